@@ -1,0 +1,3 @@
+global using System.Numerics;
+global using Toybox.Engine;
+global using Toybox.Config;

@@ -1,0 +1,254 @@
+namespace Toybox.Engine;
+
+/// <summary>A moment of a clip at which a method of a component on the same object is called.</summary>
+public readonly record struct ClipEvent(double Time, string Method, int? Argument = null);
+
+/// <summary>The length and the events of an animation. The pictures belong to whoever draws the model.</summary>
+public sealed record Clip(string Name, double Length, bool Loop = false, params ClipEvent[] Events)
+{
+    /// <summary>Where a looping clip begins again.</summary>
+    public double LoopFrom { get; init; }
+
+    /// <summary>The state that follows by itself; null holds the last picture.</summary>
+    public string? Next { get; init; }
+
+    /// <summary>A float parameter that multiplies this clip's speed; -1 plays it backwards.</summary>
+    public string? SpeedParameter { get; init; }
+}
+
+/// <summary>What a group of models can do: their clips by state name, and what triggers and flags lead to.</summary>
+public sealed class ClipSet
+{
+    private readonly Dictionary<string, Clip> clips = [];
+
+    public ClipSet(string first, params Clip[] clips)
+    {
+        First = first;
+        foreach (var clip in clips) this.clips[clip.Name] = clip;
+    }
+
+    public string First { get; }
+
+    /// <summary>Trigger name to the state that it starts.</summary>
+    public Dictionary<string, string> Triggers { get; init; } = [];
+
+    /// <summary>Flag name to the states for "on" and "off".</summary>
+    public Dictionary<string, (string On, string Off)> Flags { get; init; } = [];
+
+    public IReadOnlyDictionary<string, Clip> Clips => clips;
+}
+
+/// <summary>Plays the states of a <see cref="ClipSet"/> in game time and calls their events.</summary>
+public sealed class Animator : SceneComponent
+{
+    private readonly Dictionary<string, float> numbers = [];
+    private readonly Dictionary<string, bool> flags = [];
+    private ClipSet set = new("", new Clip("", 0));
+    private long version;
+
+    public Animator() { }
+    public Animator(ClipSet set) => Set = set;
+
+    public ClipSet Set
+    {
+        get => set;
+        set
+        {
+            set = value;
+            Enter(value.First, 0);
+        }
+    }
+
+    public Clip Clip { get; private set; } = new("", 0);
+    public string State => Clip.Name;
+    public double Time { get; private set; }
+    public float Speed { get; set; } = 1;
+    public bool IsFinished { get; private set; }
+    public double NormalizedTime => Clip.Length <= 0 ? 0 : Time / Clip.Length;
+
+    /// <summary>State and time from which the picture blends into the present one.</summary>
+    public (Clip Clip, double Time) Before { get; private set; }
+
+    public event Action<string>? Finished;
+
+    public bool Has(string state) => set.Clips.ContainsKey(state);
+
+    /// <summary>Starts a state. One that is already under way goes on, one that has ended starts again.</summary>
+    public void Play(string state)
+    {
+        if (State == state && !IsFinished) return;
+        PlayFrom(state, 0);
+    }
+
+    /// <summary>Starts a state at a share of its length, 0 to 1, also when it is already playing.</summary>
+    public void PlayFrom(string state, double normalizedTime)
+    {
+        if (!set.Clips.TryGetValue(state, out var clip))
+        {
+            Log.Warning($"{Object?.Name} has no animation \"{state}\".");
+            return;
+        }
+        Enter(state, normalizedTime * clip.Length);
+    }
+
+    public void SetTrigger(string name)
+    {
+        if (set.Triggers.TryGetValue(name, out string? state)) PlayFrom(state, 0);
+        else if (Has(name)) PlayFrom(name, 0);
+    }
+
+    public void SetFlag(string name, bool value)
+    {
+        if (flags.GetValueOrDefault(name) == value) return;
+        flags[name] = value;
+        if (set.Flags.TryGetValue(name, out var states)) PlayFrom(value ? states.On : states.Off, 0);
+    }
+
+    public bool GetFlag(string name) => flags.GetValueOrDefault(name);
+
+    public void SetNumber(string name, float value)
+    {
+        if (numbers.GetValueOrDefault(name, 1) != value) IsFinished = false;
+        numbers[name] = value;
+    }
+
+    public float GetNumber(string name) => numbers.GetValueOrDefault(name);
+
+    private double Rate => Speed * (Clip.SpeedParameter is { } name ? numbers.GetValueOrDefault(name, 1) : 1);
+
+    private void Enter(string state, double time)
+    {
+        Before = (Clip, Time);
+        Clip = set.Clips[state];
+        Time = Math.Clamp(time, 0, Clip.Length);
+        IsFinished = false;
+        version++;
+        // Events at the very start belong to the state's entry; a backward play has them at its end.
+        if (time <= 0 && Rate > 0) Fire(double.NegativeInfinity, 0);
+    }
+
+    protected override void OnEnabled() => GameContext.Current.Get<Animators>().Add(this);
+
+    internal void Step(double delta)
+    {
+        double left = delta * Rate;
+        // Falling back to another state carries the rest of the frame over into it.
+        for (int guard = 0; left != 0 && !IsFinished && guard < 100; guard++)
+        {
+            long before = version;
+            double from = Time;
+            if (left > 0)
+            {
+                double to = Math.Min(Clip.Length, from + left);
+                left -= to - from;
+                Time = to;
+                if (!Fire(from, to) || version != before) return;
+                if (to < Clip.Length) return;
+                if (Clip.Loop && Clip.Length > Clip.LoopFrom)
+                {
+                    Time = Clip.LoopFrom;
+                    if (!Fire(Clip.LoopFrom - 1e-9, Clip.LoopFrom) || version != before) return;
+                    continue;
+                }
+                End();
+                if (version != before || Clip.Next == null) return;
+                Enter(Clip.Next, 0);
+            }
+            else
+            {
+                double to = Math.Max(0, from + left);
+                Time = to;
+                if (!FireBackwards(from, to) || version != before) return;
+                if (to <= 0) End();
+                return;
+            }
+        }
+    }
+
+    private void End()
+    {
+        IsFinished = true;
+        Finished?.Invoke(State);
+    }
+
+    private bool Fire(double after, double upTo)
+    {
+        var clip = Clip;
+        long before = version;
+        foreach (var e in clip.Events)
+        {
+            if (e.Time <= after || e.Time > upTo) continue;
+            Send(e);
+            if (version != before) return false;
+        }
+        return true;
+    }
+
+    private bool FireBackwards(double before, double downTo)
+    {
+        long started = version;
+        for (int i = Clip.Events.Length - 1; i >= 0; i--)
+        {
+            var e = Clip.Events[i];
+            if (e.Time >= before || e.Time < downTo) continue;
+            Send(e);
+            if (version != started) return false;
+        }
+        return true;
+    }
+
+    private void Send(ClipEvent e)
+    {
+        if (Object == null) return;
+        foreach (var component in Object.Components.ToArray())
+            if (component != this) component.OnClipEvent(e.Method, e.Argument);
+    }
+
+    /// <summary>Game seconds until the next event or end; infinity while nothing is to come.</summary>
+    internal double NextMoment()
+    {
+        double rate = Rate;
+        if (IsFinished || rate == 0) return double.PositiveInfinity;
+        if (rate < 0) return 0;
+        double next = Clip.Loop && Clip.Events.Length == 0 ? double.PositiveInfinity : Clip.Length;
+        foreach (var e in Clip.Events)
+            if (e.Time > Time) next = Math.Min(next, e.Time);
+        return (next - Time) / rate;
+    }
+}
+
+internal sealed class Animators : IFrameSystem
+{
+    private readonly List<Animator> running = [];
+
+    public void Add(Animator animator)
+    {
+        if (!running.Contains(animator)) running.Add(animator);
+    }
+
+    public void Step(GameClock clock)
+    {
+        int count = running.Count;
+        for (int i = 0; i < count; i++)
+        {
+            var animator = running[i];
+            if (!animator.IsRunning) continue;
+            try
+            {
+                animator.Step(clock.DeltaTime);
+            }
+            catch (Exception e)
+            {
+                Log.Error(e, "animator of " + animator.Object.Name);
+            }
+        }
+        running.RemoveAll(static animator => !animator.IsRunning);
+    }
+
+    public double DueIn(GameClock clock)
+    {
+        double soonest = double.PositiveInfinity;
+        foreach (var animator in running) soonest = Math.Min(soonest, animator.NextMoment());
+        return double.IsInfinity(soonest) ? soonest : clock.RealUntil(clock.Time + soonest);
+    }
+}

@@ -1,0 +1,88 @@
+namespace Toybox.Engine;
+
+/// <summary>
+/// Everything that belongs to one running game. The global names of the game (<c>NetworkMgr.inst</c>,
+/// <c>UIMgr.Ins</c>, ...) read from the context that the host has entered on this thread, so a test starts
+/// fresh and two games can live in one process.
+/// </summary>
+public sealed class GameContext : IDisposable
+{
+    [ThreadStatic] private static GameContext? current;
+
+    private static int slotCount;
+    private object?[] services = new object?[64];
+    private readonly List<object> created = [];
+    private bool disposed;
+
+    public static GameContext Current =>
+        current ?? throw new InvalidOperationException(
+            "No game runs on this thread. Code of the game is called by its host, or between host.Enter() and its end.");
+
+    public static GameContext? CurrentOrNull => current;
+
+    /// <summary>The service of this class; made with its parameterless constructor when first asked for.</summary>
+    public T Get<T>() where T : class, new()
+    {
+        int slot = Slot<T>.Index;
+        if (slot < services.Length && services[slot] is { } found) return (T)found;
+        return Store(slot, new T());
+    }
+
+    public T? Find<T>() where T : class
+    {
+        int slot = Slot<T>.Index;
+        return slot < services.Length ? (T?)services[slot] : null;
+    }
+
+    /// <summary>Sets the service that <see cref="Get{T}"/> answers. T may be an interface or a base class.</summary>
+    public T Set<T>(T service) where T : class => Store(Slot<T>.Index, service);
+
+    /// <summary>A service that the host must have set, because it has no default.</summary>
+    public T Require<T>() where T : class =>
+        Find<T>() ?? throw new InvalidOperationException($"The host of this game has set no {typeof(T).Name}.");
+
+    private T Store<T>(int slot, T service) where T : class
+    {
+        if (slot >= services.Length) Array.Resize(ref services, Math.Max(slot + 1, services.Length * 2));
+        services[slot] = service;
+        created.Add(service);
+        return service;
+    }
+
+    /// <summary>Makes this game the one that the global names mean on this thread, until the result is disposed.</summary>
+    public Entered Enter()
+    {
+        var before = new Entered(current, SynchronizationContext.Current);
+        current = this;
+        SynchronizationContext.SetSynchronizationContext(Get<MainThread>());
+        return before;
+    }
+
+    public void Dispose()
+    {
+        if (disposed) return;
+        disposed = true;
+        using (Enter())
+        {
+            var seen = new HashSet<object>(ReferenceEqualityComparer.Instance);
+            for (int i = created.Count - 1; i >= 0; i--)
+                if (created[i] is IDisposable service && seen.Add(service))
+                    Guard.Run("Dispose of " + service.GetType().Name, service.Dispose);
+        }
+        if (current == this) current = null;
+    }
+
+    public readonly struct Entered(GameContext? before, SynchronizationContext? beforeSync) : IDisposable
+    {
+        public void Dispose()
+        {
+            current = before;
+            SynchronizationContext.SetSynchronizationContext(beforeSync);
+        }
+    }
+
+    private static class Slot<T>
+    {
+        public static readonly int Index = Interlocked.Increment(ref slotCount) - 1;
+    }
+}

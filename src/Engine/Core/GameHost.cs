@@ -1,0 +1,75 @@
+namespace Toybox.Engine;
+
+/// <summary>Runs one game: owns its context and moves it frame by frame. A window or a test decides when.</summary>
+public class GameHost : IDisposable
+{
+    private readonly MainThread mainThread;
+
+    public GameHost()
+    {
+        Context = new GameContext();
+        using (Context.Enter())
+        {
+            mainThread = Context.Get<MainThread>();
+            mainThread.Adopt();
+            Clock = Context.Get<GameClock>();
+            Loop = Context.Get<GameLoop>();
+            Loop.Add(FramePhase.Socket, Context.Get<MainThreadQueue>());
+            Loop.Add(FramePhase.Replies, new ReplyPump());
+            Loop.Add(FramePhase.Timers, Context.Get<TimerManager>());
+            Loop.Add(FramePhase.Timers, Context.Get<Waits>());
+            Loop.Add(FramePhase.Tweens, Context.Get<Tweens>());
+            Loop.Add(FramePhase.Animators, Context.Get<Animators>());
+            Loop.Add(FramePhase.Objects, Context.Get<SceneWorld>());
+        }
+    }
+
+    public GameContext Context { get; }
+    public GameClock Clock { get; }
+    public GameLoop Loop { get; }
+    public GameLog Log => Context.Get<GameLog>();
+
+    /// <summary>Makes the global names mean this game on the calling thread, until the result is disposed.</summary>
+    public GameContext.Entered Enter()
+    {
+        mainThread.Adopt();
+        return Context.Enter();
+    }
+
+    public void Run(Action action)
+    {
+        using (Enter()) action();
+    }
+
+    public T Run<T>(Func<T> action)
+    {
+        using (Enter()) return action();
+    }
+
+    /// <summary>One frame, so many real seconds after the last one.</summary>
+    public void Frame(double seconds)
+    {
+        using (Enter())
+        {
+            Clock.Advance(seconds);
+            Loop.RunFrame(Clock, mainThread);
+        }
+    }
+
+    protected bool WaitForPost(TimeSpan longest) => mainThread.WaitForPost(longest);
+
+    /// <summary>Ends the game: quit hooks, then everything that holds resources.</summary>
+    public virtual void Dispose()
+    {
+        using (Enter()) Context.Get<SceneWorld>().Quit();
+        Context.Dispose();
+        GC.SuppressFinalize(this);
+    }
+
+    // The loop pumps after every phase; this phase exists so that replies come right after pushes.
+    private sealed class ReplyPump : IFrameSystem
+    {
+        public void Step(GameClock clock) { }
+        public double DueIn(GameClock clock) => double.PositiveInfinity;
+    }
+}

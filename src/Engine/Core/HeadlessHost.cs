@@ -1,0 +1,84 @@
+namespace Toybox.Engine;
+
+/// <summary>
+/// Runs a game without window, GPU or sound, on a clock that a test turns. Between two moments at which something is due
+/// it jumps; while a server call is under way its clock stands still.
+/// </summary>
+public class HeadlessHost : GameHost
+{
+    public const double FrameSeconds = 1 / 60.0;
+
+    private readonly ExternalWork external;
+
+    public HeadlessHost()
+    {
+        external = Context.Get<ExternalWork>();
+        Clock.SetDate(new DateTimeOffset(2026, 3, 2, 10, 0, 0, TimeSpan.Zero));
+        Context.Get<Dice>().Seed(1);
+    }
+
+    /// <summary>How long, on the real clock, a server call may take before it counts as never answered.</summary>
+    public TimeSpan CallLimit { get; set; } = TimeSpan.FromSeconds(20);
+
+    /// <summary>For tests of a server that doesn't answer: lets the clock run on during calls.</summary>
+    public bool RunsDuringCalls { get; set; }
+
+    public void Advance(double ms)
+    {
+        double end = Clock.RealTime + ms / 1000;
+        while (Step(end)) { }
+    }
+
+    /// <summary>Runs until the condition holds, for a minute of real game time at most.</summary>
+    public void Until(Func<bool> condition, double limitMs = 60_000, string? what = null)
+    {
+        double end = Clock.RealTime + limitMs / 1000;
+        while (!Run(condition))
+            if (!Step(end))
+                throw new TimeoutException($"After {limitMs} ms still not: {what ?? "the awaited condition"}.{LastErrors()}");
+    }
+
+    /// <summary>Runs the game until a task of it has ended, and gives its result or its error.</summary>
+    public T Wait<T>(Func<Task<T>> start, double limitMs = 60_000)
+    {
+        var task = Run(start);
+        Until(() => task.IsCompleted, limitMs, "the end of the task");
+        return task.GetAwaiter().GetResult();
+    }
+
+    public void Wait(Func<Task> start, double limitMs = 60_000)
+    {
+        var task = Run(start);
+        Until(() => task.IsCompleted, limitMs, "the end of the task");
+        task.GetAwaiter().GetResult();
+    }
+
+    /// <summary>One frame, not beyond a moment of real time; false when that moment is reached.</summary>
+    private bool Step(double end)
+    {
+        AwaitCalls();
+        double left = end - Clock.RealTime;
+        if (left <= 1e-9) return false;
+        double due = Run(() => Loop.DueIn(Clock));
+        Frame(Math.Min(left, Math.Max(due, FrameSeconds)));
+        return true;
+    }
+
+    private void AwaitCalls()
+    {
+        if (RunsDuringCalls) return;
+        long started = System.Diagnostics.Stopwatch.GetTimestamp();
+        while (external.Count > 0)
+        {
+            if (WaitForPost(TimeSpan.FromMilliseconds(50))) Frame(0);
+            if (System.Diagnostics.Stopwatch.GetElapsedTime(started) > CallLimit)
+                throw new TimeoutException($"No answer within {CallLimit.TotalSeconds} s: {external.Names}.{LastErrors()}");
+        }
+    }
+
+    private string LastErrors()
+    {
+        var errors = Log.Errors.TakeLast(3).ToList();
+        return errors.Count == 0 ? "" : " Last errors: " + string.Join(" | ", errors.Select(entry => $"{entry.Origin}: {entry.Message}"));
+    }
+}

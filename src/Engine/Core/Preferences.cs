@@ -1,0 +1,108 @@
+using System.Globalization;
+using System.Text.Json;
+
+namespace Toybox.Engine;
+
+/// <summary>Where the settings of this computer are kept between runs.</summary>
+public interface IPreferenceStore
+{
+    bool TryGet(string key, [MaybeNullWhen(false)] out string value);
+    void Set(string key, string value);
+    void Delete(string key);
+    void DeleteAll();
+    void Save();
+}
+
+public sealed class MemoryPreferences : IPreferenceStore
+{
+    private readonly Dictionary<string, string> values = [];
+
+    public bool TryGet(string key, [MaybeNullWhen(false)] out string value) => values.TryGetValue(key, out value);
+    public void Set(string key, string value) => values[key] = value;
+    public void Delete(string key) => values.Remove(key);
+    public void DeleteAll() => values.Clear();
+    public void Save() { }
+}
+
+/// <summary>One JSON file that only its owner can read; written whole, so that a crash leaves the old or the new one.</summary>
+public sealed class FilePreferences : IPreferenceStore
+{
+    private readonly string path;
+    private readonly Dictionary<string, string> values;
+
+    public FilePreferences(string path)
+    {
+        this.path = path;
+        try
+        {
+            values = File.Exists(path)
+                ? JsonSerializer.Deserialize<Dictionary<string, string>>(File.ReadAllText(path)) ?? []
+                : [];
+        }
+        catch (Exception e) when (e is JsonException or IOException)
+        {
+            Log.Warning($"The preferences in {Path.GetFileName(path)} can't be read and start anew: {e.Message}");
+            values = [];
+        }
+    }
+
+    public bool TryGet(string key, [MaybeNullWhen(false)] out string value) => values.TryGetValue(key, out value);
+
+    public void Set(string key, string value)
+    {
+        if (values.TryGetValue(key, out var old) && old == value) return;
+        values[key] = value;
+        Save();
+    }
+
+    public void Delete(string key)
+    {
+        if (values.Remove(key)) Save();
+    }
+
+    public void DeleteAll()
+    {
+        values.Clear();
+        Save();
+    }
+
+    public void Save()
+    {
+        try
+        {
+            Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(path))!);
+            string next = path + ".new";
+            var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
+            if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+            using (var file = new FileStream(next, options)) JsonSerializer.Serialize(file, values);
+            File.Move(next, path, true);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning("The preferences can't be saved: " + e.Message);
+        }
+    }
+}
+
+public static class Preferences
+{
+    private static IPreferenceStore Store =>
+        GameContext.Current.Find<IPreferenceStore>() ?? GameContext.Current.Set<IPreferenceStore>(new MemoryPreferences());
+
+    public static void SetInt(string key, int value) => Store.Set(key, value.ToString(CultureInfo.InvariantCulture));
+    public static void SetFloat(string key, float value) => Store.Set(key, value.ToString("R", CultureInfo.InvariantCulture));
+    public static void SetString(string key, string value) => Store.Set(key, value);
+
+    public static int GetInt(string key, int defaultValue = 0) =>
+        Store.TryGet(key, out var text) && int.TryParse(text, CultureInfo.InvariantCulture, out int value) ? value : defaultValue;
+
+    public static float GetFloat(string key, float defaultValue = 0) =>
+        Store.TryGet(key, out var text) && float.TryParse(text, CultureInfo.InvariantCulture, out float value) ? value : defaultValue;
+
+    public static string GetString(string key, string defaultValue = "") => Store.TryGet(key, out var text) ? text : defaultValue;
+
+    public static bool HasKey(string key) => Store.TryGet(key, out _);
+    public static void DeleteKey(string key) => Store.Delete(key);
+    public static void DeleteAll() => Store.DeleteAll();
+    public static void Save() => Store.Save();
+}

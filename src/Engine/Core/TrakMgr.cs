@@ -1,0 +1,60 @@
+namespace Toybox.Engine;
+
+/// <summary>Where analytics events go. The game itself only writes them to a local log.</summary>
+public sealed class AnalyticsLog
+{
+    private const int Kept = 1000;
+    private readonly List<(string Id, IReadOnlyDictionary<string, string> Parameters)> events = [];
+
+    /// <summary>Settings of the build; empty for a local log.</summary>
+    public string ApplicationKey { get; set; } = "";
+    public string Channel { get; set; } = "";
+
+    /// <summary>One line per event is added to this file, if one is set.</summary>
+    public string? File { get; set; }
+
+    public IReadOnlyList<(string Id, IReadOnlyDictionary<string, string> Parameters)> Events => events;
+
+    public void Event(string id, IReadOnlyDictionary<string, string> parameters)
+    {
+        if (events.Count == Kept) events.RemoveAt(0);
+        events.Add((id, parameters));
+        if (File == null) return;
+        try
+        {
+            System.IO.File.AppendAllText(File,
+                $"{GameClock.Current.UtcNow:O} {id} {string.Join(' ', parameters.Select(p => p.Key + "=" + p.Value))}{Environment.NewLine}");
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning("Analytics events are no longer written: " + e.Message);
+            File = null;
+        }
+    }
+}
+
+/// <summary>Sends analytics events; in the first run after installation each one twice, to tell new players apart.</summary>
+public sealed class TrakMgr
+{
+    private static readonly IReadOnlyDictionary<string, string> None = new Dictionary<string, string>();
+
+    public static TrakMgr inst => GameContext.Current.Get<TrakMgr>();
+
+    public bool isNewbee;
+
+    public void Init() => Log.Info("Start");
+
+    public void traceEvent(string action_id) => Send(action_id, None);
+
+    public void traceEvent(string action_id, string? label) =>
+        Send(action_id, new Dictionary<string, string> { ["label"] = label ?? "" });
+
+    public void traceEvent(string action_id, string _, IReadOnlyDictionary<string, string> dic) => Send(action_id, dic);
+
+    private void Send(string id, IReadOnlyDictionary<string, string> parameters)
+    {
+        var log = GameContext.Current.Get<AnalyticsLog>();
+        log.Event(id, parameters);
+        if (isNewbee) log.Event(id + "_Newbee", parameters);
+    }
+}

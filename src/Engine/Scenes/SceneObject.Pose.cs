@@ -1,0 +1,182 @@
+namespace Toybox.Engine;
+
+/// <summary>
+/// Right-handed axes, y up. An object looks along its +z. Angles are degrees: turned by z, then x, then y.
+/// Matrices multiply from the left: point * local * parent.
+/// </summary>
+public sealed partial class SceneObject
+{
+    private Vector3 position, scale = Vector3.One, euler;
+    private Quaternion rotation = Quaternion.Identity;
+    private bool eulerKnown = true, worldKnown;
+    private Matrix4x4 worldMatrix;
+
+    public Vector3 Position
+    {
+        get => position;
+        set
+        {
+            position = value;
+            Changed();
+        }
+    }
+
+    public Vector3 Scale
+    {
+        get => scale;
+        set
+        {
+            scale = value;
+            Changed();
+        }
+    }
+
+    public Quaternion Rotation
+    {
+        get => rotation;
+        set
+        {
+            rotation = Quaternion.Normalize(value);
+            eulerKnown = false;
+            Changed();
+        }
+    }
+
+    /// <summary>Degrees from 0 up to 360. What was set is read back, not another triple for the same turn.</summary>
+    public Vector3 Angles
+    {
+        get
+        {
+            if (!eulerKnown)
+            {
+                euler = Turn.ToAngles(rotation);
+                eulerKnown = true;
+            }
+            return euler;
+        }
+        set
+        {
+            euler = Turn.Wrap(value);
+            eulerKnown = true;
+            rotation = Turn.FromAngles(value);
+            Changed();
+        }
+    }
+
+    public Matrix4x4 World
+    {
+        get
+        {
+            if (!worldKnown)
+            {
+                worldMatrix = Matrix4x4.CreateScale(scale) * Matrix4x4.CreateFromQuaternion(rotation);
+                worldMatrix.Translation = position;
+                if (Parent != null) worldMatrix *= Parent.World;
+                worldKnown = true;
+            }
+            return worldMatrix;
+        }
+    }
+
+    public Vector3 WorldPosition
+    {
+        get => World.Translation;
+        set => Position = Parent == null ? value : Parent.ToLocal(value);
+    }
+
+    public Quaternion WorldRotation
+    {
+        get => Parent == null ? rotation : Quaternion.Normalize(Parent.WorldRotation * rotation);
+        set => Rotation = Parent == null ? value : Quaternion.Inverse(Parent.WorldRotation) * value;
+    }
+
+    public Vector3 WorldAngles
+    {
+        get => Parent == null ? Angles : Turn.ToAngles(WorldRotation);
+        set
+        {
+            if (Parent == null) Angles = value;
+            else WorldRotation = Turn.FromAngles(value);
+        }
+    }
+
+    public Vector3 WorldScale
+    {
+        get
+        {
+            Vector3 result = scale;
+            for (var above = Parent; above != null; above = above.Parent) result *= above.scale;
+            return result;
+        }
+    }
+
+    public Vector3 Forward => Vector3.Transform(Vector3.UnitZ, WorldRotation);
+    public Vector3 Up => Vector3.Transform(Vector3.UnitY, WorldRotation);
+
+    public Vector3 ToWorld(Vector3 local) => Vector3.Transform(local, World);
+
+    public Vector3 ToLocal(Vector3 worldPoint) =>
+        Matrix4x4.Invert(World, out var inverse) ? Vector3.Transform(worldPoint, inverse) : Vector3.Zero;
+
+    public void LookAt(Vector3 worldPoint)
+    {
+        Vector3 to = worldPoint - WorldPosition;
+        if (to.LengthSquared() > 1e-12f) WorldRotation = Turn.Looking(to);
+    }
+
+    public void MoveForward(float distance) => WorldPosition += Forward * distance;
+
+    private void Changed()
+    {
+        if (!worldKnown) return;
+        worldKnown = false;
+        foreach (var child in children) child.Changed();
+    }
+}
+
+/// <summary>Turns as quaternions and as angles in degrees.</summary>
+public static class Turn
+{
+    private const float Degree = MathF.PI / 180;
+
+    public static Quaternion FromAngles(Vector3 degrees) =>
+        Quaternion.CreateFromYawPitchRoll(degrees.Y * Degree, degrees.X * Degree, degrees.Z * Degree);
+
+    public static Vector3 ToAngles(Quaternion q)
+    {
+        float sinX = Math.Clamp(2 * (q.W * q.X - q.Y * q.Z), -1, 1);
+        float x = MathF.Asin(sinX), y, z;
+        if (MathF.Abs(sinX) > .99999f)
+        {
+            // Looking straight up or down, y and z turn about the same axis.
+            y = 2 * MathF.Atan2(q.Y, q.W);
+            z = 0;
+        }
+        else
+        {
+            y = MathF.Atan2(2 * (q.W * q.Y + q.X * q.Z), 1 - 2 * (q.X * q.X + q.Y * q.Y));
+            z = MathF.Atan2(2 * (q.W * q.Z + q.X * q.Y), 1 - 2 * (q.X * q.X + q.Z * q.Z));
+        }
+        return Wrap(new Vector3(x, y, z) / Degree);
+    }
+
+    public static Vector3 Wrap(Vector3 degrees)
+    {
+        return new(One(degrees.X), One(degrees.Y), One(degrees.Z));
+        static float One(float d)
+        {
+            d %= 360;
+            // Rounding leaves a hair below 0, which is no full turn.
+            return d >= 0 ? d : d > -1e-4f ? 0 : d + 360;
+        }
+    }
+
+    /// <summary>The turn that lets +z point along a direction, upright.</summary>
+    public static Quaternion Looking(Vector3 direction)
+    {
+        Vector3 d = Vector3.Normalize(direction);
+        float pitch = -MathF.Asin(Math.Clamp(d.Y, -1, 1));
+        float yaw = MathF.Abs(d.X) + MathF.Abs(d.Z) < 1e-6f ? 0 : MathF.Atan2(d.X, d.Z);
+        return Quaternion.CreateFromYawPitchRoll(yaw, pitch, 0);
+    }
+}

@@ -1,0 +1,35 @@
+namespace Toybox.Engine;
+
+/// <summary>
+/// Work that runs outside the game's clock, like a server call. While some is under way, the clock of a headless host
+/// stands still, so that a slow machine doesn't change what a test sees.
+/// </summary>
+public sealed class ExternalWork
+{
+    private readonly Lock gate = new();
+    private readonly List<Ticket> running = [];
+
+    public static ExternalWork Current => GameContext.Current.Get<ExternalWork>();
+
+    public int Count { get { lock (gate) return running.Count; } }
+
+    public string Names { get { lock (gate) return string.Join(", ", running.Select(ticket => ticket.Name)); } }
+
+    /// <summary>Marks work as running until the result is disposed, on any thread.</summary>
+    public IDisposable Begin(string name)
+    {
+        var ticket = new Ticket(this, name);
+        lock (gate) running.Add(ticket);
+        return ticket;
+    }
+
+    private sealed class Ticket(ExternalWork owner, string name) : IDisposable
+    {
+        public string Name => name;
+
+        public void Dispose()
+        {
+            lock (owner.gate) owner.running.Remove(this);
+        }
+    }
+}

@@ -1,0 +1,95 @@
+namespace Toybox.Engine;
+
+/// <summary>The open waits of <see cref="GameTask"/>.</summary>
+public sealed class Waits : IFrameSystem
+{
+    private readonly PriorityQueue<Wait, (double Due, long Order)> timed = new();
+    private readonly List<Wait> perFrame = [];
+    private readonly List<Wait> ready = [];
+    private long order;
+
+    internal Task ForTime(double seconds, CancellationToken cancel)
+    {
+        var clock = GameClock.Current;
+        // A wait without length still ends in a later frame, like every other one.
+        if (!(seconds > 0)) return ForFrames(1, cancel);
+        var wait = new Wait(cancel) { Frame = clock.Frame };
+        timed.Enqueue(wait, (clock.Time + seconds, order++));
+        return wait.Task;
+    }
+
+    internal Task ForFrames(int frames, CancellationToken cancel)
+    {
+        var wait = new Wait(cancel) { Frame = GameClock.Current.Frame + Math.Max(1, frames) };
+        perFrame.Add(wait);
+        return wait.Task;
+    }
+
+    internal Task ForCondition(Func<bool> condition, CancellationToken cancel)
+    {
+        var wait = new Wait(cancel) { Condition = condition };
+        perFrame.Add(wait);
+        return wait.Task;
+    }
+
+    public void Step(GameClock clock)
+    {
+        for (int i = 0; i < perFrame.Count;)
+        {
+            if (perFrame[i].IsDone(clock))
+            {
+                ready.Add(perFrame[i]);
+                perFrame.RemoveAt(i);
+            }
+            else i++;
+        }
+        while (timed.TryPeek(out var wait, out var key) && key.Due <= clock.Time + 1e-9)
+        {
+            timed.Dequeue();
+            ready.Add(wait);
+        }
+        // Ended waits go on only now: they may start new ones.
+        var ended = ready.ToArray();
+        ready.Clear();
+        foreach (var wait in ended) wait.End();
+    }
+
+    public double DueIn(GameClock clock) =>
+        perFrame.Count > 0 ? 0 : timed.TryPeek(out _, out var key) ? clock.RealUntil(key.Due) : double.PositiveInfinity;
+
+    private sealed class Wait : TaskCompletionSource
+    {
+        private readonly CancellationToken cancel;
+        private Exception? failure;
+
+        public Wait(CancellationToken cancel)
+        {
+            this.cancel = cancel;
+            if (cancel.CanBeCanceled) cancel.Register(() => TrySetCanceled(cancel));
+        }
+
+        public long Frame;
+        public Func<bool>? Condition;
+
+        public bool IsDone(GameClock clock)
+        {
+            if (Task.IsCompleted) return true;
+            if (Condition == null) return clock.Frame >= Frame;
+            try
+            {
+                return Condition();
+            }
+            catch (Exception e)
+            {
+                failure = e;
+                return true;
+            }
+        }
+
+        public void End()
+        {
+            if (failure != null) TrySetException(failure);
+            else TrySetResult();
+        }
+    }
+}

@@ -1,0 +1,56 @@
+using System.Globalization;
+using System.Text.Encodings.Web;
+using System.Text.Json;
+using System.Text.Json.Nodes;
+using System.Text.Json.Serialization;
+
+namespace Toybox.Engine;
+
+/// <summary>
+/// JSON as the whole game speaks it: public fields and properties by exact name, set-only ones too, unknown members
+/// skipped, missing ones left as they are.
+/// </summary>
+public static class Json
+{
+    public static readonly JsonSerializerOptions Options = Make(JsonIgnoreCondition.Never);
+
+    /// <summary>For requests: absent members are left out, numbers and flags are always written.</summary>
+    public static readonly JsonSerializerOptions RequestOptions = Make(JsonIgnoreCondition.WhenWritingNull);
+
+    private static JsonSerializerOptions Make(JsonIgnoreCondition ignore) => new()
+    {
+        IncludeFields = true,
+        PropertyNameCaseInsensitive = false,
+        DefaultIgnoreCondition = ignore,
+        NumberHandling = JsonNumberHandling.AllowReadingFromString,
+        Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping,
+        ReadCommentHandling = JsonCommentHandling.Skip,
+        AllowTrailingCommas = true,
+        Converters = { new TextFromAnything() },
+    };
+
+    public static T? Read<T>(string json) => JsonSerializer.Deserialize<T>(json, Options);
+    public static string Write<T>(T value) => JsonSerializer.Serialize(value, RequestOptions);
+    public static JsonNode? Parse(string json) => JsonNode.Parse(json);
+
+    /// <summary>A text member also takes numbers and flags, which some senders write without quotes.</summary>
+    private sealed class TextFromAnything : JsonConverter<string>
+    {
+        public override string? Read(ref Utf8JsonReader reader, Type type, JsonSerializerOptions options) => reader.TokenType switch
+        {
+            JsonTokenType.String => reader.GetString(),
+            JsonTokenType.Number => reader.TryGetInt64(out long whole)
+                ? whole.ToString(CultureInfo.InvariantCulture)
+                : reader.GetDouble().ToString("R", CultureInfo.InvariantCulture),
+            JsonTokenType.True => "true",
+            JsonTokenType.False => "false",
+            _ => throw new JsonException("A text was expected."),
+        };
+
+        public override void Write(Utf8JsonWriter writer, string value, JsonSerializerOptions options) => writer.WriteStringValue(value);
+
+        public override string ReadAsPropertyName(ref Utf8JsonReader reader, Type type, JsonSerializerOptions options) => reader.GetString()!;
+
+        public override void WriteAsPropertyName(Utf8JsonWriter writer, string value, JsonSerializerOptions options) => writer.WritePropertyName(value);
+    }
+}

@@ -1,0 +1,59 @@
+namespace Toybox.Engine;
+
+/// <summary>The parts of a frame, in the order in which they run.</summary>
+public enum FramePhase { Socket, Replies, Timers, Tweens, Animators, Objects, Ui, Draw }
+
+/// <summary>Something that the game loop moves once per frame.</summary>
+public interface IFrameSystem
+{
+    void Step(GameClock clock);
+
+    /// <summary>Real seconds until this system has something to do: 0 = every frame, infinity = nothing to come.
+    /// A headless host jumps over the time in which nothing is due.</summary>
+    double DueIn(GameClock clock);
+}
+
+public sealed class GameLoop
+{
+    private readonly List<(FramePhase Phase, IFrameSystem System)> systems = [];
+
+    public static GameLoop Current => GameContext.Current.Get<GameLoop>();
+
+    public void Add(FramePhase phase, IFrameSystem system)
+    {
+        int at = systems.FindIndex(entry => entry.Phase > phase);
+        systems.Insert(at < 0 ? systems.Count : at, (phase, system));
+    }
+
+    public void Remove(IFrameSystem system) => systems.RemoveAll(entry => entry.System == system);
+
+    /// <summary>Runs one frame. The clock has been moved before.</summary>
+    internal void RunFrame(GameClock clock, MainThread mainThread)
+    {
+        for (int i = 0; i < systems.Count; i++)
+        {
+            var system = systems[i].System;
+            try
+            {
+                system.Step(clock);
+            }
+            catch (Exception e)
+            {
+                Log.Error(e, system.GetType().Name);
+            }
+            // Awaits that this phase has completed go on before the next phase looks at what they changed.
+            mainThread.Pump();
+        }
+    }
+
+    public double DueIn(GameClock clock)
+    {
+        double soonest = double.PositiveInfinity;
+        foreach (var (_, system) in systems)
+        {
+            soonest = Math.Min(soonest, system.DueIn(clock));
+            if (soonest <= 0) return 0;
+        }
+        return soonest;
+    }
+}

@@ -1,0 +1,4 @@
+global using System.Numerics;
+global using Toybox.Engine;
+global using Toybox.Config;
+global using Toybox.Battle;

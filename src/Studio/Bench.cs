@@ -1,0 +1,57 @@
+using System.Diagnostics;
+using Toybox.Engine;
+
+namespace Toybox.Studio;
+
+/// <summary>Measures what has a goal. The best of several rounds counts, since machines are noisy.</summary>
+internal static partial class Bench
+{
+    private sealed record Figure(string Name, string Unit, double Goal, Func<double> Measure);
+
+    private static readonly List<Figure> Figures = [new("a second of an idle game, 500 objects, 200 timers", "ms", 2, IdleGame)];
+
+    public static int Run(string[] words)
+    {
+        bool met = true;
+        foreach (var figure in Figures.Where(f => words.Length == 0 || words.Any(w => f.Name.Contains(w, StringComparison.OrdinalIgnoreCase))))
+        {
+            double value = figure.Measure();
+            bool good = value <= figure.Goal;
+            met &= good;
+            Console.WriteLine($"{figure.Name,-64} {value,9:0.###} {figure.Unit,-5} goal {figure.Goal:0.###} {(good ? "" : "  MISSED")}");
+        }
+        return met ? 0 : 1;
+    }
+
+    /// <summary>Milliseconds of the fastest round, after some to warm up.</summary>
+    internal static double Best(int rounds, Action action)
+    {
+        double best = double.MaxValue;
+        for (int i = 0; i < rounds; i++)
+        {
+            long started = Stopwatch.GetTimestamp();
+            action();
+            best = Math.Min(best, Stopwatch.GetElapsedTime(started).TotalMilliseconds);
+        }
+        return best;
+    }
+
+    private static double IdleGame()
+    {
+        using var host = new HeadlessHost();
+        host.Run(() =>
+        {
+            for (int i = 0; i < 500; i++) new SceneObject("thing").Add<Turning>();
+            for (int i = 0; i < 200; i++) TimerManager.instance.doLoop(100 + i * 10, Nothing);
+        });
+        return Best(30, () => host.Advance(1000));
+    }
+
+    private static void Nothing() { }
+
+    private sealed class Turning : SceneComponent
+    {
+        private float turn;
+        protected override void OnFrame() => turn += (float)GameClock.Current.DeltaTime;
+    }
+}

@@ -1,0 +1,9 @@
+// The program behind ./dev. Each word has a file of its own; a room that isn't there yet is said by name.
+using Toybox.Studio;
+
+return args switch
+{
+    ["bench", ..] => Bench.Run(args[1..]),
+    [var word, ..] => Waiting.Say(word),
+    _ => Waiting.Say(""),
+};

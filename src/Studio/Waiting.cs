@@ -1,0 +1,24 @@
+namespace Toybox.Studio;
+
+internal static class Waiting
+{
+    private static readonly Dictionary<string, string> For = new()
+    {
+        ["run"] = "the window",
+        ["server"] = "the game server",
+        ["data"] = "the tables",
+        ["power"] = "the tables",
+        ["gallery"] = "the 2D toolkit",
+        ["shots"] = "the 2D toolkit",
+        ["play"] = "the window",
+        ["fight"] = "the rules of the fight",
+    };
+
+    public static int Say(string word)
+    {
+        Console.WriteLine(For.TryGetValue(word, out string? room)
+            ? $"./dev {word} waits for {room}, which is not built yet."
+            : $"\"{word}\" is not a word of ./dev. Call ./dev without words for a list.");
+        return 2;
+    }
+}

@@ -1,0 +1,176 @@
+using System.Numerics;
+using Toybox.Engine;
+
+namespace Toybox.Tests;
+
+public sealed class SceneTests : IDisposable
+{
+    private readonly HeadlessHost host = new();
+    private readonly GameContext.Entered entered;
+
+    public SceneTests() => entered = host.Enter();
+
+    public void Dispose()
+    {
+        entered.Dispose();
+        host.Dispose();
+    }
+
+    private sealed class Recorder : SceneComponent
+    {
+        public readonly List<string> Hooks = [];
+        public int Frames, Steps, Hits;
+        protected override void OnWake() => Hooks.Add("wake");
+        protected override void OnEnabled() => Hooks.Add("on");
+        protected override void OnStart() => Hooks.Add("start");
+        protected override void OnFrame() => Frames++;
+        protected override void OnFixedStep() => Steps++;
+        protected override void OnDisabled() => Hooks.Add("off");
+        protected override void OnDestroyed() => Hooks.Add("destroyed");
+        private void OnHit(int count) => Hits += count;
+        private void OnFinish() => Hooks.Add("finish");
+    }
+
+    private sealed class Broken : SceneComponent
+    {
+        protected override void OnFrame() => throw new InvalidOperationException("broken");
+    }
+
+    [Fact]
+    public void Hooks_run_in_order_and_only_while_the_object_is_active()
+    {
+        var parent = new SceneObject("parent") { Active = false };
+        new SceneObject("neighbour").Add<Broken>();
+        var recorder = new SceneObject("child", parent).Add<Recorder>();
+        host.Advance(100);
+        Assert.Empty(recorder.Hooks);
+        parent.Active = true;
+        host.Frame(0.1);
+        Assert.Equal((1, 5), (recorder.Frames, recorder.Steps));
+        parent.Active = false;
+        host.Frame(0.1);
+        parent.Active = true;
+        host.Frame(0.1);
+        parent.Destroy();
+        Assert.True(recorder.IsGone());
+        host.Frame(0.1);
+        Assert.Equal(["wake", "on", "start", "off", "on", "off", "destroyed"], recorder.Hooks);
+        Assert.Contains("Broken.OnFrame of neighbour", host.Log.Errors.First().Origin);
+    }
+
+    [Fact]
+    public void Angles_are_read_back_as_they_were_set_and_the_world_pose_survives_a_new_parent()
+    {
+        var parent = new SceneObject("parent") { Position = new(1, 2, 3), Angles = new(20, 30, 0), Scale = new(2) };
+        var child = new SceneObject("child") { Position = new(5, 0, 0), Angles = new(40, 0, -15) };
+        Assert.Equal(new Vector3(40, 0, 345), child.Angles);
+        Vector3 forward = child.Forward;
+        child.SetParent(parent);
+        Near(new(5, 0, 0), child.WorldPosition);
+        Near(forward, child.Forward);
+        child.LookAt(new(5, 0, -10));
+        Near(-Vector3.UnitZ, child.Forward);
+        child.WorldAngles = new(10, 200, 0);
+        Near(new(10, 200, 0), child.WorldAngles, 0.01f);
+
+        static void Near(Vector3 expected, Vector3 actual, float by = 0.0001f) =>
+            Assert.True((expected - actual).Length() < by, $"{expected} expected, {actual} found");
+    }
+
+    private static readonly ClipSet Clips = new("Wait",
+        new("Wait", 2, Loop: true),
+        new("Skill01", 1, false, new ClipEvent(0.4, "OnHit", 2), new ClipEvent(1, "OnFinish")) { Next = "Wait" },
+        new("Glide", 1, false, new ClipEvent(0, "OnFinish"), new ClipEvent(1, "OnHit", 1)) { SpeedParameter = "dir" },
+        new("Death", 1)) { Flags = { ["Death"] = ("Death", "Wait") }, Triggers = { ["go"] = "Glide" } };
+
+    [Theory]
+    [InlineData(1f)]
+    [InlineData(1.5f)]
+    [InlineData(0.5f)]
+    public void A_clip_calls_its_events_at_their_game_time_and_falls_back_by_itself(float speed)
+    {
+        var o = new SceneObject("fighter");
+        var recorder = o.Add<Recorder>();
+        var animator = o.Add(new Animator(Clips));
+        host.Clock.TimeScale = speed;
+        animator.Play("Skill01");
+        host.Advance(390 / speed);
+        Assert.Equal(0, recorder.Hits);
+        animator.Play("Skill01");
+        host.Advance(20 / speed);
+        Assert.Equal(2, recorder.Hits);
+        host.Advance(600 / speed);
+        Assert.Equal(("Wait", "finish"), (animator.State, recorder.Hooks[^1]));
+        animator.SetFlag("Death", true);
+        host.Advance(2000 / speed);
+        Assert.Equal(("Death", true), (animator.State, animator.IsFinished));
+        animator.SetFlag("Death", false);
+        Assert.Equal("Wait", animator.State);
+    }
+
+    [Fact]
+    public void A_clip_can_run_backwards_to_the_event_at_its_start()
+    {
+        var o = new SceneObject("camera");
+        var recorder = o.Add<Recorder>();
+        var animator = o.Add(new Animator(Clips));
+        animator.SetTrigger("go");
+        host.Advance(1100);
+        Assert.Equal(1, recorder.Hits);
+        recorder.Hooks.Clear();
+        animator.SetNumber("dir", -1);
+        host.Advance(500);
+        Assert.Empty(recorder.Hooks);
+        host.Advance(600);
+        Assert.Equal((0.0, "finish"), (animator.Time, recorder.Hooks.Single()));
+    }
+
+    [Fact]
+    public void A_single_load_replaces_all_but_the_survivors_and_a_held_one_waits()
+    {
+        var assets = AssetCatalog.Current;
+        IEnumerable<float> Build(Scene scene)
+        {
+            new SceneObject("Control").Add<Recorder>();
+            yield return 0.5f;
+            new SceneObject("Late");
+        }
+        assets.AddScene("town", Build);
+        assets.AddScene("map2", Build);
+        var old = new SceneObject("old");
+        var kept = new SceneObject("kept");
+        kept.Survive();
+        var held = SceneWorld.Current.Load("map2", additive: true, activate: false);
+        host.Advance(100);
+        Assert.Equal(1, held.Progress);
+        Assert.False(held.Task.IsCompleted);
+        Assert.Empty(held.Scene.FindRoot("Control")!.Get<Recorder>()!.Hooks);
+
+        var town = host.Wait(() => SceneWorld.Current.Load("town", additive: false).Task);
+        host.Advance(50);
+        Assert.Equal((true, false), (old.IsGone(), kept.IsGone()));
+        var battle = host.Wait(held.Activate);
+        Assert.Equal("wake", battle.FindRoot("Control")!.Get<Recorder>()!.Hooks[0]);
+        SceneWorld.Current.Unload(battle);
+        Assert.False(town.FindRoot("Control").IsGone());
+        Assert.Throws<MissingAssetException>(() => host.Wait(() => SceneWorld.Current.Load("nowhere").Task));
+    }
+
+    [Fact]
+    public void Assets_come_by_key_label_and_never_inside_the_call()
+    {
+        var assets = AssetCatalog.Current;
+        assets.AddTemplate("Eff_hit", () => new SceneObject("Eff_hit"), "Effects");
+        assets.AddText("map", () => "[]");
+        var parent = new SceneObject("parent") { Position = new(3, 0, 0) };
+        var call = assets.Instantiate("Eff_hit", parent);
+        Assert.False(call.IsCompleted);
+        Assert.Equal(new Vector3(3, 0, 0), host.Wait(() => call).WorldPosition);
+        Assert.Equal("[]", host.Wait(() => assets.LoadText("map")));
+        var names = new List<string>();
+        host.Wait(() => assets.LoadLabel("Effects", template => names.Add(template.Name)));
+        host.Wait(() => assets.LoadLabel("Nothing", template => names.Add(template.Name)));
+        Assert.Equal(["Eff_hit"], names);
+        Assert.Throws<MissingAssetException>(() => host.Wait(() => assets.LoadText("Map")));
+    }
+}
