@@ -1,0 +1,21 @@
+using SkiaSharp;
+
+namespace Toybox.UiKit.Drawing;
+
+/// <summary>A named look of a text. A layout changes single values with <c>style with { Size = 28 }</c>.</summary>
+public sealed record TextStyle
+{
+    public string Name { get; init; } = "";
+    public float Size { get; init; } = 27;
+    public SKColor Color { get; init; } = new(0xFF5B3020);
+    /// <summary>The lower colour of a gradient from top to bottom.</summary>
+    public SKColor? ColorBelow { get; init; }
+    /// <summary>How far the outline reaches beyond the glyphs.</summary>
+    public float Edge { get; init; }
+    public SKColor EdgeColor { get; init; } = new(0xFF2B1733);
+    /// <summary>How far a copy of the outline hangs below the text.</summary>
+    public float Drop { get; init; }
+    /// <summary>Makes the letters rounder and heavier by a stroke in their own colour.</summary>
+    public float Weight { get; init; }
+    public float LineHeight { get; init; } = 1.42f;
+}
