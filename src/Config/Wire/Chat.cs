@@ -1,0 +1,30 @@
+namespace Toybox.Config;
+
+/// <summary>What a player writes into a channel.</summary>
+public class ChatContent
+{
+    public string message = "";
+    public string senderName = "";
+    public string senderAvater = "";
+    public int senderLv;
+}
+
+/// <summary>A message of a channel, as it was delivered.</summary>
+public class SocketChannelMsg
+{
+    /// <summary>The id of the world room's channel.</summary>
+    public const string World = "2...WorldChannel";
+
+    /// <summary>A <see cref="ChatContent"/> as JSON.</summary>
+    public string content = "";
+
+    public string channel_id = "";
+    public int code;
+    public string create_time = "";
+    public string message_id = "";
+    public bool persistent;
+    public string room_name = "";
+    public string sender_id = "";
+    public string update_time = "";
+    public string username = "";
+}

@@ -1,0 +1,143 @@
+using System.Text.Json.Serialization;
+
+namespace Toybox.Config;
+
+// Dispatch
+
+public class SearchTaskInfo
+{
+    public string id = "";
+    public bool received;
+    public int taskId;
+    public int quality;
+    public string name = "";
+    public int cost;
+
+    /// <summary>Conditions: each asks for at least one such hero in the party; 0 asks for nothing.</summary>
+    public int star, camp, job;
+
+    /// <summary>Hours.</summary>
+    public int time;
+
+    public bool finished;
+    public long finishTime;
+
+    /// <summary>Type, id and count, joined by colons.</summary>
+    public string reward = "";
+
+    public bool rewarded;
+    public string[]? heros;
+}
+
+public class SearchRefreshInfo
+{
+    public int freeRefreshCount;
+    public List<SearchTaskInfo> tasks = [];
+}
+
+public class SearchReadyHeroInfo
+{
+    public int freeRefreshCount;
+
+    /// <summary>Uids of the heroes that are away.</summary>
+    public string[] tasks = [];
+}
+
+// Phantom realms
+
+public class HttpPhantomInfo
+{
+    public int stageId;
+    public int lv;
+    public bool preStagePassed;
+    public int type;
+    public int maxWave;
+    public bool passed;
+    public bool reward6Received, reward9Received, reward12Received;
+    public List<HttpResultItem>? rewards;
+
+    [JsonIgnore] public Action? OnRewarded;
+}
+
+// Tower
+
+public class HttpTowerStatus
+{
+    public string uid = "";
+    public int topPassStageId;
+    public int topPassLv;
+    public int curStageId;
+    public int curLv;
+    public bool allowJump;
+}
+
+public class HttpTownerFright
+{
+    public HttpTowerStatus myStatus = new();
+    public List<HttpResultItem> rewards = [];
+}
+
+// World bosses. Times are milliseconds on the server's clock.
+
+public class HttpBossResp
+{
+    public bool bossKiller;
+    public BossPlayerInfo playerInfo = new();
+    public HttpBoss[] boss = [];
+    public List<HttpResultItem> rewards = [];
+}
+
+public class BossPlayerInfo
+{
+    public int challengeCount;
+    public long challengeRecoveryAt;
+}
+
+public class HttpBoss
+{
+    public HttpBossInfo bossInfo = new();
+    public HttpBossRank rankInfo = new();
+}
+
+public class HttpBossInfo
+{
+    public int id;
+    public string name = "";
+    public bool active;
+    public bool alive;
+    public long reviveAt;
+    public int lv;
+    public int hp;
+    public int curHp;
+    public long startTime;
+    public long endTime;
+    public HttpFormationString formation = new();
+}
+
+/// <summary>Ranks are -1 while there is none.</summary>
+public class HttpBossRank
+{
+    public int score;
+    public int totalScore;
+    public int scoreRank = -1;
+    public int maxDamage;
+    public int maxDamageRank = -1;
+}
+
+// Material instances
+
+public class StuffInstanceInfo
+{
+    public int id;
+    public int unlocked;
+    public int passed;
+}
+
+public class StuffInstanceTypeInfo
+{
+    public int freeChallengeCount;
+    public int totalFreeChallengeCount;
+    public int type;
+    public List<StuffInstanceInfo> stage = [];
+    public List<HttpResultItem> rewards = [];
+}

@@ -1,0 +1,47 @@
+using System.Text.Json.Serialization;
+
+namespace Toybox.Config;
+
+public class HttpTaskInfo
+{
+    public int id;
+    public long progress;
+    public bool taskCompleted;
+    public bool rewarded;
+    public bool unlocked;
+
+    [JsonIgnore] public Action? OnComplete;
+    [JsonIgnore] public Action<float>? OnUpdate;
+}
+
+/// <summary>One tier of an activity box.</summary>
+public class Rewards
+{
+    public int medalCount;
+    public bool taskCompleted;
+    public bool rewarded;
+
+    [JsonIgnore] public Action? onRefresh;
+}
+
+/// <summary>An activity box: the daily one has the id -1, the weekly one -2.</summary>
+public class ActiveTask
+{
+    public int id;
+    public long progress;
+    public List<Rewards> rewardBox = [];
+
+    [JsonIgnore] public Action<float>? OnUpdate;
+}
+
+public class HttpTask
+{
+    public ActiveTask dailyRewardBox = new();
+    public ActiveTask weeklyRewardBox = new();
+    public List<HttpTaskInfo> daily = [];
+    public List<HttpTaskInfo> weekly = [];
+    public List<HttpTaskInfo> mainline = [];
+    public List<HttpTaskInfo> achievement = [];
+    public long dailyTaskExpireAt;
+    public long weeklyTaskExpireAt;
+}

@@ -1,0 +1,173 @@
+using System.Globalization;
+using System.Text.Json.Serialization;
+
+namespace Toybox.Config;
+
+/// <summary>What every record of a user can tell.</summary>
+public interface IUserRecord
+{
+    string AvatarUrl { get; }
+    string CreateTime { get; }
+    string DisplayName { get; }
+    int EdgeCount { get; }
+    string Id { get; }
+    string LangTag { get; }
+    string Location { get; }
+    string Metadata { get; }
+    bool Online { get; }
+    string Timezone { get; }
+    string UpdateTime { get; }
+    string Username { get; }
+}
+
+/// <summary>What every record of a relation to another user can tell.</summary>
+public interface IFriendRecord
+{
+    int State { get; }
+    string UpdateTime { get; }
+    IUserRecord User { get; }
+}
+
+/// <summary>A user as the game keeps it: the own account, friends, chat contacts, player cards.</summary>
+public class HttpUser : IUserRecord
+{
+    public Create_time? create_time;
+    public Update_time? update_time;
+    public string id = "";
+    public string username = "";
+    public string lang_tag = "";
+    public string display_name = "";
+
+    /// <summary>The id of the avatar as text.</summary>
+    public string avatar_url = "";
+
+    public UserMetaData? MetaData;
+    public string? metadata;
+    public string timezone = "";
+    public string location = "";
+    public bool online;
+    public int edgeCount;
+
+    [JsonIgnore] public string AvatarUrl => avatar_url;
+    [JsonIgnore] public string DisplayName => display_name;
+    [JsonIgnore] public int EdgeCount => edgeCount;
+    [JsonIgnore] public string Id => id;
+    [JsonIgnore] public string LangTag => lang_tag;
+    [JsonIgnore] public string Location => location;
+    [JsonIgnore] public string Metadata => metadata ?? "";
+    [JsonIgnore] public bool Online => online;
+    [JsonIgnore] public string Timezone => timezone;
+    [JsonIgnore] public string Username => username;
+
+    [JsonIgnore]
+    public string CreateTime
+    {
+        get => (create_time?.seconds ?? 0).ToString(CultureInfo.InvariantCulture);
+        set => (create_time ??= new()).seconds = long.Parse(value, CultureInfo.InvariantCulture);
+    }
+
+    [JsonIgnore]
+    public string UpdateTime
+    {
+        get => (update_time?.seconds ?? 0).ToString(CultureInfo.InvariantCulture);
+        set => (update_time ??= new()).seconds = long.Parse(value, CultureInfo.InvariantCulture);
+    }
+
+    public static HttpUser Create(IUserRecord user)
+    {
+        var meta = Parse(user.Metadata);
+        return new()
+        {
+            id = user.Id,
+            timezone = user.Timezone,
+            online = user.Online,
+            location = user.Location,
+            lang_tag = user.LangTag,
+            edgeCount = user.EdgeCount,
+            display_name = user.DisplayName,
+            avatar_url = user.AvatarUrl,
+            username = user.Username,
+            MetaData = meta,
+            create_time = new(),
+            update_time = new() { seconds = meta?.online?.lastOfflineTime ?? 0 },
+        };
+    }
+
+    internal static UserMetaData? Parse(string? metadata) =>
+        string.IsNullOrEmpty(metadata) ? null : Json.Read<UserMetaData>(metadata);
+}
+
+public class Create_time
+{
+    public long seconds;
+}
+
+/// <summary>Holds when the user was last offline.</summary>
+public class Update_time
+{
+    public long seconds;
+}
+
+public class UserMetaData
+{
+    public int level;
+    public int experience;
+    public int vipLv;
+
+    /// <summary>The short number that players see.</summary>
+    public int shortUid;
+
+    public string clubName = "";
+    public string serverId = "";
+    public UserOnline online = new();
+    public UserProfile profile = new();
+    public FriendCoinStatus friendCoinStatus = new();
+}
+
+public class UserOnline
+{
+    public bool online;
+    public long lastOnlineTime;
+    public long lastOfflineTime;
+}
+
+public class UserProfile
+{
+    public string personalSign = "";
+    public int CE;
+    public int maxHeroCount;
+}
+
+/// <summary>The coins between the reader and this user.</summary>
+public class FriendCoinStatus
+{
+    public FriendCoinInfo friendCoinToMe = new();
+    public FriendCoinInfo friendCoinFromMe = new();
+}
+
+public class FriendCoinInfo
+{
+    public int count;
+    public int received;
+}
+
+public class UserInfo : IFriendRecord
+{
+    /// <summary>0 friend, 1 request sent, 2 request received, 3 blocked, 4 no relation.</summary>
+    public int state;
+
+    public HttpUser user = new();
+
+    [JsonIgnore] public int State => state;
+    [JsonIgnore] public string UpdateTime => user.UpdateTime;
+    [JsonIgnore] public IUserRecord User => user;
+
+    public static UserInfo Create(IFriendRecord friend) => new() { state = friend.State, user = HttpUser.Create(friend.User) };
+
+    public static UserInfo Create(IUserRecord user)
+    {
+        if (user is not HttpUser known) return new() { state = 4, user = HttpUser.Create(user) };
+        known.MetaData = HttpUser.Parse(known.metadata);
+        return new() { state = 4, user = known };
+    }
+}
