@@ -1,0 +1,90 @@
+namespace Toybox.Client;
+
+public interface ISoundLayer
+{
+    void Play(string sound_name);
+    void Play(SoundClip sound);
+    void Stop();
+    void SetVolume(float volume);
+    void Destroy();
+}
+
+/// <summary>One piece of music at a time, which loops until another one is asked for.</summary>
+public sealed class SoundLayerBackground(SoundServer mSoundServer) : ISoundLayer
+{
+    public SoundPlayer mSoundPlayer { get; } = mSoundServer.CreateSoundPlayer();
+
+    public bool IsSameSound(string sound_name) => mSoundPlayer.Clip?.Name == sound_name;
+
+    public void Play(string sound_name)
+    {
+        if (!GoesOn(sound_name)) mSoundServer.Play(mSoundPlayer, sound_name, true);
+    }
+
+    public void Play(SoundClip sound)
+    {
+        if (!GoesOn(sound.Name)) mSoundServer.Play(mSoundPlayer, sound, true);
+    }
+
+    public void Stop() => mSoundServer.Stop(mSoundPlayer);
+    public void SetVolume(float volume) => mSoundPlayer.Volume = volume;
+    public void Destroy() => mSoundServer.DestroySoundPlayer(mSoundPlayer);
+
+    /// <summary>Lets the music that is playing go on, also when another one was asked for in between.</summary>
+    private bool GoesOn(string sound_name)
+    {
+        if (!IsSameSound(sound_name) || !mSoundPlayer.IsPlaying) return false;
+        mSoundServer.NewRequest(mSoundPlayer);
+        return true;
+    }
+}
+
+/// <summary>Short sounds on players that take turns, so that the oldest makes way.</summary>
+public abstract class SoundLayerInTurn : ISoundLayer
+{
+    private readonly SoundServer mSoundServer;
+
+    protected SoundLayerInTurn(SoundServer server, int track_number)
+    {
+        mSoundServer = server;
+        for (int i = 0; i < track_number; i++) mSoundPlayers.Enqueue(server.CreateSoundPlayer());
+    }
+
+    public Queue<SoundPlayer> mSoundPlayers { get; } = [];
+
+    public void Play(string sound_name)
+    {
+        if (Next() is { } player) mSoundServer.Play(player, sound_name, false);
+    }
+
+    public void Play(SoundClip sound)
+    {
+        if (Next() is { } player) mSoundServer.Play(player, sound, false);
+    }
+
+    public void Stop()
+    {
+        foreach (var player in mSoundPlayers) mSoundServer.Stop(player);
+    }
+
+    public void SetVolume(float volume)
+    {
+        foreach (var player in mSoundPlayers) player.Volume = volume;
+    }
+
+    public void Destroy()
+    {
+        foreach (var player in mSoundPlayers) mSoundServer.DestroySoundPlayer(player);
+    }
+
+    private SoundPlayer? Next()
+    {
+        if (!mSoundPlayers.TryDequeue(out var player)) return null;
+        mSoundPlayers.Enqueue(player);
+        return player;
+    }
+}
+
+public sealed class SoundLayerEffect(SoundServer server, int track_number) : SoundLayerInTurn(server, track_number);
+
+public sealed class SoundLayerUI(SoundServer server, int track_number) : SoundLayerInTurn(server, track_number);

@@ -1,0 +1,55 @@
+using FftSharp;
+
+namespace Toybox.Engine;
+
+public enum FftWindow { Rectangular, Triangle, Hamming, Hanning, Blackman }
+
+/// <summary>Hears what the game plays and tells its level and its spectrum.</summary>
+public sealed class SoundListener : SceneComponent
+{
+    private readonly Dictionary<(FftWindow, int), double[]> windows = [];
+    private float[] heard = [];
+    private Complex[] turned = [];
+
+    /// <summary>The samples heard last, -1 to 1; zeros while nothing sounds.</summary>
+    public void ReadOutput(Span<float> samples, int channel = 0)
+    {
+        if (Object.IsActive && Enabled) SoundMixer.Current.ReadOutput(samples, channel);
+        else samples.Clear();
+    }
+
+    /// <summary>
+    /// The spectrum of what was heard last: as many bins as asked for (a power of two), from 0 to half the sample rate.
+    /// A sine at full scale gives 1 in its bin.
+    /// </summary>
+    public void ReadSpectrum(Span<float> bins, int channel, FftWindow window)
+    {
+        int size = bins.Length * 2;
+        if (heard.Length != size) (heard, turned) = (new float[size], new Complex[size]);
+        ReadOutput(heard, channel);
+        if (!heard.AsSpan().ContainsAnyExcept(0f))
+        {
+            bins.Clear();
+            return;
+        }
+        if (!windows.TryGetValue((window, size), out double[]? weights)) windows[(window, size)] = weights = Weights(window, size);
+        for (int i = 0; i < size; i++) turned[i] = heard[i] * weights[i];
+        FFT.Forward(turned);
+        for (int i = 0; i < bins.Length; i++) bins[i] = (float)turned[i].Magnitude;
+    }
+
+    private static double[] Weights(FftWindow window, int size)
+    {
+        double[] weights = window switch
+        {
+            FftWindow.Triangle => new FftSharp.Windows.Bartlett().Create(size),
+            FftWindow.Hamming => new FftSharp.Windows.Hamming().Create(size),
+            FftWindow.Hanning => new FftSharp.Windows.Hanning().Create(size),
+            FftWindow.Blackman => new FftSharp.Windows.Blackman().Create(size),
+            _ => new FftSharp.Windows.Rectangular().Create(size),
+        };
+        double scale = 2 / weights.Sum();
+        for (int i = 0; i < size; i++) weights[i] *= scale;
+        return weights;
+    }
+}

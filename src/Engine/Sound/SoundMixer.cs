@@ -1,0 +1,83 @@
+namespace Toybox.Engine;
+
+/// <summary>
+/// Everything that sounds. A sound device fetches the mixed result with <see cref="Mix"/>, on its own thread. Without a
+/// device the sounds move on with the real clock, so that a silent game behaves the same.
+/// </summary>
+public sealed class SoundMixer
+{
+    private readonly Lock gate = new();
+    private readonly List<SoundVoice> voices = [];
+    private readonly GameClock clock = GameClock.Current;
+    private double movedAt;
+
+    public static SoundMixer Current => GameContext.Current.Get<SoundMixer>();
+
+    /// <summary>Set while a device fetches the sound.</summary>
+    public bool HasDevice { get; set; }
+
+    /// <summary>Set by a host that wants to hear the clips: has them rendered, away from the main thread.</summary>
+    public Action<SoundClip>? Renderer { get; set; }
+
+    public SoundVoice Play(SoundClip clip, float volume = 1, bool loop = false)
+    {
+        if (clip.Samples == null) Renderer?.Invoke(clip);
+        var voice = new SoundVoice(this, clip, loop, volume);
+        lock (gate)
+        {
+            Follow();
+            voices.Add(voice);
+        }
+        return voice;
+    }
+
+    /// <summary>Fills a stereo buffer with what comes next.</summary>
+    public void Mix(Span<float> stereo)
+    {
+        stereo.Clear();
+        lock (gate)
+        {
+            foreach (var voice in voices) voice.AddTo(stereo);
+            voices.RemoveAll(static voice => voice.HasEnded);
+        }
+        foreach (ref float sample in stereo) sample = Limit(sample);
+    }
+
+    /// <summary>The samples that were heard last, the newest at the end.</summary>
+    public void ReadOutput(Span<float> samples, int channel)
+    {
+        samples.Clear();
+        lock (gate)
+        {
+            Follow();
+            foreach (var voice in voices) voice.AddHeard(samples, channel);
+        }
+        foreach (ref float sample in samples) sample = Limit(sample);
+    }
+
+    internal T Read<T>(Func<T> get)
+    {
+        lock (gate)
+        {
+            Follow();
+            return get();
+        }
+    }
+
+    private void Follow()
+    {
+        double passed = clock.RealTime - movedAt;
+        movedAt = clock.RealTime;
+        if (HasDevice || passed <= 0 || voices.Count == 0) return;
+        foreach (var voice in voices) voice.Skip(passed * SoundClip.Rate);
+        voices.RemoveAll(static voice => voice.HasEnded);
+    }
+
+    /// <summary>Leaves quiet sound alone and bends the loudest peaks, so that many hits at once don't crackle.</summary>
+    private static float Limit(float x)
+    {
+        const float Knee = .8f;
+        float size = MathF.Abs(x);
+        return size <= Knee ? x : MathF.CopySign(Knee + (1 - Knee) * MathF.Tanh((size - Knee) / (1 - Knee)), x);
+    }
+}

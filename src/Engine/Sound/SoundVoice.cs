@@ -1,0 +1,98 @@
+namespace Toybox.Engine;
+
+/// <summary>One playing of a clip.</summary>
+public sealed class SoundVoice
+{
+    // Volume never jumps, which would click: it glides within this many frames.
+    private const float Glide = SoundClip.Rate * .008f;
+
+    private readonly SoundMixer mixer;
+    private double position;
+    private float gain = -1;
+    private float fadeStep = 1 / Glide;
+    private bool stopping;
+    private short[] samples = [];
+
+    internal SoundVoice(SoundMixer mixer, SoundClip clip, bool loop, float volume)
+    {
+        (this.mixer, Clip, Loop, Volume) = (mixer, clip, loop, volume);
+    }
+
+    public SoundClip Clip { get; }
+    public bool Loop { get; set; }
+    public float Volume { get; set; }
+    public bool Paused { get; set; }
+    public bool IsPlaying => mixer.Read(() => !HasEnded && !stopping && !Paused);
+    public double Position => mixer.Read(() => position / SoundClip.Rate);
+
+    internal bool HasEnded { get; private set; }
+
+    public void Stop(double fadeSeconds = 0) => mixer.Read(() =>
+    {
+        fadeStep = 1 / Math.Max(Glide, (float)fadeSeconds * SoundClip.Rate);
+        // Nothing of it has been heard yet, so there is nothing to fade.
+        if (gain <= 0) HasEnded = true;
+        return stopping = true;
+    });
+
+    internal void Skip(double frames)
+    {
+        if (stopping) HasEnded = true;
+        if (!Paused) Move(frames);
+    }
+
+    internal void AddTo(Span<float> stereo)
+    {
+        // A clip that is still being rendered begins when it is ready.
+        if (HasEnded || !HasSamples()) return;
+        float target = stopping || Paused ? 0 : Volume;
+        // The first sample of a clip is its attack, which a glide would blunt.
+        if (gain < 0) gain = target;
+        int channels = Clip.Channels, frame = (int)position;
+        for (int i = 0; i < stereo.Length; i += 2)
+        {
+            if (gain != target) gain = gain < target ? Math.Min(target, gain + fadeStep) : Math.Max(target, gain - fadeStep);
+            if (gain == 0 && (stopping || Paused)) break;
+            if (frame >= Clip.Frames)
+            {
+                if (!Loop) break;
+                frame = 0;
+            }
+            float scale = gain / 32768f;
+            int at = frame * channels;
+            stereo[i] += samples[at] * scale;
+            stereo[i + 1] += samples[at + channels - 1] * scale;
+            frame++;
+        }
+        position = frame;
+        HasEnded = stopping && gain == 0 || !Loop && frame >= Clip.Frames;
+    }
+
+    internal void AddHeard(Span<float> output, int channel)
+    {
+        if (HasEnded || Paused || stopping || !HasSamples()) return;
+        int channels = Clip.Channels, from = (int)position - output.Length;
+        float scale = Volume / 32768f;
+        for (int i = 0; i < output.Length; i++)
+        {
+            int frame = from + i;
+            if (frame < 0 && Loop) frame += Clip.Frames;
+            if (frame >= 0 && frame < Clip.Frames) output[i] += samples[frame * channels + Math.Min(channel, channels - 1)] * scale;
+        }
+    }
+
+    /// <summary>Keeps the samples, so that the clip may release them meanwhile.</summary>
+    private bool HasSamples()
+    {
+        if (samples.Length == 0) samples = Clip.Samples ?? [];
+        return samples.Length > 0;
+    }
+
+    private void Move(double frames)
+    {
+        position += frames;
+        if (position < Clip.Frames) return;
+        if (Loop && Clip.Frames > 0) position %= Clip.Frames;
+        else HasEnded = true;
+    }
+}
