@@ -1,0 +1,43 @@
+namespace Toybox.Config;
+
+/// <summary>Table "GameBuffInfo": a state that a fighter carries for a while.</summary>
+public sealed class BuffInfo
+{
+    public int Id;
+    public string name = "", des = "", icon = "", notice = "";
+    public BuffType Type;
+    public string[][]? EffStart, EffLoop, EffEnd;
+    /// <summary>What the same buff does when it comes again: 0 stands beside it, 1 starts it anew, n stacks up to n.</summary>
+    public int Stack;
+    public bool IsToBeClear, DieClear = true;
+    /// <summary>1: counted for the side of its carrier, 2: for both sides.</summary>
+    public int IsGlobalBuff;
+    public BuffResultType[] FunctionType = [];
+    public string[][] FunctionProp = [];
+    public BuffInvalid[] EndCondition = [];
+    public string[][] EndConditionProp = [];
+    public BuffEndEvent[]? EndEvent;
+    public int[]? EndEventProp;
+
+    private CellRule<BuffResultType>[]? functions;
+    private CellRule<BuffInvalid>[]? ends;
+
+    public CellRule<BuffResultType>[] buffResults => functions ??= CellRule<BuffResultType>.Pair(FunctionType, FunctionProp);
+    public CellRule<BuffInvalid>[] buffInvalids => ends ??= CellRule<BuffInvalid>.Pair(EndCondition, EndConditionProp);
+
+    public string id { set => Id = SkillCells.Int(value); }
+    public string type { set => Type = (BuffType)SkillCells.Int(value); }
+    public string eff_start { set => EffStart = SkillCells.Entries(value); }
+    public string eff_loop { set => EffLoop = SkillCells.Entries(value); }
+    public string eff_end { set => EffEnd = SkillCells.Entries(value); }
+    public string num { set => Stack = value.Length == 0 ? 0 : SkillCells.Int(value); }
+    public string istobeclear { set => IsToBeClear = value == "1"; }
+    public string isGlobalBuff { set => IsGlobalBuff = SkillCells.Int(value); }
+    public string die_clear { set => DieClear = value.Length == 0 || value == "1"; }
+    public string function_type { set => FunctionType = SkillCells.Kinds<BuffResultType>(value); }
+    public string function_pre1 { set => FunctionProp = SkillCells.Entries(value); }
+    public string end_condition { set => EndCondition = SkillCells.Kinds<BuffInvalid>(value); }
+    public string end_condition_pre { set => EndConditionProp = SkillCells.Entries(value); }
+    public string end_event { set => EndEvent = SkillCells.KindsOrNull<BuffEndEvent>(value); }
+    public string end_event_pre { set => EndEventProp = SkillCells.IntsOrNull(value, ':'); }
+}

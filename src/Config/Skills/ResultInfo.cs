@@ -1,0 +1,35 @@
+namespace Toybox.Config;
+
+/// <summary>Table "SkillResultInfo": one thing that a skill does to a fighter, and when.</summary>
+public sealed class ResultInfo
+{
+    public int Id;
+    public string target = "";
+    public float Probability = 1, FirstProbability = 1;
+    public ResultCondition[]? Condition, FirstCondition;
+    public string[]?[]? ConditionPre, FirstConditionPre;
+    public ResultType[]? Type, FirstType;
+    public string[][]? Pre, FirstPre;
+
+    private CellRule<ResultCondition>[]? conditions, firstConditions;
+    private CellRule<ResultType>[]? effects, firstEffects;
+    private TargetRule? targets;
+
+    public CellRule<ResultCondition>[] Conditions => conditions ??= CellRule<ResultCondition>.Pair(Condition, ConditionPre);
+    public CellRule<ResultCondition>[] FirstConditions => firstConditions ??= CellRule<ResultCondition>.Pair(FirstCondition, FirstConditionPre);
+    public CellRule<ResultType>[] Effects => effects ??= CellRule<ResultType>.Pair(Type, Pre);
+    public CellRule<ResultType>[] FirstEffects => firstEffects ??= CellRule<ResultType>.Pair(FirstType, FirstPre);
+    public TargetRule Targets => targets ??= TargetRule.Parse(target);
+
+    public string id { set => Id = SkillCells.Int(value); }
+    public string probability { set => Probability = value.Length == 0 ? 1 : SkillCells.Float(value); }
+    public string condition { set => Condition = SkillCells.KindsOrNull<ResultCondition>(value); }
+    public string condition_pre { set => ConditionPre = SkillCells.EntriesOrNull(value); }
+    public string type { set => Type = SkillCells.KindsOrNull<ResultType>(value); }
+    public string pre { set => Pre = value.Length == 0 ? null : SkillCells.Entries(value); }
+    public string first_condition { set => FirstCondition = SkillCells.KindsOrNull<ResultCondition>(value); }
+    public string first_condition_pre { set => FirstConditionPre = SkillCells.EntriesOrNull(value); }
+    public string first_type { set => FirstType = SkillCells.KindsOrNull<ResultType>(value); }
+    public string first_pre { set => FirstPre = value.Length == 0 ? null : SkillCells.Entries(value); }
+    public string first_probability { set => FirstProbability = value.Length == 0 ? 1 : SkillCells.Float(value); }
+}

@@ -1,0 +1,95 @@
+namespace Toybox.Config;
+
+/// <summary>Table "RoleSkillInfo": what a fighter can do. README.md in this folder explains its cells.</summary>
+public sealed class SkillInfo : ConfigData
+{
+    public string name = "", des = "", icon = "";
+    public SkillType Type;
+    public int Lv;
+    /// <summary>Rounds until the skill is ready again; -1 for none.</summary>
+    public int Cd;
+    public bool IsSetCd, IsFace;
+    public TriggerType[]? TriggerType;
+    public string[]? TriggerProp;
+    /// <summary>How often a passive acts in a round: in its owner's turns, and altogether.</summary>
+    public int[]? TriggerLimt;
+    /// <summary>How often the whole action is performed.</summary>
+    public int Times = 1;
+    public string times = "";
+    public SkillMode Mode;
+    public SkillFormation Formation;
+    public string action = "";
+    /// <summary>Lead-in, run, action and return, each with its parts.</summary>
+    public string[]?[]? newAction;
+    public Dictionary<SkillEffectType, string[]?[]>? skillEffect;
+    public string[][]? EffChant, EffSkill, EffBullet, EffHit;
+    public string target = "", baseProp = "";
+    public int combatValueBase;
+    public int[]? Starts, Bases, Others;
+    public int AtkTimes;
+    public int[]? AtkDelay;
+
+    /// <summary>The rows of the three id lists; null stands for an id without a row.</summary>
+    public List<ResultInfo?> startResults = [], baseResults = [], otherResults = [];
+
+    private TargetRule? targets;
+
+    public int Id => id;
+    public TargetRule Targets => targets ??= TargetRule.Parse(target);
+
+    /// <summary>The animation of the performance itself.</summary>
+    public string ActionClip => newAction is { Length: > 2 } && newAction[2] is { } group ? group[0] : action;
+
+    public string type { set => Type = (SkillType)SkillCells.Int(value); }
+    public string lv { set => Lv = SkillCells.Int(value); }
+    public string cd { set => Cd = value.Length == 0 ? -1 : SkillCells.Int(value); }
+    public string issetcd { set => IsSetCd = value == "1"; }
+    public string pv_condition { set => TriggerType = SkillCells.KindsOrNull<TriggerType>(value, ':'); }
+    public string pv_condition_pre { set => TriggerProp = value.Length == 0 ? null : value.Split(':'); }
+    public string pv_limt { set => TriggerLimt = SkillCells.IntsOrNull(value, ':'); }
+    public string mode { set => Mode = (SkillMode)SkillCells.Int(value); }
+    public string formation { set => Formation = (SkillFormation)SkillCells.Int(value); }
+    public string isface { set => IsFace = value == "1"; }
+    public string action2 { set => newAction = SkillCells.EntriesOrNull(value, '|'); }
+    public string skill_eff { set => skillEffect = EffectsByStage(value); }
+    public string eff_chant { set => EffChant = SkillCells.Entries(value); }
+    public string eff_skill { set => EffSkill = SkillCells.Entries(value); }
+    public string eff_bullet { set => EffBullet = SkillCells.Entries(value); }
+    public string eff_hit { set => EffHit = SkillCells.Entries(value); }
+    public string start_action { set => Starts = SkillCells.IntsOrNull(value, ':'); }
+    public string base_action { set => Bases = SkillCells.IntsOrNull(value, ':'); }
+    public string extra_action { set => Others = SkillCells.IntsOrNull(value, ':'); }
+    public string atktimes { set => AtkTimes = SkillCells.Int(value); }
+    public string atkdelay { set => AtkDelay = SkillCells.IntsOrNull(value, '|'); }
+
+    /// <summary>Looks up the result rows. The first row of an id counts.</summary>
+    public SkillInfo Init(IReadOnlyList<ResultInfo> results)
+    {
+        startResults = initResult(results, Starts);
+        baseResults = initResult(results, Bases);
+        otherResults = initResult(results, Others);
+        return this;
+    }
+
+    private static List<ResultInfo?> initResult(IReadOnlyList<ResultInfo> results, int[]? ids) =>
+        [.. (ids ?? []).Select(wanted => results.FirstOrDefault(result => result.Id == wanted))];
+
+    /// <summary>The effects of a moment; null where the row has no such column. Bullets stand with the skill's own effects.</summary>
+    public string[]?[]? GetEffect(SkillEffectType type) =>
+        skillEffect is not null && skillEffect.TryGetValue(type, out var found) ? found : type switch
+        {
+            SkillEffectType.Start => EffChant,
+            SkillEffectType.Skill or SkillEffectType.Bullet => EffSkill,
+            SkillEffectType.Hit => EffHit,
+            _ => [],
+        };
+
+    private static Dictionary<SkillEffectType, string[]?[]> EffectsByStage(string? cell)
+    {
+        var stages = new Dictionary<SkillEffectType, string[]?[]>();
+        string[] groups = cell?.Split('|') ?? [];
+        for (int i = 0; i < groups.Length; i++)
+            if (SkillCells.EntriesOrNull(groups[i]) is { } entries) stages[(SkillEffectType)i] = entries;
+        return stages;
+    }
+}

@@ -1,0 +1,13 @@
+namespace Toybox.Config;
+
+/// <summary>A row of a table. Members are filled by exact name; what the source doesn't name keeps its default.</summary>
+public abstract class ConfigData
+{
+    public int id;
+}
+
+/// <summary>A row of a table whose rows are also looked up by group.</summary>
+public abstract class ConfigGroupData : ConfigData
+{
+    public int groupId;
+}

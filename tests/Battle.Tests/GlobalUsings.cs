@@ -1,0 +1,2 @@
+global using Toybox.Engine;
+global using Toybox.Config;
