@@ -15,4 +15,6 @@ public sealed class Theme
 
     public TextStyle Text(string style) =>
         texts.TryGetValue(style, out var found) ? found : texts[style] = new() { Name = style };
+
+    internal SKColor Translate(SKColor marked, TextGround ground) => marked;
 }

@@ -2,6 +2,9 @@ using SkiaSharp;
 
 namespace Toybox.UiKit.Drawing;
 
+/// <summary>What a text stands on. Colour marks inside texts are translated for it.</summary>
+public enum TextGround { Paper, Plate }
+
 /// <summary>A named look of a text. A layout changes single values with <c>style with { Size = 28 }</c>.</summary>
 public sealed record TextStyle
 {
@@ -12,10 +15,17 @@ public sealed record TextStyle
     public SKColor? ColorBelow { get; init; }
     /// <summary>How far the outline reaches beyond the glyphs.</summary>
     public float Edge { get; init; }
+    /// <summary>The outline as a share of the size, where that is more than <see cref="Edge"/>.</summary>
+    public float EdgeShare { get; init; }
     public SKColor EdgeColor { get; init; } = new(0xFF2B1733);
     /// <summary>How far a copy of the outline hangs below the text.</summary>
     public float Drop { get; init; }
     /// <summary>Makes the letters rounder and heavier by a stroke in their own colour.</summary>
     public float Weight { get; init; }
+    /// <summary>Leans the letters to the right.</summary>
+    public float Slant { get; init; }
     public float LineHeight { get; init; } = 1.42f;
+    public TextGround Ground { get; init; }
+
+    public float Outline => MathF.Max(Edge, EdgeShare * Size);
 }

@@ -10,13 +10,15 @@ public sealed record TextOptions
     public static readonly TextOptions Default = new();
 
     public float MaxWidth { get; init; } = float.PositiveInfinity;
+    /// <summary>Only together with <see cref="Shrink"/>: what doesn't fit below is left out.</summary>
+    public float MaxHeight { get; init; } = float.PositiveInfinity;
     /// <summary>Breaks lines that are wider than <see cref="MaxWidth"/>.</summary>
     public bool Wrap { get; init; }
     /// <summary>Line breaks in the text become blanks.</summary>
     public bool SingleLine { get; init; }
     /// <summary>Within <see cref="MaxWidth"/>, or within the longest line where that is not set.</summary>
     public TextAlign Align { get; init; }
-    /// <summary>A text that is too wide shrinks down to 80 %, then ends in "…".</summary>
+    /// <summary>A text that is too large shrinks down to 80 %, then ends in "…".</summary>
     public bool Shrink { get; init; }
     /// <summary>Reads colour marks and inline images. Never for texts that players typed.</summary>
     public bool Rich { get; init; }
