@@ -22,8 +22,9 @@ internal static class FontFinder
 {
     public const int Probe = '英';
 
+    // A library built without the system's font list still counts one family, which has no name.
     private static readonly Lazy<IFontSource> system = new(() =>
-        SKFontManager.Default.FontFamilyCount > 0 ? new SystemFonts(SKFontManager.Default) : new FontFiles(Folders()));
+        SKFontManager.Default.FontFamilies.Any(name => name.Length > 0) ? new SystemFonts(SKFontManager.Default) : new FontFiles(Folders()));
 
     public static IFontSource System => system.Value;
 

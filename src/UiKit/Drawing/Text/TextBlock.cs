@@ -13,6 +13,7 @@ public sealed class TextBlock
     private readonly TextMarkup? markup;
     private readonly TextLayout layout;
     private readonly int length;
+    private readonly List<SKRect> missing = [];
     private SKTextBlob? all;
     private List<(SKColor? Color, SKTextBlob Blob)>? parts;
 
@@ -49,6 +50,7 @@ public sealed class TextBlock
         foreach (var (color, blob) in parts!)
             if (color == null && style.ColorBelow is { } below) DrawGradient(canvas, x, y, blob, below, stroke);
             else canvas.DrawText(blob, x, y, paints.Plain(color ?? style.Color, stroke));
+        foreach (var box in missing) canvas.DrawRect(SKRect.Create(x + box.Left, y + box.Top, box.Width, box.Height), paints.Plain(style.Color, 0));
         if (markup is { Images.Count: > 0 }) DrawImages(canvas, x, y);
     }
 
@@ -138,13 +140,21 @@ public sealed class TextBlock
                     if (one.Build() is { } done) parts.Add((color, done));
                     color = markup.Colors[nextColor++].Color is { } marked ? Theme.Current.Translate(marked, style.Ground) : null;
                 }
-                if (cell.Image < 0) run.Add(cell.Glyph, x, baseline);
+                if (cell.Glyph is { Face: < 0, Advance: > 0 }) missing.Add(BoxFor(cell, x, baseline));
+                else if (cell.Image < 0) run.Add(cell.Glyph, x, baseline);
                 x += cell.Advance * layout.Scale;
             }
         }
         run.Flush();
         all = whole.Build();
         if ((coloured ? one.Build() : all) is { } rest) parts.Add((color, rest));
+    }
+
+    /// <summary>What stands for a character that no font has.</summary>
+    private SKRect BoxFor(TextCell cell, float x, float baseline)
+    {
+        float size = style.Size * layout.Scale;
+        return new(x + size * .1f, baseline - size * .7f, x + cell.Advance * layout.Scale - size * .1f, baseline);
     }
 
     private void DrawGradient(SKCanvas canvas, float x, float y, SKTextBlob blob, SKColor below, float stroke)

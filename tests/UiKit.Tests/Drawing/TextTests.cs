@@ -1,0 +1,140 @@
+using SkiaSharp;
+using Toybox.Engine;
+using Toybox.UiKit.Drawing;
+
+namespace Toybox.UiKit.Tests.Drawing;
+
+public sealed class TextTests : IDisposable
+{
+    private static readonly TextStyle style = new() { Size = 20, LineHeight = 1.5f };
+    private readonly HeadlessHost host = new();
+    private readonly GameContext.Entered entered;
+
+    public TextTests() => entered = host.Context.Enter();
+
+    public void Dispose()
+    {
+        entered.Dispose();
+        host.Dispose();
+    }
+
+    [Theory]
+    [InlineData("一二三四五六七", 60, "一二三|四五六|七")]
+    [InlineData("一二三，四五", 70, "一二三，|四五")] // a comma may hang over by its empty half
+    [InlineData("一二「三四」五", 70, "一二|「三四」|五")]
+    [InlineData("伤害1.5倍", 70, "伤害|1.5倍")]
+    [InlineData("one two three", 95, "one two |three")]
+    [InlineData("1234567890", 60, "12345|67890")]
+    [InlineData("一\n\n二\n", 60, "一||二|")]
+    [InlineData("", 60, "")]
+    public void Lines_end_where_a_reader_expects_it(string text, float width, string expected)
+    {
+        var layout = new TextLayout(text, [], style, new() { Wrap = true, MaxWidth = width });
+        Assert.Equal(expected, string.Join("|", layout.Lines.Select(line => text[line.First..line.End])));
+        Assert.Equal(layout.Lines.Count * 30, layout.Height, .1);
+        Assert.True(layout.Width <= width + .1);
+    }
+
+    [Fact]
+    public void A_long_name_shrinks_to_80_percent_and_then_ends_in_dots()
+    {
+        TextBlock In(float width) => TextBlock.Make("一二三四五六七八九十", style, new() { MaxWidth = width, Shrink = true });
+
+        Assert.Equal(200, In(300).Size.Width, .1);
+        Assert.Equal(170, In(170).Size.Width, .1);
+        var cut = In(100);
+        Assert.Equal(96, cut.Size.Width, .1); // five characters of 16 and the dots
+        Assert.Equal(5 * 16, cut.CaretAt(10).Left, .1);
+        Assert.Equal(16, In(5).Size.Width, .1);
+    }
+
+    [Fact]
+    public void A_wrapped_text_that_is_too_high_shrinks_and_then_loses_its_last_lines()
+    {
+        var block = TextBlock.Make(new string('字', 40), style, new() { Wrap = true, MaxWidth = 100, MaxHeight = 60, Shrink = true });
+        Assert.Equal(2, block.LineCount);
+        Assert.True(block.Size.Height <= 60);
+    }
+
+    [Theory]
+    [InlineData(TextAlign.Left, 0)]
+    [InlineData(TextAlign.Center, 30)]
+    [InlineData(TextAlign.Right, 60)]
+    public void Carets_follow_the_alignment_and_clicks_find_them_again(TextAlign align, float left)
+    {
+        var block = TextBlock.Make("一二", style, new() { MaxWidth = 100, Align = align });
+        for (int i = 0; i <= 2; i++)
+        {
+            var caret = block.CaretAt(i);
+            Assert.Equal(left + i * 20, caret.Left, .1);
+            Assert.Equal(i, block.IndexAt(new(caret.Left + 3, 10)));
+        }
+        Assert.Equal(0, block.IndexAt(new(-50, -50)));
+        Assert.Equal(2, block.IndexAt(new(500, 500)));
+    }
+
+    [Fact]
+    public void A_caret_never_stands_inside_a_character()
+    {
+        const string text = "a👍🏽e\u0301b";
+        var block = TextBlock.Make(text, style);
+        var places = Enumerable.Range(0, 200).Select(x => block.IndexAt(new(x, 10))).Distinct();
+        Assert.Equal([0, 1, 5, 7, 8], places);
+    }
+
+    [Fact]
+    public void Marks_colour_the_text_and_take_no_room()
+    {
+        const string text = "攻[color=#FF0000]击[color=#00ff00]力[/color]强[/color]！<img src='kit://Main/gold'width='24' height='30'/>";
+        var rich = TextBlock.Make(text, style, new() { Rich = true });
+        Assert.Equal(5 * 20 + 24, rich.Size.Width, .1);
+        Assert.Equal(text.Length, rich.IndexAt(new(500, 10)));
+        Assert.Equal(text.IndexOf('力'), rich.IndexAt(new(41, 10)));
+
+        var markup = TextMarkup.Parse(text);
+        Assert.Equal("攻击力强！" + TextMarkup.ImagePlace, markup.Text);
+        Assert.Equal([(1, new SKColor(0xFFFF0000)), (2, new SKColor(0xFF00FF00)), (3, new SKColor(0xFFFF0000)), (4, null)], markup.Colors);
+        Assert.Equal([new("kit://Main/gold", 24, 30)], markup.Images);
+    }
+
+    [Theory]
+    [InlineData("[color=red]x[/color]")]
+    [InlineData("[color=#12345]x")]
+    [InlineData("[color=#FF0000")]
+    [InlineData("[笑] 3<5 <img nothing/> [")]
+    public void What_is_no_mark_stays_text(string text) => Assert.Equal(text, TextMarkup.Parse(text).Text);
+
+    [Fact]
+    public void Typed_text_inside_a_rich_text_is_shown_as_typed()
+    {
+        const string typed = "[color=#FF0000]我<img src='kit://Main/gold'/>[/color]";
+        var shown = TextMarkup.Parse("[color=#00FF00]" + RichText.Plain(typed) + "[/color]");
+        Assert.Equal(typed, shown.Text.Replace("\u2060", ""));
+        Assert.Empty(shown.Images);
+        Assert.Equal(2, shown.Colors.Count);
+    }
+
+    [Fact]
+    public void A_game_without_fonts_says_so_and_still_draws_boxes()
+    {
+        var fonts = host.Context.Set(new Fonts(new FontFiles("/there/is/no/such/folder")));
+        Assert.Contains("fonts-noto-cjk", fonts.Problem);
+        Assert.Contains(host.Log.Errors, entry => entry.Message == fonts.Problem);
+
+        using var surface = SKSurface.Create(new SKImageInfo(60, 30));
+        var block = TextBlock.Make("英雄", style);
+        block.Draw(surface.Canvas, 0, 0);
+        Assert.True(block.Size.Width > 20);
+        using var pixels = surface.PeekPixels();
+        Assert.Contains(Enumerable.Range(0, 60), x => pixels.GetPixelColor(x, 15).Alpha > 0);
+    }
+
+    [Fact]
+    public void A_character_that_the_main_font_lacks_comes_from_another()
+    {
+        var fonts = Fonts.Current;
+        Assert.Null(fonts.Problem);
+        Assert.Equal(0, fonts.Find('英').Face);
+        Assert.Equal(-1, fonts.Find(0x10FFFD).Face);
+    }
+}
