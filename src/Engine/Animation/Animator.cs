@@ -62,6 +62,9 @@ public sealed class Animator : SceneComponent
     public Clip Clip { get; private set; } = new("", 0);
     public string State => Clip.Name;
     public double Time { get; private set; }
+
+    /// <summary>Game seconds since the present state began, also over the repeats of a loop.</summary>
+    public double Age { get; private set; }
     public float Speed { get; set; } = 1;
     public bool IsFinished { get; private set; }
     public double NormalizedTime => Clip.Length <= 0 ? 0 : Time / Clip.Length;
@@ -122,6 +125,7 @@ public sealed class Animator : SceneComponent
         Clip = set.Clips[state];
         Time = Math.Clamp(time, 0, Clip.Length);
         IsFinished = false;
+        Age = 0;
         version++;
         // Events at the very start belong to the state's entry; a backward play has them at its end.
         if (time <= 0 && Rate > 0) Fire(double.NegativeInfinity, 0);
@@ -132,6 +136,7 @@ public sealed class Animator : SceneComponent
     internal void Step(double delta)
     {
         double left = delta * Rate;
+        Age += delta;
         // Falling back to another state carries the rest of the frame over into it.
         for (int guard = 0; left != 0 && !IsFinished && guard < 100; guard++)
         {

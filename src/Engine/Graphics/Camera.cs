@@ -1,0 +1,64 @@
+namespace Toybox.Engine;
+
+/// <summary>
+/// Looks along the +z of its object. The picture of the game is that of <see cref="Main"/>: among the cameras that are
+/// switched on the one with the highest depth, and of equals the one that was switched on last.
+/// </summary>
+public sealed class Camera : SceneComponent
+{
+    /// <summary>Things on this layer are drawn by no camera of the world.</summary>
+    public const int HiddenLayer = 10;
+
+    public static Camera? Main => GameContext.Current.Get<Cameras>().Main;
+
+    /// <summary>Vertical, in degrees.</summary>
+    public float FieldOfView { get; set; } = 60;
+    public float Near { get; set; } = .3f;
+    public float Far { get; set; } = 1000;
+    public int LayerMask { get; set; } = ~(1 << HiddenLayer);
+    public int Depth { get; set; }
+    public SceneLook Look { get; set; } = new();
+
+    public Lens Lens
+    {
+        get
+        {
+            var screen = GameScreen.Current;
+            return Lens.Perspective(Object.WorldPosition, Object.Forward, Object.Up, FieldOfView, screen.Width / screen.Height, Near, Far);
+        }
+    }
+
+    /// <summary>Where a point appears, in canvas pixels from the lower left corner; z is the distance, below 0 behind the camera.</summary>
+    public Vector3 WorldToScreen(Vector3 point)
+    {
+        var screen = GameScreen.Current;
+        Vector3 seen = Lens.Project(point);
+        return new((seen.X + 1) / 2 * screen.Width, (seen.Y + 1) / 2 * screen.Height, seen.Z);
+    }
+
+    /// <summary>The line of sight through a point of the canvas, in pixels from the lower left corner.</summary>
+    public Ray ScreenRay(Vector2 point)
+    {
+        var screen = GameScreen.Current;
+        return Lens.Through(point.X / screen.Width * 2 - 1, point.Y / screen.Height * 2 - 1);
+    }
+
+    protected override void OnEnabled() => GameContext.Current.Get<Cameras>().On.Add(this);
+    protected override void OnDisabled() => GameContext.Current.Get<Cameras>().On.Remove(this);
+
+    private sealed class Cameras
+    {
+        public readonly List<Camera> On = [];
+
+        public Camera? Main
+        {
+            get
+            {
+                Camera? best = null;
+                foreach (var camera in On)
+                    if (best == null || camera.Depth >= best.Depth) best = camera;
+                return best;
+            }
+        }
+    }
+}

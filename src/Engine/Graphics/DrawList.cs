@@ -1,0 +1,97 @@
+namespace Toybox.Engine;
+
+/// <summary>One mesh to be drawn.</summary>
+public readonly record struct DrawItem(MeshRenderer Renderer, MeshData Mesh, Matrix4x4 Place, Matrix4x4[]? Joints, float Distance);
+
+/// <summary>
+/// What a lens sees of the scene objects in a frame, sorted into the layers in which it is drawn: solids from the front
+/// to the back, see-through things from the back to the front, veils, things that stay bright above them, and sprites.
+/// </summary>
+public sealed class DrawList
+{
+    private readonly SpritePen pen = new();
+    private Lens lens;
+    private float time, sideX, sideY;
+    private int layerMask;
+    private RenderView? view;
+
+    public List<DrawItem> Solids { get; } = [];
+    public List<DrawItem> Soft { get; } = [];
+    public List<DrawItem> Veils { get; } = [];
+    public List<DrawItem> AboveVeils { get; } = [];
+    public List<Sprite> Sprites => pen.Sprites;
+
+    /// <summary>All things that throw shadows, also those that the lens doesn't see.</summary>
+    public List<DrawItem> Casters { get; } = [];
+
+    public float FigureDetail { get; set; } = 1;
+    public float SceneryDetail { get; set; } = 1;
+
+    /// <summary>What a live view shows, whatever its layers.</summary>
+    public void Collect(RenderView shown)
+    {
+        view = shown;
+        Collect([shown.Object], shown.Lens);
+        view = null;
+    }
+
+    /// <summary>What is seen of the world.</summary>
+    public void Collect(IEnumerable<SceneObject> roots, Lens seenBy, int layers = ~0)
+    {
+        foreach (var list in (List<DrawItem>[])[Solids, Soft, Veils, AboveVeils, Casters]) list.Clear();
+        Sprites.Clear();
+        (lens, layerMask, time) = (seenBy, layers, (float)GameClock.Current.Time);
+        bool flat = lens.Projection.M44 == 1;
+        // How much further than its middle a ball reaches into the picture at an edge that runs at a slant.
+        sideX = flat ? 0 : MathF.Sqrt(1 + lens.Projection.M11 * lens.Projection.M11);
+        sideY = flat ? 0 : MathF.Sqrt(1 + lens.Projection.M22 * lens.Projection.M22);
+        foreach (var root in roots) Visit(root);
+        Solids.Sort(static (a, b) => a.Distance.CompareTo(b.Distance));
+        Soft.Sort(static (a, b) => b.Distance.CompareTo(a.Distance));
+        AboveVeils.Sort(static (a, b) => a.Distance.CompareTo(b.Distance));
+    }
+
+    private void Visit(SceneObject o)
+    {
+        if (!o.IsActive || o.IsDestroyed) return;
+        bool seen = (layerMask & (1 << o.Layer)) != 0;
+        foreach (var component in o.Components)
+        {
+            if (component is RenderView && component != view) return;
+            if (!seen || !component.Enabled) continue;
+            if (component is MeshRenderer { Model: not null } renderer) Add(renderer);
+            else if (component is SpriteEffect effect) effect.Paint(pen, lens.Right, lens.Up);
+        }
+        // Posing may move anchors, but no object comes or goes while drawing.
+        for (int i = 0; i < o.Children.Count; i++) Visit(o.Children[i]);
+    }
+
+    private void Add(MeshRenderer renderer)
+    {
+        var material = renderer.Material;
+        if (material.GetColor(Material.Color).W <= 0 || material.GetFloat(Material.Visible) <= 0) return;
+        var place = renderer.Place(time);
+        var mesh = renderer.Model!.At(renderer is FigureRenderer ? FigureDetail : SceneryDetail);
+        if (mesh.Vertices.Length == 0) return;
+        Vector3 middle = Vector3.Transform(Vector3.Transform(mesh.Center, place), lens.View);
+        var item = new DrawItem(renderer, mesh, place, renderer.Joints, -middle.Z);
+        if (renderer.CastsShadow) Casters.Add(item);
+        if (material.Kind == MaterialKind.Veil)
+        {
+            Veils.Add(item);
+            return;
+        }
+        // Limbs and capes reach beyond the mesh at rest.
+        float reach = mesh.Radius * new Vector3(place.M11, place.M12, place.M13).Length() * (renderer.Joints == null ? 1.05f : 1.6f);
+        if (IsOutside(middle, reach)) return;
+        (material.Queue >= Material.AboveVeils ? AboveVeils : material.Kind == MaterialKind.Soft || material.GetColor(Material.Color).W < 1 ? Soft : Solids).Add(item);
+    }
+
+    private bool IsOutside(Vector3 middle, float reach)
+    {
+        if (sideX == 0) return MathF.Abs(middle.X) - reach > 1 / lens.Projection.M11 || MathF.Abs(middle.Y) - reach > 1 / lens.Projection.M22;
+        return -middle.Z < -reach
+            || MathF.Abs(middle.X) * lens.Projection.M11 + middle.Z > reach * sideX
+            || MathF.Abs(middle.Y) * lens.Projection.M22 + middle.Z > reach * sideY;
+    }
+}

@@ -1,0 +1,55 @@
+namespace Toybox.Engine;
+
+/// <summary>
+/// Draws a mesh whose parts move: its pose follows the animator of its object or of one above. Posing happens while
+/// drawing and changes nothing of the game.
+/// </summary>
+public sealed class FigureRenderer(MeshModel model, Rig rig, PoseBook poses) : MeshRenderer(model)
+{
+    private const float BlendTime = .1f;
+
+    private readonly List<(SceneObject Anchor, int Joint, Vector3 Place)> anchors = [];
+    private readonly Matrix4x4[] joints = new Matrix4x4[Rig.MostJoints];
+    private readonly Pose now = new(), before = new();
+    private Matrix4x4 root = Matrix4x4.Identity;
+    private Animator? animator;
+    private float posedAt = float.NaN;
+
+    public Rig Rig => rig;
+    public PoseBook Poses => poses;
+
+    /// <summary>Lets figures of one kind breathe at different moments.</summary>
+    public float Phase { get; set; }
+
+    public override Matrix4x4[] Joints => joints;
+
+    /// <summary>Lets an object move along with a joint. It stays where it is put while nobody looks.</summary>
+    public void Carry(SceneObject anchor, string joint) => anchors.Add((anchor, Math.Max(0, rig[joint]), anchor.Position));
+
+    public override Matrix4x4 Place(float time)
+    {
+        if (time != posedAt) Update(time);
+        return root * base.Place(time);
+    }
+
+    private void Update(float time)
+    {
+        posedAt = time;
+        for (var o = Object; animator == null && o != null; o = o.Parent) animator = o.Get<Animator>();
+        if (animator == null) poses.At("Wait", 0, now);
+        else
+        {
+            poses.At(animator.State, animator.Time, now);
+            if (animator.Age < BlendTime && animator.Before.Clip.Length > 0)
+            {
+                poses.At(animator.Before.Clip.Name, animator.Before.Time, before);
+                now.Set(before, now, (float)animator.Age / BlendTime);
+            }
+        }
+        poses.Life?.Invoke(now, time + Phase);
+        now.Fill(rig, joints);
+        root = now.Root();
+        foreach (var (anchor, joint, rest) in anchors)
+            if (!anchor.IsDestroyed) anchor.Position = Vector3.Transform(Vector3.Transform(rest, joints[joint]), root);
+    }
+}

@@ -1,0 +1,31 @@
+namespace Toybox.Engine;
+
+/// <summary>Draws a mesh at the place of its object.</summary>
+public class MeshRenderer : SceneComponent
+{
+    public MeshRenderer() { }
+    public MeshRenderer(MeshModel model) => Model = model;
+
+    public MeshModel? Model { get; set; }
+
+    /// <summary>This renderer's own instance.</summary>
+    public Material Material { get; set; } = new();
+
+    /// <summary>The dark line round the shape.</summary>
+    public bool Ink { get; set; } = true;
+
+    /// <summary>Only for things that don't move: their shadows are drawn once.</summary>
+    public bool CastsShadow { get; set; }
+
+    public bool TakesShadow { get; set; }
+
+    /// <summary>Seconds of game time to a movement in the object's own space: swaying, bobbing, turning. It costs nothing
+    /// while nobody looks.</summary>
+    public Func<float, Matrix4x4>? Motion { get; set; }
+
+    /// <summary>From the mesh to the world, at a moment of game time.</summary>
+    public virtual Matrix4x4 Place(float time) => Motion == null ? Object.World : Motion(time) * Object.World;
+
+    /// <summary>From the mesh's own space to where its joints are now; null for a mesh without joints.</summary>
+    public virtual Matrix4x4[]? Joints => null;
+}

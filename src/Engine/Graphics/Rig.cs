@@ -1,0 +1,63 @@
+namespace Toybox.Engine;
+
+/// <summary>A part that moves by itself, turning about its pivot. Its parent stands before it in the list.</summary>
+public readonly record struct Joint(string Name, int Parent, Vector3 Pivot);
+
+/// <summary>The joints of a group of figures; 16 at most.</summary>
+public sealed class Rig
+{
+    public const int MostJoints = 16;
+
+    public Rig(params Joint[] joints)
+    {
+        if (joints.Length > MostJoints) throw new ArgumentException($"A rig has {MostJoints} joints at most.");
+        Joints = joints;
+    }
+
+    public Joint[] Joints { get; }
+
+    public int this[string name] => Array.FindIndex(Joints, joint => joint.Name == name);
+}
+
+/// <summary>How a figure stands at one moment: the whole of it, and the angles of its joints (pitch, yaw, roll in radians).</summary>
+public sealed class Pose
+{
+    public Vector3 Move { get; set; }
+    public Vector3 Turn { get; set; }
+
+    /// <summary>Height; the width makes up for it, so that the figure keeps its volume.</summary>
+    public float Squash { get; set; } = 1;
+    public Vector3[] Angles { get; } = new Vector3[Rig.MostJoints];
+
+    /// <summary>Lifts the upper body, as breathing does.</summary>
+    public float Lift { get; set; }
+
+    public void Set(Pose a, Pose b, float t)
+    {
+        Move = Vector3.Lerp(a.Move, b.Move, t);
+        Turn = Vector3.Lerp(a.Turn, b.Turn, t);
+        Squash = a.Squash + (b.Squash - a.Squash) * t;
+        Lift = a.Lift + (b.Lift - a.Lift) * t;
+        for (int i = 0; i < Angles.Length; i++) Angles[i] = Vector3.Lerp(a.Angles[i], b.Angles[i], t);
+    }
+
+    /// <summary>From the figure at rest to the whole figure as it stands now.</summary>
+    public Matrix4x4 Root()
+    {
+        float width = 1 / MathF.Sqrt(Squash);
+        var place = Matrix4x4.CreateScale(width, Squash, width) * Matrix4x4.CreateFromYawPitchRoll(Turn.Y, Turn.X, Turn.Z);
+        place.Translation = Move;
+        return place;
+    }
+
+    public void Fill(Rig rig, Matrix4x4[] joints)
+    {
+        for (int i = 0; i < rig.Joints.Length; i++)
+        {
+            var (_, parent, pivot) = rig.Joints[i];
+            var turn = Matrix4x4.CreateFromYawPitchRoll(Angles[i].Y, Angles[i].X, Angles[i].Z);
+            turn.Translation = pivot - Vector3.TransformNormal(pivot, turn) + new Vector3(0, i == 1 ? Lift : 0, 0);
+            joints[i] = parent < 0 ? turn : turn * joints[parent];
+        }
+    }
+}
