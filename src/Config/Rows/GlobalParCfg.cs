@@ -1,0 +1,46 @@
+namespace Toybox.Config;
+
+/// <summary>The rows of the table "globalPar".</summary>
+public enum E_GLOBALPAR
+{
+    None = 0, 英雄进阶材料道具id = 1, 初始金币 = 2, 初始钻石 = 3, 初始探索点 = 4, 初始友情值 = 5, 初始英雄积分 = 6, 初始竞技积分 = 7, 初始帮会积分 = 8,
+    主线挂机时长限制_小时 = 9, 任务_日常活跃度 = 10, 任务_日常活跃度宝箱 = 11, 任务_周常活跃度 = 12, 任务_周常活跃度宝箱 = 13,
+    玩法战斗回合数上限 = 14, 竞技场_战力百分比_判定直接胜利 = 15, 布阵人数提示关卡 = 16, 探索点道具上限 = 17,
+    deleteReward = 101, runeLevel = 102, runeStar = 103, rebornCost = 104, rollbackCost = 105, reviveCost = 106, 改名消耗 = 107, 默认头像 = 108,
+    syncCD = 109, 世界BOSS门票钱_钻石 = 110, talent1UnlockStar = 111, talent2UnlockStar = 112, talentUpgradeCost1 = 113, talentUpgradeCost2 = 114,
+    talentUpgradeRevert1 = 115, talentUpgradeRevert2 = 116, forgetTalentCost = 117, resetTalentCost = 118, formUnlockLevel = 119,
+    七日活动活跃1 = 120, 七日活动活跃2 = 121, 收租功能参数收益 = 122, 收租功能参数价格 = 123, 收租功能参数次数 = 124,
+    英雄觉醒条件星级 = 133, 英雄觉醒条件共鸣等级 = 134, 英雄觉醒条件英雄品质 = 135,
+}
+
+/// <summary>Table "globalPar": single numbers and short lists that tune the game.</summary>
+public sealed class GlobalParCfg : ConfigData
+{
+    public string parameter = "";
+
+    public E_GLOBALPAR parVal => (E_GLOBALPAR)id;
+
+    /// <summary>The cell as what it means; nothing for rows that are only read as text.</summary>
+    public object? Parameter => id switch
+    {
+        1 => UsefulStuff.toItemCfg(PubUtils.ToInt(parameter)),
+        >= 2 and <= 9 or 15 or 102 or 103 or >= 108 and <= 112 => PubUtils.ToInt(parameter),
+        10 or 12 or 14 => ToIntArr(parameter, '|'),
+        11 or 13 => Boxes('|'),
+        101 => Boxes(':'),
+        >= 104 and <= 107 or 117 or 118 => ToRewardItem(parameter, 1),
+        >= 113 and <= 116 or 119 => ToIntArr(parameter, ':'),
+        120 or 121 => new rewardItem(parameter),
+        _ => null,
+    };
+
+    private RewardBoxCfg[] Boxes(char separator) => [.. ToIntArr(parameter, separator).Select(UsefulStuff.toRewardBoxCfg)];
+
+    public static int[] ToIntArr(string str, char separator) => [.. str.Split(separator).Select(PubUtils.ToInt)];
+
+    public static rewardItem ToRewardItem(string str, int type)
+    {
+        int[] parts = ToIntArr(str, ':');
+        return new(type, parts[0], parts[1], 0);
+    }
+}

@@ -1,0 +1,53 @@
+namespace Toybox.Config;
+
+public enum RoleType { 战士 = 1, 守卫 = 2, 辅助 = 3, 法师 = 4 }
+public enum RoleCamp { 神仙 = 1, 妖魔 = 2, 凡人 = 3, 名士 = 4 }
+public enum RoleQuality { 普通 = 1, 优良 = 2, 稀有 = 3, 史诗 = 4, 传说 = 5, 神话 = 6, 黄金 = 7 }
+
+/// <summary>
+/// Table "RoleProperties": heroes (ids from 10001), and below them everybody else who fights: enemies, bosses and beasts.
+/// </summary>
+public sealed class RoleProperties : ConfigData
+{
+    public string name = "";
+    /// <summary>The head.</summary>
+    [Asset("image", Required = true)] public string icon = "";
+    [Asset("image", "*_draw", Required = true), Asset("image", "*_name")] public string pic = "";
+    /// <summary>Said with the ultimate.</summary>
+    public string fight_say = "";
+    public RoleType Type;
+    public RoleCamp Camp;
+    [Asset("model", Required = true)] public string mod = "";
+    /// <summary>The reveal after a summon.</summary>
+    [Asset("reveal")] public string Timeline = "";
+    public RoleQuality Quality;
+    public string text = "";
+    /// <summary>Star of an enemy up to level 100.</summary>
+    [Range(1, 15)] public int star;
+    /// <summary>By slot: basic attack, then up to four more. x+1 and x+2 are the upgrades of skill x.</summary>
+    public int[] Skill = [];
+    [Range(0)] public int hp, atk, def, speed;
+    /// <summary>For each level.</summary>
+    [Range(0)] public float hp_add, atk_add, def_add, speed_add;
+    /// <summary>Factor on the growth for each advance rank; 1 changes nothing.</summary>
+    [Range(0.01)] public float hp_advance, atk_advance, def_advance, speed_advance;
+    public float hit, crt, crthurt_add;
+    /// <summary>Tiers of the exclusive set: 1:stat:value, or 2:skill:0.</summary>
+    [Cell("int:int:int")] public string suit_prop1 = "", suit_prop2 = "", suit_prop3 = "", suit_prop4 = "";
+    /// <summary>Skill slots by round.</summary>
+    public int[] SkillOrder = [];
+    /// <summary>Size of the model in a fight.</summary>
+    [Range(0.1, 10)] public float fight_sale;
+    [Cell("text:<sound>")] public string voice_skill = "";
+    [Range(0.01)] public float height_role, height_ui;
+    [RefersTo("runeSkill", ":")] public string talent_help = "";
+    [RefersTo("RoleSkillInfo", ":")] public string awake_skill_1 = "", awake_skill_2 = "";
+
+    [Range(1, 4)] public int type { set => Type = (RoleType)value; }
+    [Range(1, 4)] public int camp { set => Camp = (RoleCamp)value; }
+    [Range(1, 7)] public int quality { set => Quality = (RoleQuality)value; }
+    [RefersTo("RoleSkillInfo", ":", Required = true)] public string skill { set => Skill = Numbers(value); }
+    [Cell("int:…")] public string skill_order { set => SkillOrder = value.Length == 0 ? [] : Numbers(value); }
+
+    private static int[] Numbers(string cell) => [.. cell.Split(':').Select(PubUtils.ToInt)];
+}

@@ -1,0 +1,114 @@
+namespace Toybox.Config;
+
+public enum E_ItemType
+{
+    None = 0, 货币1 = 1, 材料2 = 2, 小时礼包3 = 3, 奖励礼包4 = 4, 自选礼包5 = 5, 指定英雄碎片6 = 6, 随机英雄碎片7 = 7, 镜魂8 = 8, 天赋书9 = 9,
+}
+
+/// <summary>Table "item".</summary>
+public sealed class ItemCfg : ConfigData
+{
+    public string name = "未知道具";
+    [Asset("image")] public string icon = "?";
+    public string des = "未知道具";
+    /// <summary>Quality frame.</summary>
+    [Range(1, 6)] public int lv = 1;
+    /// <summary>An <see cref="E_ItemType"/>.</summary>
+    [Range(1, 9)] public int type = 1;
+    /// <summary>
+    /// By type: gifts and shards (3 to 7) the reward box, talent books (9) the row of "runeSkill", feeding material its
+    /// experience, cards that stand for a hero their star.
+    /// </summary>
+    public int value1;
+    /// <summary>Shards for one hero (types 6 and 7); the camp of a card that stands for a hero.</summary>
+    public int value2;
+    /// <summary>Features where it can be won.</summary>
+    [RefersTo("system", "|")] public string source = "";
+    public int sort;
+    [Range(0, 4)] public int camp;
+    [Range(0, 15)] public int star;
+
+    public E_ItemType itemType => (E_ItemType)type;
+}
+
+/// <summary>Table "equip".</summary>
+public sealed class EquipCfg : ConfigData
+{
+    public string name = "";
+    [Asset("image", Required = true)] public string icon = "";
+    public string des = "";
+    /// <summary>Grade, the row of "equipLv".</summary>
+    [RefersTo("equipLv", Required = true)] public int lv;
+    /// <summary>1 武器, 2 头盔, 3 衣服, 4 鞋子.</summary>
+    [Range(1, 4)] public int type;
+    /// <summary>One to three main stats: stat:base:for each star.</summary>
+    [Cell("<propertiesInfo>:int:num|…", Required = true)] public string baseProp = "";
+    public string spProp = "";
+    [Cell("<propertiesInfo>:int")] public string s5Prop = "", s10Prop = "", s15Prop = "";
+    /// <summary>Above 0: a piece of a set.</summary>
+    [Range(0)] public int suitBox;
+    /// <summary>Factor for each rank on the first and the second main stat.</summary>
+    [Cell("num|…", Required = true)] public string advanceAdd = "";
+}
+
+/// <summary>Table "equipLv": growth of a grade (the id).</summary>
+public sealed class EquipLvCfg : ConfigData
+{
+    /// <summary>Experience that a piece gives when it is fed.</summary>
+    [Range(1)] public int eExp;
+    // By the rank to reach; the entry for rank 0 is never used.
+    [Cell("int:…")] public string needCount = "", needGold = "";
+    // By the current rank.
+    [Cell("int:…")] public string maxStar = "", needCoin = "";
+    /// <summary>Experience from each star to the next.</summary>
+    [Cell("int:…")] public string needExp = "";
+    /// <summary>Gold for one point of experience.</summary>
+    [Range(0)] public int expChange;
+}
+
+/// <summary>Table "runeInfo": six runes, the id is their quality.</summary>
+public sealed class RuneInfoCfg : ConfigData
+{
+    public string name = "";
+    [Asset("image", Required = true)] public string icon = "";
+    [Cell("<item>:int")] public string mergeCost = "";
+    // One entry for each temper level.
+    [Cell("<item>:int|…")] public string upgradeCost = "", upgradeStone = "";
+    [Cell("<item>:int|…")] public string remakeCost = "";
+    public int basePropPool1, basePropPool2, spPropPool;
+    /// <summary>Abilities that a merge or remake draws from.</summary>
+    [RefersTo("runeSkill", "|")] public string baseAbilityPool1 = "", baseAbilityPool2 = "", firstAbilityPool = "", secondAbilityPool = "";
+}
+
+/// <summary>Table "runeSkill": a rune ability or a hero's talent, at one level.</summary>
+public sealed class RuneSkillCfg : ConfigData
+{
+    public string name = "", desc = "";
+    [Range(1, 3)] public int lv;
+    public int rare;
+    /// <summary>Weight when it is drawn.</summary>
+    [Range(0)] public int chance;
+    [RefersTo("RoleSkillInfo", Required = true)] public int skillId;
+    /// <summary>Talent book that it costs.</summary>
+    [RefersTo("item")] public int itemId;
+    /// <summary>The same at the next level.</summary>
+    [RefersTo("runeSkill")] public int nextId;
+    [Range(0)] public int combatValueBase;
+    public string combatPropAdd = "";
+    public float combatRatio;
+}
+
+/// <summary>Table "draw": the summoning pools: 1 normal, 2 high, 3 friend, 4 to 7 the camps.</summary>
+public sealed class DrawCfg : ConfigData
+{
+    public string name = "";
+    /// <summary>Ticket, and tickets for one summon.</summary>
+    [RefersTo("item", Required = true)] public int item;
+    [Range(1, 1)] public int num;
+    /// <summary>Seconds between free summons; 0 for none.</summary>
+    [Range(0)] public int freecd;
+    /// <summary>Only heroes of this camp; 0 for all.</summary>
+    [Range(0, 4)] public int camp;
+    /// <summary>After so many summons a hero of high quality is certain; 0 for never.</summary>
+    [Range(0)] public int luckcount, camp_luck;
+}

@@ -1,0 +1,49 @@
+namespace Toybox.Config;
+
+/// <summary>Table "tower": its floors.</summary>
+public sealed class TowerInfo : ConfigData
+{
+    public int type;
+    /// <summary>Floor number; every fifth is an elite floor.</summary>
+    [Range(1, 999)] public int lv;
+    [Range(0)] public int power;
+    [RefersTo("rewardbox", Required = true)] public int reward;
+    [Asset("scene")] public string scence = "";
+    [Cell(LineUp.Waves, Required = true)] public string enemy_id = "";
+}
+
+public enum StuffType { Coin = 1, Hero = 2, Equip = 3, Runes = 4 }
+
+/// <summary>Table "zone": the material instances.</summary>
+public sealed class StuffInfo
+{
+    public int id;
+    public StuffType Type;
+    [Range(1)] public int lv;
+    [Range(0)] public int power_limit;
+    [RefersTo("rewardbox", Required = true)] public int reward;
+    [Asset("scene", Required = true)] public string scence = "";
+    [Cell(LineUp.Waves, Required = true)] public string enemy_info = "";
+
+    [Range(1, 4)] public int type { set => Type = (StuffType)value; }
+}
+
+public enum PhantomStageType { vacant = 0, asgard = 1, devil = 2, warrior = 3, hermit = 4 }
+
+/// <summary>Table "challenge": the phantom realms, twelve waves a stage.</summary>
+public sealed class PhantomInfo : ConfigData
+{
+    [Range(0, 4)] public int type;
+    [Range(1)] public int lv;
+    [RefersTo("RoleProperties")] public int bossid;
+    [Range(0)] public int power;
+    [Cell(LineUp.Waves, Required = true)] public string enemy = "";
+    [Cell("reward", Required = true)] public string reward_6 = "", reward_9 = "", reward_12 = "";
+    public string time_reward = "";
+    public List<int> buffList = [], buffPro = [];
+
+    [RefersTo("GameBuffInfo", "|", Required = true)] public string bufflist { set => buffList = Numbers(value); }
+    [Cell("int|…", Required = true)] public string buffpro { set => buffPro = Numbers(value); }
+
+    private static List<int> Numbers(string cell) => [.. cell.Split('|').Select(PubUtils.ToInt)];
+}

@@ -1,0 +1,87 @@
+namespace Toybox.Config;
+
+public enum ShopType
+{
+    Base = 0, SpecialOffers = 1, GoldCoin = 2, Diamond = 3, Equip = 4, Random = 5, RechargeGift = 6,
+    Mysterious = 11, department = 12, Hero = 13, GoldCasting = 14, Camp = 15, Competitive = 16, Adventure = 17, Meritorious = 18,
+    充值商城 = 19, Growth = 20,
+}
+
+public enum ShopLimitType { NoLimit = 0, DayLimit = 1, WeekLimit = 2, MonthLimit = 3 }
+public enum ShopRefreshType { NoRefresh = 0, DayRefresh = 1, WeekRefresh = 2, MonthRefresh = 3 }
+public enum GoodUnlockType { PlayerLevel = 1 }
+
+/// <summary>
+/// One shop: a row of the table "shop" with its texts and refresh settings, and the server's record of it with the goods.
+/// </summary>
+public sealed class ShopInfo : ConfigData
+{
+    public string name = "", des = "";
+    [Range(1, 20)] public int shopType;
+    /// <summary>A <see cref="ShopRefreshType"/>.</summary>
+    [Range(0, 3)] public int refreshTime;
+    /// <summary>Seconds until a free refresh; 0 for none.</summary>
+    [Range(0)] public int freeCD;
+    [RefersTo("item")] public int costId;
+    public long expireAt;
+    public ShopPlayerInfo? playerInfo;
+    public List<ShopGoodsInfo> goods = [];
+    /// <summary>Currencies that the window shows, two at most; empty for gold and diamonds.</summary>
+    [RefersTo("item", "|")] public string coin = "";
+    [Range(0)] public int freeMax;
+    /// <summary>Groups of "shopGroup" that it sells; several joined by "|".</summary>
+    [RefersTo("shopGroup.groupId", "|")] public string shopGroupId = "";
+    /// <summary>Price of the first refresh, and what each further one adds: first:more.</summary>
+    public string costAdd = "";
+    public string offValue = "", offChange = "";
+
+    /// <summary>Takes over what only the table knows.</summary>
+    public void MergeInfo(ShopInfo shopInfo)
+    {
+        name = shopInfo.name;
+        des = shopInfo.des;
+        shopType = shopInfo.shopType;
+        refreshTime = shopInfo.refreshTime;
+        freeCD = shopInfo.freeCD;
+        costId = shopInfo.costId;
+        coin = shopInfo.coin;
+    }
+}
+
+/// <summary>Table "shopGroup": which goods a group holds, and how many a player may buy.</summary>
+public sealed class ShopGroupInfo : ConfigData
+{
+    [Range(1)] public int groupId;
+    [RefersTo("shopGoods", Required = true)] public int goodsId;
+    public string goodsName = "";
+    [Range(0)] public int limitCount;
+    [Range(0, 3)] public ShopLimitType limitType;
+
+    public ShopLimitType limitTime { set => limitType = value; }
+}
+
+/// <summary>Table "shopGoods".</summary>
+public sealed class GoodsInfo : ConfigData
+{
+    public string name = "", des = "";
+    [Asset("image")] public string icon = "";
+    /// <summary>What one unit gives; absent in the row of an unknown id.</summary>
+    public rewardItem? item;
+    public int GoodsId;
+
+    [Range(1, 6)] public int goodsType { set => Item.type = value; }
+    public int goodsId { set => GoodsId = Item.id = value; }
+    [Range(1)] public int goodsNum { set => Item.count = value; }
+
+    /// <summary>The currency, and its amount; on recharge cards the amount is money.</summary>
+    [RefersTo("item")] public int exchangeId;
+    [Range(0)] public int exchangeCount;
+    /// <summary>Percent of the full price.</summary>
+    [Cell("int", Required = true)] public string offValue = "0";
+    public string offChange = "";
+    /// <summary>1: from the player level of unlockpre on.</summary>
+    [Range(0, 1)] public int unlock;
+    [Range(0)] public int unlockpre;
+
+    private rewardItem Item => item ??= new();
+}

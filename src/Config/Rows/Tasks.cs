@@ -1,0 +1,41 @@
+namespace Toybox.Config;
+
+/// <summary>
+/// Table "task". The group (column showui) says where it appears: 1 task screen, 2 stage milestones, 4 growth road,
+/// 5 online time, 6 daily calendar, 7 newcomer check-in, 8 summon race, 9 up-star.
+/// </summary>
+public sealed class TaskInfo : ConfigGroupData
+{
+    public string text = "";
+    public int type;
+    public int unlock, unlock_pre;
+    /// <summary>What is counted.</summary>
+    public int target;
+    /// <summary>The count at which it is done.</summary>
+    [Range(1)] public long target_pre1;
+    public long target_pre2;
+    public List<rewardItem>? Reward;
+    /// <summary>Where the go button leads.</summary>
+    [RefersTo("system")] public int function;
+    /// <summary>The task that must be rewarded before this one shows.</summary>
+    [RefersTo("task")] public int previous;
+
+    [Range(1, 10)] public int showui { get => groupId; set => groupId = value; }
+
+    [Cell("reward|…")] public string reward { set => Reward = rewardItem.Plain(value); }
+}
+
+/// <summary>Table "rankingList": what places of a race win; the group is the board.</summary>
+public sealed class RankListReward : ConfigGroupData
+{
+    /// <summary>One place, or the first and the last of a range.</summary>
+    public List<int> Ranking = [];
+    public int condition;
+    /// <summary>What an empty place asks for: summons (board 13) or a stage (board 14).</summary>
+    public int parameter;
+    public List<rewardItem>? Reward;
+
+    [Range(1)] public int rankingListId { get => groupId; set => groupId = value; }
+    [Cell("int|int?", Required = true)] public string ranking { set => Ranking = [.. value.Split('|').Select(PubUtils.ToInt)]; }
+    [Cell("reward|…", Required = true)] public string reward { set => Reward = rewardItem.Plain(value); }
+}

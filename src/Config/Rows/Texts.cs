@@ -1,0 +1,64 @@
+namespace Toybox.Config;
+
+/// <summary>Table "system": the features, by <see cref="E_SYSTEM_TYPE"/>, and when they open.</summary>
+public sealed class SystemCfg : ConfigData
+{
+    public string name = "";
+    /// <summary>0 open, 1 from a stage on, anything else never.</summary>
+    [Range(0, 2)] public int openType;
+    /// <summary>The stage.</summary>
+    public int openValue;
+    public string systemDesc = "";
+    /// <summary>What a tap says while it is closed.</summary>
+    public string openDesc = "";
+    /// <summary>2: a jump there closes every screen but the town.</summary>
+    public int systemType;
+    public string systemValue = "";
+    /// <summary>1: announced as the next thing to open.</summary>
+    [Range(0, 1)] public int isGuide;
+}
+
+/// <summary>Table "message": help texts.</summary>
+public sealed class MessageCfg : ConfigData
+{
+    public string msg = "";
+}
+
+/// <summary>Table "playerhead": avatars.</summary>
+public sealed class PlayerHeadCfg : ConfigData
+{
+    public string name = "未知头像", desc = "未知头像";
+    [Asset("image", Required = true)] public string url = "head_hero40401";
+    /// <summary>0 from the start, 1 by owning the hero of unlockValue, 2 by reaching that player level.</summary>
+    public int unlockType, unlockValue;
+    /// <summary>1: listed while it is still locked.</summary>
+    public int isPreview = 1;
+}
+
+/// <summary>Table "emoji": the picker shows them in order, so ids run from 1 without a gap.</summary>
+public sealed class EmojiCfg : ConfigData
+{
+    /// <summary>What a message contains, in square brackets.</summary>
+    public string code = "";
+    [Asset("image", Required = true)] public string icon = "";
+    [Range(1)] public int width, height;
+}
+
+/// <summary>Table "activitySevenDay": the rows of the seven-day event.</summary>
+public sealed class Activity7Cfg : ConfigData
+{
+    [Range(1, 7)] public int day = 1;
+    /// <summary>Page of the event.</summary>
+    [Range(1)] public int mode = 1;
+    public string titleName = "每日福利";
+    public int taksId;
+    public string taskPram = "1:1";
+    [Cell("reward|…", Required = true)] public string reward = "1:1";
+}
+
+/// <summary>Table "rename": halves of random names.</summary>
+public sealed class GuideNameInfo
+{
+    public int id;
+    public string name1 = "", name2 = "";
+}

@@ -1,0 +1,71 @@
+namespace Toybox.Config;
+
+/// <summary>The stats of one piece of equipment.</summary>
+public sealed class EquipInfo : PropGroup
+{
+    private const double ExclusiveFactor = 1.3f;
+
+    private readonly IPlayerState? player;
+    private EquipCfg? m_cfg;
+
+    public readonly HttpEquipInfo m_httpInfo;
+    public int m_equipID, m_star, m_rank;
+
+    public EquipInfo(HttpEquipInfo _httpEquipInfo, IPlayerState? player = null, CfgMgr? tables = null) : base(tables)
+    {
+        this.player = player ?? GameContext.CurrentOrNull?.Find<IPlayerState>();
+        m_httpInfo = _httpEquipInfo;
+        refresh();
+        addProp(prop1);
+        addProp(prop2);
+        addProp(prop3);
+        if (m_star >= 5) addProp(star5Prop);
+        if (m_star >= 10) addProp(star10Prop);
+        if (m_star >= 15) addProp(star15Prop);
+    }
+
+    /// <summary>Reads the record's numbers again; the stats stay as they were built.</summary>
+    public void refresh() => (m_equipID, m_star, m_rank) = (m_httpInfo.equipmentId, m_httpInfo.star, m_httpInfo.advance);
+
+    public EquipCfg cfg => m_cfg ??= tables.equipCfg.getItem(m_equipID);
+
+    // The three main stats, nothing where the piece has fewer.
+    public PropBase? prop1 => getProp1(m_star, m_rank);
+    public PropBase? prop2 => getProp2(m_star, m_rank);
+    public PropBase? prop3 => MainStat(2, m_star, m_rank, growth: 0, exclusive: false);
+
+    // For the look at an upgrade.
+    public PropBase? getProp1(int star, int rank) => MainStat(0, star, rank, growth: 0, isExclusice);
+    public PropBase? getProp2(int star, int rank) => MainStat(1, star, rank, growth: 1, isExclusice);
+
+    private PropBase? MainStat(int index, int star, int rank, int growth, bool exclusive)
+    {
+        if (cfg.baseProp.Length == 0) throw new InvalidOperationException($"The equipment {m_equipID} has no main stat in the table \"equip\".");
+        double[][] stats = tables.Numbers2(cfg.baseProp), factors = tables.Numbers2(cfg.advanceAdd);
+        if (index >= stats.Length) return null;
+        double value = stats[index][1] + (float)stats[index][2] * star;
+        value *= Math.Pow(growth < factors.Length ? (float)factors[growth][0] : 0, rank);
+        return new((int)stats[index][0], exclusive ? value * ExclusiveFactor : value);
+    }
+
+    public PropBase? star5Prop => Bonus(cfg.s5Prop);
+    public PropBase? star10Prop => Bonus(cfg.s10Prop);
+    public PropBase? star15Prop => Bonus(cfg.s15Prop);
+
+    private PropBase? Bonus(string cell) =>
+        UsefulStuff.isNotNullCfgValue(cell) && tables.Numbers2(cell)[0] is var stat ? new((int)stat[0], stat[1]) : null;
+
+    /// <summary>Whether the hero that the piece favours wears it.</summary>
+    public bool isExclusice =>
+        !string.IsNullOrEmpty(m_httpInfo.heroId) && player?.Role(m_httpInfo.heroId) is { } wearer && wearer.heroId == m_httpInfo.exclusive;
+
+    public double calCE() => Math.Floor(totalCombatValue);
+
+    public int maxStar => getMaxStar(m_rank);
+    public int getMaxStar(int rank) => (int)MaxStars[rank];
+    public int maxRank => MaxStars.Length - 1;
+
+    private double[] MaxStars => tables.Numbers2(tables.equipLvCfg.getItem(cfg.lv).maxStar)[0];
+
+    public string getName() => m_httpInfo.exclusive > 0 ? $"{cfg.name}【{tables.roleCfg.getItem(m_httpInfo.exclusive).name}】" : cfg.name;
+}

@@ -1,0 +1,88 @@
+namespace Toybox.Config;
+
+/// <summary>
+/// The build of one fighter: its stats from every source, its skills, and what it is worth. Made in one go and then only
+/// read; whoever needs current values builds a new one.
+/// </summary>
+public sealed partial class RoleInfo : PropGroup
+{
+    private readonly IPlayerState? player;
+    private RoleProperties? m_cfg;
+    private HeroStarCfg? m_starCfg;
+
+    /// <summary>The record of a hero; absent for enemies and beasts.</summary>
+    public readonly HttpRoleInfo? m_httpInfo;
+
+    /// <summary>Skills of the hero's own slots.</summary>
+    public readonly List<int> baseSkillIDs = new(5);
+    /// <summary>Skills from sets, runes, talents, awakening and enemy rows.</summary>
+    public readonly List<int> extraSkillIDs = [];
+
+    public int m_roleID, m_level, m_rank, m_star;
+    /// <summary>Seat of an enemy in its wave.</summary>
+    public int m_formIndex;
+    /// <summary>The fighter enters the field anew and shows its entrance.</summary>
+    public bool isNewOnBattle;
+    public bool isTestSkill;
+
+    public RoleInfo(HttpRoleInfo _httpRoleInfo, IPlayerState? player = null, CfgMgr? tables = null) : base(tables)
+    {
+        this.player = player ??= GameContext.CurrentOrNull?.Find<IPlayerState>();
+        m_httpInfo = _httpRoleInfo;
+        m_roleID = _httpRoleInfo.heroId;
+        m_level = _httpRoleInfo.sync > 0
+            ? player?.Sync?.sync_lv ?? throw new InvalidOperationException("A hero is in resonance, but the player's resonance isn't known.")
+            : _httpRoleInfo.level;
+        m_star = _httpRoleInfo.star;
+        m_rank = _httpRoleInfo.advance;
+        foreach (var (_, add) in Sources) add(this);
+    }
+
+    /// <summary>An enemy, by its hero row and rows of "enemyskill", "enemyproperties" (also its level) and "enemydifficulty".</summary>
+    public RoleInfo(int roleID, int skillID, int levelID, int difficultID, CfgMgr? tables = null) : base(tables)
+    {
+        m_roleID = roleID;
+        m_level = levelID;
+        m_star = levelID <= 100 ? cfg.star : this.tables.getLvNeedStar(levelID);
+        m_rank = this.tables.getLvNeedAdv(levelID);
+        initEnemyProp(levelID, difficultID);
+        initEnemySkill(skillID);
+    }
+
+    /// <summary>A divine beast.</summary>
+    public RoleInfo(HttpBeastInfo _httpBeastInfo, CfgMgr? tables = null) : base(tables)
+    {
+        var beast = this.tables.beastCfg.getItem(_httpBeastInfo.beast_id);
+        m_roleID = beast.beastId;
+        m_level = _httpBeastInfo.level;
+        m_star = 5;
+        initProp();
+        // The first entry stands for the skill as it is.
+        baseSkillIDs.Add(cfg.Skill[0] + beast.skillLv.Split(':').Select(PubUtils.ToInt).Count(level => level > 1 && m_level >= level));
+    }
+
+    public RoleProperties cfg => m_cfg ??= tables.roleCfg.getItem(m_roleID) is { Skill.Length: > 0 } row
+        ? row
+        : throw new InvalidOperationException($"The hero {m_roleID} is not in the table \"RoleProperties\".");
+
+    public HeroStarCfg starCfg => m_starCfg ??= tables.heroStarCfg.getItem(m_star);
+
+    public double growBase(float growValue, float advanceValue) => Math.Pow(advanceValue, m_rank) * growValue * m_level;
+
+    public int baseHp => cfg.hp + (int)(growBase(cfg.hp_add, cfg.hp_advance) * tables.heroStarCfg.getStarHpAdd(m_star));
+    public int baseAtk => cfg.atk + (int)(growBase(cfg.atk_add, cfg.atk_advance) * tables.heroStarCfg.getStarAtkAdd(m_star));
+    public int baseDef => cfg.def + (int)(growBase(cfg.def_add, cfg.def_advance) * tables.heroStarCfg.getStarDefAdd(m_star));
+    public int baseSpeed => cfg.speed + (int)(growBase(cfg.speed_add, cfg.speed_advance) * tables.heroStarCfg.getStarSpdAdd(m_star));
+
+    /// <summary>Combat power.</summary>
+    public double roleCE
+    {
+        get
+        {
+            double worth = totalCombatValue;
+            foreach (int skill in baseSkillIDs) worth += tables.skillCfg.getItem(skill).combatValueBase;
+            foreach (int skill in extraSkillIDs) worth += tables.skillCfg.getItem(skill).combatValueBase;
+            return Math.Floor(worth);
+        }
+    }
+}

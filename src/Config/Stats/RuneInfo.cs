@@ -1,0 +1,19 @@
+namespace Toybox.Config;
+
+/// <summary>The stats of one rune.</summary>
+public sealed class RuneInfo : PropGroup
+{
+    public readonly HttpRuneInfo m_httpInfo;
+
+    public RuneInfo(HttpRuneInfo _httpRuneInfo, CfgMgr? tables = null) : base(tables)
+    {
+        m_httpInfo = _httpRuneInfo;
+        addProp(_httpRuneInfo.baseProp1, _httpRuneInfo.basePropValue1);
+        addProp(_httpRuneInfo.baseProp2, _httpRuneInfo.basePropValue2);
+        addProp(_httpRuneInfo.baseProp3, _httpRuneInfo.basePropValue3);
+    }
+
+    public double calCE() => Math.Floor(totalCombatValue + Ability(m_httpInfo.baseAbility1) + Ability(m_httpInfo.baseAbility2));
+
+    private int Ability(int id) => id > 0 ? tables.runeSkillCfg.getItem(id).combatValueBase : 0;
+}

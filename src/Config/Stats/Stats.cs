@@ -1,0 +1,16 @@
+namespace Toybox.Config;
+
+/// <summary>Stats as the bags of heroes and gear hold them.</summary>
+public enum E_PropID
+{
+    BaseAtk = 1, BaseHp = 2, BaseDef = 3, BaseSpd = 4,
+    /// <summary>Health left from the fight before.</summary>
+    CurHp = 5,
+    BaseAtkPc = 6, BaseHpPc = 7, BaseDefPc = 8, BaseSpdPc = 9,
+    Accuracy = 10, Miss = 11, CriticalPc = 12, CriticalPcDef = 13, Control = 14, ControlDef = 15,
+    ADAdd = 16, ADDef = 17, APAdd = 18, APDef = 19, CriticalDamageAdd = 20, CriticalDamageDef = 21,
+    HealAdd = 22, BeHealAdd = 23, DamageAdd = 24, DamageDef = 25, CrackPc = 26, CrackPcDef = 27,
+    // Given by the account to all of its heroes.
+    GlobalAtk = 10001, GlobalHp = 10002, GlobalDef = 10003, GlobalSpd = 10004,
+    GlobalAtkPc = 10005, GlobalHpPc = 10006, GlobalDefPc = 10007, GlobalSpdPc = 10008,
+}

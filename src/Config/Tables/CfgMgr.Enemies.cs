@@ -1,0 +1,46 @@
+namespace Toybox.Config;
+
+public sealed partial class CfgMgr
+{
+    /// <summary>The row of "enemyskill" that serves a hero in a skill group; 0 when none does.</summary>
+    public int getEnemySkillID(int groupID, int roleID)
+    {
+        int forAll = 0;
+        var job = roleCfg.getItem(roleID).Type;
+        foreach (var row in enemySkillsCfg.getGroup(groupID) ?? [])
+        {
+            if (row.typeId == (int)job) return row.id;
+            if (row.typeId == 0) forAll = row.id;
+        }
+        return forAll;
+    }
+
+    public RoleInfo?[] createEnemys(string enemyInfo, out int fID) => createEnemys(enemyInfo, out fID, null);
+
+    /// <summary>
+    /// The enemies of one wave by seat. With their health left from an earlier fight, those without any stay away.
+    /// </summary>
+    public RoleInfo?[] createEnemys(string enemyInfo, out int fID, int[]? hps)
+    {
+        string[] wave = enemyInfo.Split('|');
+        fID = PubUtils.ToInt(wave[0]);
+        string seats = enemyCfg.getItem(fID).heroid;
+        if (seats.Length == 0) throw new InvalidOperationException($"The line-up {fID} is not in the table \"enemy\".");
+        int[] heroes = Numbers(seats), groups = Numbers(wave[1]), levels = Numbers(wave[2]), difficulties = Numbers(wave[3]);
+
+        var enemies = new RoleInfo?[heroes.Length];
+        for (int i = 0; i < heroes.Length; i++)
+        {
+            if (heroes[i] <= 0 || hps is not null && hps[i] == 0) continue;
+            // One skill group serves all; of several, each serves its own seat.
+            int group = groups.Length == 1 ? groups[0] : i < groups.Length ? groups[i] : 0;
+            var enemy = new RoleInfo(heroes[i], getEnemySkillID(group, heroes[i]), OfSeat(levels, i), OfSeat(difficulties, i), this) { m_formIndex = i };
+            if (hps is not null) enemy.addProp((int)E_PropID.CurHp, hps[i]);
+            enemies[i] = enemy;
+        }
+        return enemies;
+    }
+
+    private static int OfSeat(int[] values, int seat) => values[Math.Min(seat, values.Length - 1)];
+    private static int[] Numbers(string cell) => [.. cell.Split(':').Select(PubUtils.ToInt)];
+}

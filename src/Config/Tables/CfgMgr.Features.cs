@@ -1,0 +1,27 @@
+namespace Toybox.Config;
+
+public sealed partial class CfgMgr
+{
+    /// <summary>Whether a feature is open for the player of this game. A feature without a row is open.</summary>
+    public bool CheckSystemOpen(int type) => CheckSystemOpen(type, GameContext.Current.Find<IPlayerState>()?.StageId);
+
+    /// <summary>The same for a player at that story stage; nothing while the stage isn't known.</summary>
+    public bool CheckSystemOpen(int type, int? stageId)
+    {
+        var row = systemCfg.getItem(type);
+        return row.openType == 0 || row.openType == 1 && stageId >= row.openValue;
+    }
+
+    /// <summary>The feature that opens soonest after a stage; 0 when none does.</summary>
+    public int FindSystemNext(int stageId)
+    {
+        int next = 0, best = 9999;
+        foreach (var row in systemCfg.cfgData)
+        {
+            int distance = row.openValue - stageId;
+            if (row.isGuide <= 0 || row.openType != 1 || distance <= 0 || distance >= best) continue;
+            (next, best) = (row.id, distance);
+        }
+        return next;
+    }
+}

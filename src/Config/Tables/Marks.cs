@@ -1,0 +1,46 @@
+namespace Toybox.Config;
+
+// Marks for columns, so that ./dev data finds a wrong cell before a player does. On a set-only property that parses a
+// cell they stand on that property. An empty cell or "0" names nothing and is always good, unless Required is set.
+
+/// <summary>The cell is the id of a row of that table, or several ids with one of these separators between them.</summary>
+[AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
+public sealed class RefersToAttribute(string table, string separators = "") : Attribute
+{
+    public string Table => table;
+    public string Separators => separators;
+    public bool Required { get; set; }
+}
+
+/// <summary>
+/// The cell names an asset of that kind in <c>src/Content/AssetKeys</c>. With a form such as "*_draw" the cell stands for
+/// the star.
+/// </summary>
+[AttributeUsage(AttributeTargets.Field | AttributeTargets.Property, AllowMultiple = true)]
+public sealed class AssetAttribute(string kind, string form = "*") : Attribute
+{
+    public string Kind => kind;
+    public string Form => form;
+    public bool Required { get; set; }
+}
+
+/// <summary>
+/// What a packed cell is made of, written as it looks: <c>int</c>, <c>num</c>, <c>text</c>, <c>reward</c> (type:id:count),
+/// <c>&lt;item&gt;</c> for an id of a table, <c>&lt;effect&gt;</c> for an asset key, and "…" after a separator for "and so
+/// on". A part may be a choice (<c>int/text</c>) or missing at the end (<c>int?</c>).
+/// Example: <c>[Cell("&lt;item&gt;:int|…")]</c>.
+/// </summary>
+[AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
+public sealed class CellAttribute(string pattern) : Attribute
+{
+    public string Pattern => pattern;
+    public bool Required { get; set; }
+}
+
+/// <summary>The smallest and largest number that makes sense in the column.</summary>
+[AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
+public sealed class RangeAttribute(double min, double max = double.PositiveInfinity) : Attribute
+{
+    public double Min => min;
+    public double Max => max;
+}
