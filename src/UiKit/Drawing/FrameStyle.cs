@@ -1,3 +1,4 @@
+using System.Xml.Linq;
 using SkiaSharp;
 
 namespace Toybox.UiKit.Drawing;
@@ -8,26 +9,117 @@ public enum FrameState { Normal, Pressed, Off, Selected }
 public readonly record struct Padding(float Left, float Top, float Right, float Bottom);
 
 /// <summary>A named look of a box: panel, button, cell, bar, ...</summary>
-public sealed class FrameStyle(string name)
+public sealed class FrameStyle
 {
-    public string Name => name;
-    public Padding Padding => new(16, 12, 16, 12);
+    // For measures that belong to the style and not to one box of it.
+    private static readonly SKRect usualBox = new(0, 0, 240, 80);
+    private static readonly Room usualRoom = new(usualBox.Width, usualBox.Height, 1, 0, 0) { Frame = usualBox.Size };
+
+    private readonly Theme theme;
+    private readonly FrameSource source;
+    private readonly Recipe?[] recipes = new Recipe?[4];
+    private readonly TextStyle?[] captions = new TextStyle?[4];
+    private readonly bool[] captionRead = new bool[4];
+    private readonly bool kept;
+    private readonly float stretch;
+    private Padding? reach;
+
+    internal FrameStyle(Theme theme, FrameSource source)
+    {
+        (this.theme, this.source) = (theme, source);
+        var reader = source.Reader(FrameState.Normal);
+        kept = reader.Text("keep") != "no";
+        var room = usualRoom;
+        stretch = reader.Text("stretch") == null ? float.PositiveInfinity : reader.Measure("stretch")(room);
+        var padding = reader.Measures("padding", 4, "0");
+        Padding = new(padding[0](room), padding[1](room), padding[2](room), padding[3](room));
+    }
+
+    public string Name => source.Name;
+    public Padding Padding { get; }
+
     /// <summary>How far ink, shadow and glow reach beyond the box: this much more must be drawn again when the frame changes.</summary>
-    public Padding Reach => new(24, 24, 24, 40);
+    public Padding Reach => reach ??= MeasureReach();
 
     /// <summary>How the text on this frame looks, where the frame decides that (buttons, tabs, ...).</summary>
-    public TextStyle? Caption(FrameState state) => null;
+    public TextStyle? Caption(FrameState state)
+    {
+        int i = (int)state;
+        if (!captionRead[i]) captions[i] = source.Redirect(state) is { } other ? theme.Frame(other).Caption(FrameState.Normal) : source.ReadCaption(state);
+        captionRead[i] = true;
+        return captions[i];
+    }
 
     /// <summary>How far the content moves with the frame in this state, for example down with a pressed button.</summary>
-    public SKPoint Shift(FrameState state) => default;
+    public SKPoint Shift(FrameState state) => new(0, source.ReadShift(state)(usualRoom));
 
     /// <summary>Draws the frame so that its solid shape fills the box; ink and shadow reach beyond it.</summary>
-    /// <param name="param">What some styles need besides: a value from 0 to 1, a tag, ...</param>
+    /// <param name="param">
+    /// What some styles need besides: numbers such as "0.62" for a bar, a name for a round button. When a style
+    /// of the name "style.param" exists, that one is drawn, so that "cell" with "q3" is "cell.q3".
+    /// </param>
     public void Draw(SKCanvas canvas, SKRect box, FrameState state = FrameState.Normal, string? param = null)
     {
-        using var fill = new SKPaint { IsAntialias = true, Color = state == FrameState.Off ? new(0xFFBDB6C3) : new(0xFFFDEBCB) };
-        using var ink = new SKPaint { IsAntialias = true, Color = new(0xFF2B1733), Style = SKPaintStyle.Stroke, StrokeWidth = 4 };
-        canvas.DrawRoundRect(box, 16, 16, fill);
-        canvas.DrawRoundRect(box, 16, 16, ink);
+        if (box.Width <= 0 || box.Height <= 0) return;
+        if (!string.IsNullOrEmpty(param) && theme.Variant(this, param) is { } variant)
+        {
+            variant.Draw(canvas, box, state);
+            return;
+        }
+        var recipe = Recipe(state);
+        var given = recipe.Read(param);
+        if (!kept)
+        {
+            recipe.Draw(canvas, box, given);
+            return;
+        }
+        for (int i = 0; i < recipe.Layers.Count; i++)
+        {
+            var layer = recipe.Layers[i];
+            var window = recipe.Window(layer, box, given);
+            if (window is { Width: <= 0 }) continue;
+            int saved = window == null ? 0 : canvas.Save();
+            if (window is { } part) canvas.ClipRect(part, SKClipOperation.Intersect, true);
+            Picture(recipe, i, box.Size, given).Draw(canvas, box);
+            if (window != null) canvas.RestoreToCount(saved);
+        }
+    }
+
+    internal Recipe Recipe(FrameState state)
+    {
+        ref var recipe = ref recipes[(int)state];
+        return recipe ??= source.Redirect(state) is { } other ? theme.Frame(other).Recipe(FrameState.Normal) : source.ReadRecipe(state);
+    }
+
+    internal void Check()
+    {
+        foreach (var state in Enum.GetValues<FrameState>())
+        {
+            Recipe(state);
+            Caption(state);
+            Shift(state);
+        }
+        foreach (string value in source.Unused()) theme.Report(source.Element, $"\"{value}\" is set for \"{Name}\", but nothing uses it");
+    }
+
+    private KeptPicture Picture(Recipe recipe, int number, SKSize size, Given given)
+    {
+        var layer = recipe.Layers[number];
+        var drawn = new SKSize(Math.Min(size.Width, stretch), size.Height);
+        var key = new PictureKey(layer, drawn.Width, drawn.Height, layer.UsesParam ? given.Text : "");
+        return KeptPictures.Current.Get(key, theme.PixelScale, () => recipe.Cover(SKRect.Create(drawn), given),
+            canvas => recipe.Draw(canvas, layer, SKRect.Create(drawn), given));
+    }
+
+    private Padding MeasureReach()
+    {
+        Padding most = default;
+        foreach (var state in Enum.GetValues<FrameState>())
+        {
+            var cover = Recipe(state).Cover(usualBox, Recipe(state).Read("1 1"));
+            most = new(Math.Max(most.Left, -cover.Left), Math.Max(most.Top, -cover.Top),
+                Math.Max(most.Right, cover.Right - usualBox.Right), Math.Max(most.Bottom, cover.Bottom - usualBox.Bottom));
+        }
+        return most;
     }
 }

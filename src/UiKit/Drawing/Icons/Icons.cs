@@ -1,0 +1,52 @@
+using SkiaSharp;
+
+namespace Toybox.UiKit.Drawing;
+
+/// <summary>The drawn pictures of the interface by name: icons, flat signs, and the named pictures of the theme.</summary>
+public static class Icons
+{
+    private static readonly SKColor signColor = SKColors.White;
+
+    public static IEnumerable<string> Names => IconSet.Current.IconNames.Concat(IconSet.Current.GlyphNames);
+
+    public static bool Has(string name) =>
+        IconSet.Current.HasIcon(name) || Theme.Current.Picture(name) != null || IconSet.Current.HasGlyph(name);
+
+    /// <summary>The size at which a picture is meant to be shown.</summary>
+    public static SKSize SizeOf(string name) => Theme.Current.Picture(name)?.Size ?? new(100, 100);
+
+    /// <summary>Draws a picture into a box. Flat signs are white, so that a tint gives them their colour.</summary>
+    /// <param name="tint">Multiplied with the picture's own colours; null leaves them.</param>
+    /// <param name="grey">The picture in greys, for what is locked or switched off.</param>
+    public static void Draw(SKCanvas canvas, string name, SKRect rect, SKColor? tint = null, bool grey = false)
+    {
+        if (rect.Width <= 0 || rect.Height <= 0) return;
+        using var paint = Paint(tint, grey);
+        var icons = IconSet.Current;
+        if (icons.Find(name) is { } icon) Kept(icon, rect, to => icon.Draw(to, SKRect.Create(rect.Size))).Draw(canvas, rect, paint);
+        else if (Theme.Current.Picture(name) is { } picture)
+        {
+            if (paint != null) canvas.SaveLayer(paint);
+            Theme.Current.Frame(picture.Style).Draw(canvas, rect, FrameState.Normal, picture.Param);
+            if (paint != null) canvas.Restore();
+        }
+        else if (icons.FindGlyph(name) is { } sign) Kept(sign, rect, to => DrawSign(to, sign, rect.Size)).Draw(canvas, rect, paint);
+    }
+
+    private static KeptPicture Kept(object owner, SKRect rect, Action<SKCanvas> draw) =>
+        KeptPictures.Current.Get(new(owner, rect.Width, rect.Height, ""), Theme.Current.PixelScale, () => SKRect.Create(rect.Size), draw);
+
+    private static void DrawSign(SKCanvas canvas, SKPath sign, SKSize size)
+    {
+        using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 15, StrokeCap = SKStrokeCap.Round, StrokeJoin = SKStrokeJoin.Round, Color = signColor };
+        canvas.Scale(size.Width / 100, size.Height / 100);
+        canvas.DrawPath(sign, paint);
+    }
+
+    private static SKPaint? Paint(SKColor? tint, bool grey)
+    {
+        if (!grey && tint is null or { Alpha: 255, Red: 255, Green: 255, Blue: 255 }) return null;
+        var colored = tint is { } color ? SKColorFilter.CreateBlendMode(color, SKBlendMode.Modulate) : null;
+        return new() { ColorFilter = !grey ? colored : colored == null ? Greys.Filter : SKColorFilter.CreateCompose(colored, Greys.Filter) };
+    }
+}

@@ -1,0 +1,107 @@
+using SkiaSharp;
+
+namespace Toybox.UiKit.Drawing;
+
+/// <summary>What a kept picture shows: its owner, its size on the canvas, and what was given while drawing.</summary>
+internal readonly record struct PictureKey(object Owner, float Width, float Height, string Param);
+
+/// <summary>A frame or icon drawn once at the size of the surface's pixels.</summary>
+/// <param name="Origin">Where the corner of the box lies in the image, in pixels.</param>
+/// <param name="Width">The width of the box that was drawn.</param>
+internal sealed record KeptPicture(SKImage Image, SKPointI Origin, float Width, float Scale)
+{
+    private static readonly SKSamplingOptions exact = new(SKFilterMode.Nearest), smooth = new(SKFilterMode.Linear, SKMipmapMode.Linear);
+
+    public long Bytes => (long)Image.Width * Image.Height * 4;
+
+    /// <summary>Draws the picture for a box. In one that is wider than the picture, the column in the middle is stretched.</summary>
+    public void Draw(SKCanvas canvas, SKRect box, SKPaint? paint = null)
+    {
+        var matrix = canvas.TotalMatrix;
+        int saved = canvas.Save();
+        float wider = (box.Width - Width) * Scale;
+        bool sameScale = matrix.SkewX == 0 && matrix.SkewY == 0 && Math.Abs(matrix.ScaleX - Scale) < .001f && Math.Abs(matrix.ScaleY - Scale) < .001f;
+        if (sameScale)
+        {
+            // On whole pixels, so that the picture stays as sharp as it was drawn.
+            canvas.SetMatrix(SKMatrix.CreateTranslation(
+                MathF.Round(matrix.TransX + box.Left * Scale) - Origin.X, MathF.Round(matrix.TransY + box.Top * Scale) - Origin.Y));
+            wider = MathF.Round(wider);
+        }
+        else
+        {
+            canvas.Translate(box.Left - Origin.X / Scale, box.Top - Origin.Y / Scale);
+            canvas.Scale(1 / Scale);
+        }
+        var sampling = sameScale ? exact : smooth;
+        if (wider <= 0) canvas.DrawImage(Image, 0, 0, sampling, paint);
+        else DrawWider(canvas, wider, sampling, paint);
+        canvas.RestoreToCount(saved);
+    }
+
+    private void DrawWider(SKCanvas canvas, float wider, SKSamplingOptions sampling, SKPaint? paint)
+    {
+        int middle = Origin.X + (int)(Width * Scale / 2), width = Image.Width, height = Image.Height;
+        canvas.DrawImage(Image, new SKRect(0, 0, middle, height), new SKRect(0, 0, middle, height), sampling, paint);
+        canvas.DrawImage(Image, new SKRect(middle, 0, middle + 1, height), new SKRect(middle, 0, middle + 1 + wider, height), sampling, paint);
+        canvas.DrawImage(Image, new SKRect(middle + 1, 0, width, height), new SKRect(middle + 1 + wider, 0, width + wider, height), sampling, paint);
+    }
+}
+
+/// <summary>The pictures of frames and icons, up to a limit; those not used for longest go first.</summary>
+public sealed class KeptPictures : IDisposable
+{
+    private readonly Dictionary<PictureKey, LinkedListNode<(PictureKey Key, KeptPicture Picture)>> known = [];
+    private readonly LinkedList<(PictureKey Key, KeptPicture Picture)> byUse = [];
+    private float scale = 1;
+
+    public static KeptPictures Current => GameContext.Current.Get<KeptPictures>();
+
+    public long Limit { get; set; } = 96 << 20;
+    public long Bytes { get; private set; }
+    public int Count => known.Count;
+
+    public void Clear()
+    {
+        while (byUse.Last != null) Drop(byUse.Last);
+    }
+
+    public void Dispose() => Clear();
+
+    internal KeptPicture Get(PictureKey key, float scale, Func<SKRect> cover, Action<SKCanvas> draw)
+    {
+        if (scale != this.scale) Clear();
+        this.scale = scale;
+        if (known.TryGetValue(key, out var node))
+        {
+            byUse.Remove(node);
+            byUse.AddFirst(node);
+            return node.Value.Picture;
+        }
+        var picture = Make(key.Width, scale, cover(), draw);
+        known[key] = byUse.AddFirst((key, picture));
+        Bytes += picture.Bytes;
+        while (Bytes > Limit && byUse.Count > 1) Drop(byUse.Last!);
+        return picture;
+    }
+
+    private void Drop(LinkedListNode<(PictureKey Key, KeptPicture Picture)> node)
+    {
+        byUse.Remove(node);
+        known.Remove(node.Value.Key);
+        Bytes -= node.Value.Picture.Bytes;
+        node.Value.Picture.Image.Dispose();
+    }
+
+    private static KeptPicture Make(float width, float scale, SKRect cover, Action<SKCanvas> draw)
+    {
+        int left = (int)MathF.Ceiling(-cover.Left * scale) + 1, top = (int)MathF.Ceiling(-cover.Top * scale) + 1;
+        int right = (int)MathF.Ceiling(cover.Right * scale) + 1, bottom = (int)MathF.Ceiling(cover.Bottom * scale) + 1;
+        using var surface = SKSurface.Create(new SKImageInfo(Math.Max(1, left + right), Math.Max(1, top + bottom), SKColorType.Rgba8888, SKAlphaType.Premul));
+        var canvas = surface.Canvas;
+        canvas.Translate(left, top);
+        canvas.Scale(scale);
+        draw(canvas);
+        return new(surface.Snapshot(), new(left, top), width, scale);
+    }
+}

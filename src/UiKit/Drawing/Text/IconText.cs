@@ -1,0 +1,34 @@
+using SkiaSharp;
+
+namespace Toybox.UiKit.Drawing;
+
+/// <summary>A text with an icon before it: prices, costs, counts.</summary>
+public sealed class IconText
+{
+    private const float IconSize = 1.45f;
+    // Icons have some air around them; without this the pair looks shifted to the right.
+    private const float Air = 4;
+
+    private readonly string icon;
+    private readonly TextBlock text;
+    private readonly float iconSize;
+
+    private IconText(string icon, string text, TextStyle style)
+    {
+        this.icon = icon;
+        this.text = TextBlock.Make(text, style);
+        iconSize = icon.Length > 0 ? style.Size * IconSize : 0;
+        Size = new(iconSize + this.text.Size.Width, Math.Max(iconSize, this.text.Size.Height));
+    }
+
+    public SKSize Size { get; }
+
+    public static IconText Make(string icon, string text, TextStyle style) => new(icon, text, style);
+
+    /// <summary>Draws the pair with the upper left corner of its room at this place.</summary>
+    public void Draw(SKCanvas canvas, float x, float y, bool greyIcon = false)
+    {
+        if (iconSize > 0) Icons.Draw(canvas, icon, SKRect.Create(x - Air, y + (Size.Height - iconSize) / 2, iconSize, iconSize), grey: greyIcon);
+        text.Draw(canvas, x + iconSize, y + (Size.Height - text.Size.Height) / 2);
+    }
+}

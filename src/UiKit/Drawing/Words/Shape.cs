@@ -1,0 +1,86 @@
+using System.Globalization;
+using System.Text;
+using SkiaSharp;
+
+namespace Toybox.UiKit.Drawing;
+
+/// <summary>What the drawing words work on: an outline, the box it fills, and the values measures refer to.</summary>
+internal sealed record Shape(SKPath Path, SKRect Box, Room Room, string Param)
+{
+    public float At(Measure measure) => measure(Room);
+}
+
+internal enum ShapeKind { Round, Notch, Top, Oval, Star }
+
+/// <summary>Makes outlines: a rectangle with round corners, with corners cut out (notch), round only above (top), an oval, a star, or a path of its own.</summary>
+internal sealed class Outline
+{
+    private const float StarDepth = .52f;
+
+    private readonly ShapeKind kind;
+    private readonly Measure radius;
+    private readonly List<(string Text, Measure? Measure)>? path;
+
+    public Outline(WordReader reader)
+    {
+        kind = reader.Choice("shape", ShapeKind.Round);
+        radius = reader.Measure("radius", "0");
+        if (reader.Text("path") is { } text) path = Split(text, reader);
+    }
+
+    public Shape Make(SKRect box, Room outer, string param)
+    {
+        var room = outer with { Width = box.Width, Height = box.Height };
+        return new(path == null ? Make(box, Math.Max(0, radius(room))) : Own(box, room), box, room, param);
+    }
+
+    private SKPath Make(SKRect box, float r)
+    {
+        if (kind == ShapeKind.Notch) return Drawn(box, $"M{r} 0 H{box.Width - r} A{r} {r} 0 0 0 {box.Width} {r} V{box.Height - r} A{r} {r} 0 0 0 {box.Width - r} {box.Height} H{r} A{r} {r} 0 0 0 0 {box.Height - r} V{r} A{r} {r} 0 0 0 {r} 0Z");
+        if (kind == ShapeKind.Star) return Paths.Star(box.MidX, box.MidY, box.Width / 2, StarDepth);
+        using var builder = new SKPathBuilder();
+        if (kind == ShapeKind.Oval) builder.AddOval(box, SKPathDirection.Clockwise);
+        else
+        {
+            using var round = new SKRoundRect();
+            SKPoint above = new(r, r), below = kind == ShapeKind.Top ? default : above;
+            round.SetRectRadii(box, [above, above, below, below]);
+            builder.AddRoundRect(round, SKPathDirection.Clockwise);
+        }
+        return builder.Detach();
+    }
+
+    private SKPath Own(SKRect box, Room room)
+    {
+        var text = new StringBuilder();
+        foreach (var (fixedText, measure) in path!)
+            text.Append(measure == null ? fixedText : measure(room).ToString(CultureInfo.InvariantCulture));
+        return Drawn(box, text.ToString());
+    }
+
+    private static SKPath Drawn(SKRect box, FormattableString text) => Drawn(box, text.ToString(CultureInfo.InvariantCulture));
+
+    private static SKPath Drawn(SKRect box, string text)
+    {
+        using var path = SKPath.ParseSvgPathData(text) ?? new SKPath();
+        return path.Moved(box.Left, box.Top);
+    }
+
+    private static List<(string, Measure?)> Split(string text, WordReader reader)
+    {
+        var parts = new List<(string, Measure?)>();
+        string[] pieces = text.Split('{', '}');
+        for (int i = 0; i < pieces.Length; i++)
+            try
+            {
+                parts.Add((pieces[i], i % 2 == 0 ? null : Formula.Parse(pieces[i], reader.Scope)));
+            }
+            catch (FormulaException e)
+            {
+                reader.Report(e.Message);
+            }
+        using var probe = SKPath.ParseSvgPathData(string.Concat(parts.Select(part => part.Item2 == null ? part.Item1 : "1")));
+        if (probe == null) reader.Report("\"path\" can't be read as a path");
+        return parts;
+    }
+}

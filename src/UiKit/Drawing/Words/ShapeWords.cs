@@ -1,0 +1,126 @@
+using System.Globalization;
+using SkiaSharp;
+
+namespace Toybox.UiKit.Drawing;
+
+/// <summary>A blurred copy of the shape: soft shadows and glows.</summary>
+internal sealed class SoftWord(WordReader reader) : Word
+{
+    private readonly Measure blur = reader.Measure("blur"), grow = reader.Measure("grow", "0"), down = reader.Measure("down", "0");
+    private readonly SKColor color = reader.Color("color");
+
+    public override void Draw(SKCanvas canvas, Shape shape)
+    {
+        using var paint = Stroke(color, shape.At(grow) * 2, SKPaintStyle.StrokeAndFill);
+        using var filter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, shape.At(blur));
+        using var path = shape.Path.Moved(0, shape.At(down));
+        paint.MaskFilter = filter;
+        canvas.DrawPath(path, paint);
+    }
+
+    public override SKRect Cover(Shape shape) => shape.Box.Grown(shape.At(grow) + shape.At(blur) * 3).Moved(0, shape.At(down));
+}
+
+/// <summary>The ink line: the same shape, grown outward, behind everything that follows.</summary>
+internal sealed class InkWord(WordReader reader) : Word
+{
+    private readonly Measure width = reader.Measure("width");
+    private readonly SKColor color = reader.Color("color", "ink");
+
+    public override void Draw(SKCanvas canvas, Shape shape)
+    {
+        using var paint = Stroke(color, shape.At(width) * 2, SKPaintStyle.StrokeAndFill);
+        canvas.DrawPath(shape.Path, paint);
+    }
+
+    public override SKRect Cover(Shape shape) => shape.Box.Grown(shape.At(width) * 1.5f);
+}
+
+/// <summary>A hard shadow: the shape with its ink line, moved down.</summary>
+internal sealed class DropWord(WordReader reader) : Word
+{
+    private readonly Measure by = reader.Measure("by"), grow = reader.Measure("grow", "0");
+    private readonly SKColor color = reader.Color("color", "ink .3");
+
+    public override void Draw(SKCanvas canvas, Shape shape)
+    {
+        using var paint = Stroke(color, shape.At(grow) * 2, SKPaintStyle.StrokeAndFill);
+        using var path = shape.Path.Moved(0, shape.At(by));
+        canvas.DrawPath(path, paint);
+    }
+
+    public override SKRect Cover(Shape shape) => shape.Box.Grown(shape.At(grow) * 1.5f).Moved(0, shape.At(by));
+}
+
+internal enum Along { Y, X, Diagonal }
+
+internal sealed class FillWord : Word
+{
+    private readonly SKColor[] colors;
+    private readonly float[]? stops;
+    private readonly Along along;
+
+    public FillWord(WordReader reader)
+    {
+        colors = reader.Colors("color");
+        along = reader.Choice("along", Along.Y);
+        if (reader.Text("at") is not { } at) return;
+        stops = [.. at.Split(' ').Select(part => float.TryParse(part, NumberStyles.Float, CultureInfo.InvariantCulture, out float stop) ? stop : -1)];
+        if (stops.Length == colors.Length && stops.All(stop => stop is >= 0 and <= 1)) return;
+        reader.Report($"\"at\" needs a place from 0 to 1 for each of the {colors.Length} colours");
+        stops = null;
+    }
+
+    public override void Draw(SKCanvas canvas, Shape shape)
+    {
+        using var paint = Solid(colors[0]);
+        using var shader = colors.Length > 1 ? Gradient(shape.Box) : null;
+        if (shader != null)
+        {
+            paint.Color = SKColors.White;
+            paint.Shader = shader;
+            paint.IsDither = true;
+        }
+        canvas.DrawPath(shape.Path, paint);
+    }
+
+    private SKShader Gradient(SKRect box)
+    {
+        var end = along switch
+        {
+            Along.X => new SKPoint(box.Right, box.Top),
+            Along.Diagonal => new(box.Right, box.Bottom),
+            _ => new(box.Left, box.Bottom),
+        };
+        return SKShader.CreateLinearGradient(new(box.Left, box.Top), end, colors, stops, SKShaderTileMode.Clamp);
+    }
+}
+
+internal sealed class LineWord(WordReader reader) : Word
+{
+    private readonly Measure width = reader.Measure("width");
+    private readonly SKColor color = reader.Color("color");
+
+    public override void Draw(SKCanvas canvas, Shape shape)
+    {
+        using var paint = Stroke(color, shape.At(width));
+        canvas.DrawPath(shape.Path, paint);
+    }
+
+    public override SKRect Cover(Shape shape) => shape.Box.Grown(shape.At(width));
+}
+
+/// <summary>Light on the upper edge (rim) or darkness on the lower one (shade).</summary>
+internal sealed class RimWord(WordReader reader, bool down) : Word
+{
+    private readonly Measure by = reader.Measure("by");
+    private readonly SKColor color = reader.Color("color", down ? "FFFFFF .65" : null);
+
+    public override void Draw(SKCanvas canvas, Shape shape)
+    {
+        using var rim = shape.Path.Rim(0, shape.At(by) * (down ? 1 : -1));
+        if (rim == null) return;
+        using var paint = Solid(color);
+        canvas.DrawPath(rim, paint);
+    }
+}
