@@ -1,0 +1,24 @@
+namespace Toybox.Battle;
+
+/// <summary>The rows that a fight needs. It is given them, so that the game, its server and tests can each bring their own.</summary>
+public sealed class BattleTables
+{
+    public const int HighestLevel = 255;
+
+    private readonly Dictionary<int, SkillInfo> skills = [];
+    private readonly Dictionary<int, BuffInfo> buffs = [];
+    private readonly Func<int, float> skillPower;
+
+    /// <param name="skills">Rows whose results are looked up.</param>
+    /// <param name="skillPower">The factor of a level on damage and healing.</param>
+    public BattleTables(IEnumerable<SkillInfo> skills, IEnumerable<BuffInfo> buffs, Func<int, float> skillPower)
+    {
+        foreach (var skill in skills) this.skills.TryAdd(skill.id, skill);
+        foreach (var buff in buffs) this.buffs.TryAdd(buff.Id, buff);
+        this.skillPower = skillPower;
+    }
+
+    public SkillInfo? Skill(int id) => skills.GetValueOrDefault(id);
+    public BuffInfo? Buff(int id) => buffs.GetValueOrDefault(id);
+    public float SkillPower(int level) => skillPower(Math.Min(level, HighestLevel));
+}

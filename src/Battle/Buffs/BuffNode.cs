@@ -1,0 +1,85 @@
+namespace Toybox.Battle;
+
+/// <summary>A buff on a fighter.</summary>
+public sealed class BuffNode
+{
+    public readonly BuffControl control;
+    public readonly BuffInfo buffInfo;
+    public readonly BattleProperties carrier;
+    public readonly BattleProperties? sponsor;
+
+    /// <summary>-1 when rounds don't end it.</summary>
+    public int roundCount { get; private set; } = -1;
+    public int overlayCount { get; private set; } = 1;
+    public int hitCount { get; private set; }
+    public float hurtValue { get; internal set; }
+    /// <summary>What is left of its shield.</summary>
+    public float offsetValue { get; internal set; }
+    public bool isInvalid { get; private set; }
+
+    internal BuffNode(BuffControl control, BuffInfo buffInfo, BattleProperties? sponsor)
+    {
+        this.control = control;
+        this.buffInfo = buffInfo;
+        this.sponsor = sponsor;
+        carrier = control.roleInfo;
+        ResetInvalid();
+    }
+
+    /// <summary>Starts it anew. What it has gone through stays counted.</summary>
+    internal void ResetInvalid()
+    {
+        foreach (var function in buffInfo.buffResults)
+            if (function.type == BuffResultType.OffsetHurt) offsetValue = carrier[function.Stat(0)] * function.Float(1);
+        hitCount = 0;
+        bool hasRounds = Array.Exists(buffInfo.buffInvalids, end => end.type == BuffInvalid.Rounds);
+        SetStacks(1);
+        SetRounds(hasRounds && !isInvalid ? 0 : -1);
+    }
+
+    internal void SetStacks(int count)
+    {
+        overlayCount = count;
+        EndWhen(BuffInvalid.Stack, count);
+    }
+
+    internal void SetRounds(int count)
+    {
+        roundCount = count;
+        EndWhen(BuffInvalid.Rounds, count);
+    }
+
+    internal void CountHit()
+    {
+        hitCount++;
+        if (isInvalid) return;
+        foreach (var end in buffInfo.buffInvalids)
+            if (end.type == BuffInvalid.Hits && (hitCount >= end.Int(0)
+                || hitCount < end.prop.Length && carrier.fight.Dice.Value() <= end.Float(hitCount)))
+            {
+                End();
+                control.OnBuffChange();
+                return;
+            }
+    }
+
+    private void EndWhen(BuffInvalid kind, int count)
+    {
+        if (isInvalid) return;
+        foreach (var end in buffInfo.buffInvalids)
+            if (end.type == kind && count >= end.Int(0))
+            {
+                End();
+                control.OnBuffChange();
+                return;
+            }
+    }
+
+    /// <summary>Its end effects are shown each time, also when it had ended before.</summary>
+    internal void End()
+    {
+        bool again = isInvalid;
+        isInvalid = true;
+        carrier.fight.Tell(new BuffEnded(this, again));
+    }
+}

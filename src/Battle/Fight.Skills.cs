@@ -1,0 +1,115 @@
+namespace Toybox.Battle;
+
+public sealed partial class Fight
+{
+    /// <summary>More triggered skills in one turn than this call each other without end.</summary>
+    private const int MostTriggered = 200;
+
+    private readonly Dictionary<TriggerType, List<TriggerSkillNode>> triggerStartSkills = [];
+    private readonly List<TriggerSkillNode> triggerPassiveSkills = [], triggerActiveSkills = [];
+    private int triggered;
+
+    /// <summary>Counts the skills played. An event queues a passive once for each.</summary>
+    internal int PlayedSkills { get; private set; }
+
+    internal void AddTriggerSkill(TriggerSkillNode node, bool isFront)
+    {
+        if (++triggered > MostTriggered)
+        {
+            Complain($"Skill {node.skillInfo.id} and others call each other without end.");
+            return;
+        }
+        switch (node.useType)
+        {
+            case TriggerUseType.AtOnce:
+                queue.Start(UseSkill(node.skillInfo, node));
+                break;
+            case TriggerUseType.Start:
+                if (!triggerStartSkills.TryGetValue(node.triggerType, out var list)) triggerStartSkills[node.triggerType] = list = [];
+                list.Add(node);
+                break;
+            default:
+                var waiting = node.skillInfo.Mode == SkillMode.无 ? triggerPassiveSkills : triggerActiveSkills;
+                waiting.Insert(isFront ? 0 : waiting.Count, node);
+                break;
+        }
+    }
+
+    private IEnumerable<int> UseStartSkills(TriggerType type)
+    {
+        while (triggerStartSkills.TryGetValue(type, out var list) && list.Count > 0)
+            foreach (int wait in UseFirst(list)) yield return wait;
+    }
+
+    /// <summary>What the turn has called for: first all that can't be seen together, then the others one by one.</summary>
+    private IEnumerable<int> UseTriggeredSkills()
+    {
+        for (int i = 0; i < triggerPassiveSkills.Count && !isGameFinish; i++)
+            queue.Start(UseSkill(triggerPassiveSkills[i].skillInfo, triggerPassiveSkills[i]));
+        while (triggerActiveSkills.Count > 0 && !isGameFinish)
+            foreach (int wait in UseFirst(triggerActiveSkills)) yield return wait;
+    }
+
+    private IEnumerable<int> UseFirst(List<TriggerSkillNode> list)
+    {
+        var node = list[0];
+        list.RemoveAt(0);
+        Note($"log:角色:{node.user.Name},触发主动技能,id:{node.skillInfo.id},name:{node.skillInfo.name}");
+        return UseSkill(node.skillInfo, node);
+    }
+
+    private void ClearTriggered()
+    {
+        triggered = 0;
+        triggerActiveSkills.Clear();
+        triggerPassiveSkills.Clear();
+    }
+
+    /// <summary>Lets a fighter use a skill outside the turns, whatever its cooldown: for trying skills out.</summary>
+    public void Cast(BattleProperties user, SkillInfo skill) =>
+        queue.Start(UseSkill(skill, new(TriggerUseType.AtOnce, skill, user, TriggerType.None, null)));
+
+    /// <param name="node">The call of a triggered skill; null for the skill of the turn.</param>
+    private IEnumerable<int> UseSkill(SkillInfo skill, TriggerSkillNode? node)
+    {
+        var user = node?.user ?? curActor!;
+        // The dead only answer their own death.
+        if (node is not null && user.isDead && node.triggerType != TriggerType.Dead) yield break;
+        if (skill.Type != SkillType.Passive)
+        {
+            yield return BeforeSkillMs;
+            if (isGameFinish) yield break;
+        }
+        else if (skill.TriggerLimt is { } limit && node?.triggerType is not TriggerType.None && !MayTrigger(user, skill, limit)) yield break;
+
+        PlayedSkills++;
+        if (skill.Cd != -1 && user.OwnSkill(skill) is { Cd: >= 0 } own) own.Cd = skill.Cd;
+        var control = CreateSkillControl(skill, user, node);
+        Note($"skill_log:角色:{user.Name}, 使用技能 id:{skill.id},name:{skill.name}");
+        foreach (int wait in Guarded(PlaySkill(control, node), $"Skill {skill.id}", control.Finish)) yield return wait;
+    }
+
+    private static IEnumerable<int> PlaySkill(BaseSkillControl control, TriggerSkillNode? node)
+    {
+        control.targets = SkillTool.ComputeSkillTarget(control, control.skillInfo.Targets, node);
+        control.targets.Sort((a, b) => a.seatId != b.seatId ? a.seatId.CompareTo(b.seatId) : a.gamingId.CompareTo(b.gamingId));
+        foreach (int wait in control.Play()) yield return wait;
+    }
+
+    /// <summary>A passive with a limit acts in the turns of others only, and so often in a round.</summary>
+    private bool MayTrigger(BattleProperties user, SkillInfo skill, int[] limit)
+    {
+        if (user == curActor || user.OwnSkill(skill) is not { } own || own.RoundTimes >= limit[^1]) return false;
+        own.RoundTimes++;
+        return true;
+    }
+
+    private BaseSkillControl CreateSkillControl(SkillInfo skill, BattleProperties user, TriggerSkillNode? node) => skill.Mode switch
+    {
+        SkillMode.近战劈砍 => new MeleeSkillControl(this, skill, user, node),
+        SkillMode.远程射击 => new ShootSkillControl(this, skill, user, node),
+        SkillMode.作用魔法 => new SingleSkillControl(this, skill, user, node),
+        SkillMode.范围魔法 => new RangeSkillControl(this, skill, user, node),
+        _ => new NoneSkillControl(this, skill, user, node),
+    };
+}

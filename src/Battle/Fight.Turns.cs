@@ -1,0 +1,152 @@
+namespace Toybox.Battle;
+
+public sealed partial class Fight
+{
+    private const int BeforeFightMs = 400, BeforeSkillMs = 200, NoSkillMs = 300, BetweenTurnsMs = 300;
+
+    public int curRound { get; private set; } = 1;
+    public int maxRound { get; }
+    /// <summary>Turns taken so far, the present one included.</summary>
+    public int Turn { get; private set; }
+    public List<BattleProperties> actorOrder { get; private set; } = [];
+    public int curOrderIndex { get; private set; }
+    public BattleProperties? curActor { get; private set; }
+    public SkillInfo? curSkill { get; private set; }
+
+    /// <summary>A side has fallen: the turn plays out, and nothing new begins in it.</summary>
+    public bool isGameFinish { get; private set; }
+
+    private TeamSide winner;
+    private bool isRoundOver;
+
+    private IEnumerable<int> Play()
+    {
+        yield return BeforeFightMs;
+        if (setup.AnnouncesEveryWave) yield return Announce(curWave);
+        foreach (var fighter in inCallOrder) fighter.Trigger(TriggerType.BattleStart, (SkillTriggerOutcome?)null);
+        Tell(new FightBegan());
+        StartRound();
+        CheckFallenSides();
+        foreach (int wait in UseStartSkills(TriggerType.BattleStart)) yield return wait;
+
+        while (true)
+        {
+            if (!isGameFinish && curActor is not null)
+            {
+                Turn++;
+                foreach (int wait in Guarded(TakeTurn(curActor), $"turn {Turn}")) yield return wait;
+                EndTurn(curActor);
+            }
+            if (isGameFinish && (winner == TeamSide.OtherSide || curWave >= maxWave))
+            {
+                Finish(winner);
+                yield break;
+            }
+            if (curRound >= maxRound)
+            {
+                Finish(TeamSide.OtherSide);
+                yield break;
+            }
+            if (isGameFinish)
+                foreach (int wait in EnterNextWave()) yield return wait;
+            yield return BetweenTurnsMs;
+            GetNextActor();
+        }
+    }
+
+    private IEnumerable<int> TakeTurn(BattleProperties actor)
+    {
+        Tell(new TurnBegan(Turn, actor, curOrderIndex));
+        foreach (int wait in UseStartSkills(TriggerType.RoundStart)) yield return wait;
+        curSkill = null;
+        bool wasAlive = !actor.isDead;
+        if (wasAlive)
+        {
+            actor.Trigger(TriggerType.FrontStart, (SkillTriggerOutcome?)null);
+            curSkill = actor.CheckUseSkill();
+        }
+        foreach (int wait in UseStartSkills(TriggerType.FrontStart)) yield return wait;
+        if (curSkill is not null)
+            foreach (int wait in UseSkill(curSkill, null)) yield return wait;
+        else
+        {
+            Note($"没有可执行的技能");
+            Tell(new TurnPassed(actor));
+            yield return NoSkillMs;
+        }
+        if (wasAlive) actor.Trigger(TriggerType.SelfSkillFinish, (SkillTriggerOutcome?)null);
+        foreach (int wait in UseTriggeredSkills()) yield return wait;
+    }
+
+    private void EndTurn(BattleProperties actor)
+    {
+        AnnounceDeaths();
+        if (++curOrderIndex == actorOrder.Count) EndRound();
+        ClearTriggered();
+        Note($"log:角色:{actor.Name},第{curRound}回合结束");
+        Tell(new TurnEnded(actor));
+        curActor = null;
+    }
+
+    /// <summary>The next living fighter of the order. When nobody is left in it, the next round begins.</summary>
+    private void GetNextActor()
+    {
+        if (actorOrder.Count == 0) MakeOrder();
+        while (curActor is null && !isGameFinish)
+        {
+            while (curOrderIndex < actorOrder.Count && actorOrder[curOrderIndex].isDead) curOrderIndex++;
+            if (curOrderIndex < actorOrder.Count) curActor = actorOrder[curOrderIndex];
+            else if (teams[0].IsDead || teams[1].IsDead) CheckFallenSides();
+            else
+            {
+                if (!isRoundOver) EndRound();
+                curRound++;
+                MakeOrder();
+                StartRound();
+            }
+        }
+    }
+
+    private void MakeOrder()
+    {
+        actorOrder = rolesProp.FindAll(fighter => !fighter.isDead);
+        Dice.Shuffle(actorOrder);
+        actorOrder = [.. actorOrder.OrderByDescending(fighter => fighter[PropType.Speed])];
+    }
+
+    private void StartRound()
+    {
+        isRoundOver = false;
+        curOrderIndex = 0;
+        Tell(new RoundBegan(curRound, maxRound, actorOrder));
+        foreach (var fighter in rolesProp) fighter.buffControl.OnRoundStart();
+        AnnounceDeaths();
+        foreach (var fighter in inCallOrder) fighter.Trigger(TriggerType.RoundStart, (SkillTriggerOutcome?)null);
+    }
+
+    private void EndRound()
+    {
+        isRoundOver = true;
+        foreach (var fighter in inCallOrder) fighter.OnRoundEnd();
+    }
+
+    /// <summary>A course that fails is logged and ends; whoever waits for it goes on.</summary>
+    private IEnumerable<int> Guarded(IEnumerable<int> course, string what, Action? onFailure = null)
+    {
+        using var steps = course.GetEnumerator();
+        while (true)
+        {
+            try
+            {
+                if (!steps.MoveNext()) yield break;
+            }
+            catch (Exception e)
+            {
+                Complain($"{what}: {e.Message}");
+                onFailure?.Invoke();
+                yield break;
+            }
+            yield return steps.Current;
+        }
+    }
+}

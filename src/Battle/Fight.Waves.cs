@@ -1,0 +1,87 @@
+namespace Toybox.Battle;
+
+public sealed partial class Fight
+{
+    public const int BannerMs = 1500;
+
+    /// <summary>The fighters in the order in which events of the whole fight reach them: whoever took the field first.</summary>
+    private readonly List<BattleProperties> inCallOrder = [];
+    private bool isHeld;
+
+    public int curWave { get; private set; } = 1;
+    public int maxWave => setup.Waves.Count;
+
+    private void PlaceWave()
+    {
+        if (curWave <= maxWave) teams[1].Place(this, setup.Waves[curWave - 1]);
+        rolesProp.Clear();
+        rolesProp.AddRange(teams[0].rolesProp);
+        rolesProp.AddRange(teams[1].rolesProp);
+
+        TakeField(teams[1]);
+        if (curWave == 1) TakeField(teams[0]);
+    }
+
+    private void TakeField(FightTeam team)
+    {
+        inCallOrder.AddRange(team.rolesProp);
+        foreach (var fighter in team.rolesProp)
+            foreach (int id in fighter.build.Buffs)
+                if (Tables.Buff(id) is { } buff) fighter.buffControl.AddBuff(buff, null, null, 0);
+                else Complain($"{fighter.Name} starts with the buff {id}, which is no row.");
+    }
+
+    /// <summary>Says who has died, after a skill or a round's start has done all it does.</summary>
+    internal void AnnounceDeaths()
+    {
+        for (int i = 0; i < inCallOrder.Count; i++) inCallOrder[i].CheckDead();
+    }
+
+    internal void OnDead(BattleProperties fighter)
+    {
+        if (teams[(int)fighter.side].IsDead) OnSideFell(fighter.side);
+    }
+
+    /// <summary>A side can also fall without a death: when nobody of it ever stood there.</summary>
+    private void CheckFallenSides()
+    {
+        if (isGameFinish) return;
+        if (teams[1].IsDead) OnSideFell(TeamSide.OtherSide);
+        if (teams[0].IsDead) OnSideFell(TeamSide.OwnSide);
+    }
+
+    private void OnSideFell(TeamSide side)
+    {
+        isGameFinish = true;
+        winner = teams[0].IsDead ? TeamSide.OtherSide : TeamSide.OwnSide;
+        Tell(new SideFell(side, curWave >= maxWave || winner == TeamSide.OtherSide));
+    }
+
+    private IEnumerable<int> EnterNextWave()
+    {
+        Tell(new WaveWon(curWave));
+        if (isHeld) yield return FightQueue.Held;
+        if (setup.AnnouncesEveryWave || curWave + 1 == maxWave) yield return Announce(curWave + 1);
+
+        RecordFighters(teams[1]);
+        inCallOrder.RemoveAll(fighter => fighter.side == TeamSide.OtherSide);
+        globalBuff[(int)TeamSide.OtherSide].Clear();
+        foreach (var counted in globalBuff[(int)TeamSide.All].Values) counted.RemoveAll(node => node.carrier.side == TeamSide.OtherSide);
+        curWave++;
+        PlaceWave();
+
+        // The round goes on: its order is walked once more, by those who still stand in it.
+        actorOrder.RemoveAll(fighter => fighter.side == TeamSide.OtherSide);
+        curOrderIndex = 0;
+        isRoundOver = false;
+        isGameFinish = false;
+        Tell(new WaveBegan(curWave, teams[1].rolesProp));
+        CheckFallenSides();
+    }
+
+    private int Announce(int wave)
+    {
+        Tell(new WaveAnnounced(wave, wave == maxWave, BannerMs));
+        return BannerMs;
+    }
+}

@@ -1,0 +1,120 @@
+namespace Toybox.Battle;
+
+/// <summary>
+/// A fight. It runs on its own queue of due moments: <see cref="Advance"/> lets time pass, <see cref="RunToEnd"/> lets all
+/// of it pass at once. What happens is told by <see cref="Happened"/>; nobody has to listen.
+/// </summary>
+public sealed partial class Fight
+{
+    private readonly FightSetup setup;
+    private readonly FightQueue queue = new();
+    private readonly Dictionary<int, List<BuffNode>>[] globalBuff = [[], [], []];
+    private readonly List<FighterResult> fighterResults = [];
+    private double clock;
+    private bool isSkipping;
+
+    public readonly BattleTables Tables;
+    public readonly BattleDice Dice;
+    public readonly FightTeam[] teams = [new(TeamSide.OwnSide), new(TeamSide.OtherSide)];
+
+    /// <summary>Everybody on the field, the own side first.</summary>
+    public readonly List<BattleProperties> rolesProp = [];
+
+    public event Action<BattleEvent>? Happened;
+
+    /// <summary>Places both sides and fixes the order of the first round. <see cref="Start"/> begins the fight.</summary>
+    public Fight(FightSetup setup)
+    {
+        this.setup = setup;
+        Tables = setup.Tables;
+        Dice = new(setup.Seed);
+        maxRound = setup.MaxRound;
+        teams[0].Place(this, setup.Own);
+        PlaceWave();
+        GetNextActor();
+    }
+
+    public bool IsTest => setup.IsTest;
+    public long Now => queue.Now;
+    public FightResult? Result { get; private set; }
+
+    /// <summary>Milliseconds until something happens; null when it waits for <see cref="Release"/> or has ended.</summary>
+    public double? DueIn => queue.NextAt - clock;
+
+    public void Start() => queue.Start(Guarded(Play(), "The fight", () => Finish(TeamSide.OtherSide)));
+
+    /// <summary>Lets game time pass.</summary>
+    public void Advance(double ms)
+    {
+        clock += ms;
+        while (Result is null && queue.Step((long)Math.Floor(clock + 1e-6))) { }
+        // No time passes while it waits for somebody's choice.
+        if (queue is { IsHeld: true, NextAt: null }) clock = queue.Now;
+    }
+
+    /// <summary>
+    /// Lets the rest happen at once. It stops where somebody has called <see cref="Hold"/>, and goes on by itself after
+    /// the release.
+    /// </summary>
+    public FightResult? RunToEnd()
+    {
+        isSkipping = true;
+        while (Result is null && queue.Step(long.MaxValue)) { }
+        clock = Math.Max(clock, queue.Now);
+        return Result;
+    }
+
+    /// <summary>While a wave is won: the fight waits until it is released.</summary>
+    public void Hold() => isHeld = true;
+
+    public void Release()
+    {
+        if (!isHeld) return;
+        isHeld = false;
+        queue.Release();
+        if (isSkipping) RunToEnd();
+    }
+
+    /// <summary>Gives everybody of a side a buff that nobody has cast.</summary>
+    public void GiveBuff(TeamSide side, BuffInfo buff)
+    {
+        foreach (var fighter in teams[(int)side].rolesProp) fighter.buffControl.AddBuff(buff, null, null, 0);
+    }
+
+    internal void Tell(BattleEvent what)
+    {
+        if (Happened is not { } listeners) return;
+        what.At = queue.Now;
+        listeners(what);
+    }
+
+    internal void RecordGlobal(TeamSide side, BuffNode node)
+    {
+        var table = globalBuff[(int)side];
+        if (!table.TryGetValue(node.buffInfo.Id, out var list)) table[node.buffInfo.Id] = list = [];
+        list.Add(node);
+    }
+
+    /// <summary>Live buffs of an id that are counted for a side.</summary>
+    internal List<BuffNode> GlobalBuffs(TeamSide side, int id)
+    {
+        if (!globalBuff[(int)side].TryGetValue(id, out var list)) return [];
+        list.RemoveAll(node => node.isInvalid);
+        return list;
+    }
+
+    private void Finish(TeamSide winner)
+    {
+        RecordFighters(teams[0]);
+        RecordFighters(teams[1]);
+        Result = new(winner, Turn, curRound, curWave, maxWave, fighterResults);
+        queue.Clear();
+        Tell(new FightEnded(Result));
+    }
+
+    private void RecordFighters(FightTeam team)
+    {
+        foreach (var f in team.rolesProp)
+            fighterResults.Add(new(team.side, curWave, f.seatId, f.build, f.prop[PropType.Hp], !f.isDead, f.Tally));
+    }
+}

@@ -1,0 +1,52 @@
+namespace Toybox.Battle;
+
+/// <summary>A side as it takes the field: builds by seat, 0 to 8, at most five, and the formation that moves the seats.</summary>
+public sealed class LineUpOnField
+{
+    public readonly FighterBuild?[] Seats = new FighterBuild?[FieldPlan.Seats];
+    public readonly int Formation;
+
+    public LineUpOnField(IReadOnlyList<FighterBuild?> seats, int formation)
+    {
+        for (int i = 0; i < seats.Count && i < Seats.Length; i++) Seats[i] = seats[i];
+        if (Seats.Count(build => build is not null) > FieldPlan.Positions)
+            throw new ArgumentException($"A side has at most {FieldPlan.Positions} fighters.");
+        Formation = formation;
+    }
+
+    /// <summary>From the five positions of a line-up.</summary>
+    public static LineUpOnField ByPosition(IReadOnlyList<FighterBuild?> positions, int formation)
+    {
+        var seats = new FighterBuild?[FieldPlan.Seats];
+        int[] places = FieldPlan.Formations[formation];
+        for (int i = 0; i < positions.Count && i < places.Length; i++) seats[places[i] - 1] = positions[i];
+        return new(seats, formation);
+    }
+}
+
+/// <summary>All that decides a fight. The same set-up gives the same fight.</summary>
+public sealed class FightSetup
+{
+    public required BattleTables Tables;
+    public required LineUpOnField Own;
+    /// <summary>The enemy's waves, fought one after the other.</summary>
+    public required IReadOnlyList<LineUpOnField> Waves;
+    /// <summary>The first turn of the last round is the last one.</summary>
+    public int MaxRound = 15;
+    public ulong Seed;
+    /// <summary>A banner before every wave, not only before the last one.</summary>
+    public bool AnnouncesEveryWave;
+    /// <summary>Skills never take the last point of health: for trying them out.</summary>
+    public bool IsTest;
+}
+
+public sealed record FightResult(TeamSide Winner, int Turns, int Rounds, int Wave, int MaxWave, IReadOnlyList<FighterResult> Fighters)
+{
+    public bool IsWin => Winner == TeamSide.OwnSide;
+
+    /// <summary>What the enemy has lost in all waves.</summary>
+    public float DamageDone => Fighters.Where(fighter => fighter.Side == TeamSide.OtherSide).Sum(fighter => fighter.Tally.Taken);
+}
+
+/// <summary>How a fighter came out of a fight.</summary>
+public sealed record FighterResult(TeamSide Side, int Wave, int Seat, FighterBuild Build, float Hp, bool IsAlive, FighterTally Tally);

@@ -1,0 +1,28 @@
+namespace Toybox.Battle;
+
+/// <summary>The fighters of a side, in the order of their seats.</summary>
+public sealed class FightTeam(TeamSide side)
+{
+    public readonly TeamSide side = side;
+    public readonly List<BattleProperties> rolesProp = [];
+    private int formation;
+
+    internal void Place(Fight fight, LineUpOnField lineUp)
+    {
+        rolesProp.Clear();
+        formation = lineUp.Formation;
+        for (int seat = 0; seat < lineUp.Seats.Length; seat++)
+            if (lineUp.Seats[seat] is { } build)
+                rolesProp.Add(new(fight, build, side, seat, rolesProp.Count + (int)side * FieldPlan.Positions));
+    }
+
+    /// <summary>Also true of a side without anybody.</summary>
+    public bool IsDead => rolesProp.TrueForAll(fighter => fighter.isDead);
+
+    internal Vector3 PlaceOf(int seat) => FieldPlan.Seat(side == TeamSide.OwnSide, seat) + FieldPlan.Offsets[formation][seat];
+
+    internal void Trigger(TriggerType type, SkillTriggerOutcome outcome)
+    {
+        foreach (var fighter in rolesProp) fighter.Trigger(type, outcome);
+    }
+}

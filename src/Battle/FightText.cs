@@ -1,0 +1,77 @@
+using System.Globalization;
+using System.Text;
+
+namespace Toybox.Battle;
+
+/// <summary>Tells a fight line by line, for people who write skills.</summary>
+public sealed class FightText
+{
+    private readonly StringBuilder text = new();
+    private readonly Fight fight;
+
+    public FightText(Fight fight)
+    {
+        this.fight = fight;
+        foreach (var fighter in fight.rolesProp) Introduce(fighter);
+        fight.Happened += what =>
+        {
+            if (LineOf(what) is { } line) text.Append(line).Append('\n');
+        };
+    }
+
+    public override string ToString() => text.ToString();
+
+    /// <summary>The whole fight.</summary>
+    public static string Of(Fight fight)
+    {
+        var text = new FightText(fight);
+        fight.Start();
+        fight.RunToEnd();
+        foreach (string complaint in fight.Complaints) text.text.Append("! ").Append(complaint).Append('\n');
+        return text.ToString();
+    }
+
+    private void Introduce(BattleProperties f) => text
+        .Append(CultureInfo.InvariantCulture, $"{f}  {f.Name}  level {f.level}  row {f.Row + 1}  attack {f[PropType.Atk]:0}  health {f[PropType.Hp]:0}  ")
+        .Append(CultureInfo.InvariantCulture, $"defence {f[PropType.Def]:0}  speed {f[PropType.Speed]:0}  skills ")
+        .AppendJoin(", ", f.skill.Select(skill => $"{skill.Info.id} {skill.Info.name}".TrimEnd())).Append('\n');
+
+    private string? LineOf(BattleEvent what)
+    {
+        switch (what)
+        {
+            case RoundBegan e: return $"round {e.Round} of {e.MaxRound}: {string.Join(", ", e.Order)}";
+            case TurnPassed e: return Turn($"{e.Actor} can't act");
+            case HpChanged e: return Turn($"{Doing(e)}  {Number(e)}  {e.Fighter} has {Round(e.Hp)} of {Round(e.MaxHp)}");
+            case WordShown { Word: WordStatus.Immune } e: return Turn($"{e.Fighter} is immune");
+            case SkillBegan { Targets.Count: 0 } e: return Turn($"{e.User}  skill {e.Skill.id}  finds no target");
+            case BuffBegan e: return Turn($"{e.Buff.carrier} gets {Name(e.Buff.buffInfo)}{(e.Buff.sponsor is { } by ? $" from {by}" : "")}");
+            case BuffChanged e: return Turn($"{e.Buff.carrier} gets {Name(e.Buff.buffInfo)} again{(e.Buff.overlayCount > 1 ? $", {e.Buff.overlayCount} stacks" : "")}");
+            case BuffEnded { Again: false } e: return Turn($"{e.Buff.carrier} loses {Name(e.Buff.buffInfo)}");
+            case BuffRefused e: return Turn($"{e.Fighter} resists {Name(e.Buff)}");
+            case Died e: return Turn($"{e.Fighter} dies");
+            case Revived e: return Turn($"{e.Fighter} is revived with {Round(e.Hp)}");
+            case WaveBegan e:
+                text.Append(CultureInfo.InvariantCulture, $"wave {e.Wave} of {fight.maxWave}\n");
+                foreach (var fighter in e.Fighters) Introduce(fighter);
+                return null;
+            case FightEnded { Result: var result }: return $"own side {(result.IsWin ? "wins" : "loses")} after {result.Turns} turns";
+            default: return null;
+        }
+    }
+
+    private string Turn(string rest) => $"turn {fight.Turn}  {rest}";
+
+    private static string Doing(HpChanged e) =>
+        (e.By is null ? $"{e.Fighter}" : $"{e.By} -> {e.Fighter}") + (e.Skill is null ? "  buff" : $"  skill {e.Skill.id}");
+
+    private static string Number(HpChanged e) => e.Figure switch
+    {
+        WordStatus.Avd => "missed",
+        WordStatus.HurtCrt => $"{Round(-e.Value)} damage, critical",
+        _ => e.Value > 0 ? $"{Round(e.Value)} healing" : $"{Round(-e.Value)} damage",
+    };
+
+    private static string Name(BuffInfo buff) => $"buff {buff.Id} {buff.name}".TrimEnd();
+    private static string Round(float value) => (MathF.Round(value) + 0f).ToString("0", CultureInfo.InvariantCulture);
+}

@@ -1,0 +1,107 @@
+namespace Toybox.Battle;
+
+public sealed partial class BattleProperties
+{
+    /// <summary>A change of health by a skill; below 0 is damage. The outcome keeps what came of it.</summary>
+    public void DoReviseHp(float value, OutcomeResultInfo outcome)
+    {
+        if (isDead)
+        {
+            fight.Note($"玩家已死亡 受到的伤害无效。");
+            Tell(value, outcome, outcome.sponsor);
+            return;
+        }
+        Change(value, outcome.sponsor);
+        Tell(value, outcome, outcome.sponsor);
+        if (outcome.extraValue != 0)
+        {
+            Change(-outcome.extraValue, outcome.sponsor);
+            Tell(-outcome.extraValue, null, outcome.sponsor);
+        }
+        outcome.value = value;
+        if (fight.IsTest) prop[PropType.Hp] = Math.Max(1, prop[PropType.Hp]);
+
+        if (this[PropType.Hp] <= 0)
+        {
+            outcome.isKill = true;
+            Die(outcome);
+        }
+        else if (value <= 0)
+        {
+            fight.Tell(new Struck(this, outcome.hurtType));
+            buffControl.OnBeAttack(outcome);
+            Trigger(TriggerType.OnBeHurt, outcome);
+            Trigger(TriggerType.HpPercent, outcome);
+        }
+    }
+
+    /// <summary>A change of health by a buff.</summary>
+    /// <param name="credit">In whose account it goes when nobody is held to have done it.</param>
+    public void DoReviseHp(float value, BattleProperties? sponsor, BattleProperties? credit = null)
+    {
+        if (isDead) return;
+        Change(value, sponsor ?? credit);
+        Tell(value, null, sponsor ?? credit);
+        if (this[PropType.Hp] > 0 && value >= 0) return;
+
+        var outcome = new OutcomeResultInfo(sponsor, this) { hurtType = HurtType.Ordinary, value = value };
+        if (this[PropType.Hp] <= 0) Die(outcome);
+        else Trigger(TriggerType.HpPercent, outcome);
+    }
+
+    /// <summary>Back to life, or simply healthier: no rule of healing applies.</summary>
+    public void Revive(float health)
+    {
+        prop[PropType.Hp] = Math.Min(prop[PropType.Hp] + health, this[PropType.MaxHp]);
+        if (!isDead)
+        {
+            fight.Tell(new HpChanged(this, health, null, prop[PropType.Hp], this[PropType.MaxHp], null, null));
+            return;
+        }
+        isDead = isDoDead = false;
+        fight.Tell(new Revived(this, prop[PropType.Hp]));
+    }
+
+    /// <summary>Announces a death, once.</summary>
+    internal void CheckDead()
+    {
+        if (!isDead || isDoDead) return;
+        isDoDead = true;
+        fight.Tell(new Died(this));
+        buffControl.DeadClear();
+        fight.OnDead(this);
+    }
+
+    private void Die(OutcomeResultInfo outcome)
+    {
+        isDead = true;
+        if (outcome.sponsor is { } killer && killer != this) killer.Tally.Kills++;
+        Trigger(TriggerType.Dead, outcome);
+    }
+
+    private void Change(float value, BattleProperties? sponsor)
+    {
+        float before = prop[PropType.Hp];
+        prop[PropType.Hp] = Math.Clamp(before + value, 0, Math.Max(0, this[PropType.MaxHp]));
+        float done = prop[PropType.Hp] - before;
+        if (done < 0)
+        {
+            Tally.Taken -= done;
+            if (sponsor is not null) sponsor.Tally.Damage -= done;
+        }
+        else if (sponsor is not null) sponsor.Tally.Healing += done;
+    }
+
+    private void Tell(float value, OutcomeResultInfo? outcome, BattleProperties? sponsor) =>
+        fight.Tell(new HpChanged(this, value, FigureOf(value, outcome), prop[PropType.Hp], this[PropType.MaxHp], sponsor, outcome?.skill));
+
+    private static WordStatus? FigureOf(float value, OutcomeResultInfo? outcome) => (value, outcome?.hurtType) switch
+    {
+        (_, HurtType.Out) => WordStatus.Avd,
+        (0, _) => null,
+        ( < 0, HurtType.Crt) => WordStatus.HurtCrt,
+        ( < 0, _) => WordStatus.Hurt,
+        (_, HurtType.Crt) => WordStatus.TreatCrt,
+        _ => WordStatus.Treat,
+    };
+}

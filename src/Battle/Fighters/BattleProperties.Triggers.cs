@@ -1,0 +1,58 @@
+namespace Toybox.Battle;
+
+/// <summary>Who caused an event and whom it concerns.</summary>
+public sealed class SkillTriggerOutcome
+{
+    public IReadOnlyList<BattleProperties> trigger = [], relative = [];
+    public OutcomeResultInfo? resultInfo;
+    public SkillInfo? skillInfo;
+}
+
+/// <summary>A skill that an event has called for.</summary>
+public sealed record TriggerSkillNode(
+    TriggerUseType useType, SkillInfo skillInfo, BattleProperties user, TriggerType triggerType, SkillTriggerOutcome? reference);
+
+public sealed partial class BattleProperties
+{
+    internal bool HasTrigger(TriggerType type) => triggerSkill[(int)type] is not null;
+
+    private void Trigger(TriggerType type, OutcomeResultInfo outcome)
+    {
+        if (HasTrigger(type))
+            Trigger(type, new SkillTriggerOutcome { trigger = [this], relative = outcome.sponsor is { } by ? [by] : [], resultInfo = outcome });
+    }
+
+    /// <summary>
+    /// Queues the passives that wait for this event. The first that is already queued, or whose condition fails, ends the
+    /// list for this time.
+    /// </summary>
+    internal void Trigger(TriggerType type, SkillTriggerOutcome? outcome)
+    {
+        if (triggerSkill[(int)type] is not { } waiting) return;
+        if (type == TriggerType.OwnAttack && outcome!.trigger.Contains(this)) return;
+
+        int during = fight.PlayedSkills;
+        foreach (var own in waiting)
+        {
+            if (own.QueuedDuring == during || !MeetsTriggerProp(own.Info, type, outcome)) return;
+            own.QueuedDuring = during;
+            fight.AddTriggerSkill(new(UseTypeOf(type), own.Info, this, type, outcome), isFront: type == TriggerType.Attack);
+        }
+    }
+
+    private bool MeetsTriggerProp(SkillInfo info, TriggerType type, SkillTriggerOutcome? outcome) => type switch
+    {
+        _ when info.TriggerProp is null => true,
+        TriggerType.Attack => outcome?.skillInfo is { } attack && (int)attack.Type == PubUtils.ToInt(info.TriggerProp[0]),
+        // Only while health is above the share.
+        TriggerType.HpPercent => this[PropType.HpPer] > PubUtils.ToFloat(info.TriggerProp[0]),
+        _ => true,
+    };
+
+    private static TriggerUseType UseTypeOf(TriggerType type) => type switch
+    {
+        TriggerType.RoundStart or TriggerType.BattleStart or TriggerType.FrontStart => TriggerUseType.Start,
+        TriggerType.FrontAttack => TriggerUseType.AtOnce,
+        _ => TriggerUseType.WhenFinish,
+    };
+}

@@ -1,0 +1,43 @@
+namespace Toybox.Battle;
+
+/// <summary>The own stats of a fighter.</summary>
+public sealed class PropDic
+{
+    internal const int Count = (int)PropType.Ignore_def + 1;
+
+    private readonly float[] values = new float[Count];
+
+    public float this[PropType type]
+    {
+        get => (uint)type < Count ? values[(int)type] : 0;
+        set
+        {
+            if ((uint)type < Count) values[(int)type] = value;
+        }
+    }
+
+    public PropDic Copy()
+    {
+        var copy = new PropDic();
+        values.CopyTo(copy.values, 0);
+        return copy;
+    }
+}
+
+/// <summary>What is added to stats for a while: every contribution counts.</summary>
+public sealed class TempPropDic
+{
+    private float[]? sums;
+
+    public float this[PropType type] => sums is not null && (uint)type < PropDic.Count ? sums[(int)type] : 0;
+
+    public void Add(PropType type, float amount)
+    {
+        if ((uint)type < PropDic.Count) (sums ??= new float[PropDic.Count])[(int)type] += amount;
+    }
+
+    public void Clear()
+    {
+        if (sums is not null) Array.Clear(sums);
+    }
+}

@@ -1,0 +1,184 @@
+namespace Toybox.Battle;
+
+public abstract partial class BaseSkillControl
+{
+    private readonly List<ResultOutcome?> outcomes = [];
+    private int isNewSkill = -1;
+
+    /// <summary>How often an extra result with targets of its own takes place in one blow.</summary>
+    protected virtual int ExtraLimit => 1;
+
+    protected int Delay(int blow)
+    {
+        if (skillInfo.AtkDelay is { } delays && blow < delays.Length) return delays[blow];
+        fight.Complain($"Skill {skillInfo.id} has {skillInfo.AtkTimes} blows and only {skillInfo.AtkDelay?.Length ?? 0} delays.");
+        return 0;
+    }
+
+    private ResultOutcome Outcome(int blow)
+    {
+        while (outcomes.Count <= blow) outcomes.Add(null);
+        return outcomes[blow] ??= new(roleInfo, skillInfo.otherResults.Count);
+    }
+
+    private OutcomeNode NodeOf(BattleProperties target, int blow)
+    {
+        var node = Outcome(blow)[target];
+        node.tempProp = roleInfo.buffControl.ResetTempProp(target);
+        return node;
+    }
+
+    private void DoStartResults()
+    {
+        foreach (var row in skillInfo.startResults)
+        {
+            if (row is null)
+            {
+                ComplainOfMissing();
+                continue;
+            }
+            foreach (var target in SkillTool.ComputeSkillTarget(this, row.Targets, triggerNode))
+            {
+                var node = NodeOf(target, 0);
+                for (int i = 0; i < row.Effects.Length; i++) Apply(row, node[ResultStage.Start, i], target, i);
+            }
+        }
+    }
+
+    /// <summary>One blow on one fighter, with what follows from it.</summary>
+    protected void DoBaseResult(BattleProperties target)
+    {
+        var rows = skillInfo.baseResults;
+        if (rows.Count == 0) return;
+        var row = rows[curResultTimes < rows.Count ? curResultTimes : 0];
+        var node = NodeOf(target, curResultTimes);
+        if (row is null)
+        {
+            ComplainOfMissing();
+            return;
+        }
+        for (int i = 0; i < row.Effects.Length; i++)
+        {
+            var record = node[ResultStage.Base, i];
+            record.result = row;
+            record.skill = skillInfo;
+            if (triggerNode is null && roleInfo.HasTrigger(TriggerType.FrontAttack))
+                roleInfo.Trigger(TriggerType.FrontAttack, PayloadOf(record));
+            Apply(row, record, target, i);
+            Show(SkillEffectType.Hit, target);
+            DoExtraResults(record);
+        }
+    }
+
+    private void DoExtraResults(OutcomeResultInfo blow)
+    {
+        var rows = skillInfo.otherResults;
+        if (rows.Count == 0) return;
+        if (roleInfo.buffControl.CheckBuffStatus(BuffResultType.Seal))
+        {
+            fight.Note($"log:{roleInfo.Name}被封印使用额外效果失效。");
+            return;
+        }
+        int[] done = Outcome(curResultTimes).ExtraTimes;
+        for (int a = 0; a < rows.Count; a++)
+        {
+            if (rows[a] is not { } row)
+            {
+                ComplainOfMissing();
+                continue;
+            }
+            // The same row twice in the list shares its count.
+            int counted = rows.IndexOf(row);
+            if (row.target.Length == 0) DoExtraResult(row, a, blow, blow.carrier, ref done[counted]);
+            else if (done[counted] < ExtraLimit)
+                foreach (var target in SkillTool.ComputeSkillTarget(this, row.Targets, null))
+                    DoExtraResult(row, a, blow, target, ref done[counted]);
+        }
+    }
+
+    private void DoExtraResult(ResultInfo row, int a, OutcomeResultInfo blow, BattleProperties target, ref int done)
+    {
+        if (!MeetsAll(row.Conditions, row.Probability, blow)) return;
+        done++;
+        for (int i = 0; i < row.Effects.Length; i++) Apply(row, blow.outcomeNode!.Extra(a, i), target, i);
+    }
+
+    /// <summary>One effect of a row, after what the row does first to the fighter that was hit.</summary>
+    private void Apply(ResultInfo row, OutcomeResultInfo record, BattleProperties target, int index)
+    {
+        record.result = row;
+        record.skill = skillInfo;
+        if (row.FirstEffects.Length > 0 && MeetsAll(row.FirstConditions, row.FirstProbability, record))
+            foreach (var first in row.FirstEffects) DoEffect(first, record, record.carrier);
+        DoEffect(row.Effects[index], record, target);
+    }
+
+    private void DoEffect(CellRule<ResultType> effect, OutcomeResultInfo record, BattleProperties target)
+    {
+        switch (effect.type)
+        {
+            case ResultType.Restore:
+                SkillTool.DoRestore(target, effect, record);
+                return;
+            case ResultType.PhysHurt or ResultType.MatkHurt:
+                SkillTool.DoHurt(target, effect, record);
+                OnAttack(record);
+                return;
+            case ResultType.SharePhysHurt or ResultType.ShareMatkHurt:
+                SkillTool.DoShareHurt(target, targets.Count, effect, record);
+                OnAttack(record);
+                return;
+            case ResultType.RealHurt:
+                SkillTool.DoRealHurt(target, effect, record);
+                OnAttack(record);
+                return;
+            case ResultType.Addbuff:
+                for (int i = 0; i < effect.prop.Length; i++)
+                    if (fight.Tables.Buff(effect.Int(i)) is { } buff) target.buffControl.AddBuff(buff, roleInfo, record, 0);
+                    else fight.Complain($"Result {record.result!.Id} adds the buff {effect[i]}, which is no row.");
+                return;
+            case ResultType.FirstProp:
+                record.firstProp.Add(effect.Stat(0), effect.Float(1));
+                return;
+            case ResultType.None or ResultType.ExtraHurt:
+                return;
+        }
+
+        record.hurtType = HurtType.Ordinary;
+        switch (effect.type)
+        {
+            case ResultType.Revive: target.Revive(target[effect.Stat(0)] * effect.Float(1)); break;
+            case ResultType.DispelBuff: target.buffControl.DeleteBuff(BuffType.Buff, effect.Int(0)); break;
+            case ResultType.DispelDebuff: target.buffControl.DeleteBuff(BuffType.Debuff, effect.Int(0)); break;
+            case ResultType.DispelControl: target.buffControl.DeleteBuff(BuffType.DeBuff_Control, effect.Int(0)); break;
+            case ResultType.DispelUncontrol: target.buffControl.DeleteBuff(BuffType.DeBuff_Uncontrol, effect.Int(0)); break;
+            case ResultType.ReleaseSkill: isNewSkill = effect.Int(0); break;
+            case ResultType.TriggerBuff:
+                if (target.buffControl.GetBuff(effect.Int(0)) is { } node) target.buffControl.DoTrigger(node);
+                break;
+        }
+    }
+
+    /// <summary>Only the blows themselves are attacks; what precedes and follows them calls nobody.</summary>
+    private void OnAttack(OutcomeResultInfo record)
+    {
+        if (record.stageType != ResultStage.Base) return;
+        var payload = PayloadOf(record);
+        var team = fight.teams[(int)roleInfo.side];
+        team.Trigger(TriggerType.OwnAttack, payload);
+        roleInfo.Trigger(TriggerType.Attack, payload);
+        if (record.hurtType == HurtType.Crt) team.Trigger(TriggerType.OwnCrt, payload);
+    }
+
+    private SkillTriggerOutcome PayloadOf(OutcomeResultInfo record) =>
+        new() { trigger = [roleInfo], relative = targets, resultInfo = record, skillInfo = skillInfo };
+
+    private void ReleaseSkill()
+    {
+        if (isNewSkill < roleInfo.skill.Count)
+            fight.AddTriggerSkill(new(TriggerUseType.WhenFinish, roleInfo.skill[isNewSkill].Info, roleInfo, TriggerType.None, null), isFront: true);
+        else fight.Complain($"Skill {skillInfo.id} asks for skill {isNewSkill} of {roleInfo.Name}, who has {roleInfo.skill.Count}.");
+    }
+
+    private void ComplainOfMissing() => fight.Complain($"Skill {skillInfo.id} names a result that is no row.");
+}

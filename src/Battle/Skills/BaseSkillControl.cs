@@ -1,0 +1,160 @@
+namespace Toybox.Battle;
+
+/// <summary>
+/// One use of a skill. It runs along a list of moments: strikes and the end of the movement as the clip has them, blows
+/// and arrivals as they follow from these. It is over when no moment is left, so nothing that is missing can hold it up.
+/// </summary>
+public abstract partial class BaseSkillControl(Fight fight, SkillInfo skillInfo, BattleProperties roleInfo, TriggerSkillNode? triggerNode)
+{
+    protected enum Step { Chant, Blackout, Strike, Blow, Arrival, Finish }
+
+    protected readonly record struct Moment(int At, Step Step, int Index = 0, int Target = 0);
+
+    public const int RunMs = 800, ReturnMs = 400;
+
+    protected readonly Fight fight = fight;
+    public readonly SkillInfo skillInfo = skillInfo;
+    public readonly BattleProperties roleInfo = roleInfo;
+    public readonly TriggerSkillNode? triggerNode = triggerNode;
+
+    /// <summary>Chosen once, so those who die meanwhile stay in it.</summary>
+    public List<BattleProperties> targets = [];
+
+    /// <summary>The number of the blow under which its results are kept.</summary>
+    protected int curResultTimes;
+
+    private readonly List<Moment> moments = [];
+    private bool isMoved;
+
+    /// <summary>Whether the skill can't even begin without anybody to aim at.</summary>
+    protected virtual bool NeedsTargets => false;
+
+    protected virtual void OnStrike(int index, int now) { }
+
+    internal IEnumerable<int> Play()
+    {
+        fight.Tell(new SkillBegan(roleInfo, skillInfo, targets, triggerNode?.triggerType));
+        bool isMoving = skillInfo.Formation is > SkillFormation.原地 and <= SkillFormation.敌方队列前方 && skillInfo.Mode != SkillMode.无;
+        if (targets.Count > 0 || !(NeedsTargets || isMoving))
+        {
+            if (Group(0) is [{ Length: > 0 } leadIn, ..])
+            {
+                fight.Tell(new Acted(roleInfo, leadIn));
+                yield return TimingOf(leadIn).Length;
+            }
+            if (isMoving) yield return Move();
+
+            for (int performance = 1; ; performance++)
+            {
+                curResultTimes = 0;
+                DoStartResults();
+                Perform();
+                for (int now = 0; moments.Count > 0;)
+                {
+                    var next = moments[0];
+                    moments.RemoveAt(0);
+                    if (next.At > now)
+                    {
+                        yield return next.At - now;
+                        now = next.At;
+                    }
+                    Do(next, now);
+                }
+                if (performance >= skillInfo.Times) break;
+            }
+        }
+        Finish();
+    }
+
+    /// <summary>Called once, also when a use breaks off.</summary>
+    internal void Finish()
+    {
+        if (isMoved)
+        {
+            isMoved = false;
+            fight.Tell(new Returned(roleInfo, Part(3, 0, ClipTimes.Return), MsOf(3, ReturnMs), skillInfo));
+        }
+        fight.AnnounceDeaths();
+        fight.Tell(new SkillEnded(roleInfo, skillInfo));
+        if (isNewSkill >= 0) ReleaseSkill();
+    }
+
+    /// <summary>Begins a performance: its moments are those of its clip.</summary>
+    protected virtual void Perform()
+    {
+        string clip = skillInfo.ActionClip;
+        var timing = TimingOf(clip);
+        fight.Tell(new Acted(roleInfo, clip));
+        if (timing.Start >= 0) Add(new(timing.Start, Step.Chant));
+        if (timing.Black >= 0 && skillInfo.Type == SkillType.Kill) Add(new(timing.Black, Step.Blackout));
+        for (int i = 0; i < timing.Hits.Length; i++) Add(new(timing.Hits[i], Step.Strike, i));
+        if (timing.Hits.Length == 0)
+        {
+            fight.Complain($"Skill {skillInfo.id}: the movement \"{clip}\" has no strike.");
+            Add(new(timing.Length, Step.Strike));
+        }
+        Add(new(timing.Length, Step.Finish));
+    }
+
+    protected void Add(Moment moment)
+    {
+        int i = moments.Count;
+        while (i > 0 && moments[i - 1].At > moment.At) i--;
+        moments.Insert(i, moment);
+    }
+
+    private void Do(Moment moment, int now)
+    {
+        switch (moment.Step)
+        {
+            case Step.Chant: Show(SkillEffectType.Start, null); break;
+            case Step.Blackout: fight.Tell(new Darkened(roleInfo, targets)); break;
+            case Step.Strike: OnStrike(moment.Index, now); break;
+            case Step.Blow:
+                foreach (var target in targets) DoBaseResult(target);
+                OnBlowDone();
+                break;
+            case Step.Arrival: OnArrival(moment.Index, moment.Target); break;
+            case Step.Finish when isMoved:
+                isMoved = false;
+                fight.Tell(new Returned(roleInfo, Part(3, 0, ClipTimes.Return), MsOf(3, ReturnMs), skillInfo));
+                break;
+        }
+    }
+
+    protected virtual void OnArrival(int volley, int target) { }
+
+    /// <summary>The next blow has the next number. After the last one it is known who died.</summary>
+    protected void OnBlowDone()
+    {
+        if (++curResultTimes >= skillInfo.AtkTimes) fight.AnnounceDeaths();
+    }
+
+    protected void Show(SkillEffectType stage, BattleProperties? target)
+    {
+        if (skillInfo.GetEffect(stage) is { Length: > 0 } effects && effects[0] is not [""])
+            fight.Tell(new EffectShown(roleInfo, target, stage, effects));
+    }
+
+    private int Move()
+    {
+        isMoved = true;
+        int ms = MsOf(1, RunMs);
+        fight.Tell(new Ran(roleInfo, targets[0], skillInfo.Formation, Part(1, 0, ClipTimes.Run), ms, skillInfo));
+        return ms;
+    }
+
+    private string[]? Group(int group) => skillInfo.newAction is { } plan && group < plan.Length ? plan[group] : null;
+
+    private string Part(int group, int part, string other) =>
+        Group(group) is { } parts && part < parts.Length && parts[part].Length > 0 ? parts[part] : other;
+
+    private int MsOf(int group, int other) => Group(group) is { Length: > 1 } parts ? PubUtils.ToInt(parts[1]) : other;
+
+    private ClipTiming TimingOf(string clip)
+    {
+        if (ClipTimes.Find(clip) is { } timing) return timing;
+        fight.Complain($"Skill {skillInfo.id}: no fighter can do the movement \"{clip}\".");
+        return ClipTimes.Find("Attack")!;
+    }
+}

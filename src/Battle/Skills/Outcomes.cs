@@ -1,0 +1,69 @@
+namespace Toybox.Battle;
+
+/// <summary>One applied effect of one result on one fighter.</summary>
+public sealed class OutcomeResultInfo(BattleProperties? sponsor, BattleProperties carrier)
+{
+    public readonly BattleProperties? sponsor = sponsor;
+    public readonly BattleProperties carrier = carrier;
+    public ResultInfo? result;
+    public SkillInfo? skill;
+    public ResultStage stageType;
+    public HurtType hurtType = HurtType.None;
+    /// <summary>The change of health, and what a buff takes away beyond it.</summary>
+    public float value, extraValue;
+    public bool isKill;
+    public OutcomeNode? outcomeNode;
+    /// <summary>The place of an extra result in its skill's list.</summary>
+    public int times;
+    /// <summary>The control roll: all control buffs of an effect share it. -1: not rolled yet.</summary>
+    public float randomFloat = -1;
+
+    /// <summary>Stats that hold for this effect only.</summary>
+    public readonly TempPropDic firstProp = new();
+    internal TempPropDic tempProp = new();
+
+    /// <summary>A stat of the one who strikes, for this blow.</summary>
+    public float this[PropType type] => sponsor is null ? 0 : sponsor[type, tempProp] + firstProp[type];
+}
+
+/// <summary>What one blow does to one fighter.</summary>
+public sealed class OutcomeNode(BattleProperties sponsor, BattleProperties carrier)
+{
+    private readonly List<OutcomeResultInfo> starts = [], bases = [];
+    private readonly List<List<OutcomeResultInfo>> extras = [];
+
+    /// <summary>What this blow adds to the stats of the one who strikes.</summary>
+    public TempPropDic tempProp = new();
+
+    public HurtType BaseHurt(int index = 0) => index < bases.Count ? bases[index].hurtType : HurtType.None;
+    public HurtType ExtraHurt(int times) => times < extras.Count && extras[times].Count > 0 ? extras[times][0].hurtType : HurtType.None;
+    public float BaseValue(int index) => index < bases.Count ? bases[index].value : 0;
+
+    /// <summary>The record of an effect; made when first asked for, with the stats as they are then.</summary>
+    public OutcomeResultInfo this[ResultStage stage, int index] => At(stage == ResultStage.Start ? starts : bases, index, stage, 0);
+
+    public OutcomeResultInfo Extra(int times, int index)
+    {
+        while (extras.Count <= times) extras.Add([]);
+        return At(extras[times], index, ResultStage.Other, times);
+    }
+
+    private OutcomeResultInfo At(List<OutcomeResultInfo> list, int index, ResultStage stage, int times)
+    {
+        while (list.Count <= index)
+            list.Add(new(sponsor, carrier) { outcomeNode = this, stageType = stage, times = times, tempProp = tempProp });
+        return list[index];
+    }
+}
+
+/// <summary>What one blow of a skill does to everybody.</summary>
+public sealed class ResultOutcome(BattleProperties sponsor, int extraResults)
+{
+    private readonly OutcomeNode?[] nodes = new OutcomeNode?[2 * FieldPlan.Positions];
+
+    /// <summary>How often each extra result has taken place in this blow.</summary>
+    public readonly int[] ExtraTimes = new int[extraResults];
+
+    public OutcomeNode this[BattleProperties carrier] => nodes[carrier.gamingId] ??= new(sponsor, carrier);
+    public OutcomeNode? Find(BattleProperties carrier) => nodes[carrier.gamingId];
+}

@@ -1,0 +1,119 @@
+namespace Toybox.Battle;
+
+/// <summary>Blows that follow the first strike of the movement; each delay counts from that strike.</summary>
+internal sealed class MeleeSkillControl(Fight fight, SkillInfo skill, BattleProperties user, TriggerSkillNode? trigger)
+    : BaseSkillControl(fight, skill, user, trigger)
+{
+    protected override void OnStrike(int index, int now)
+    {
+        if (index > 0) return;
+        Show(SkillEffectType.Skill, null);
+        int offset = 0;
+        for (int blow = 0; blow < skillInfo.AtkTimes; blow++)
+        {
+            offset = Math.Max(offset, Delay(blow));
+            Add(new(now + offset, Step.Blow));
+        }
+    }
+}
+
+/// <summary>Blows of magic; each delay counts from the blow before.</summary>
+internal class SingleSkillControl(Fight fight, SkillInfo skill, BattleProperties user, TriggerSkillNode? trigger)
+    : BaseSkillControl(fight, skill, user, trigger)
+{
+    protected override void OnStrike(int index, int now)
+    {
+        if (index > 0) return;
+        ShowSkill();
+        for (int blow = 0; blow < skillInfo.AtkTimes; blow++) Add(new(now += Math.Max(0, Delay(blow)), Step.Blow));
+    }
+
+    protected virtual void ShowSkill()
+    {
+        foreach (var target in targets) Show(SkillEffectType.Skill, target);
+    }
+}
+
+/// <summary>The same on an area: one effect, where the first target stands.</summary>
+internal sealed class RangeSkillControl(Fight fight, SkillInfo skill, BattleProperties user, TriggerSkillNode? trigger)
+    : SingleSkillControl(fight, skill, user, trigger)
+{
+    protected override bool NeedsTargets => true;
+    protected override void ShowSkill() => Show(SkillEffectType.Skill, targets[0]);
+}
+
+/// <summary>Every strike of the movement sends a volley; a blow lands when its bullet arrives.</summary>
+internal sealed class ShootSkillControl(Fight fight, SkillInfo skill, BattleProperties user, TriggerSkillNode? trigger)
+    : BaseSkillControl(fight, skill, user, trigger)
+{
+    private const int AllTargets = -1;
+
+    protected override bool NeedsTargets => true;
+    protected override int ExtraLimit => targets.Count;
+
+    private int underWay, volleys;
+
+    protected override void OnStrike(int index, int now)
+    {
+        volleys++;
+        var bullets = skillInfo.GetEffect(SkillEffectType.Bullet) ?? skillInfo.EffSkill ?? [];
+        int before = underWay;
+        for (int i = 0; i < targets.Count; i++)
+        {
+            foreach (var bullet in bullets)
+                if (bullet is { Length: > 1 } && bullet[0].Length > 0) Send(bullet, i, index, now);
+            if (bullets is [{ } first, ..] && IsForAll(first)) break;
+        }
+        if (underWay > before) return;
+        fight.Complain($"Skill {skillInfo.id} shoots nothing.");
+        Arrive(new(now, Step.Arrival, index, AllTargets));
+    }
+
+    private void Send(string[] bullet, int target, int volley, int now)
+    {
+        bool forAll = IsForAll(bullet);
+        int flight = FlightMs(roleInfo, targets[target]);
+        fight.Tell(new Shot(roleInfo, targets[target], bullet, forAll, flight));
+        Arrive(new(now + flight, Step.Arrival, volley, forAll ? AllTargets : target));
+    }
+
+    private void Arrive(Moment arrival)
+    {
+        underWay++;
+        Add(arrival);
+    }
+
+    protected override void OnArrival(int volley, int target)
+    {
+        // The results of the first volley are kept, and chosen, under number 1.
+        curResultTimes = volley + 1;
+        if (target != AllTargets) DoBaseResult(targets[target]);
+        else
+            foreach (var fighter in targets) DoBaseResult(fighter);
+        if (--underWay == 0 && volleys >= skillInfo.AtkTimes) fight.AnnounceDeaths();
+    }
+
+    private static bool IsForAll(string[] bullet) => bullet.Length > 2 && PubUtils.ToInt(bullet[1]) >= 100;
+
+    /// <summary>Bullets cover 40 units a second and move in steps of 20 ms.</summary>
+    private static int FlightMs(BattleProperties from, BattleProperties to)
+    {
+        float way = Vector3.Distance(from.Place, to.Place);
+        return (int)MathF.Ceiling(MathF.Round(way * 10) / 8) * 20;
+    }
+}
+
+/// <summary>Nothing to see: all blows land at once.</summary>
+internal sealed class NoneSkillControl(Fight fight, SkillInfo skill, BattleProperties user, TriggerSkillNode? trigger)
+    : BaseSkillControl(fight, skill, user, trigger)
+{
+    protected override void Perform()
+    {
+        for (int blow = 0; blow < skillInfo.AtkTimes; blow++)
+        {
+            Show(SkillEffectType.Skill, null);
+            foreach (var target in targets) DoBaseResult(target);
+            OnBlowDone();
+        }
+    }
+}

@@ -1,0 +1,76 @@
+namespace Toybox.Battle.Tests;
+
+public class TargetTests
+{
+    // Own side: u in front, v behind it with half its health, w dead. Enemies: a and b in front, c behind b, d behind c,
+    // e dead beside d; b has the least health.
+    private static Field Field(string target)
+    {
+        var field = new Field();
+        field.Rows.Result("id=1; type=15; pre=1:0.01").Skill($"id=1; target={target}; base_action=1");
+        field.Own("u", 0);
+        field.Own("v", 4, job: 3, health: 500);
+        field.Own("w", 7, health: 0);
+        field.Foe("a", 0, job: 2);
+        field.Foe("b", 1, health: 300);
+        field.Foe("c", 4, job: 4, health: 900);
+        field.Foe("d", 7, job: 4);
+        field.Foe("e", 8, health: 0);
+        return field;
+    }
+
+    [Theory]
+    [InlineData("1|8:1$7:0", "abcd")]
+    [InlineData("1|8:1$7:1", "e")]
+    [InlineData("1|9:1", "u")]
+    [InlineData("1|8:0$9:0$7:0", "v")]
+    [InlineData("1|8:0$7:0|4:102:0||1", "v")]
+    [InlineData("1|8:1$7:0|4:102:0||1", "b")]
+    [InlineData("1|8:1$7:0|3:4$4:102:1||2", "ad")] // the later sort decides
+    [InlineData("1|8:1$7:0$4:102:1:0.95", "ad")]
+    [InlineData("1|8:1$7:0$5:0", "ab")]
+    [InlineData("1|8:1$7:0$6:1:3", "a")]
+    [InlineData("1|8:1$7:0||5:3", "d")]
+    [InlineData("1|8:1$7:0||5:4", "ab")]
+    [InlineData("1|8:1$7:0||6:4", "bcd")]
+    [InlineData("1|8:1$7:0||5:5", "ab")]
+    [InlineData("1|8:1$7:0||6:3", "bcd")] // nobody there: the middle column comes next
+    [InlineData("1|8:1$7:0||3:4", "cd")]
+    [InlineData("1|8:1$7:0||3:3", "abcd")]
+    [InlineData("1|8:1$7:0||3:4$7:1", "abcd")] // no dead: the class counts for nothing either
+    [InlineData("1|8:0||9:1", "u")]
+    [InlineData("1|8:1$7:0|||0", "")]
+    [InlineData("1|8:1$7:0|||9", "abcd")]
+    [InlineData("1|9:1&1|8:0$7:0", "uuv")]
+    [InlineData("3", "")]
+    public void A_cell_names_its_targets(string cell, string names)
+    {
+        var field = Field(cell);
+        field.Cast("u", 1);
+        var targets = field.Events.OfType<SkillBegan>().Single().Targets;
+        Assert.Equal(names, string.Concat(targets.Select(fighter => fighter.Name).Order()));
+    }
+
+    [Fact]
+    public void A_count_picks_anybody()
+    {
+        var seen = new HashSet<string>();
+        var field = Field("1|8:1$7:0|||1");
+        for (int i = 0; i < 60; i++) field.Cast("u", 1);
+        foreach (var use in field.Events.OfType<SkillBegan>()) seen.Add(use.Targets.Single().Name);
+        Assert.Equal(["a", "b", "c", "d"], seen.Order());
+    }
+
+    [Fact]
+    public void The_taunted_mean_only_the_taunter()
+    {
+        var field = Field("1|9:1");
+        field.Rows.Buff("id=1; type=2; function_type=5; function_pre1=");
+        field.Give("u", 1, by: "c");
+        field.Cast("u", 1);
+        Assert.Equal(899, field.Health("c"));
+        field["c"].isDead = true;
+        field.Cast("u", 1);
+        Assert.Equal(999, field.Health("u"));
+    }
+}

@@ -1,0 +1,70 @@
+namespace Toybox.Battle.Tests;
+
+public class TriggerTests
+{
+    /// <summary>
+    /// p, q and the enemy x act one after the other, then p begins the second and last round. p has the passive; the turns
+    /// in which it acts are told.
+    /// </summary>
+    private static int[] TurnsOf(string passive, int health = 1000, int ownSkill = 100)
+    {
+        var rows = new Rows()
+            .Result("id=1; type=2; pre=1:1").Result("id=2; type=1; pre=1:0.01")
+            .Skill("id=100; mode=1; formation=2; action2=|Jump:800|Attack|; base_action=1")
+            .Skill("id=101; type=3; mode=1; formation=2; action2=|Jump:800|Attack|; base_action=1")
+            .Skill($"id=200; type=4; target=1|9:1; base_action=2; {passive}");
+        var q = Rows.Fighter("q", 200, skills: 100);
+        q.Stats[PropType.Crt] = 2;
+        var fight = rows.Fight([Rows.Fighter("p", 300, health, skills: [ownSkill, 200]), null, null, null, q], [Rows.Fighter("x", 100, skills: 100)], maxRound: 2);
+        var turns = new List<int>();
+        fight.Happened += what =>
+        {
+            if (what is SkillBegan { Skill.id: 200 }) turns.Add(fight.Turn);
+        };
+        fight.Start();
+        fight.RunToEnd();
+        Assert.Equal(4, fight.Result!.Turns);
+        return [.. turns];
+    }
+
+    [Theory]
+    [InlineData("pv_condition=11", 0)]
+    [InlineData("pv_condition=10", 1, 4)]
+    [InlineData("pv_condition=12", 1, 4)]
+    [InlineData("pv_condition=13", 1, 4)]
+    [InlineData("pv_condition=3", 1, 4)]
+    [InlineData("pv_condition=9; pv_condition_pre=1", 1, 4)]
+    [InlineData("pv_condition=9; pv_condition_pre=3")]
+    [InlineData("pv_condition=2", 2)]
+    [InlineData("pv_condition=7", 2)]
+    [InlineData("pv_condition=6", 3)]
+    [InlineData("pv_condition=8; pv_condition_pre=0.5", 3)]
+    [InlineData("pv_condition=8; pv_condition_pre=0.95")]
+    [InlineData("pv_condition=5")]
+    [InlineData("pv_condition=2:6", 2, 3)]
+    [InlineData("pv_condition=2:6; pv_limt=3:1", 2)]
+    [InlineData("pv_condition=3:6; pv_limt=3:1", 3)] // never in its owner's own turn
+    public void A_passive_acts_on_its_event(string passive, params int[] turns) => Assert.Equal(turns, TurnsOf(passive));
+
+    [Fact]
+    public void Death_calls_only_those_who_wait_for_it()
+    {
+        Assert.Equal([3], TurnsOf("pv_condition=1", health: 50));
+        Assert.Empty(TurnsOf("pv_condition=6:8", health: 50));
+    }
+
+    [Fact]
+    public void A_passive_that_needs_an_ultimate_follows_one() =>
+        Assert.Equal([1, 4], TurnsOf("pv_condition=9; pv_condition_pre=3", ownSkill: 101));
+
+    [Fact]
+    public void Passives_that_answer_each_other_without_end_are_cut_off()
+    {
+        var rows = new Rows().Result("id=1; type=15; pre=1:0.001")
+            .Skill("id=100; base_action=1").Skill("id=200; type=4; pv_condition=6; base_action=1");
+        var fight = rows.Fight([Rows.Fighter("p", skills: [100, 200])], [Rows.Fighter("x", skills: [100, 200])], maxRound: 3);
+        string text = FightText.Of(fight);
+        Assert.Contains("! Skill 200 and others call each other without end.", text);
+        Assert.Contains("own side loses after 5 turns", text);
+    }
+}
