@@ -14,7 +14,10 @@ public sealed class BattleTables
     public BattleTables(IEnumerable<SkillInfo> skills, IEnumerable<BuffInfo> buffs, Func<int, float> skillPower)
     {
         foreach (var skill in skills) this.skills.TryAdd(skill.id, skill);
-        foreach (var buff in buffs) this.buffs.TryAdd(buff.Id, buff);
+        foreach (var buff in buffs)
+            // It would fail again and again, wherever stats are worked out.
+            if (SkillChecks.Broken(buff) is { } reason) Log.Error($"Buff {buff.Id} is left out: {reason}.", "Fight");
+            else this.buffs.TryAdd(buff.Id, buff);
         this.skillPower = skillPower;
     }
 

@@ -29,7 +29,7 @@ internal sealed class Rows
     private Rows Add<T>(List<T> list, string usual, string cells)
     {
         var row = new JsonObject();
-        foreach (string cell in (usual + "; " + cells).Split("; "))
+        foreach (string cell in (usual + "; " + cells).Split("; ", StringSplitOptions.RemoveEmptyEntries))
         {
             int at = cell.IndexOf('=');
             row[cell[..at]] = cell[(at + 1)..];

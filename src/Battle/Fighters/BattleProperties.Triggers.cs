@@ -31,12 +31,13 @@ public sealed partial class BattleProperties
         if (triggerSkill[(int)type] is not { } waiting) return;
         if (type == TriggerType.OwnAttack && outcome!.trigger.Contains(this)) return;
 
+        var reference = type is TriggerType.HpPercent or TriggerType.FrontAttack ? null : outcome;
         int during = fight.PlayedSkills;
         foreach (var own in waiting)
         {
             if (own.QueuedDuring == during || !MeetsTriggerProp(own.Info, type, outcome)) return;
             own.QueuedDuring = during;
-            fight.AddTriggerSkill(new(UseTypeOf(type), own.Info, this, type, outcome), isFront: type == TriggerType.Attack);
+            fight.AddTriggerSkill(new(UseTypeOf(type), own.Info, this, type, reference), isFront: type == TriggerType.Attack);
         }
     }
 

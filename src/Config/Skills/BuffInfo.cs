@@ -4,7 +4,8 @@ namespace Toybox.Config;
 public sealed class BuffInfo
 {
     public int Id;
-    public string name = "", des = "", icon = "", notice = "";
+    public string name = "", des = "", notice = "";
+    [Asset("image", Required = true)] public string icon = "";
     public BuffType Type;
     public string[][]? EffStart, EffLoop, EffEnd;
     /// <summary>What the same buff does when it comes again: 0 stands beside it, 1 starts it anew, n stacks up to n.</summary>
@@ -27,9 +28,9 @@ public sealed class BuffInfo
 
     public string id { set => Id = SkillCells.Int(value); }
     public string type { set => Type = (BuffType)SkillCells.Int(value); }
-    public string eff_start { set => EffStart = SkillCells.Entries(value); }
-    public string eff_loop { set => EffLoop = SkillCells.Entries(value); }
-    public string eff_end { set => EffEnd = SkillCells.Entries(value); }
+    [Cell(SkillInfo.Effects)] public string eff_start { set => EffStart = SkillCells.Entries(value); }
+    [Cell(SkillInfo.Effects)] public string eff_loop { set => EffLoop = SkillCells.Entries(value); }
+    [Cell(SkillInfo.Effects)] public string eff_end { set => EffEnd = SkillCells.Entries(value); }
     public string num { set => Stack = value.Length == 0 ? 0 : SkillCells.Int(value); }
     public string istobeclear { set => IsToBeClear = value == "1"; }
     public string isGlobalBuff { set => IsGlobalBuff = SkillCells.Int(value); }

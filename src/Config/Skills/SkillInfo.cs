@@ -3,7 +3,11 @@ namespace Toybox.Config;
 /// <summary>Table "RoleSkillInfo": what a fighter can do. README.md in this folder explains its cells.</summary>
 public sealed class SkillInfo : ConfigData
 {
-    public string name = "", des = "", icon = "";
+    /// <summary>How a cell with effects is written: a point and a key.</summary>
+    internal const string Effects = "int:<effect>$…";
+
+    public string name = "", des = "";
+    [Asset("image", Required = true)] public string icon = "";
     public SkillType Type;
     public int Lv;
     /// <summary>Rounds until the skill is ready again; -1 for none.</summary>
@@ -23,7 +27,9 @@ public sealed class SkillInfo : ConfigData
     public string[]?[]? newAction;
     public Dictionary<SkillEffectType, string[]?[]>? skillEffect;
     public string[][]? EffChant, EffSkill, EffBullet, EffHit;
-    public string target = "", baseProp = "";
+    public string target = "";
+    /// <summary>Stats that the owner always has.</summary>
+    [Cell("<propertiesInfo>:num|…")] public string baseProp = "";
     public int combatValueBase;
     public int[]? Starts, Bases, Others;
     public int AtkTimes;
@@ -52,13 +58,13 @@ public sealed class SkillInfo : ConfigData
     public string isface { set => IsFace = value == "1"; }
     public string action2 { set => newAction = SkillCells.EntriesOrNull(value, '|'); }
     public string skill_eff { set => skillEffect = EffectsByStage(value); }
-    public string eff_chant { set => EffChant = SkillCells.Entries(value); }
-    public string eff_skill { set => EffSkill = SkillCells.Entries(value); }
+    [Cell(Effects)] public string eff_chant { set => EffChant = SkillCells.Entries(value); }
+    [Cell("int:<effect>/int:int:<effect>$…")] public string eff_skill { set => EffSkill = SkillCells.Entries(value); }
     public string eff_bullet { set => EffBullet = SkillCells.Entries(value); }
-    public string eff_hit { set => EffHit = SkillCells.Entries(value); }
-    public string start_action { set => Starts = SkillCells.IntsOrNull(value, ':'); }
-    public string base_action { set => Bases = SkillCells.IntsOrNull(value, ':'); }
-    public string extra_action { set => Others = SkillCells.IntsOrNull(value, ':'); }
+    [Cell(Effects)] public string eff_hit { set => EffHit = SkillCells.Entries(value); }
+    [RefersTo("SkillResultInfo", ":")] public string start_action { set => Starts = SkillCells.IntsOrNull(value, ':'); }
+    [RefersTo("SkillResultInfo", ":")] public string base_action { set => Bases = SkillCells.IntsOrNull(value, ':'); }
+    [RefersTo("SkillResultInfo", ":")] public string extra_action { set => Others = SkillCells.IntsOrNull(value, ':'); }
     public string atktimes { set => AtkTimes = SkillCells.Int(value); }
     public string atkdelay { set => AtkDelay = SkillCells.IntsOrNull(value, '|'); }
 
