@@ -4,6 +4,7 @@ using Toybox.Studio;
 return args switch
 {
     ["bench", ..] => Bench.Run(args[1..]),
+    ["data", ..] => Data.Run(args[1..]),
     [var word, ..] => Waiting.Say(word),
     _ => Waiting.Say(""),
 };

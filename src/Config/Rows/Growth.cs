@@ -36,8 +36,8 @@ public sealed class HeroAdvanceCfg : ConfigData
 /// <summary>Table "hero_star": the step from one star count (the id) to the next.</summary>
 public sealed class HeroStarCfg : ConfigData
 {
-    /// <summary>Lowest level that needs this star.</summary>
-    [Range(0)] public int lv;
+    /// <summary>Highest level with this star.</summary>
+    [Range(1)] public int lv;
     /// <summary>Percent added at this star.</summary>
     [Range(0)] public float hp, atk, def, spd;
     /// <summary>kind*id*count: 1 same hero, 2 same camp, 3 any hero (id = their star), 4 item.</summary>

@@ -43,9 +43,9 @@ public sealed class RoleProperties : ConfigData
     [RefersTo("runeSkill", ":")] public string talent_help = "";
     [RefersTo("RoleSkillInfo", ":")] public string awake_skill_1 = "", awake_skill_2 = "";
 
-    [Range(1, 4)] public int type { set => Type = (RoleType)value; }
-    [Range(1, 4)] public int camp { set => Camp = (RoleCamp)value; }
-    [Range(1, 7)] public int quality { set => Quality = (RoleQuality)value; }
+    [Range(1, 4), Words(typeof(RoleType))] public int type { set => Type = (RoleType)value; }
+    [Range(1, 4), Words(typeof(RoleCamp))] public int camp { set => Camp = (RoleCamp)value; }
+    [Range(1, 7), Words(typeof(RoleQuality))] public int quality { set => Quality = (RoleQuality)value; }
     [RefersTo("RoleSkillInfo", ":", Required = true)] public string skill { set => Skill = Numbers(value); }
     [Cell("int:…")] public string skill_order { set => SkillOrder = value.Length == 0 ? [] : Numbers(value); }
 

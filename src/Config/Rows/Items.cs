@@ -14,7 +14,7 @@ public sealed class ItemCfg : ConfigData
     /// <summary>Quality frame.</summary>
     [Range(1, 6)] public int lv = 1;
     /// <summary>An <see cref="E_ItemType"/>.</summary>
-    [Range(1, 9)] public int type = 1;
+    [Range(1, 9), Words(typeof(E_ItemType))] public int type = 1;
     /// <summary>
     /// By type: gifts and shards (3 to 7) the reward box, talent books (9) the row of "runeSkill", feeding material its
     /// experience, cards that stand for a hero their star.
@@ -25,7 +25,7 @@ public sealed class ItemCfg : ConfigData
     /// <summary>Features where it can be won.</summary>
     [RefersTo("system", "|")] public string source = "";
     public int sort;
-    [Range(0, 4)] public int camp;
+    [Range(0, 4), Words(typeof(RoleCamp))] public int camp;
     [Range(0, 15)] public int star;
 
     public E_ItemType itemType => (E_ItemType)type;
@@ -108,7 +108,7 @@ public sealed class DrawCfg : ConfigData
     /// <summary>Seconds between free summons; 0 for none.</summary>
     [Range(0)] public int freecd;
     /// <summary>Only heroes of this camp; 0 for all.</summary>
-    [Range(0, 4)] public int camp;
+    [Range(0, 4), Words(typeof(RoleCamp))] public int camp;
     /// <summary>After so many summons a hero of high quality is certain; 0 for never.</summary>
     [Range(0)] public int luckcount, camp_luck;
 }

@@ -25,7 +25,7 @@ public sealed class StuffInfo
     [Asset("scene", Required = true)] public string scence = "";
     [Cell(LineUp.Waves, Required = true)] public string enemy_info = "";
 
-    [Range(1, 4)] public int type { set => Type = (StuffType)value; }
+    [Range(1, 4), Words(typeof(StuffType))] public int type { set => Type = (StuffType)value; }
 }
 
 public enum PhantomStageType { vacant = 0, asgard = 1, devil = 2, warrior = 3, hermit = 4 }
@@ -33,7 +33,7 @@ public enum PhantomStageType { vacant = 0, asgard = 1, devil = 2, warrior = 3, h
 /// <summary>Table "challenge": the phantom realms, twelve waves a stage.</summary>
 public sealed class PhantomInfo : ConfigData
 {
-    [Range(0, 4)] public int type;
+    [Range(0, 4), Words(typeof(PhantomStageType))] public int type;
     [Range(1)] public int lv;
     [RefersTo("RoleProperties")] public int bossid;
     [Range(0)] public int power;

@@ -17,7 +17,7 @@ public enum GoodUnlockType { PlayerLevel = 1 }
 public sealed class ShopInfo : ConfigData
 {
     public string name = "", des = "";
-    [Range(1, 20)] public int shopType;
+    [Range(1)] public int shopType;
     /// <summary>A <see cref="ShopRefreshType"/>.</summary>
     [Range(0, 3)] public int refreshTime;
     /// <summary>Seconds until a free refresh; 0 for none.</summary>

@@ -28,7 +28,7 @@ public sealed class MapCfg : ConfigData
 /// <summary>How line-up cells are written: waves of line-up row, skill groups, levels and difficulties.</summary>
 public static class LineUp
 {
-    public const string Wave = "<enemy>|<enemyskill.groupId>:…|<enemyproperties>:…|<enemydifficulty>:…";
+    public const string Wave = "<enemy>|<enemyskill.groupId?>:…|<enemyproperties>:…|<enemydifficulty>:…";
     public const string Waves = Wave + "$…";
 }
 
@@ -62,7 +62,7 @@ public sealed class EnemyDifficultCfg : ConfigData
 public sealed class EnemySkillsCfg : ConfigGroupData
 {
     /// <summary>The job it is for; 0 for any.</summary>
-    [Range(0, 4)] public int typeId;
+    [Range(0, 4), Words(typeof(RoleType))] public int typeId;
     [RefersTo("RoleSkillInfo", ";")] public string skills = "";
     /// <summary>More rows of this table whose skills are given as well.</summary>
     [RefersTo("enemyskill", ";")] public string skillgroups = "";

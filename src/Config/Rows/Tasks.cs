@@ -16,7 +16,7 @@ public sealed class TaskInfo : ConfigGroupData
     public long target_pre2;
     public List<rewardItem>? Reward;
     /// <summary>Where the go button leads.</summary>
-    [RefersTo("system")] public int function;
+    [RefersTo("system"), Words(typeof(E_SYSTEM_TYPE))] public int function;
     /// <summary>The task that must be rewarded before this one shows.</summary>
     [RefersTo("task")] public int previous;
 

@@ -44,3 +44,10 @@ public sealed class RangeAttribute(double min, double max = double.PositiveInfin
     public double Min => min;
     public double Max => max;
 }
+
+/// <summary>A source may write these words in place of the column's numbers.</summary>
+[AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
+public sealed class WordsAttribute(Type enumeration) : Attribute
+{
+    public Type Enumeration => enumeration;
+}

@@ -6,6 +6,12 @@ public abstract class TableDef(string key, Type row)
     public string Key => key;
     public Type Row => row;
 
+    public IReadOnlyList<TableColumn> Columns => columns ??= TableColumn.Of(row);
+    private IReadOnlyList<TableColumn>? columns;
+
+    /// <summary>The column by which rows are known.</summary>
+    public TableColumn KeyColumn => Columns.FirstOrDefault(column => column.Name == "id") ?? Columns.First(column => column.Name == "node");
+
     /// <summary>Reads the rows from the text, which must be a JSON list, and keeps them in the set.</summary>
     public abstract void Read(TableSet set, string json);
 

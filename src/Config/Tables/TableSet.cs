@@ -21,5 +21,7 @@ public sealed class TableSet
 
     public List<T>? Find<T>() => lists.TryGetValue(typeof(T), out var list) ? (List<T>)list : null;
 
+    public bool Has(TableDef table) => lists.ContainsKey(table.Row);
+
     public void Store<T>(List<T> rows) => lists[typeof(T)] = rows;
 }

@@ -1,0 +1,63 @@
+using System.Globalization;
+
+namespace Toybox.Config;
+
+/// <summary>A <see cref="CellAttribute"/> pattern, ready to be compared with cells.</summary>
+internal sealed class CellPattern
+{
+    // From the outermost separator to the innermost. "/" separates choices and stands in no cell.
+    private const string Separators = "&$|;/*:";
+
+    private readonly char separator;
+    private readonly List<CellPattern> parts = [];
+    private readonly bool goesOn, isOptional;
+    private readonly string word;
+
+    public CellPattern(string pattern)
+    {
+        word = pattern;
+        foreach (char candidate in Separators)
+        {
+            if (!word.Contains(candidate)) continue;
+            separator = candidate;
+            string[] pieces = word.Split(candidate);
+            goesOn = pieces[^1] == "…";
+            parts = [.. pieces.Where(piece => piece != "…").Select(piece => new CellPattern(piece))];
+            return;
+        }
+        isOptional = word.EndsWith('?');
+        word = word.TrimEnd('?');
+    }
+
+    /// <summary>What is wrong with a cell; nothing where it fits.</summary>
+    public string? Refuse(string cell, TableIndex index)
+    {
+        if (separator == '/')
+        {
+            string? first = null;
+            foreach (var choice in parts)
+            {
+                if (choice.Refuse(cell, index) is not { } reason) return null;
+                first ??= reason;
+            }
+            return first;
+        }
+        if (separator == 0) return RefuseWord(cell, index);
+        string[] pieces = cell.Split(separator);
+        int needed = parts.Count(part => !part.isOptional);
+        if (pieces.Length < needed || pieces.Length > parts.Count && !goesOn) return $"is not written as {word}";
+        for (int i = 0; i < pieces.Length; i++)
+            if (parts[Math.Min(i, parts.Count - 1)].Refuse(pieces[i], index) is { } reason) return reason;
+        return null;
+    }
+
+    private string? RefuseWord(string cell, TableIndex index) => word switch
+    {
+        "" => cell.Length == 0 ? null : $"has \"{cell}\" where nothing belongs",
+        "text" => null,
+        "int" => int.TryParse(cell, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out _) ? null : $"has \"{cell}\" where a whole number belongs",
+        "num" => double.TryParse(cell, NumberStyles.Float, CultureInfo.InvariantCulture, out _) ? null : $"has \"{cell}\" where a number belongs",
+        "reward" => index.RefuseReward(cell),
+        _ => index.Refuse(word.Trim('<', '>'), cell),
+    };
+}

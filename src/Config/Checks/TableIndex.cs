@@ -1,0 +1,53 @@
+using System.Text.Json;
+
+namespace Toybox.Config;
+
+/// <summary>All cells of all tables as the texts have them, and which rows and assets there are to name.</summary>
+internal sealed class TableIndex(IAssetKeys assets)
+{
+    private static readonly string[] RewardTables = ["", "item", "RoleProperties", "equip", "rewardbox", "runeInfo", "runeInfo"];
+    private static readonly string[] AssetKinds = ["scene", "model", "reveal", "template", "effect", "sound", "image", "state", "label"];
+
+    private readonly Dictionary<string, List<JsonElement>> rows = [];
+    private readonly Dictionary<string, HashSet<string>> values = [];
+
+    public void Add(TableDef table, JsonElement list) => rows[table.Key] = [.. list.EnumerateArray()];
+
+    public IReadOnlyList<JsonElement> Rows(string table) => rows.GetValueOrDefault(table, []);
+
+    public static string Text(JsonElement row, string column) => row.TryGetProperty(column, out var cell) ? cell.ToString() : "";
+
+    /// <summary>Whether a cell names something that exists: an asset of a kind, a row of a table, or a value of a column.</summary>
+    public string? Refuse(string target, string cell)
+    {
+        bool mayBeNone = target.EndsWith('?');
+        if (mayBeNone) target = target[..^1];
+        if (mayBeNone && cell is "" or "0") return null;
+        if (AssetKinds.Contains(target)) return RefuseAsset(target, cell);
+        // An empty table is reported once, not by everybody who names its rows.
+        var known = Values(target);
+        return known.Count == 0 || known.Contains(cell) ? null : target.Contains('.')
+            ? $"names {cell}, which no row of {target.Replace(".", " has as ")}"
+            : $"names {cell}, which is not a row of {target}";
+    }
+
+    public string? RefuseAsset(string kind, string key) => assets.Has(kind, key) ? null : $"names the {kind} \"{key}\", which is not in the list of asset keys";
+
+    /// <summary>The keys of a table, or with "table.column" the values of a column.</summary>
+    private HashSet<string> Values(string target)
+    {
+        if (values.TryGetValue(target, out var known)) return known;
+        string[] parts = target.Split('.');
+        string column = parts.Length > 1 ? parts[1] : TableDef.All.First(table => table.Key == parts[0]).KeyColumn.Name;
+        return values[target] = [.. Rows(parts[0]).Select(row => Text(row, column))];
+    }
+
+    public string? RefuseReward(string cell)
+    {
+        string[] parts = cell.Split(':');
+        if (parts.Length != 3 || !int.TryParse(parts[0], out int type) || !long.TryParse(parts[2], out long count)) return $"has \"{cell}\" where a reward type:id:count belongs";
+        if (type < 1 || type >= RewardTables.Length) return $"has a reward of type {type}; there are 1 item, 2 hero, 3 equipment, 4 box, 5 rune ability, 6 rune";
+        if (count < 1) return $"has the reward \"{cell}\" without a count";
+        return Refuse(RewardTables[type], parts[1]);
+    }
+}

@@ -1,0 +1,110 @@
+namespace Toybox.Config;
+
+internal sealed partial class TableRules
+{
+    private void Stages()
+    {
+        var stages = cfg.mapCfg.cfgData;
+        NoGaps("map", stages.Select(stage => stage.id), 1, Math.Max(25, stages.LastOrDefault()?.id ?? 0), "stages run from 1 without a gap, and the story speaks at stages up to 25");
+        int chapter = 1, power = 0;
+        foreach (var stage in stages)
+        {
+            if (stage.chapter != chapter && stage.chapter != chapter + 1) Bad("map", stage.id, "chapter", stage.chapter, $"doesn't follow chapter {chapter}");
+            chapter = stage.chapter;
+            if (stage.needpower < power) Bad("map", stage.id, "needpower", stage.needpower, $"is less than the {power} of the stage before");
+            power = stage.needpower;
+            if (stage.id <= 5 && stage.sort > 1) Bad("map", stage.id, "sort", stage.sort, "opens a preview, but the tutorial needs the first five fights to begin at once");
+            if (stage.id <= 5 && stage.lv_limit > 1) Bad("map", stage.id, "lv_limit", stage.lv_limit, "keeps a beginner out of the tutorial");
+            if (cfg.rewardBoxCfg[stage.reward_box].random_reward.Length == 0) Bad("map", stage.id, "reward_box", stage.reward_box, "is a box without random entries, which the idle screens list");
+            if (!cfg.rewardBoxCfg[stage.reward].reward.Split('|').Any(entry => entry.StartsWith("1:8:", StringComparison.Ordinal)))
+                Bad("map", stage.id, "reward", stage.reward, "is a box without player experience (1:8:n)");
+        }
+        foreach (int missing in stages.Select(stage => stage.chapter).Distinct().Except(cfg.Tables.Rows<EarthInfo>().Select(city => city.node)))
+            Bad("EarthInfo", missing, "node", missing, "is missing: every chapter has a city on the globe");
+    }
+
+    private void Enemies()
+    {
+        foreach (var lineUp in cfg.enemyCfg.cfgData)
+        {
+            string[] seats = lineUp.heroid.Split(':');
+            if (seats.Length != 5) Bad("enemy", lineUp.id, "heroid", lineUp.heroid, "has not five seats");
+            else if (seats.All(seat => seat == "0")) Bad("enemy", lineUp.id, "heroid", lineUp.heroid, "is empty");
+            else if (lineUp.bossIndex > 0 && seats[lineUp.bossIndex - 1] == "0") Bad("enemy", lineUp.id, "bossIndex", lineUp.bossIndex, "is an empty seat");
+        }
+        Needs(cfg.enemyDifficultCfg, "enemydifficulty", "it is the normal difficulty", 1);
+    }
+
+    private void WorldBosses()
+    {
+        Needs(cfg.bossCfg, "worldboss", "the game asks for bosses 1 to 4 at its start", 1, 2, 3, 4);
+        foreach (var boss in cfg.bossCfg.cfgData)
+        {
+            if (boss.id > 4) Bad("worldboss", boss.id, "id", boss.id, "is never shown: there are bosses 1 to 4");
+            int lineUp = UsefulStuff.toCfgInt(boss.enemy_info, 0, '|');
+            if (!cfg.enemyCfg[lineUp].heroid.Split(':').Contains($"{boss.boss_id}")) Bad("worldboss", boss.id, "boss_id", boss.boss_id, $"doesn't stand in the line-up {lineUp}");
+        }
+    }
+
+    private void Towers()
+    {
+        var floors = cfg.towerCfg.cfgData.OrderBy(floor => floor.id).ToList();
+        for (int i = 0; i < floors.Count; i++)
+        {
+            if (floors[i].lv != i + 1) Bad("tower", floors[i].id, "lv", floors[i].lv, $"is not floor {i + 1}, which comes next");
+            if (!cfg.rewardBoxCfg[floors[i].reward].reward.StartsWith("1:", StringComparison.Ordinal))
+                Bad("tower", floors[i].id, "reward", floors[i].reward, "is a box whose first fixed entry is no item, so the floor has no picture");
+        }
+        if (floors.Count == 0) Bad("tower", "-", "id", "", "has no floors");
+    }
+
+    private void Instances()
+    {
+        foreach (var kind in Enum.GetValues<StuffType>())
+        {
+            int lv = 0;
+            foreach (var stage in cfg.stuffInfos.GetValueOrDefault(kind, []))
+            {
+                if (stage.lv != ++lv) Bad("zone", stage.id, "lv", stage.lv, $"is not level {lv}, which comes next");
+                if (cfg.rewardBoxCfg[stage.reward].reward.Length == 0) Bad("zone", stage.id, "reward", stage.reward, "is a box without fixed entries, which the card lists");
+            }
+            if (lv == 0) Bad("zone", "-", "type", (int)kind, "has no stages");
+        }
+    }
+
+    private void PhantomRealms()
+    {
+        foreach (var realm in Enum.GetValues<PhantomStageType>())
+        {
+            int lv = 0;
+            foreach (var stage in cfg.phantomCfg.cfgData.Where(stage => stage.type == (int)realm))
+            {
+                if (stage.lv != ++lv) Bad("challenge", stage.id, "lv", stage.lv, $"is not level {lv}, which comes next");
+                if (Count(stage.enemy, '$') != 12) Bad("challenge", stage.id, "enemy", Count(stage.enemy, '$'), "waves; the screens are made for 12");
+                if (stage.buffList.Count < 4) Bad("challenge", stage.id, "bufflist", stage.buffList.Count, "buffs; at least 4 are needed for three choices");
+                if (stage.buffList.Count != stage.buffPro.Count || stage.buffPro.Exists(weight => weight <= 0))
+                    Bad("challenge", stage.id, "buffpro", string.Join('|', stage.buffPro), "must have one weight above 0 for each buff");
+                // Nobody stands behind such a buff: taunt and shared damage need somebody who gave it.
+                foreach (int buff in stage.buffList)
+                    if (index.Rows("GameBuffInfo").FirstOrDefault(row => TableIndex.Text(row, "id") == $"{buff}") is { ValueKind: not System.Text.Json.JsonValueKind.Undefined } row &&
+                        TableIndex.Text(row, "function_type").Split('$').Any(function => function is "5" or "7"))
+                        Bad("challenge", stage.id, "bufflist", buff, "taunts or shares damage, which needs somebody who gave the buff");
+            }
+            if (lv == 0) Bad("challenge", "-", "type", (int)realm, "has no stages");
+        }
+    }
+
+    private void Arena()
+    {
+        var bands = cfg.Tables.Rows<IntegralRewardInfo>();
+        int next = 1;
+        foreach (var (i, band) in bands.Index())
+        {
+            if (band.Rank[0] != next || band.Rank[^1] < band.Rank[0]) Bad("IntegralReward", band.Id, "rank", string.Join('|', band.Rank), $"doesn't go on with place {next}");
+            next = band.Rank[^1] + 1;
+            if (i < 3 && band.Rank[^1] != i + 1) Bad("IntegralReward", band.Id, "rank", string.Join('|', band.Rank), $"is not place {i + 1} alone, which has its own pedestal");
+            if (i < 3 && (band.dailyRewards.Length > 3 || band.seasonRewards.Length > 3)) Bad("IntegralReward", band.Id, "reward1", "", "has more than the 3 rewards that a pedestal shows");
+        }
+        if (next < 10_000) Bad("IntegralReward", "-", "rank", next - 1, "is the last place with a reward; the last band must end far beyond all players");
+    }
+}

@@ -1,0 +1,64 @@
+namespace Toybox.Config;
+
+internal sealed partial class TableRules
+{
+    private const int FirstPlayable = 10001;
+
+    private void Heroes()
+    {
+        Needs(cfg.roleCfg, "RoleProperties", "the story speaks with it", 9001, 9002, 9003, 10402, 10403, 40401, 40501);
+        Needs(cfg.roleCfg, "RoleProperties", "the test bench fights it", 10602);
+        foreach (var role in cfg.roleCfg.cfgData)
+        {
+            if (role.Skill.Length > 5) Bad("RoleProperties", role.id, "skill", string.Join(':', role.Skill), "has more than five slots");
+            if (!role.Skill.Any(skill => cfg.skillCfg[skill] is { Type: SkillType.General, Cd: < 0 })) Bad("RoleProperties", role.id, "skill", string.Join(':', role.Skill), "has no normal attack (type 1 without cooldown)");
+            if (role.id < FirstPlayable) continue;
+            for (int slot = 1; slot <= 4; slot++)
+                if ((slot switch { 1 => role.suit_prop1, 2 => role.suit_prop2, 3 => role.suit_prop3, _ => role.suit_prop4 }) is var tier && tier.Length > 0 &&
+                    index.Refuse(tier[0] == '1' ? "propertiesInfo" : "RoleSkillInfo", UsefulStuff.toCfgStr(tier, 1, ':')) is { } reason)
+                    Bad("RoleProperties", role.id, "suit_prop" + slot, tier, reason);
+            if (Count(role.awake_skill_1, ':') == 0 || Count(role.awake_skill_2, ':') == 0) Bad("RoleProperties", role.id, "awake_skill_1", role.awake_skill_1, "and awake_skill_2 need at least one skill each");
+            if (role.Skill.Length < 4) Bad("RoleProperties", role.id, "skill", string.Join(':', role.Skill), "are not the four skills that the hero's screen shows");
+        }
+        foreach (var camp in Enum.GetValues<RoleCamp>())
+            foreach (var job in Enum.GetValues<RoleType>())
+                if (!cfg.roleCfg.cfgData.Exists(role => role.id >= FirstPlayable && role.Camp == camp && role.Type == job)) Bad("RoleProperties", "-", "type", job, $"has no hero in the camp {camp}");
+        if (!cfg.roleCfg.cfgData.Exists(role => role.star > 4)) Bad("RoleProperties", "-", "star", "", "is above 4 for nobody, so remakes have no hero to choose");
+    }
+
+    /// <summary>
+    /// A hero keeps only the higher of two granted skills whose ids are less than 100 apart. So levels of one must be that
+    /// near, and different ones further away from each other.
+    /// </summary>
+    private void SkillFamilies()
+    {
+        // Everybody can have every talent and rune ability.
+        var shared = Families(cfg.runeSkillCfg.cfgData.Select(ability => ability.skillId), "runeSkill", "skillId", []);
+        foreach (var role in cfg.roleCfg.cfgData.Where(role => role.id >= FirstPlayable))
+        {
+            // Of the choices for one awakening skill a hero has only one.
+            foreach (string choice in role.awake_skill_1.Split(':').Where(UsefulStuff.isNotNullCfgValue))
+                Families([PubUtils.ToInt(choice), .. Granted(role)], "RoleProperties", $"awake_skill_1 of {role.id}", shared);
+            foreach (string choice in role.awake_skill_2.Split(':').Where(UsefulStuff.isNotNullCfgValue))
+                Families([PubUtils.ToInt(choice), .. Granted(role)], "RoleProperties", $"awake_skill_2 of {role.id}", shared);
+        }
+
+        static IEnumerable<int> Granted(RoleProperties role) => new[] { role.suit_prop1, role.suit_prop2, role.suit_prop3, role.suit_prop4 }
+            .Where(tier => tier.StartsWith('2')).Select(tier => UsefulStuff.toCfgInt(tier, 1, ':'));
+    }
+
+    /// <summary>The first skill of each family; reports those that another family would swallow.</summary>
+    private List<int> Families(IEnumerable<int> skills, string table, string column, List<int> others)
+    {
+        List<int> first = [];
+        int before = int.MinValue / 2;
+        foreach (int skill in skills.Concat(others).Distinct().Order())
+        {
+            bool isNextLevel = skill - before < 10;
+            if (!isNextLevel && skill - before < 100) Bad(table, "-", column, skill, $"is less than 100 away from {before}, so a hero could not have both; leave two hundred between their families");
+            if (!isNextLevel) first.Add(skill);
+            before = skill;
+        }
+        return first;
+    }
+}

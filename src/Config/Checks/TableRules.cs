@@ -1,0 +1,84 @@
+namespace Toybox.Config;
+
+/// <summary>
+/// Rules that no single cell can tell: what code takes for granted, and what the tables promise each other. Each rule
+/// reports every row that breaks it.
+/// </summary>
+internal sealed partial class TableRules(CfgMgr cfg, TableIndex index)
+{
+    private readonly List<TableMistake> found = [];
+
+    public IReadOnlyList<TableMistake> Run()
+    {
+        foreach (var table in TableDef.All) AscendingIds(table);
+        Action[] rules =
+        [
+            Stages, Enemies, WorldBosses, Towers, Instances, PhantomRealms, Arena,
+            Stats, HeroLevels, HeroStars, Awakening, Resonance, Beasts, GrowthRoad,
+            Items, Equipment, Runes, Boxes, Shops, Heroes, SkillFamilies,
+            Globals, Features, Texts, Tasks, Races, SevenDays,
+        ];
+        foreach (var rule in rules)
+            try
+            {
+                rule();
+            }
+            catch (Exception e) when (e is FormatException or OverflowException or IndexOutOfRangeException)
+            {
+                // A cell that isn't written as it should; the marks of its column have named it.
+                Bad("-", "-", "-", "", $"the rules for {rule.Method.Name} could not be checked to their end: {e.Message}");
+            }
+        return found;
+    }
+
+    private void Bad(string table, object row, string column, object? value, string reason) =>
+        found.Add(new(table, row.ToString()!, column, value?.ToString() ?? "", reason));
+
+    /// <summary>Reports ids that code names and that have no row.</summary>
+    private void Needs<T>(ConfigBase<T> table, string key, string why, params IEnumerable<int> ids) where T : ConfigData, new() =>
+        Missing(key, ids.Where(id => !table.cfgDic.ContainsKey(id)), why);
+
+    /// <summary>Reports gaps in ids that must run from a first to a last one.</summary>
+    private void NoGaps(string table, IEnumerable<int> ids, int first, int last, string why) =>
+        Missing(table, Enumerable.Range(first, Math.Max(0, last - first + 1)).Except(ids), why);
+
+    /// <summary>One mistake for all of them, with neighbours joined: 1-3, 7.</summary>
+    private void Missing(string table, IEnumerable<int> ids, string why)
+    {
+        List<(int from, int to)> runs = [];
+        foreach (int id in ids.Distinct().Order())
+            if (runs is [.., var last] && last.to == id - 1) runs[^1] = (last.from, id);
+            else runs.Add((id, id));
+        if (runs.Count == 0) return;
+        string all = string.Join(", ", runs.Select(run => run.from == run.to ? $"{run.from}" : $"{run.from}-{run.to}"));
+        Bad(table, runs[0].from, "id", all, "missing: " + why);
+    }
+
+    private void AscendingIds(TableDef table)
+    {
+        string key = table.KeyColumn.Name;
+        int before = int.MinValue;
+        foreach (var row in index.Rows(table.Key))
+        {
+            string text = TableIndex.Text(row, key);
+            if (!int.TryParse(text, out int id)) Bad(table.Key, text, key, text, "is no number");
+            else if (id == before) Bad(table.Key, id, key, id, "stands twice");
+            else if (id < before) Bad(table.Key, id, key, id, "comes after a larger one");
+            before = Math.Max(before, id);
+        }
+    }
+
+    /// <summary>Where following a number from row to row leads back to where it was; 0 where it ends.</summary>
+    private static bool LeadsBack(int start, Func<int, int> next)
+    {
+        var seen = new HashSet<int>();
+        for (int at = start; at != 0; at = next(at))
+            if (!seen.Add(at)) return true;
+        return false;
+    }
+
+    private static int Count(string cell, char separator) => UsefulStuff.isNotNullCfgValue(cell) ? cell.Split(separator).Length : 0;
+
+    /// <summary>The largest price that anybody could pay.</summary>
+    private const int Unpayable = 99_999_999;
+}

@@ -1,0 +1,72 @@
+namespace Toybox.Content;
+
+/// <summary>What formulas can call. README.md lists them.</summary>
+internal static class Functions
+{
+    /// <summary>Functions that calculate only some of their arguments, or one several times.</summary>
+    public static Func<IScope, Value>? Special(string name, List<Func<IScope, Value>> arguments)
+    {
+        switch (name)
+        {
+            case "if":
+                Expect(name, arguments.Count, 3);
+                return scope => arguments[arguments[0](scope).AsNumber != 0 ? 1 : 2](scope);
+            case "join":
+                Expect(name, arguments.Count, 4);
+                return scope =>
+                {
+                    int from = (int)arguments[1](scope).AsNumber, to = (int)arguments[2](scope).AsNumber;
+                    return string.Join(arguments[0](scope).ToString(),
+                        Enumerable.Range(from, Math.Max(0, to - from + 1)).Select(k => arguments[3](scope.With("k", k)).ToString()));
+                };
+            default:
+                return null;
+        }
+    }
+
+    public static Value? Call(string name, Value[] values)
+    {
+        double At(int i) => values[i].AsNumber;
+        switch (name)
+        {
+            case "round":
+                if (values.Length != 2) Expect(name, values.Length, 1);
+                double step = values.Length == 2 ? At(1) : 1;
+                return Math.Round(At(0) / step, MidpointRounding.AwayFromZero) * step;
+            case "floor": Expect(name, values.Length, 1); return Math.Floor(At(0) + 1e-9);
+            case "ceil": Expect(name, values.Length, 1); return Math.Ceiling(At(0) - 1e-9);
+            case "abs": Expect(name, values.Length, 1); return Math.Abs(At(0));
+            case "sqrt": Expect(name, values.Length, 1); return Math.Sqrt(At(0));
+            case "min": return values.Min(value => value.AsNumber);
+            case "max": return values.Max(value => value.AsNumber);
+            case "nice": Expect(name, values.Length, 1); return Nice(At(0));
+            case "steps": return values.Skip(1).Count(threshold => At(0) >= threshold.AsNumber);
+            case "curve": return Curve([.. values.Select(value => value.AsNumber)]);
+            default: return null;
+        }
+    }
+
+    /// <summary>Two significant digits, as prices look best.</summary>
+    private static double Nice(double x)
+    {
+        if (x == 0) return 0;
+        double step = Math.Pow(10, Math.Floor(Math.Log10(Math.Abs(x))) - 1);
+        return Math.Round(x / step) * step;
+    }
+
+    /// <summary>Straight lines through points x1, y1, x2, y2, ...; flat before the first and after the last.</summary>
+    private static double Curve(double[] v)
+    {
+        if (v.Length < 3 || v.Length % 2 == 0) throw new FormulaException("curve needs x and then pairs of numbers");
+        double x = v[0];
+        if (x <= v[1]) return v[2];
+        for (int i = 3; i < v.Length; i += 2)
+            if (x <= v[i]) return v[i - 1] + (v[i + 1] - v[i - 1]) * (x - v[i - 2]) / (v[i] - v[i - 2]);
+        return v[^1];
+    }
+
+    private static void Expect(string name, int count, int expected)
+    {
+        if (count != expected) throw new FormulaException($"{name} needs {expected} value{(expected == 1 ? "" : "s")} and has {count}");
+    }
+}

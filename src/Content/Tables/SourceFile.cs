@@ -1,0 +1,215 @@
+namespace Toybox.Content;
+
+/// <summary>Reads one source file line by line. README.md describes the format.</summary>
+internal sealed class SourceFile(TableSources sources, string name, string text)
+{
+    private SourceTable? table;
+    private string place = "";
+
+    // What stands under the heading that is being read.
+    private List<(int from, int to, int step)> ids = [];
+    private string headingPlace = "";
+    private bool isForAll;
+    private List<Statement> statements = [];
+    private readonly List<Statement> defaults = [];
+
+    // The columns of a list with one row a line.
+    private List<int>? heading;
+
+    public void Read()
+    {
+        string key = Path.GetFileNameWithoutExtension(name);
+        if (sources.Table(key) is { } own) table = own;
+        int lineNumber = 0;
+        foreach (string line in text.Split('\n'))
+        {
+            place = $"{name}:{++lineNumber}";
+            try
+            {
+                ReadLine(WithoutComment(line).Trim());
+            }
+            catch (FormulaException e)
+            {
+                sources.Complain(place, e.Message);
+            }
+        }
+        FinishBlock();
+    }
+
+    private static string WithoutComment(string line)
+    {
+        if (line.AsSpan().TrimStart().StartsWith("#")) return "";
+        int at = line.IndexOf(" # ", StringComparison.Ordinal);
+        return at < 0 ? line : line[..at];
+    }
+
+    private void ReadLine(string line)
+    {
+        if (line.Length == 0) return;
+        if (line[0] == '|')
+        {
+            ContinueText(line[1..].Trim());
+            return;
+        }
+        if (line[0] == '[')
+        {
+            FinishBlock();
+            OpenBlock(line);
+            return;
+        }
+        if (line.StartsWith("table ", StringComparison.Ordinal))
+        {
+            FinishBlock();
+            defaults.Clear();
+            string key = line[6..].Trim();
+            table = sources.Table(key) ?? throw new FormulaException($"there is no table \"{key}\"");
+            return;
+        }
+        if (line.StartsWith("let ", StringComparison.Ordinal))
+        {
+            Let(line[4..]);
+            return;
+        }
+        int word = 0;
+        while (word < line.Length && (char.IsLetterOrDigit(line[word]) || line[word] == '_')) word++;
+        string rest = line[word..].TrimStart();
+        if (word > 0 && rest.Length > 0 && rest[0] is ':' or '=' && !char.IsAsciiDigit(line[0]))
+        {
+            if (ids.Count == 0 && !isForAll) throw new FormulaException("a heading such as [10001] must come first");
+            statements.Add(Cell(line[..word], rest[1..].Trim(), rest[0] == '='));
+            return;
+        }
+        var cells = Split(line);
+        if (table is not null && cells[0] == table.Def.KeyColumn.Name)
+        {
+            FinishBlock();
+            heading = [.. cells.Select(Column)];
+            return;
+        }
+        if (heading is null) throw new FormulaException($"\"{line}\" was not understood");
+        ReadListRow(cells);
+    }
+
+    private SourceTable Table => table ?? throw new FormulaException("a line such as \"table map\" must come first, because the file is not named after a table");
+
+    private int Column(string column)
+    {
+        int index = Table.IndexOf(column);
+        return index >= 0 ? index
+            : throw new FormulaException($"the table {Table.Def.Key} has no column \"{column}\" (it has {string.Join(", ", Table.Columns)})");
+    }
+
+    private Statement Cell(string column, string value, bool isFormula) =>
+        new(Column(column), value, isFormula ? Formula.Parse(value) : Formula.Template(value), place);
+
+    private void ContinueText(string more)
+    {
+        if (statements.Count == 0) throw new FormulaException("there is no text that goes on here");
+        var last = statements[^1];
+        string whole = last.Text + "\n" + more;
+        statements[^1] = last with { Text = whole, Formula = Formula.Template(whole) };
+    }
+
+    private void Let(string line)
+    {
+        int equals = line.IndexOf('=');
+        if (equals < 0) throw new FormulaException("\"let name = formula\" was expected");
+        string[] name = line[..equals].Split('(', ')', ',').Select(part => part.Trim()).Where(part => part.Length > 0).ToArray();
+        sources.Let(name[0], name[1..], Formula.Parse(line[(equals + 1)..].Trim()));
+    }
+
+    private void OpenBlock(string line)
+    {
+        if (line[^1] != ']') throw new FormulaException("the heading has no \"]\" at its end");
+        _ = Table;
+        heading = null;
+        headingPlace = place;
+        string inner = line[1..^1].Trim();
+        if (inner == "*") isForAll = true;
+        else ids = Ids(inner);
+    }
+
+    /// <summary>5 · 1..255 · 5..200 step 5 · 1, 4, 9</summary>
+    private static List<(int, int, int)> Ids(string text)
+    {
+        List<(int, int, int)> ids = [];
+        foreach (string part in text.Split(','))
+        {
+            string[] range = part.Split("step");
+            string[] ends = range[0].Split("..");
+            if (!int.TryParse(ends[0], out int from) || !int.TryParse(ends[^1], out int to) || ends.Length > 2 || to < from)
+                throw new FormulaException($"\"{part.Trim()}\" is no id and no range such as 1..255");
+            int step = 1;
+            if (range.Length > 1 && (!int.TryParse(range[1], out step) || step < 1)) throw new FormulaException($"\"{part.Trim()}\" has no step above 0");
+            ids.Add((from, to, step));
+        }
+        return ids;
+    }
+
+    private void ReadListRow(List<string> cells)
+    {
+        if (cells.Count > heading!.Count)
+            throw new FormulaException($"the row has {cells.Count} cells for {heading.Count} columns (put a text with spaces into \"\")");
+        ids = Ids(cells[0]);
+        headingPlace = place;
+        for (int i = 1; i < cells.Count; i++)
+            if (cells[i] != "-")
+                statements.Add(new(heading[i], cells[i], Formula.Template(cells[i]), place));
+        FinishBlock();
+    }
+
+    /// <summary>Cells stand between spaces. Quotes and braces hold what belongs together.</summary>
+    private static List<string> Split(string line)
+    {
+        List<string> cells = [];
+        for (int at = 0; at < line.Length; at++)
+        {
+            if (char.IsWhiteSpace(line[at])) continue;
+            int start = at;
+            if (line[at] == '"')
+            {
+                at = line.IndexOf('"', at + 1);
+                if (at < 0) throw new FormulaException("a text in \"\" has no end");
+                cells.Add(line[(start + 1)..at]);
+                continue;
+            }
+            for (; at < line.Length && !char.IsWhiteSpace(line[at]); at++)
+                if (line[at] == '{')
+                {
+                    at = Formula.Closing(line, at);
+                    if (at < 0) throw new FormulaException("a brace has no partner");
+                }
+            cells.Add(line[start..at]);
+        }
+        return cells;
+    }
+
+    private void FinishBlock()
+    {
+        if (isForAll) defaults.AddRange(statements);
+        else if (ids.Count > 0) MakeRows();
+        (isForAll, ids, statements) = (false, [], []);
+    }
+
+    private void MakeRows()
+    {
+        bool isRange = ids.Count > 1 || ids[0].from != ids[0].to;
+        int position = 0;
+        foreach (var (from, to, step) in ids)
+            for (int id = from; id <= to; id += step)
+            {
+                position++;
+                if (!Table.Rows.TryGetValue(id, out var row))
+                {
+                    Table.Rows[id] = row = new(Table, id) { IsOfRange = isRange, Place = headingPlace };
+                    foreach (var statement in defaults) row.Give(statement, position);
+                }
+                else if (!isRange)
+                {
+                    if (!row.IsOfRange) sources.Complain(headingPlace, $"the row {id} of {Table.Def.Key} stands already at {row.Place}");
+                    (row.IsOfRange, row.Place) = (false, headingPlace);
+                }
+                foreach (var statement in statements) row.Give(statement, position);
+            }
+    }
+}

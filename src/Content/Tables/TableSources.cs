@@ -1,0 +1,131 @@
+using System.Reflection;
+using System.Text.Encodings.Web;
+using System.Text.Json;
+
+namespace Toybox.Content;
+
+/// <summary>
+/// The readable sources of the tables, which come with the program, and the JSON that the game reads. All files are read
+/// when the first table is asked for, since a file may hold rows of several tables.
+/// </summary>
+public sealed class TableSources
+{
+    private const string Folder = "Tables/";
+
+    private readonly IReadOnlyList<(string name, string text)> files;
+    private readonly Dictionary<string, SourceTable> tables = [];
+    private readonly Dictionary<string, (string[] parameters, Formula formula)> lets = [];
+    private readonly List<string> mistakes = [];
+    private bool isRead;
+    private int callDepth;
+
+    public TableSources() : this(Embedded()) { }
+
+    public TableSources(IEnumerable<(string name, string text)> files) =>
+        // Shared formulas first, then by name, so that the outcome doesn't depend on the computer.
+        this.files = [.. files.OrderBy(file => file.name != "formulas.txt").ThenBy(file => file.name, StringComparer.Ordinal)];
+
+    /// <summary>Lets the game find every table by its key.</summary>
+    public void AddTo(AssetCatalog catalog)
+    {
+        foreach (var table in TableDef.All) catalog.AddText(table.Key, () => Json(table.Key));
+    }
+
+    /// <summary>Every line that can't be read, as "file:line: reason".</summary>
+    public IReadOnlyList<string> Mistakes
+    {
+        get
+        {
+            ReadAll();
+            return mistakes;
+        }
+    }
+
+    /// <summary>File and line of a row, for messages.</summary>
+    public string? PlaceOf(string table, string row)
+    {
+        ReadAll();
+        return int.TryParse(row, out int id) && tables.GetValueOrDefault(table)?.Rows.GetValueOrDefault(id) is { } found ? found.Place : null;
+    }
+
+    /// <summary>The rows of a table in the order of their ids, as a JSON list.</summary>
+    public string Json(string key)
+    {
+        ReadAll();
+        if (mistakes.Count > 0) throw new TableException([.. mistakes.Select(mistake => new TableMistake(key, "-", "-", "", mistake))]);
+        var table = tables[key];
+        var buffer = new System.Buffers.ArrayBufferWriter<byte>(1 << 16);
+        using (var json = new Utf8JsonWriter(buffer, new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping, SkipValidation = true }))
+        {
+            json.WriteStartArray();
+            foreach (var row in table.Rows.Values) Write(json, table, row);
+            json.WriteEndArray();
+        }
+        return System.Text.Encoding.UTF8.GetString(buffer.WrittenSpan);
+    }
+
+    private static void Write(Utf8JsonWriter json, SourceTable table, SourceRow row)
+    {
+        json.WriteStartObject();
+        for (int i = 0; i < table.Columns.Count; i++)
+        {
+            var column = table.Columns[i];
+            var cell = column == table.Def.KeyColumn ? row.Key : row.Cell(i);
+            if (column.Kind == ColumnKind.Text)
+            {
+                // A cell that is parsed must be there, also when it is empty.
+                if (cell is not null || column.IsParsed) json.WriteString(column.Name, cell?.ToString() ?? "");
+            }
+            else if (cell is { } value)
+            {
+                if (column.Kind == ColumnKind.Whole) json.WriteNumber(column.Name, (long)value.Number);
+                else json.WriteNumber(column.Name, value.Number);
+            }
+        }
+        json.WriteEndObject();
+    }
+
+    internal SourceTable? Table(string key) => tables.GetValueOrDefault(key);
+
+    internal void Complain(string place, string reason) => mistakes.Add($"{place}: {reason}");
+
+    internal void Let(string name, string[] parameters, Formula formula) => lets[name] = (parameters, formula);
+
+    internal Value Call(string name, Value[] arguments, IScope scope)
+    {
+        if (!lets.TryGetValue(name, out var let)) throw new FormulaException($"\"{name}\" is not known");
+        if (let.parameters.Length != arguments.Length) throw new FormulaException($"{name} needs {let.parameters.Length} values and has {arguments.Length}");
+        for (int i = 0; i < arguments.Length; i++) scope = scope.With(let.parameters[i], arguments[i]);
+        if (callDepth > 50) throw new FormulaException($"{name} calls itself without end");
+        callDepth++;
+        try
+        {
+            return let.formula.Calculate(scope);
+        }
+        finally
+        {
+            callDepth--;
+        }
+    }
+
+    private void ReadAll()
+    {
+        if (isRead) return;
+        isRead = true;
+        foreach (var table in TableDef.All) tables[table.Key] = new(this, table);
+        foreach (var (name, text) in files) new SourceFile(this, name, text).Read();
+        foreach (var table in tables.Values)
+            foreach (var row in table.Rows.Values)
+                for (int i = 0; i < table.Columns.Count; i++) row.Cell(i);
+    }
+
+    private static IEnumerable<(string, string)> Embedded()
+    {
+        var assembly = Assembly.GetExecutingAssembly();
+        foreach (string name in assembly.GetManifestResourceNames().Where(name => name.StartsWith(Folder, StringComparison.Ordinal)))
+        {
+            using var reader = new StreamReader(assembly.GetManifestResourceStream(name)!);
+            yield return (name[Folder.Length..].Replace('\\', '/'), reader.ReadToEnd());
+        }
+    }
+}
