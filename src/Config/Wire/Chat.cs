@@ -28,3 +28,16 @@ public class SocketChannelMsg
     public string update_time = "";
     public string username = "";
 }
+
+/// <summary>A message as the server sends it. A direct one names both who talk.</summary>
+public class ChannelMessage : SocketChannelMsg
+{
+    public string user_id_one = "";
+    public string user_id_two = "";
+}
+
+/// <summary>A channel that was joined.</summary>
+public class ChatChannel
+{
+    public string id = "";
+}

@@ -171,3 +171,52 @@ public class UserInfo : IFriendRecord
         return new() { state = 4, user = known };
     }
 }
+
+/// <summary>A user as the server answers it.</summary>
+public class ServerUser : IUserRecord
+{
+    public string id = "";
+    public string username = "";
+    public string display_name = "";
+    public string avatar_url = "";
+    public string lang_tag = "";
+    public string location = "";
+    public string timezone = "";
+
+    /// <summary>A <see cref="UserMetaData"/> as JSON.</summary>
+    public string metadata = "{}";
+
+    public bool online;
+    public int edge_count;
+    public string create_time = "";
+    public string update_time = "";
+
+    [JsonIgnore] public string AvatarUrl => avatar_url;
+    [JsonIgnore] public string CreateTime => create_time;
+    [JsonIgnore] public string DisplayName => display_name;
+    [JsonIgnore] public int EdgeCount => edge_count;
+    [JsonIgnore] public string Id => id;
+    [JsonIgnore] public string LangTag => lang_tag;
+    [JsonIgnore] public string Location => location;
+    [JsonIgnore] public string Metadata => metadata;
+    [JsonIgnore] public bool Online => online;
+    [JsonIgnore] public string Timezone => timezone;
+    [JsonIgnore] public string UpdateTime => update_time;
+    [JsonIgnore] public string Username => username;
+}
+
+public class ServerFriend : IFriendRecord
+{
+    public int state;
+    public string update_time = "";
+    public ServerUser user = new();
+
+    [JsonIgnore] public int State => state;
+    [JsonIgnore] public string UpdateTime => update_time;
+    [JsonIgnore] public IUserRecord User => user;
+}
+
+public class ServerAccount
+{
+    public ServerUser user = new();
+}

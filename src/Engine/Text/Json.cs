@@ -3,6 +3,7 @@ using System.Text.Encodings.Web;
 using System.Text.Json;
 using System.Text.Json.Nodes;
 using System.Text.Json.Serialization;
+using System.Text.Json.Serialization.Metadata;
 
 namespace Toybox.Engine;
 
@@ -27,6 +28,8 @@ public static class Json
         ReadCommentHandling = JsonCommentHandling.Skip,
         AllowTrailingCommas = true,
         Converters = { new TextFromAnything() },
+        // Named, so that types can be looked up before anything was serialized.
+        TypeInfoResolver = new DefaultJsonTypeInfoResolver(),
     };
 
     public static T? Read<T>(string json) => JsonSerializer.Deserialize<T>(json, Options);

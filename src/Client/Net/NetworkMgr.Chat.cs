@@ -1,0 +1,119 @@
+namespace Toybox.Client;
+
+/// <summary>A chat message as screens show it.</summary>
+public sealed class ChatMsgData
+{
+    public string username = "";
+    public string channel_id = "";
+    public ChatContent content = new();
+    public string sender_id = "";
+
+    public bool isSelf => sender_id == NetworkMgr.inst.GetUserId();
+
+    public static ChatMsgData Create(SocketChannelMsg message) => new()
+    {
+        username = message.username, sender_id = message.sender_id, channel_id = message.channel_id, content = Json.Read<ChatContent>(message.content)!,
+    };
+}
+
+public sealed partial class NetworkMgr
+{
+    private const int KeptWorldMessages = 500, ListedMessages = 50;
+
+    public ChatChannel? m_worldChannel;
+
+    /// <summary>Joined talks by partner.</summary>
+    public Dictionary<string, ChatChannel> talksList = [];
+
+    /// <summary>What was said in a talk by channel, oldest first.</summary>
+    public Dictionary<string, List<ChatMsgData>> historyListDic = [];
+
+    /// <summary>The last words with each partner; kept on this computer.</summary>
+    public Dictionary<string, string> recentsDic = [];
+
+    public List<SocketChannelMsg> worldChatHistory = [];
+    public List<ChatMsgData> worldCMDataHistory = [];
+
+    /// <summary>Who has written something unread; once for each message.</summary>
+    public List<string> unreadList = [];
+
+    private string RecentsKey => "recentsList" + GetUserId();
+
+    /// <summary>Joins the world's room. What was heard there before a lost connection stays.</summary>
+    public async Task enterRoom() => m_worldChannel = await socket!.Ask<ChatChannel>("chat.JoinRoom", new { name = "WorldChannel" });
+
+    public async void sendChatMsg(string channel, string chatMsg)
+    {
+        var content = new ChatContent { message = chatMsg, senderName = NickName, senderAvater = Avater, senderLv = UserLv };
+        try
+        {
+            await socket!.Ask<object>("chat.Write", new { channel, content = Json.Write(content) });
+        }
+        catch (ServerError e)
+        {
+            Screens.ShowToast(e.Message);
+        }
+    }
+
+    /// <summary>Opens a talk with its newest messages.</summary>
+    public async Task<bool> startTalk(string userID)
+    {
+        var channel = talksList[userID] = await socket!.Ask<ChatChannel>("chat.JoinTalk", new { uid = userID });
+        var listed = await socket.Ask<List<ChannelMessage>>("chat.List", new { channel = channel.id, limit = ListedMessages });
+        List<ChatMsgData> history = [.. listed.Select(ChatMsgData.Create)];
+        if (history.Count > 0) recentsDic[userID] = history[^1].content.message;
+        SaveRecents();
+        historyListDic[channel.id] = history;
+        return true;
+    }
+
+    public void receiveChatMsg(ChannelMessage msg)
+    {
+        var data = ChatMsgData.Create(msg);
+        if (msg.channel_id == SocketChannelMsg.World)
+        {
+            worldChatHistory.Add(msg);
+            worldCMDataHistory.Add(data);
+            if (worldChatHistory.Count > KeptWorldMessages)
+            {
+                worldChatHistory.RemoveAt(0);
+                worldCMDataHistory.RemoveAt(0);
+            }
+            Send(E_HttpEvent.SOCKET_WORLD_MSG, data);
+            return;
+        }
+        if (!historyListDic.TryGetValue(msg.channel_id, out var history)) historyListDic[msg.channel_id] = history = [];
+        history.Add(data);
+        string partner = msg.user_id_one == GetUserId() ? msg.user_id_two : msg.user_id_one;
+        recentsDic[partner] = data.content.message;
+        if (msg.sender_id == partner) unreadList.Add(partner);
+        SaveRecents();
+        Send(E_HttpEvent.SOCKET_CHAT_MSG, data);
+    }
+
+    public async Task<List<UserInfo>> getRecentUsers() => [.. (await getClient().Users(recentsDic.Keys)).Select(UserInfo.Create)];
+
+    public Task<bool> readMsg(string uid) => Change("channel.MarkChannelRead", new { uids = new[] { uid } }, "已读失败:", "已读成功:", _ =>
+    {
+        unreadList.RemoveAll(unread => unread == uid);
+        return Task.CompletedTask;
+    });
+
+    public async Task<Dictionary<string, int>?> checkUnreadMsg()
+    {
+        var unread = await TryFetch<Dictionary<string, int>>("channel.UnreadMessageCount");
+        foreach (string uid in unread?.Keys.Except(unreadList).ToList() ?? []) unreadList.Add(uid);
+        Send(E_HttpEvent.REFRESH_CHAT);
+        return unread;
+    }
+
+    public async Task<UserInfo> getServerUserinfo(string uid) =>
+        await getClient().Users(uid) is [var user, ..] ? UserInfo.Create(user) : throw new ServerError("没有这个玩家");
+
+    private void LoadRecents()
+    {
+        if (Preferences.HasKey(RecentsKey)) recentsDic = Json.Read<Dictionary<string, string>>(Preferences.GetString(RecentsKey))!;
+    }
+
+    private void SaveRecents() => Preferences.SetString(RecentsKey, Json.Write(recentsDic));
+}

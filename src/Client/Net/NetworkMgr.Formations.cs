@@ -1,0 +1,57 @@
+namespace Toybox.Client;
+
+/// <summary>
+/// The line-ups. Screens count the layouts from 0, the records from 1.
+/// </summary>
+public sealed partial class NetworkMgr
+{
+    public async Task GetAllFormation()
+    {
+        m_HttpFormationData ??= [];
+        foreach (var formation in await Fetch<List<HttpFormationData>>("formation.Formation")) m_HttpFormationData[(E_BATTLE_STAGE)formation.battlefieldId] = formation;
+    }
+
+    /// <summary>Saves one mode's line-up; nothing when the server refused, which leaves the old one.</summary>
+    public async Task<HttpFormationData?> saveFormation(int formID, string[] uids, int battleStage)
+    {
+        var known = m_HttpFormationData!.GetValueOrDefault((E_BATTLE_STAGE)battleStage);
+        var wanted = new HttpFormationData
+        {
+            battlefieldId = battleStage, formationId = Math.Max(1, formID + 1), heros = uids, helpers = known?.helpers ?? ["", "", "", "", ""],
+        };
+        var stored = await TryFetch<HttpFormationData>("formation.updateformation", wanted);
+        if (stored != null) m_HttpFormationData![(E_BATTLE_STAGE)battleStage] = stored;
+        return stored;
+    }
+
+    /// <summary>Copies a line-up to several modes.</summary>
+    public async Task SyncFormation(int formID, string[] uids, int[] battleStages)
+    {
+        int layout = Math.Max(1, formID + 1);
+        var request = new HttpFormationData2 { battlefieldIds = battleStages, formationId = layout, heros = uids };
+        var reply = await rpcRes("formation.syncformation", Json.Write(request));
+        if (reply.code != httpRes.Ok)
+        {
+            Log.Warning("同步阵容失败:" + reply.msg);
+            return;
+        }
+        foreach (int stage in battleStages)
+        {
+            if (!m_HttpFormationData!.TryGetValue((E_BATTLE_STAGE)stage, out var formation))
+                m_HttpFormationData[(E_BATTLE_STAGE)stage] = formation = new() { battlefieldId = stage, helpers = ["", "", "", "", ""] };
+            formation.formationId = layout;
+            formation.heros = [.. uids];
+        }
+    }
+
+    /// <summary>The line-up of a mode; one that was never saved starts as a copy of the story's.</summary>
+    public Task<HttpFormationData> getFormation(int battlefieldId)
+    {
+        if (m_HttpFormationData!.TryGetValue((E_BATTLE_STAGE)battlefieldId, out var own)) return Task.FromResult(own);
+        var story = m_HttpFormationData[E_BATTLE_STAGE.Story];
+        return Task.FromResult(new HttpFormationData
+        {
+            battlefieldId = battlefieldId, formationId = story.formationId, heros = [.. story.heros], helpers = [.. story.helpers],
+        });
+    }
+}

@@ -1,0 +1,43 @@
+using System.Globalization;
+
+namespace Toybox.Client;
+
+public sealed partial class NetworkMgr
+{
+    public async Task<List<HttpEquipInfo>?> getEquipList(bool isCache)
+    {
+        if (!isCache) StoreEquips(await Fetch<List<HttpEquipInfo>>("hero.PlayerEquipment"));
+        return m_httpEquipInfo;
+    }
+
+    public async Task<List<HttpRuneInfo>?> getRuneList(bool isCache)
+    {
+        if (isCache) return m_httpRuneInfo;
+        var runes = await Fetch<List<HttpRuneInfo>>("rune.PlayerRune");
+        m_httpRuneInfo = runes;
+        m_httpRuneInfoDic = runes.ToDictionary(rune => rune.id);
+        Send(E_HttpEvent.REFRESH_ALL_RUNE);
+        return runes;
+    }
+
+    /// <summary>Brings one rune up to date; whoever holds its record sees the new values.</summary>
+    public async Task<List<HttpRuneInfo>?> getRuneSingle(string uid)
+    {
+        var rune = await Fetch<HttpRuneInfo>("rune.PlayerRuneById", new { runeId = uid });
+        m_httpRuneInfoDic![rune.id].clone(rune);
+        Send(E_HttpEvent.REFRESH_RUNE_SINGLE, uid);
+        return m_httpRuneInfo;
+    }
+
+    private void StoreEquips(List<HttpEquipInfo> equips)
+    {
+        m_httpEquipInfo = equips;
+        m_httpEquipInfoDic = [];
+        foreach (var piece in equips) m_httpEquipInfoDic[KeyOf(piece)] = piece;
+        Send(E_HttpEvent.REFRESH_ALL_EQUIP);
+    }
+
+    /// <summary>How requests and hero records name a piece.</summary>
+    private static string KeyOf(HttpEquipInfo piece) =>
+        piece.id.Length > 0 ? piece.id : piece.equipmentId.ToString(CultureInfo.InvariantCulture);
+}

@@ -1,0 +1,43 @@
+namespace Toybox.Client;
+
+public sealed partial class NetworkMgr
+{
+    public long getItemCount(int _id) => m_httpItemInfo.Find(item => item.id == _id)?.count ?? 0;
+
+    public HttpItemInfo getItemInfo(int _id) => m_httpItemInfoDic.GetValueOrDefault(_id) ?? new() { id = _id };
+
+    public async Task<List<HttpItemInfo>> getItemList(bool isCache)
+    {
+        if (isCache) return m_httpItemInfo;
+        var items = await Fetch<List<HttpItemInfo>>("wallet.MyItems");
+        m_httpItemInfo = items;
+        m_httpItemInfoDic = [];
+        foreach (var item in items) m_httpItemInfoDic[item.id] = item;
+        return items;
+    }
+
+    /// <summary>Counts some items again. When that fails, the request that asked goes on.</summary>
+    public async Task getItemsSingle(params int[] itemsID)
+    {
+        try
+        {
+            foreach (var item in await TryFetch<List<HttpItemInfo>>("wallet.getmyitembyids", new httpItemIds { id = itemsID }) ?? [])
+                StoreItem(item.id, item.count);
+        }
+        catch (ServerError e)
+        {
+            Log.Warning(e.Message);
+        }
+    }
+
+    private void StoreItem(int id, long count)
+    {
+        if (m_httpItemInfoDic.TryGetValue(id, out var known))
+        {
+            known.count = count;
+            return;
+        }
+        m_httpItemInfoDic[id] = known = new() { id = id, count = count };
+        m_httpItemInfo.Add(known);
+    }
+}

@@ -1,0 +1,62 @@
+namespace Toybox.Client;
+
+public sealed partial class NetworkMgr
+{
+    private Task<ServerAccount>? login;
+
+    /// <summary>True once everything that the screens need is there.</summary>
+    public bool isLoginin { get; private set; }
+
+    /// <summary>
+    /// Makes a logged-in game of a user name. A second login during the first one is the first one; after a failure it can
+    /// be tried again.
+    /// </summary>
+    public Task<ServerAccount> Login(string userName, string password = "") => login ??= LoginOnce(userName, password);
+
+    private async Task<ServerAccount> LoginOnce(string userName, string password)
+    {
+        try
+        {
+            Log.Info("LoginStart");
+            TrakMgr.inst.traceEvent("login_start");
+            Screens.OpenWait("Login");
+            await OpenSession(userName, password);
+            Log.Info("OnSocket");
+            OnSocket().Forget();
+            LoadRecents();
+            Log.Info("getItemList");
+            TrakMgr.inst.traceEvent("get_roledata");
+
+            await getItemList(false);
+            await getRoleList(false);
+            await getEquipList(false);
+            await CheckAfkList();
+            for (int scene = 1; scene <= 3; scene++) await getSummonInfo(scene);
+            await getRuneList(false);
+            await checkUnreadMsg();
+            await getAvatarList();
+            await getSyncInfo();
+            await getSyncCell();
+            await getBeastInfo();
+            await getGrowRoadInfo();
+            await getDailyGiftInfo();
+            await getNewbeeSevenInfo();
+            await getRentInfo();
+            await getHeroLimit();
+
+            if (Screens.WaitingFor == "Login") Screens.CloseWait();
+            TrakMgr.inst.traceEvent("get_roledata_suc");
+            Send(E_HttpEvent.LOGIN_SUC);
+            isLoginin = true;
+            StartSyncTime();
+            return account!;
+        }
+        catch
+        {
+            // The caller tells the player, who must be able to try again.
+            Screens.CloseWait();
+            login = null;
+            throw;
+        }
+    }
+}

@@ -1,0 +1,103 @@
+using System.Text.Json;
+using Code = Toybox.Config.E_SOCKET_NOTIFICATION;
+
+namespace Toybox.Client;
+
+public sealed partial class NetworkMgr
+{
+    public Action<Notification>? onReserved, onOfflineMessage, onFriendRequest, onFriendApplySuccess;
+    public Action<Notification>? onGroupApplySuccess, onGroupRequest, onFriendOnline, onSingleSocket;
+
+    /// <summary>Task updates by code, and the friend coins: their services take them.</summary>
+    public Action<Notification>? onTask, onFriendCoin;
+
+    /// <summary>Brings the caches up to date with what the server tells. Runs on the main thread, once for each notice.</summary>
+    public void handleNotification(Notification notification)
+    {
+        switch ((Code)notification.Code)
+        {
+            case Code.NOTIFICATION_CODE_Kick: onSingleSocket?.Invoke(notification); break;
+            case Code.NOTIFICATION_CODE_FriendOnline: onFriendOnline?.Invoke(notification); break;
+            case Code.NOTIFICATION_CODE_GroupRequest: onGroupRequest?.Invoke(notification); break;
+            case Code.NOTIFICATION_CODE_GroupApplySuccess: onGroupApplySuccess?.Invoke(notification); break;
+            case Code.NOTIFICATION_CODE_FriendApplySuccess: onFriendApplySuccess?.Invoke(notification); break;
+            case Code.NOTIFICATION_CODE_FriendRequest: onFriendRequest?.Invoke(notification); break;
+            case Code.NOTIFICATION_CODE_OfflineMessage: onOfflineMessage?.Invoke(notification); break;
+            case Code.NOTIFICATION_CODE_Reserved: onReserved?.Invoke(notification); break;
+            case Code.NOTIFICATION_CODE_ACCOUNT_UPDATE: updateAccount(); break;
+            case Code.NOTIFICATION_CODE_REWARD: Screens.ShowRewards(Data<List<HttpResultItem>>(notification)); break;
+            case Code.NOTIFICATION_CODE_ITEM_CHANGE: updateItem(notification); break;
+            case Code.NOTIFICATION_CODE_CE_CHANGE when m_userInfo != null: MetaData.profile.CE = Data<int>(notification); break;
+            case Code.NOTIFICATION_CODE_HERO_CREATE:
+                updateHero(notification);
+                TrakMgr.inst.traceEvent("heroid", $"{Data<HttpRoleInfo>(notification).heroId}");
+                break;
+            case Code.NOTIFICATION_CODE_HERO_EXP_CHANGE or Code.NOTIFICATION_CODE_HERO_LEVEL_CHANGE: updateHero(notification); break;
+            case Code.NOTIFICATION_CODE_HERO_EQUIPMENT_CHANGE or Code.NOTIFICATION_CODE_HERO_EQUIPMENT_CREATE
+                or Code.NOTIFICATION_CODE_HERO_EQUIPMENT_PROP_CHANGED:
+                StoreEquips(Data<List<HttpEquipInfo>>(notification));
+                break;
+            case Code.NOTIFICATION_CODE_HERO_REMOVED: removeHero(notification); break;
+            case Code.NOTIFICATION_CODE_HERO_RUNE_CREATED or Code.NOTIFICATION_CODE_HERO_RUNE_CHANGED: updateRune(notification); break;
+            case Code.NOTIFICATION_CODE_HERO_RUNE_REMOVE: removeRune(notification); break;
+            case Code.NOTIFICATION_CODE_FORMATION_UPDATE: GetAllFormation().Forget(); break;
+            case >= Code.NOTIFICATION_CODE_TASK_PROGRESS and <= Code.NOTIFICATION_CODE_TASK_WEEKLY_ACTIVE_UPDATE: onTask?.Invoke(notification); break;
+            case Code.NOTIFICATION_CODE_FRIEND_COIN: onFriendCoin?.Invoke(notification); break;
+        }
+    }
+
+    /// <summary>The payload of a notice.</summary>
+    public static T Data<T>(Notification notification)
+    {
+        using var content = JsonDocument.Parse(notification.Content);
+        return Read<T>(content.RootElement.GetProperty("data"));
+    }
+
+    private void updateItem(Notification notification)
+    {
+        foreach (var (id, count) in Data<Dictionary<int, long>>(notification)) StoreItem(id, count);
+        Send(E_HttpEvent.REFRESH_ITEMS);
+        Send(E_HttpEvent.REFRESH_ALL_ITEM);
+    }
+
+    private void updateHero(Notification notification)
+    {
+        // Before the first roster there is nothing to bring up to date.
+        if (m_httpRoleInfoDic == null) return;
+        var hero = Data<HttpRoleInfo>(notification);
+        if (m_httpRoleInfoDic.TryGetValue(hero.id, out var known)) known.clone(hero);
+        else
+        {
+            m_httpRoleInfoDic[hero.id] = hero;
+            m_httpRoleInfo!.Add(hero);
+        }
+        Send(E_HttpEvent.REFRESH_ALL_ROLE);
+        Send(E_HttpEvent.REFRESH_ROLE_SINGLE, hero.id);
+    }
+
+    private void removeHero(Notification notification)
+    {
+        if (m_httpRoleInfoDic == null || !m_httpRoleInfoDic.Remove(Data<string>(notification), out var gone)) return;
+        m_httpRoleInfo!.Remove(gone);
+        Send(E_HttpEvent.REFRESH_ALL_ROLE);
+    }
+
+    private void updateRune(Notification notification)
+    {
+        if (m_httpRuneInfoDic == null) return;
+        var rune = Data<HttpRuneInfo>(notification);
+        if (m_httpRuneInfoDic.TryGetValue(rune.id, out var known)) known.clone(rune);
+        else
+        {
+            m_httpRuneInfoDic[rune.id] = rune;
+            m_httpRuneInfo!.Add(rune);
+        }
+    }
+
+    private void removeRune(Notification notification)
+    {
+        if (m_httpRuneInfoDic == null || !m_httpRuneInfoDic.Remove(Data<string>(notification), out var gone)) return;
+        m_httpRuneInfo!.Remove(gone);
+        Send(E_HttpEvent.REFRESH_ALL_RUNE);
+    }
+}

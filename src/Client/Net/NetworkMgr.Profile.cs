@@ -1,0 +1,53 @@
+namespace Toybox.Client;
+
+public sealed partial class NetworkMgr
+{
+    public async Task<bool> getAvatarList()
+    {
+        m_httpAvatarInfo = await TryFetch<List<HttpAvatarInfo>>("user.PlayerAvatarList") ?? m_httpAvatarInfo;
+        return true;
+    }
+
+    public Task<bool> updateDisplayName(string newName, bool showSuc) => ChangeProfile("user.UpdateDisplayName", new { newName }, () =>
+    {
+        Log.Info("改名成功");
+        if (showSuc) Screens.ShowToast("改名成功");
+        GetUserInfo().display_name = newName.Trim();
+    });
+
+    public Task<bool> updateAvatarID(string avatarId) => ChangeProfile("user.UpdateAvatarUrlRpc", new { newAvatarUrl = avatarId }, () =>
+    {
+        Log.Info("改头像成功");
+        Screens.ShowToast("改头像成功");
+        GetUserInfo().avatar_url = avatarId;
+    });
+
+    // What these grant arrives as notices.
+
+    public Task<string> addItem(int id, int count) => Grant("wallet.updateplayeritem", new Dictionary<int, int> { [id] = count }, "加道具成功");
+    public Task<string> addRole(int id) => Grant("hero.createhero", new { heroId = id }, "加英雄成功");
+    public Task<string> addEquip(int id, int count) => Grant("hero.createequipment", new { equipmentId = id, count }, "加装备成功");
+    public Task<string> addRewardPool(int id) => Grant("rewardPool.Draw", new { id }, "加礼包成功");
+
+    private async Task<bool> ChangeProfile(string rpcID, object request, Action store)
+    {
+        var reply = await rpcRes(rpcID, Json.Write(request));
+        if (reply.code != httpRes.Ok)
+        {
+            Log.Warning(reply.msg);
+            Screens.ShowToast(reply.msg);
+            return false;
+        }
+        store();
+        Send(E_HttpEvent.REFRESH_NAME);
+        return true;
+    }
+
+    private async Task<string> Grant(string rpcID, object request, string success)
+    {
+        var reply = await rpcRes(rpcID, Json.Write(request));
+        string outcome = reply.code == httpRes.Ok ? success : reply.msg;
+        Log.Info(outcome);
+        return outcome;
+    }
+}

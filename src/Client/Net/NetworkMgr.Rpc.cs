@@ -1,0 +1,90 @@
+using System.Text.Json;
+
+namespace Toybox.Client;
+
+public sealed partial class NetworkMgr
+{
+    private static readonly JsonElement NoData = JsonSerializer.SerializeToElement("{}");
+
+    /// <summary>A request of the player's own doing, under the wait overlay.</summary>
+    public Task<httpRes> rpcRes(string rpcID, string payload) => rpcRes<httpRes>(rpcID, payload);
+
+    public async Task<T> rpcRes<T>(string rpcID, string payload, bool logJson = false)
+    {
+        Screens.OpenWait(rpcID);
+        var reply = await getClient().Rpc(rpcID, payload);
+        // A later request has taken the overlay over, and closes it.
+        if (Screens.WaitingFor == rpcID) Screens.CloseWait();
+        if (logJson) Log.Warning(reply.Payload);
+        return Json.Read<T>(reply.Payload)!;
+    }
+
+    /// <summary>The data of a successful reply, or nothing. A reply without data gives the text "{}".</summary>
+    public async Task<JsonElement?> rpcData(string rpcID, string payload)
+    {
+        var reply = await rpcRes(rpcID, payload);
+        if (reply.code == httpRes.Ok) return reply.data ?? NoData;
+        Log.Warning(reply.msg);
+        return null;
+    }
+
+    /// <summary>The plain road of the feature services: no overlay, and the caller reads the reply.</summary>
+    public async Task<RpcReply> onRPC(string keyId, string value)
+    {
+        Log.Info("onRPC:" + keyId);
+        try
+        {
+            return await client!.Rpc(keyId, value);
+        }
+        catch (ServerError e) when (e.Status != 0)
+        {
+            Log.Error("Error:" + e.Message);
+            throw;
+        }
+    }
+
+    public async void onSocketRPC(string keyId, string value, Action<RpcReply>? success, Action? fail = null)
+    {
+        try
+        {
+            var reply = await socket!.Rpc(keyId, value);
+            success?.Invoke(reply);
+        }
+        catch (ServerError e)
+        {
+            if (e.Status != 0) Log.Error("Error:" + e.Message);
+        }
+    }
+
+    /// <summary>
+    /// The pattern of every change: asks, logs how it went, and after a success runs what follows it. Says whether it
+    /// succeeded.
+    /// </summary>
+    private async Task<bool> Change(string rpcID, object request, string failure, string success, Func<httpRes, Task>? then = null)
+    {
+        var reply = await rpcRes(rpcID, Json.Write(request));
+        if (reply.code != httpRes.Ok)
+        {
+            Log.Warning(failure + reply.msg);
+            return false;
+        }
+        Log.Info(success);
+        if (then != null) await then(reply);
+        return true;
+    }
+
+    /// <summary>Data that a cache can't do without; a refusal is an error.</summary>
+    private async Task<T> Fetch<T>(string rpcID, object? request = null) where T : class =>
+        await TryFetch<T>(rpcID, request) ?? throw new ServerError("没有收到需要的数据：" + rpcID);
+
+    /// <summary>The same, or nothing when the server refused.</summary>
+    private async Task<T?> TryFetch<T>(string rpcID, object? request = null) where T : class
+    {
+        var data = await rpcData(rpcID, request == null ? "{}" : Json.Write(request));
+        return data == null ? null : Read<T>(data.Value);
+    }
+
+    private static T Read<T>(JsonElement data) => data.Deserialize<T>(Json.Options)!;
+
+    private static void Send(E_HttpEvent type, object? argument = null) => EventMgr.Ins.Send(type, argument);
+}

@@ -1,0 +1,102 @@
+namespace Toybox.Client;
+
+/// <summary>
+/// The one object that speaks to the game server: its session, every request, and the copies of the player's state that
+/// all screens read. Its topics have a file each.
+/// </summary>
+public sealed partial class NetworkMgr : IPlayerState, IDisposable
+{
+    private const string TokenKey = "game.session";
+
+    public NetworkMgr() => GameContext.Current.Set<IPlayerState>(this);
+
+    public static NetworkMgr inst => GameContext.Current.Get<NetworkMgr>();
+
+    public static string IP => GameContext.Current.Get<NetworkSettings>().Address.Host;
+    public static int PORT => GameContext.Current.Get<NetworkSettings>().Address.Port;
+
+    /// <summary>The server's clock in milliseconds; 0 until it was asked.</summary>
+    public long serverTime;
+
+    /// <summary>When the server opened, in milliseconds; 0 until it was asked.</summary>
+    public long serverOpenTime;
+
+    public ServerClient? client;
+    public ServerSocket? socket;
+    public ServerSession? session;
+    public ServerAccount? account;
+    public UserInfo? m_userInfo;
+
+    public long serverTimeS => serverTime / 1000;
+
+    public UserMetaData MetaData => m_userInfo!.user.MetaData!;
+    public int UserCE => MetaData.profile.CE;
+    public int UserLv => MetaData.level;
+    public int UserExp => MetaData.experience;
+    public string NickName => m_userInfo!.user.display_name;
+    public string Avater => m_userInfo!.user.avatar_url;
+
+    private static NetworkScreens Screens => NetworkScreens.Ins;
+
+    public string GetUserId() => account!.user.id;
+    public HttpUser GetUserInfo() => m_userInfo!.user;
+
+    public ServerClient getClient()
+    {
+        if (client != null) return client;
+        client = new();
+        client.Notified += handleNotification;
+        client.Replaced += OnReplaced;
+        return client;
+    }
+
+    /// <summary>The game ends: nobody is to be told that the connection was lost.</summary>
+    public void Logout() => socket?.Close();
+
+    public void Dispose()
+    {
+        Logout();
+        client?.Dispose();
+    }
+
+    /// <summary>Fetches the account again; the own user record stays.</summary>
+    public async void updateAccount() => account = await getClient().Account();
+
+    /// <summary>Reads level and experience again, and celebrates a level that was reached.</summary>
+    public async Task<UserInfo> refreshUserInfo()
+    {
+        var now = await Fetch<UserMetaData>("wallet.mylevelexp");
+        int old = MetaData.level;
+        MetaData.level = now.level;
+        MetaData.experience = now.experience;
+        if (old < now.level) Screens.ShowLevelUp(old);
+        EventMgr.Ins.Send(E_HttpEvent.REFRESH_USERINFO);
+        return m_userInfo!;
+    }
+
+    /// <summary>Opens the session: who the player is, and his account.</summary>
+    private async Task OpenSession(string userName, string password)
+    {
+        var settings = GameContext.Current.Get<NetworkSettings>();
+        var credentials = GameContext.Current.Get<Credentials>();
+        if (userName == "test" && settings.TestDeviceId is { } device) (userName, password) = (device, device);
+        if (password.Length == 0) password = KeyOf(userName, credentials, settings);
+        Log.Info("getClient");
+        session = await getClient().Login(userName, password);
+        credentials.Set(TokenKey, session.AuthToken);
+        Log.Info("GetAccountAsync");
+        account = await getClient().Account();
+        TrakMgr.inst.traceEvent("login_suc");
+        m_userInfo = UserInfo.Create(account.user);
+    }
+
+    /// <summary>An account without a password belongs to this computer: its key is made once and kept.</summary>
+    private static string KeyOf(string userName, Credentials credentials, NetworkSettings settings)
+    {
+        string name = $"game.key {settings.Address.Authority} {userName}";
+        if (credentials.Get(name) is { } known) return known;
+        string key = Convert.ToHexStringLower(System.Security.Cryptography.RandomNumberGenerator.GetBytes(32));
+        credentials.Set(name, key);
+        return key;
+    }
+}

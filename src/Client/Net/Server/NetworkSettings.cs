@@ -1,0 +1,29 @@
+namespace Toybox.Client;
+
+/// <summary>Which server a game speaks to. The program sets it before the login.</summary>
+public sealed class NetworkSettings
+{
+    public Uri Address { get; set; } = new("http://127.0.0.1:7352");
+
+    /// <summary>With it the user name "test" stands for this device. A finished game has none.</summary>
+    public string? TestDeviceId { get; set; }
+
+    /// <summary>Seconds of real time after which a call counts as never answered.</summary>
+    public double CallLimit { get; set; } = 20;
+}
+
+/// <summary>
+/// Secrets of this computer's player: the session token, and the keys of accounts without a password. The program puts them
+/// into a file that only its owner can read; by default they live as long as the game.
+/// </summary>
+public sealed class Credentials
+{
+    private readonly IPreferenceStore store;
+
+    public Credentials() : this(new MemoryPreferences()) { }
+
+    public Credentials(IPreferenceStore store) => this.store = store;
+
+    public string? Get(string key) => store.TryGet(key, out var value) ? value : null;
+    public void Set(string key, string value) => store.Set(key, value);
+}

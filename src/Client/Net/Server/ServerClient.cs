@@ -1,0 +1,205 @@
+using System.Globalization;
+using System.Net;
+using System.Net.Http.Headers;
+using System.Text;
+using System.Text.Json;
+
+namespace Toybox.Client;
+
+/// <summary>A call that never got a reply, or that the server couldn't even begin.</summary>
+public sealed class ServerError(string message, int status = 0, Exception? inner = null) : Exception(message, inner)
+{
+    /// <summary>The HTTP status; 0 when there was no answer at all.</summary>
+    public int Status => status;
+}
+
+public sealed record ServerSession(string UserName, string UserId, string AuthToken, bool Created);
+
+/// <summary>The raw reply to a call: the JSON text of its envelope.</summary>
+public sealed record RpcReply(string Payload);
+
+/// <summary>Something that the server tells by itself. The content is JSON text.</summary>
+public sealed record Notification(long Id, int Code, string Content);
+
+/// <summary>
+/// Speaks to the game server over HTTP. Everything is called and ends on the main thread. Calls may overlap: they are
+/// numbered, and the server answers them in that order.
+/// </summary>
+public sealed class ServerClient : IDisposable
+{
+    private sealed record LoginReply(string token, double life, string uid, bool created, long seen);
+
+    private readonly NetworkSettings settings = GameContext.Current.Get<NetworkSettings>();
+    private readonly HttpClient http;
+    private string secret = "";
+    private double life, lastAnswer;
+    private long number;
+    private Task? renewing;
+
+    public ServerClient()
+    {
+        if (settings.Address.Scheme != Uri.UriSchemeHttps && !settings.Address.IsLoopback)
+            throw new InvalidOperationException("A server beyond this computer must be reached over https.");
+        http = new(new SocketsHttpHandler { ConnectTimeout = TimeSpan.FromSeconds(10), MaxConnectionsPerServer = 8 })
+        {
+            BaseAddress = settings.Address, Timeout = Timeout.InfiniteTimeSpan,
+        };
+    }
+
+    public ServerSession? Session { get; private set; }
+
+    /// <summary>The last notice that was handed on.</summary>
+    public long Seen { get; private set; }
+
+    /// <summary>Gets every notice once, in order, before the call that brought it ends.</summary>
+    public event Action<Notification>? Notified;
+
+    /// <summary>Another client has taken over the account.</summary>
+    public event Action? Replaced;
+
+    public Task<ServerSession> Login(string userName, string password) => Login(userName, password, null);
+
+    /// <summary>Calls the server. The reply's own code tells whether it did what was asked.</summary>
+    public async Task<RpcReply> Rpc(string id, string payload)
+    {
+        long order = ++number;
+        var (status, body) = await Send(id, order, payload);
+        if (status == (int)HttpStatusCode.Unauthorized && GameClock.Current.RealTime - lastAnswer > life)
+        {
+            await (renewing ??= Renew());
+            (status, body) = await Send(id, ++number, payload);
+        }
+        if (status != (int)HttpStatusCode.OK)
+        {
+            if (status == (int)HttpStatusCode.Unauthorized) Replaced?.Invoke();
+            throw Error(status, body);
+        }
+        lastAnswer = GameClock.Current.RealTime;
+        return new(Open(body));
+    }
+
+    /// <summary>The same with its reply as data; a refusal is an error.</summary>
+    public async Task<T> Ask<T>(string id, object request)
+    {
+        var reply = Json.Read<RPCInfo<T>>((await Rpc(id, JsonSerializer.Serialize(request, Json.RequestOptions))).Payload)!;
+        return reply.code == httpRes.Ok ? reply.data! : throw new ServerError(reply.msg, reply.code);
+    }
+
+    public Task<ServerAccount> Account() => Ask<ServerAccount>("user.Account", new { });
+    public Task<List<ServerUser>> Users(params IEnumerable<string> ids) => Ask<List<ServerUser>>("user.Users", new { ids });
+    public Task<List<ServerFriend>> Friends(int state) => Ask<List<ServerFriend>>("friend.List", new { state });
+
+    /// <summary>Takes the notices out of a message of the server, and gives the text of its reply.</summary>
+    internal string Open(byte[] message)
+    {
+        string reply = "";
+        JsonDocument? notices = null;
+        var json = new Utf8JsonReader(message);
+        json.Read();
+        while (json.Read() && json.TokenType == JsonTokenType.PropertyName)
+        {
+            bool isReply = json.ValueTextEquals("reply"), isNotices = json.ValueTextEquals("notices");
+            json.Read();
+            if (isNotices)
+            {
+                notices = JsonDocument.ParseValue(ref json);
+                continue;
+            }
+            long start = json.TokenStartIndex;
+            json.Skip();
+            if (isReply) reply = Encoding.UTF8.GetString(message, (int)start, (int)(json.BytesConsumed - start));
+        }
+        if (notices != null)
+            using (notices)
+                foreach (var notice in notices.RootElement.EnumerateArray())
+                {
+                    long id = notice.GetProperty("id").GetInt64();
+                    // The socket and the replies bring the same ones.
+                    if (id <= Seen) continue;
+                    Seen = id;
+                    var notification = new Notification(id, notice.GetProperty("code").GetInt32(), notice.GetProperty("content").GetRawText());
+                    Guard.Run("notification " + notification.Code, Notified ?? (_ => { }), notification);
+                }
+        return reply;
+    }
+
+    public void Dispose() => http.Dispose();
+
+    private async Task<ServerSession> Login(string userName, string password, long? seen)
+    {
+        string body = JsonSerializer.Serialize(new { name = userName, secret = password, seen }, Json.RequestOptions);
+        var (status, reply) = await Post("login", "login", body);
+        if (status != (int)HttpStatusCode.OK) throw Error(status, reply);
+        var login = JsonSerializer.Deserialize<LoginReply>(reply, Json.Options)!;
+        secret = password;
+        (life, Seen, number, lastAnswer) = (login.life, login.seen, 0, GameClock.Current.RealTime);
+        return Session = new(userName, login.uid, login.token, login.created);
+    }
+
+    /// <summary>A session that nobody used for too long is renewed without bothering the player.</summary>
+    private async Task Renew()
+    {
+        try
+        {
+            await Login(Session!.UserName, secret, Seen);
+        }
+        finally
+        {
+            renewing = null;
+        }
+    }
+
+    private Task<(int Status, byte[] Body)> Send(string id, long order, string payload) =>
+        Post(id, string.Create(CultureInfo.InvariantCulture, $"call/{id}?n={order}&seen={Seen}"), payload);
+
+    private async Task<(int Status, byte[] Body)> Post(string name, string address, string body)
+    {
+        using var request = new HttpRequestMessage(HttpMethod.Post, address) { Content = new StringContent(body, Encoding.UTF8, "application/json") };
+        if (Session != null) request.Headers.Authorization = new AuthenticationHeaderValue("Bearer", Session.AuthToken);
+        using var limit = new CallLimit(settings.CallLimit);
+        using var work = ExternalWork.Current.Begin(name);
+        try
+        {
+            using var response = await http.SendAsync(request, limit.Token);
+            return ((int)response.StatusCode, await response.Content.ReadAsByteArrayAsync(limit.Token));
+        }
+        catch (Exception e) when (e is HttpRequestException or IOException or OperationCanceledException)
+        {
+            throw new ServerError(limit.Token.IsCancellationRequested ? "服务器没有回应" : "连接不上服务器", 0, e);
+        }
+    }
+
+    private static ServerError Error(int status, byte[] body)
+    {
+        try
+        {
+            return new(JsonSerializer.Deserialize<httpRes>(body, Json.Options)?.msg ?? "", status);
+        }
+        catch (JsonException)
+        {
+            return new("服务器的回答看不懂", status);
+        }
+    }
+}
+
+/// <summary>Cancels after some seconds of the game's real time.</summary>
+internal sealed class CallLimit : IDisposable
+{
+    private readonly CancellationTokenSource limit = new(), done = new();
+
+    public CallLimit(double seconds) => Watch(GameClock.Current.RealTime + seconds).Forget();
+
+    public CancellationToken Token => limit.Token;
+
+    public void Dispose()
+    {
+        done.Cancel();
+        done.Dispose();
+    }
+
+    private async Task Watch(double end)
+    {
+        await GameTask.WaitUntil(() => GameClock.Current.RealTime >= end, done.Token);
+        await limit.CancelAsync();
+    }
+}

@@ -1,0 +1,183 @@
+using System.Collections.Concurrent;
+using System.Globalization;
+using System.Text.Json;
+
+namespace Toybox.Server;
+
+/// <summary>The accounts that are in memory, and the one way in which any of them is changed.</summary>
+internal sealed class Accounts(World world, Readers readers, Journal journal)
+{
+    /// <summary>Players see the ids, so they begin with six digits.</summary>
+    private const long FirstId = 100_001;
+
+    private static readonly TimeSpan KeptUnused = TimeSpan.FromMinutes(10);
+
+    private readonly ConcurrentDictionary<long, Lazy<Player>> players = new();
+    private readonly List<Module> modules = [];
+    private long lastId;
+
+    public IEnumerable<Player> InMemory => players.Values.Where(player => player.IsValueCreated).Select(player => player.Value);
+
+    public Connection? ConnectionOf(string uid) =>
+        long.TryParse(uid, out long id) && players.TryGetValue(id, out var player) && player.IsValueCreated ? player.Value.Connection : null;
+
+    public long NextId() => Interlocked.Increment(ref lastId);
+
+    public void LoadPeople()
+    {
+        lastId = readers.Read(database => database.One("SELECT max(id) FROM account")) as long? ?? FirstId - 1;
+        foreach (var card in readers.Read(database => database.All("SELECT data FROM part WHERE name = 'card'", row => (byte[])row[0])))
+            if (JsonSerializer.Deserialize<Card>(card, Json.Options) is { } person) world.People[person.id.ToString(CultureInfo.InvariantCulture)] = person;
+    }
+
+    public void Use(IEnumerable<Module> all) => modules.AddRange(all.OrderBy(module => module.Order));
+
+    /// <summary>
+    /// Runs work on an account when it's its turn. What it gives back is used only after its changes are safe on the
+    /// disk, and the next turn begins only then.
+    /// </summary>
+    public async Task<T> InTurn<T>(long id, long number, Func<Player, (T Result, Changes? Changes)> work)
+    {
+        var player = await Begin(id, number);
+        try
+        {
+            T result;
+            Changes? changes;
+            using (world.Enter()) (result, changes) = work(player);
+            if (changes is { Any: true }) await Store(player, changes);
+            if (changes != null)
+                foreach (var action in changes.After) action();
+            return result;
+        }
+        finally
+        {
+            player.Turns.End();
+        }
+    }
+
+    public Task Change(string uid, Action<Player> change)
+    {
+        if (!long.TryParse(uid, out long id) || !world.People.ContainsKey(uid)) return Task.CompletedTask;
+        return Change(id, change);
+    }
+
+    public async Task Change(long id, Action<Player> change)
+    {
+        var (connection, news) = await InTurn(id, 0, player =>
+        {
+            Changes changes;
+            try
+            {
+                Wake(player);
+                change(player);
+                changes = player.Accept();
+            }
+            catch
+            {
+                player.Undo();
+                throw;
+            }
+            return ((player.Connection, player.Connection?.News(player)), changes);
+        });
+        if (news != null) connection!.Send(news);
+    }
+
+    /// <summary>Lets a new day or week begin for the player, if there was one since the last call.</summary>
+    public void Wake(Player player)
+    {
+        var days = player.Look<Days>();
+        int today = world.Clock.Today, week = world.Clock.ThisWeek;
+        if (days.day == today) return;
+        if (today > days.day)
+            foreach (var module in modules) module.NewDay(player);
+        if (week > days.week)
+            foreach (var module in modules) module.NewWeek(player);
+        // A clock that was set back doesn't give a day twice.
+        player.Part<Days>().day = Math.Max(today, days.day);
+        player.Part<Days>().week = Math.Max(week, days.week);
+    }
+
+    /// <summary>Writes a new account with everything that the modules give it.</summary>
+    public Task Create(long id, string name, bool invented, Action<Database> account, Action<Player>? fill = null)
+    {
+        Changes changes;
+        var player = new Player(world, id, name, []);
+        using (world.Enter())
+        {
+            player.Part<Days>().day = world.Clock.Today;
+            player.Part<Days>().week = world.Clock.ThisWeek;
+            player.Part<Card>().invented = invented;
+            if (!invented)
+            {
+                foreach (var module in modules) module.NewAccount(player);
+                foreach (var module in modules) module.NewDay(player);
+                foreach (var module in modules) module.NewWeek(player);
+            }
+            fill?.Invoke(player);
+            changes = player.Accept();
+        }
+        changes.Also(account);
+        return Store(player, changes);
+    }
+
+    public Player? Look(string uid) =>
+        long.TryParse(uid, out long id) && world.People.TryGetValue(uid, out var card) && card.id == id ? Read(id) : null;
+
+    /// <summary>Drops accounts that nobody uses.</summary>
+    public void Tidy()
+    {
+        foreach (var player in InMemory)
+        {
+            if (player.Connection != null || world.Clock.UtcNow - player.LastTurn < KeptUnused || !player.Turns.TryBegin()) continue;
+            Drop(player);
+            player.Turns.End();
+        }
+    }
+
+    private async Task<Player> Begin(long id, long number)
+    {
+        while (true)
+        {
+            var player = players.GetOrAdd(id, _ => new(() => Read(id))).Value;
+            await player.Turns.Begin(number);
+            player.LastTurn = world.Clock.UtcNow;
+            if (!player.Dropped) return player;
+            player.Turns.End();
+        }
+    }
+
+    private async Task Store(Player player, Changes changes)
+    {
+        try
+        {
+            await journal.Write(changes);
+        }
+        catch
+        {
+            // What is in memory never came to the disk.
+            Drop(player);
+            throw;
+        }
+        if (changes.Parts.Exists(part => part.Name == "card")) world.People[player.Uid] = player.Look<Card>().Copy();
+    }
+
+    private void Drop(Player player)
+    {
+        player.Dropped = true;
+        players.TryRemove(player.Id, out _);
+    }
+
+    private Player Read(long id) => readers.Read(database =>
+    {
+        var rows = database.All("SELECT name, data FROM part WHERE account = ?1", row => (row.GetString(0), (byte[])row[1]), id);
+        string name = (string)database.One("SELECT name FROM account WHERE id = ?1", id)!;
+        return new Player(world, id, name, rows.ToDictionary());
+    });
+}
+
+/// <summary>The last day and week that have begun for a player.</summary>
+[Part("days")]
+public sealed class Days
+{
+    public int day, week;
+}

@@ -1,0 +1,100 @@
+using System.Collections.Concurrent;
+using System.Globalization;
+using System.Text.Json;
+
+namespace Toybox.Server;
+
+/// <summary>Who sits in the world's chat room, and how a message reaches people.</summary>
+public sealed class Chat
+{
+    public const int LongestMessage = 200;
+
+    private readonly World world;
+    private readonly ConcurrentDictionary<Connection, byte> room = new();
+    private long lastMessage;
+
+    internal Chat(World world)
+    {
+        this.world = world;
+        lastMessage = world.Read(database => database.One("SELECT max(id) FROM message")) as long? ?? 0;
+    }
+
+    /// <summary>Somebody (the first) wrote to somebody.</summary>
+    public event Action<string, string>? Written;
+
+    /// <summary>True while somebody listens to the world's room.</summary>
+    public bool HasListeners => !room.IsEmpty;
+
+    internal void Enter(Connection connection) => room[connection] = 0;
+    internal void Leave(Connection connection) => room.TryRemove(connection, out _);
+
+
+    /// <summary>Says something in the world's room in the name of a player.</summary>
+    public void Say(Card speaker, string text)
+    {
+        var message = Message(speaker, text);
+        message.channel_id = SocketChannelMsg.World;
+        message.room_name = "WorldChannel";
+        byte[] frame = Frame(message);
+        foreach (var listener in room.Keys) listener.Send(frame);
+    }
+
+    /// <summary>Writes to somebody. Both see it, and it's kept.</summary>
+    public Task SayTo(Card speaker, string listener, string text)
+    {
+        var changes = new Changes(speaker.id);
+        var deliver = Direct(speaker, listener, text, changes.Also);
+        return Stored(changes, deliver);
+    }
+
+    /// <summary>Keeps a message together with other changes; what it gives back sends it, once those are stored.</summary>
+    internal Action Direct(Card speaker, string listener, string text, Action<Action<Database>> also)
+    {
+        var message = Message(speaker, text);
+        string sender = message.sender_id;
+        message.channel_id = ChannelOf(sender, listener);
+        message.persistent = true;
+        (message.user_id_one, message.user_id_two) = UsersOf(message.channel_id);
+        long id = long.Parse(message.message_id, CultureInfo.InvariantCulture), receiver = long.Parse(listener, CultureInfo.InvariantCulture), now = world.Clock.Now;
+        also(database => database.Do("INSERT INTO message VALUES (?1, ?2, ?3, ?4, ?5, ?6, 1)",
+            id, message.channel_id, speaker.id, receiver, now, message.content));
+        return () =>
+        {
+            byte[] frame = Frame(message);
+            world.Accounts.ConnectionOf(sender)?.Send(frame);
+            world.Accounts.ConnectionOf(listener)?.Send(frame);
+            Written?.Invoke(sender, listener);
+        };
+    }
+
+    /// <summary>The same channel for both, whoever asks first.</summary>
+    internal static string ChannelOf(string one, string two) => string.CompareOrdinal(one, two) < 0 ? $"4.{one}.{two}" : $"4.{two}.{one}";
+
+    internal static (string, string) UsersOf(string channel) => channel.Split('.') is ["4", var one, var two] ? (one, two) : ("", "");
+
+    private async Task Stored(Changes changes, Action deliver)
+    {
+        await world.Write(changes);
+        deliver();
+    }
+
+    private ChannelMessage Message(Card speaker, string text)
+    {
+        string time = world.Clock.UtcNow.ToString("O", CultureInfo.InvariantCulture);
+        return new()
+        {
+            message_id = Interlocked.Increment(ref lastMessage).ToString(CultureInfo.InvariantCulture),
+            sender_id = speaker.id.ToString(CultureInfo.InvariantCulture),
+            username = speaker.id.ToString(CultureInfo.InvariantCulture),
+            create_time = time,
+            update_time = time,
+            // The sender's name comes from his account, so nobody can speak as somebody else.
+            content = JsonSerializer.Serialize(new ChatContent
+            {
+                message = text, senderName = speaker.name, senderAvater = speaker.avatar.ToString(CultureInfo.InvariantCulture), senderLv = speaker.level,
+            }, Json.Options),
+        };
+    }
+
+    private static byte[] Frame(ChannelMessage message) => JsonSerializer.SerializeToUtf8Bytes(new { message }, Json.Options);
+}

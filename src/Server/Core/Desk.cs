@@ -1,0 +1,78 @@
+using System.Buffers;
+using System.Text.Json;
+
+namespace Toybox.Server;
+
+/// <summary>Answers calls: each is one transaction of its player.</summary>
+internal sealed class Desk(World world, Accounts accounts, Dictionary<string, Call> calls)
+{
+    [ThreadStatic] private static ArrayBufferWriter<byte>? buffer;
+
+    public bool Knows(string id) => calls.ContainsKey(id);
+
+    /// <summary>
+    /// The reply as the client reads it: {"reply":{code, msg, data}, "notices":[...]}. The notices are all those that the
+    /// client hasn't seen yet, so it knows what a call has changed before the call ends.
+    /// </summary>
+    public Task<byte[]> Answer(Session session, string id, ReadOnlyMemory<byte> payload, long number, long seen, long question = 0) =>
+        accounts.InTurn(session.Account, number, player =>
+        {
+            player.Look<Notices>().Seen(seen);
+            var call = calls[id];
+            Changes? changes = null;
+            object? data = null;
+            var (code, message) = (httpRes.Ok, "");
+            try
+            {
+                Refusal.If(call.Developer && !player.MayDevelop, "没有权限");
+                accounts.Wake(player);
+                data = call.Run(player, payload.Span);
+                changes = player.Accept();
+                if (world.Settings.FindsForgottenChanges && player.Ledger.Forgotten() is { } forgotten)
+                    throw new InvalidOperationException($"{forgotten} was changed, but only fetched to be looked at.");
+            }
+            catch (Exception e)
+            {
+                player.Undo();
+                (code, message) = Refuse(id, e);
+                (changes, data) = (null, null);
+            }
+            return (Write(player, call, code, message, data, seen, question), changes);
+        });
+
+    private (int, string) Refuse(string id, Exception e)
+    {
+        switch (e)
+        {
+            case Refusal refusal:
+                return (refusal.Code, refusal.Message);
+            case JsonException:
+                return (400, "请求格式不正确");
+            default:
+                world.Settings.Log($"{id}: {e}");
+                return (500, "服务器出错了，请稍后再试");
+        }
+    }
+
+    private static byte[] Write(Player player, Call call, int code, string message, object? data, long seen, long question)
+    {
+        buffer ??= new(16 * 1024);
+        buffer.ResetWrittenCount();
+        using var json = new Utf8JsonWriter(buffer, new() { Encoder = Json.Options.Encoder, SkipValidation = true });
+        json.WriteStartObject();
+        if (question != 0) json.WriteNumber("re", question);
+        json.WriteStartObject("reply");
+        json.WriteNumber("code", code);
+        json.WriteString("msg", message);
+        if (code == httpRes.Ok && call.Result != null)
+        {
+            json.WritePropertyName("data");
+            JsonSerializer.Serialize(json, data, call.Result);
+        }
+        json.WriteEndObject();
+        player.Look<Notices>().Write(json, player, seen);
+        json.WriteEndObject();
+        json.Flush();
+        return buffer.WrittenSpan.ToArray();
+    }
+}

@@ -1,0 +1,184 @@
+using System.Buffers;
+using System.Reflection;
+using System.Text.Json;
+using System.Text.Json.Serialization.Metadata;
+
+namespace Toybox.Server;
+
+/// <summary>Names the class of a part of an account as it's stored. The name must outlive every renaming.</summary>
+[AttributeUsage(AttributeTargets.Class)]
+public sealed class PartAttribute(string name) : Attribute
+{
+    public string Name => name;
+}
+
+/// <summary>One stored thing of an account: its value, and the bytes that stand for it on disk.</summary>
+internal sealed class Record(string name, JsonTypeInfo type)
+{
+    public string Name => name;
+    public JsonTypeInfo Type => type;
+    public object? Value;
+    public byte[]? Stored;
+    public bool Touched, Removed;
+
+    /// <summary>What the last comparison found: the new bytes, nothing for a removal.</summary>
+    public byte[]? Fresh;
+
+    public bool Compared, Differs;
+
+    /// <summary>Takes the record out of its shelf; parts have none.</summary>
+    public Action? Forget;
+}
+
+/// <summary>
+/// All that is stored of one account. Whoever fetches a part may change it; after the call the ledger finds out by itself
+/// what did change, so nothing can be forgotten, and a refused call is undone.
+/// </summary>
+internal sealed class Ledger
+{
+    [ThreadStatic] private static ArrayBufferWriter<byte>? buffer;
+    [ThreadStatic] private static Utf8JsonWriter? writer;
+
+    private readonly Dictionary<string, byte[]> unread;
+    private readonly Dictionary<Type, Record> parts = [];
+    private readonly List<Record> touched = [];
+    private readonly List<IEnumerable<Record>> shelves = [];
+
+    public Ledger(Dictionary<string, byte[]> rows) => unread = rows;
+
+    /// <summary>A part that may be changed.</summary>
+    public T Part<T>() where T : class, new()
+    {
+        var record = RecordOf<T>();
+        Touch(record);
+        return (T)record.Value!;
+    }
+
+    /// <summary>A part that is only looked at.</summary>
+    public T Look<T>() where T : class, new() => (T)RecordOf<T>().Value!;
+
+    private Record RecordOf<T>() where T : class, new()
+    {
+        if (parts.TryGetValue(typeof(T), out var record)) return record;
+        string name = typeof(T).GetCustomAttribute<PartAttribute>()?.Name
+            ?? throw new InvalidOperationException($"{typeof(T).Name} has no [Part(\"name\")] to be stored under.");
+        parts[typeof(T)] = record = new(name, Json.Options.GetTypeInfo(typeof(T)));
+        if (unread.Remove(name, out var bytes)) Restore(record, bytes);
+        else
+        {
+            // An absent part and a new one are the same, so looking at it changes nothing.
+            record.Value = new T();
+            record.Stored = Write(record).ToArray();
+        }
+        return record;
+    }
+
+    public Shelf<T> Shelf<T>(string name) where T : class
+    {
+        string prefix = name + "/";
+        var shelf = new Shelf<T>(this, prefix);
+        foreach (var (key, bytes) in unread.Where(row => row.Key.StartsWith(prefix, StringComparison.Ordinal)).ToList())
+        {
+            unread.Remove(key);
+            Restore(shelf.Place(key[prefix.Length..]), bytes);
+        }
+        shelves.Add(shelf.Records);
+        return shelf;
+    }
+
+    public void Touch(Record record)
+    {
+        record.Compared = false;
+        if (record.Touched) return;
+        record.Touched = true;
+        touched.Add(record);
+    }
+
+    /// <summary>What differs from the disk so far.</summary>
+    public IEnumerable<Record> Changed()
+    {
+        for (int i = 0; i < touched.Count; i++)
+        {
+            Compare(touched[i]);
+            if (touched[i].Differs) yield return touched[i];
+        }
+    }
+
+    /// <summary>Ends a call that succeeded, and gives what must be written.</summary>
+    public void Accept(Changes changes)
+    {
+        foreach (var record in Changed())
+        {
+            changes.Put(record.Name, record.Fresh);
+            record.Stored = record.Fresh;
+        }
+        Release();
+    }
+
+    /// <summary>Ends a call that was refused: everything is again as it stands on disk.</summary>
+    public void Undo()
+    {
+        foreach (var record in Changed())
+        {
+            if (record.Stored != null) Restore(record, record.Stored);
+            else record.Removed = true;
+        }
+        Release();
+    }
+
+    /// <summary>The name of something that was changed without having been fetched for it.</summary>
+    public string? Forgotten()
+    {
+        foreach (var record in parts.Values.Concat(shelves.SelectMany(shelf => shelf)))
+        {
+            record.Compared = false;
+            Compare(record);
+            if (record.Differs) return record.Name;
+        }
+        return null;
+    }
+
+    private void Release()
+    {
+        foreach (var record in touched)
+        {
+            record.Touched = false;
+            if (record.Removed && record.Stored == null) record.Forget?.Invoke();
+        }
+        touched.Clear();
+    }
+
+    private static void Restore(Record record, byte[] bytes)
+    {
+        record.Stored = bytes;
+        record.Removed = false;
+        record.Value = JsonSerializer.Deserialize(bytes, record.Type)
+            ?? throw new JsonException($"The stored part {record.Name} is null.");
+    }
+
+    private static void Compare(Record record)
+    {
+        if (record.Compared) return;
+        record.Compared = true;
+        record.Fresh = null;
+        if (record.Removed)
+        {
+            record.Differs = record.Stored != null;
+            return;
+        }
+        var now = Write(record);
+        record.Differs = record.Stored == null || !now.SequenceEqual(record.Stored);
+        if (record.Differs) record.Fresh = now.ToArray();
+    }
+
+    private static ReadOnlySpan<byte> Write(Record record)
+    {
+        buffer ??= new(4096);
+        buffer.ResetWrittenCount();
+        writer ??= new(Stream.Null, new() { Encoder = Json.Options.Encoder, SkipValidation = true });
+        writer.Reset(buffer);
+        JsonSerializer.Serialize(writer, record.Value, record.Type);
+        writer.Flush();
+        return buffer.WrittenSpan;
+    }
+}

@@ -1,0 +1,133 @@
+using System.Globalization;
+using System.Text.Json;
+using Code = Toybox.Config.E_SOCKET_NOTIFICATION;
+
+namespace Toybox.Server;
+
+/// <summary>
+/// What the client doesn't know yet, numbered for each account. A notice about something that has a state only names it:
+/// its content is written when it is sent, so a newer one takes the place of an older one, and the list stays short.
+/// </summary>
+[Part("notices")]
+public sealed class Notices
+{
+    private const int MostEvents = 100;
+
+    public long last;
+    public List<Notice> open = [];
+
+    /// <summary>The client has applied everything up to this number.</summary>
+    internal void Seen(long number) => open.RemoveAll(notice => notice.number <= number);
+
+    /// <summary>A new client reads all state by itself; it needs only what happened. Gives the number it has seen so far.</summary>
+    internal long StartOver()
+    {
+        open.RemoveAll(notice => notice.subject != null);
+        return (open.Count > 0 ? open[0].number : last + 1) - 1;
+    }
+
+    /// <summary>Something has a new state. Without a content the state is written when the notice is sent.</summary>
+    internal void About(E_SOCKET_NOTIFICATION code, string subject = "", string? content = null)
+    {
+        int at = open.FindIndex(notice => notice.subject == subject && Group(notice.code) == Group((int)code));
+        if (at >= 0)
+        {
+            // Who never heard of the creation must still hear of it.
+            if (code == Code.NOTIFICATION_CODE_HERO_LEVEL_CHANGE && open[at].code == (int)Code.NOTIFICATION_CODE_HERO_CREATE)
+                code = Code.NOTIFICATION_CODE_HERO_CREATE;
+            open.RemoveAt(at);
+        }
+        open.Add(new() { number = ++last, code = (int)code, subject = subject, content = content });
+    }
+
+    internal void AboutItems(IEnumerable<int> ids)
+    {
+        var known = open.Find(notice => notice.code == (int)Code.NOTIFICATION_CODE_ITEM_CHANGE);
+        var all = ids.Select(id => id.ToString(CultureInfo.InvariantCulture));
+        if (known != null)
+        {
+            open.Remove(known);
+            all = known.subject!.Split(' ').Union(all);
+        }
+        open.Add(new() { number = ++last, code = (int)Code.NOTIFICATION_CODE_ITEM_CHANGE, subject = string.Join(' ', all) });
+    }
+
+    /// <summary>Something happened that no state tells.</summary>
+    internal void Event(E_SOCKET_NOTIFICATION code, string content)
+    {
+        if (open.Count(notice => notice.subject == null) >= MostEvents) open.Remove(open.First(notice => notice.subject == null));
+        open.Add(new() { number = ++last, code = (int)code, content = content });
+    }
+
+    /// <summary>Writes the open notices after a number as the member "notices"; nothing when there are none.</summary>
+    internal void Write(Utf8JsonWriter json, Player player, long after)
+    {
+        bool any = false;
+        foreach (var notice in open)
+        {
+            if (notice.number <= after) continue;
+            if (!any) json.WriteStartArray("notices");
+            any = true;
+            json.WriteStartObject();
+            json.WriteNumber("id", notice.number);
+            json.WriteNumber("code", notice.code);
+            json.WritePropertyName("content");
+            if (notice.content != null) json.WriteRawValue(notice.content);
+            else WriteState(json, player, notice);
+            json.WriteEndObject();
+        }
+        if (any) json.WriteEndArray();
+    }
+
+    private static void WriteState(Utf8JsonWriter json, Player player, Notice notice)
+    {
+        string subject = notice.subject!;
+        json.WriteStartObject();
+        json.WritePropertyName("data");
+        switch ((Code)notice.code)
+        {
+            case Code.NOTIFICATION_CODE_ITEM_CHANGE:
+                json.WriteStartObject();
+                foreach (string id in subject.Split(' '))
+                    json.WriteNumber(id, player.Items.Held(int.Parse(id, CultureInfo.InvariantCulture)));
+                json.WriteEndObject();
+                break;
+            case Code.NOTIFICATION_CODE_CE_CHANGE:
+                json.WriteNumberValue(player.Profile.CE);
+                break;
+            case Code.NOTIFICATION_CODE_HERO_CREATE or Code.NOTIFICATION_CODE_HERO_LEVEL_CHANGE:
+                JsonSerializer.Serialize(json, player.Heroes.Look(subject), Json.RequestOptions);
+                break;
+            case Code.NOTIFICATION_CODE_HERO_EQUIPMENT_CHANGE or Code.NOTIFICATION_CODE_HERO_EQUIPMENT_CREATE:
+                JsonSerializer.Serialize<IEnumerable<HttpEquipInfo>>(json, player.Gear, Json.RequestOptions);
+                break;
+            case Code.NOTIFICATION_CODE_HERO_RUNE_CREATED or Code.NOTIFICATION_CODE_HERO_RUNE_CHANGED:
+                JsonSerializer.Serialize(json, player.Runes.Look(subject), Json.RequestOptions);
+                break;
+            default:
+                json.WriteStringValue(subject);
+                break;
+        }
+        json.WriteEndObject();
+    }
+
+    // Created, changed and removed are about the same thing.
+    private static int Group(int code) => code switch
+    {
+        1201 or 1202 or 1203 or 1206 => 1201,
+        1204 or 1205 or 1207 => 1204,
+        1209 or 1210 or 1211 => 1209,
+        _ => code,
+    };
+}
+
+public sealed class Notice
+{
+    public long number;
+    public int code;
+
+    /// <summary>What it is about; nothing for an event.</summary>
+    public string? subject;
+
+    public string? content;
+}

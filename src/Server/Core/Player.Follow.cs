@@ -1,0 +1,49 @@
+using Code = Toybox.Config.E_SOCKET_NOTIFICATION;
+
+namespace Toybox.Server;
+
+public sealed partial class Player
+{
+    /// <summary>What follows from the changes of a call: combat power, the public card, and the client's notices.</summary>
+    private void Follow()
+    {
+        var changed = Ledger.Changed().ToList();
+        if (changed.Count == 0) return;
+        foreach (var record in changed)
+            if (record is { Removed: true, Value: HttpRoleInfo hero }) Formations.Leave(this, hero.id);
+        Strengthen(changed);
+        Part<Card>().Fill(this);
+
+        // Heroes are drawn with the gear and runes they wear, so those are told first; what is gone comes last.
+        List<(Code Code, string Uid)> news = [], gone = [];
+        bool gear = false, newGear = false;
+        var items = Items.TakeChanged();
+        foreach (var record in Ledger.Changed())
+        {
+            string uid = record.Name[(record.Name.IndexOf('/') + 1)..];
+            bool isNew = record.Stored == null;
+            switch (record.Value)
+            {
+                case HttpEquipInfo:
+                    gear = true;
+                    newGear |= isNew;
+                    break;
+                case HttpRuneInfo when record.Removed:
+                    gone.Add((Code.NOTIFICATION_CODE_HERO_RUNE_REMOVE, uid));
+                    break;
+                case HttpRuneInfo:
+                    news.Insert(0, (isNew ? Code.NOTIFICATION_CODE_HERO_RUNE_CREATED : Code.NOTIFICATION_CODE_HERO_RUNE_CHANGED, uid));
+                    break;
+                case HttpRoleInfo when record.Removed:
+                    gone.Add((Code.NOTIFICATION_CODE_HERO_REMOVED, uid));
+                    break;
+                case HttpRoleInfo:
+                    news.Add((isNew ? Code.NOTIFICATION_CODE_HERO_CREATE : Code.NOTIFICATION_CODE_HERO_LEVEL_CHANGE, uid));
+                    break;
+            }
+        }
+        if (gear) Notices.About(newGear ? Code.NOTIFICATION_CODE_HERO_EQUIPMENT_CREATE : Code.NOTIFICATION_CODE_HERO_EQUIPMENT_CHANGE);
+        foreach (var (code, uid) in news.Concat(gone)) Notices.About(code, uid);
+        if (items.Count > 0) Notices.AboutItems(items);
+    }
+}

@@ -1,0 +1,47 @@
+namespace Toybox.Server;
+
+/// <summary>How many of each item a player holds, currencies included.</summary>
+[Part("items")]
+public sealed class Items : Dictionary<int, long>
+{
+    private HashSet<int> changed = [];
+
+    public long Held(int id) => this.GetValueOrDefault(id);
+
+    internal void Set(int id, long count)
+    {
+        this[id] = count;
+        changed.Add(id);
+    }
+
+    internal HashSet<int> TakeChanged()
+    {
+        var taken = changed;
+        if (taken.Count > 0) changed = [];
+        return taken;
+    }
+}
+
+public sealed partial class Player
+{
+    public Items Items => Look<Items>();
+
+    public bool CanPay(int item, long count) => count >= 0 && Items.Held(item) >= count;
+
+    /// <summary>Takes items away, or refuses the call when there are too few.</summary>
+    public void Pay(int item, long count)
+    {
+        Refusal.If(count < 0, "数量不正确");
+        if (count == 0) return;
+        long held = Items.Held(item);
+        Refusal.If(held < count, $"{World.Tables.itemCfg[item].name}不足");
+        Part<Items>().Set(item, held - count);
+    }
+
+    /// <summary>Adds items as they are, without the rules of <see cref="Give(rewardItem)"/>.</summary>
+    internal void Store(int item, long count)
+    {
+        long held = Items.Held(item);
+        Part<Items>().Set(item, held > long.MaxValue - count ? long.MaxValue : held + count);
+    }
+}

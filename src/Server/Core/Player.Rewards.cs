@@ -1,0 +1,154 @@
+namespace Toybox.Server;
+
+public sealed partial class Player
+{
+    private static readonly string[] KindNames = ["", "道具", "英雄", "装备", "礼包", "符文属性", "符文"];
+
+    /// <summary>Gives rewards and says line by line what was given, ready for the client. Boxes are opened.</summary>
+    public List<HttpResultItem> Give(params IEnumerable<rewardItem> rewards)
+    {
+        List<HttpResultItem> lines = [];
+        foreach (var reward in rewards) GiveOne(reward, lines, 0);
+        return lines;
+    }
+
+    /// <summary>Gives what is in reward boxes of this row.</summary>
+    public List<HttpResultItem> Open(int box, int times = 1)
+    {
+        List<HttpResultItem> lines = [];
+        for (int i = 0; i < times; i++) OpenBox(box, lines, 0);
+        return lines;
+    }
+
+    public HttpRoleInfo AddHero(int heroId, int star = 0)
+    {
+        var row = World.Tables.roleCfg[heroId];
+        if (row.id == 0) throw new InvalidOperationException($"There is no hero {heroId}.");
+        var hero = new HttpRoleInfo
+        {
+            id = NewUid(), heroId = heroId, name = row.name, quality = (int)row.Quality, camp = (int)row.Camp, job = (int)row.Type,
+            level = 1, star = star > 0 ? star : Math.Max(1, row.star), equipments = [], runesDetail = [],
+        };
+        Heroes.Add(hero.id, hero);
+        return hero;
+    }
+
+    /// <summary>Adds free pieces to their stack.</summary>
+    public void AddGear(int equipmentId, int count)
+    {
+        var row = World.Tables.equipCfg[equipmentId];
+        if (row.id == 0) throw new InvalidOperationException($"There is no equipment {equipmentId}.");
+        string key = row.id.ToString(System.Globalization.CultureInfo.InvariantCulture);
+        if (Gear.Find(key) is { } stack) stack.count += count;
+        else Gear.Add(key, new() { equipmentId = row.id, position = row.type, count = count });
+    }
+
+    /// <summary>Player experience raises the level as soon as it's full, and every level brings diamonds.</summary>
+    public void GainExperience(long amount)
+    {
+        var profile = Profile;
+        var levels = World.Tables.playerLevelCfg;
+        long experience = profile.experience + Math.Max(0, amount);
+        while (levels[profile.level] is { exp: > 0 } row && experience >= row.exp)
+        {
+            if (levels[profile.level + 1].id == 0)
+            {
+                experience = row.exp;
+                break;
+            }
+            experience -= row.exp;
+            profile.level++;
+            if (levels[profile.level].reward > 0) Store(E_ITEM_EASY.gem, levels[profile.level].reward);
+        }
+        profile.experience = (int)experience;
+    }
+
+    /// <summary>A reward as the client reads it, with its name.</summary>
+    public HttpResultItem Line(rewardItem reward)
+    {
+        var tables = World.Tables;
+        return new()
+        {
+            itemType = reward.type, itemTypeId = reward.id, count = reward.count, itemValue = reward.value,
+            itemTypeName = reward.type >= 0 && reward.type < KindNames.Length ? KindNames[reward.type] : "",
+            itemName = reward.Type switch
+            {
+                rewardItem.RewardType.英雄2 => tables.roleCfg[reward.id].name,
+                rewardItem.RewardType.装备3 => tables.equipCfg[reward.id].name,
+                rewardItem.RewardType.符文6 => tables.runeInfoCfg[reward.id].name,
+                rewardItem.RewardType.符文属性5 => tables.propInfoCfg[reward.id].name,
+                _ => tables.itemCfg[reward.id].name,
+            },
+        };
+    }
+
+    private void GiveOne(rewardItem reward, List<HttpResultItem> lines, int depth)
+    {
+        if (reward.count <= 0) return;
+        switch (reward.Type)
+        {
+            case rewardItem.RewardType.道具1 when reward.id == E_ITEM_EASY.playerExp:
+                GainExperience(reward.count);
+                break;
+            case rewardItem.RewardType.道具1 when reward.id == E_ITEM_EASY.explorePoint:
+                long room = PubUtils.ToInt(World.Tables.globalParCfg[(int)E_GLOBALPAR.探索点道具上限].parameter) - Items.Held(reward.id);
+                if (room > 0) Store(reward.id, Math.Min(room, reward.count));
+                break;
+            case rewardItem.RewardType.道具1:
+                Store(reward.id, reward.count);
+                break;
+            case rewardItem.RewardType.英雄2:
+                for (long i = 0; i < reward.count; i++) reward.value = AddHero(reward.id, reward.value).star;
+                break;
+            case rewardItem.RewardType.装备3:
+                AddGear(reward.id, (int)reward.count);
+                break;
+            case rewardItem.RewardType.符文6:
+                for (long i = 0; i < reward.count; i++) AddRune(reward.id);
+                break;
+            case rewardItem.RewardType.礼包4:
+                for (long i = 0; i < reward.count; i++) OpenBox(reward.id, lines, depth + 1);
+                return;
+            default:
+                throw new InvalidOperationException($"A reward of kind {reward.type} can't be given.");
+        }
+        // Equal lines become one, except heroes, which are shown one by one.
+        var same = reward.type == 2 ? null : lines.Find(line => line.itemType == reward.type && line.itemTypeId == reward.id);
+        if (same != null) same.count += reward.count;
+        else lines.Add(Line(reward));
+    }
+
+    private void OpenBox(int box, List<HttpResultItem> lines, int depth)
+    {
+        if (depth > 8) throw new InvalidOperationException($"The reward box {box} holds itself.");
+        foreach (var reward in Draw(box)) GiveOne(reward, lines, depth);
+    }
+
+    /// <summary>What comes out of a box this time: everything that is always in it, and what its weights draw.</summary>
+    internal List<rewardItem> Draw(int box)
+    {
+        var row = World.Tables.rewardBoxCfg[box];
+        var drawn = rewardItem.Plain(row.reward ?? "");
+        var chances = rewardItem.Plain(row.random_reward ?? "");
+        if (chances.Count == 0 || row.count == 0) return drawn;
+        var weights = row.weight.Length == 0 ? [.. chances.Select(_ => 1)] : row.weight.Split('|').Select(PubUtils.ToInt).ToList();
+        for (int i = 0; i < row.count && chances.Count > 0; i++)
+        {
+            int at = Pick(weights);
+            drawn.Add(new(chances[at].type, chances[at].id, chances[at].count, chances[at].value));
+            if (row.isnolike != 1) continue;
+            chances.RemoveAt(at);
+            weights.RemoveAt(at);
+        }
+        return drawn;
+    }
+
+    /// <summary>An index, each as likely as its weight says.</summary>
+    internal int Pick(IReadOnlyList<int> weights)
+    {
+        int roll = World.Dice.Range(0, weights.Sum());
+        for (int i = 0; i < weights.Count; i++)
+            if ((roll -= weights[i]) < 0) return i;
+        return 0;
+    }
+}

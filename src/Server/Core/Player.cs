@@ -1,0 +1,93 @@
+using System.Globalization;
+using System.Text.Json;
+
+namespace Toybox.Server;
+
+/// <summary>An account while a call works on it. Everything reached through it is stored when the call succeeds.</summary>
+public sealed partial class Player
+{
+    internal readonly Ledger Ledger;
+    internal readonly Turns Turns = new();
+
+    /// <summary>The socket of the running client, if it has one.</summary>
+    internal volatile Connection? Connection;
+
+    /// <summary>No longer the one in memory; whoever waited for it must ask again.</summary>
+    internal bool Dropped;
+
+    internal DateTimeOffset LastTurn;
+
+    private Changes pending;
+
+    internal Player(World world, long id, string name, Dictionary<string, byte[]> rows)
+    {
+        World = world;
+        Id = id;
+        pending = new(id);
+        Name = name;
+        Uid = id.ToString(CultureInfo.InvariantCulture);
+        Ledger = new(rows);
+        Heroes = Ledger.Shelf<HttpRoleInfo>("hero");
+        Gear = Ledger.Shelf<HttpEquipInfo>("gear");
+        Runes = Ledger.Shelf<HttpRuneInfo>("rune");
+    }
+
+    public World World { get; }
+    public long Id { get; }
+
+    /// <summary>The user id that other players see.</summary>
+    public string Uid { get; }
+
+    /// <summary>The name of the login. It's nobody else's business.</summary>
+    public string Name { get; }
+
+    public bool MayDevelop => World.Settings.Developers.Contains("*") || World.Settings.Developers.Contains(Name);
+
+    public Shelf<HttpRoleInfo> Heroes { get; }
+    public Shelf<HttpEquipInfo> Gear { get; }
+    public Shelf<HttpRuneInfo> Runes { get; }
+
+    public Profile Profile => Part<Profile>();
+
+    internal Notices Notices => Part<Notices>();
+
+    /// <summary>The state that a module keeps of this player; a new one at first.</summary>
+    public T Part<T>() where T : class, new() => Ledger.Part<T>();
+
+    /// <summary>The same, only to look at.</summary>
+    public T Look<T>() where T : class, new() => Ledger.Look<T>();
+
+    /// <summary>A uid for a hero, a piece or a rune. It's unique on the server, and never looks like a number.</summary>
+    public string NewUid() => $"{Uid}-{++Profile.made:00000}";
+
+    /// <summary>Tells the client that something happened. State that it holds is told by itself.</summary>
+    public void Tell(E_SOCKET_NOTIFICATION code, object? data = null) =>
+        Notices.Event(code, JsonSerializer.Serialize(new { data }, Json.RequestOptions));
+
+    /// <summary>Tells the client the new state of something that only the module knows; a newer one replaces an unread one.</summary>
+    public void TellState(E_SOCKET_NOTIFICATION code, string subject, object data) =>
+        Notices.About(code, subject, JsonSerializer.Serialize(new { data }, Json.RequestOptions));
+
+    /// <summary>Rows of other tables that belong to this call.</summary>
+    internal void Also(Action<Database> change) => pending.Also(change);
+
+    /// <summary>Runs when the call has succeeded and is stored: to tell other players, for example.</summary>
+    public void Then(Action action) => pending.After.Add(action);
+
+    /// <summary>Ends a call that succeeded: tells the client what it holds and has changed, and gives what must be stored.</summary>
+    internal Changes Accept()
+    {
+        Follow();
+        var changes = pending;
+        pending = new(Id);
+        Ledger.Accept(changes);
+        return changes;
+    }
+
+    /// <summary>Ends a call that was refused.</summary>
+    internal void Undo()
+    {
+        Ledger.Undo();
+        pending = new(Id);
+    }
+}

@@ -1,0 +1,82 @@
+namespace Toybox.Server;
+
+/// <summary>Who a player is, apart from what he owns.</summary>
+[Part("profile")]
+public sealed class Profile
+{
+    public string displayName = "";
+
+    /// <summary>False until the player has chosen a name; the first choice is free.</summary>
+    public bool named;
+
+    public int avatar;
+    public int level = 1;
+    public int experience;
+    public int vip;
+    public string sign = "";
+    public string club = "";
+
+    /// <summary>Combat power of the five strongest heroes.</summary>
+    public int CE;
+
+    public long lastOnline, lastOffline;
+
+    /// <summary>Counts the uids that were given out.</summary>
+    public int made;
+}
+
+/// <summary>What everybody may know of a player; kept in memory for all accounts, for lists and leaderboards.</summary>
+[Part("card")]
+public sealed class Card
+{
+    public long id;
+    public string name = "";
+    public int avatar;
+    public int level;
+    public int experience;
+    public int vip;
+    public int CE;
+    public int stage;
+    public string sign = "";
+    public string club = "";
+    public long lastOnline, lastOffline;
+
+    /// <summary>Nobody sits behind it.</summary>
+    public bool invented;
+
+    /// <summary>Values for leaderboards that the modules keep themselves, by board.</summary>
+    public Dictionary<int, long> scores = [];
+
+    /// <summary>The strongest hero of each camp.</summary>
+    public List<CardHero> best = [];
+
+    internal void Fill(Player player)
+    {
+        var profile = player.Look<Profile>();
+        id = player.Id;
+        name = profile.displayName;
+        avatar = profile.avatar;
+        level = profile.level;
+        experience = profile.experience;
+        vip = profile.vip;
+        CE = profile.CE;
+        sign = profile.sign;
+        club = profile.club;
+        lastOnline = profile.lastOnline;
+        lastOffline = profile.lastOffline;
+        stage = player.Look<Story>().stage;
+        best = [.. player.Heroes.GroupBy(hero => hero.camp).OrderBy(camp => camp.Key).Select(camp => CardHero.Of(camp.MaxBy(hero => hero.CE)!))];
+    }
+
+    /// <summary>A copy that nobody changes, for other threads.</summary>
+    internal Card Copy() => new()
+    {
+        id = id, name = name, avatar = avatar, level = level, experience = experience, vip = vip, CE = CE, stage = stage, sign = sign,
+        club = club, lastOnline = lastOnline, lastOffline = lastOffline, invented = invented, scores = new(scores), best = best,
+    };
+}
+
+public sealed record CardHero(string id, int heroId, int camp, int level, int star, int advance, int CE)
+{
+    internal static CardHero Of(HttpRoleInfo hero) => new(hero.id, hero.heroId, hero.camp, hero.level, hero.star, hero.advance, hero.CE);
+}

@@ -1,0 +1,13 @@
+namespace Toybox.Server;
+
+/// <summary>Ends a call without any change. The message is a short sentence that the player reads.</summary>
+public sealed class Refusal(string message, int code = 400) : Exception(message)
+{
+    public int Code => code;
+
+    /// <summary>Refuses when the condition holds.</summary>
+    public static void If([DoesNotReturnIf(true)] bool condition, string message)
+    {
+        if (condition) throw new Refusal(message);
+    }
+}

@@ -1,0 +1,140 @@
+using System.Collections.Concurrent;
+using System.Globalization;
+using System.Security.Cryptography;
+using System.Text;
+using Microsoft.Data.Sqlite;
+
+namespace Toybox.Server;
+
+/// <summary>A login that is good until some time; an account has one at most.</summary>
+internal sealed class Session(long account, string name, byte[] token)
+{
+    public long Account => account;
+    public string Name => name;
+    public byte[] Token => token;
+    public long Until;
+}
+
+/// <summary>A client that only renews its session says which notices it has seen.</summary>
+internal sealed record LoginRequest(string name, string secret, long? seen = null);
+
+/// <summary>The session dies after so many seconds without a call.</summary>
+internal sealed record LoginReply(string token, double life, string uid, bool created, long seen);
+
+/// <summary>
+/// Who is who: an account belongs to whoever made it. The file keeps only hashes of secrets and tokens, so that reading it
+/// opens no account.
+/// </summary>
+internal sealed class Sessions(World world, Accounts accounts, Readers readers, Journal journal)
+{
+    private readonly ConcurrentDictionary<string, Session> byToken = new();
+    private readonly SemaphoreSlim hashing = new(Math.Max(1, Environment.ProcessorCount / 2));
+
+    public async Task<LoginReply> Login(LoginRequest request)
+    {
+        string name = request.name.Trim();
+        Refusal.If(name.Length is 0 or > 64 || name.Any(char.IsControl), "用户名不正确");
+        Refusal.If(request.secret.Length is 0 or > 256, "密码不正确");
+        bool created = false;
+        var known = Find(name);
+        if (known == null)
+        {
+            created = await Create(name, request.secret);
+            known = Find(name)!;
+        }
+        if (!created) Refusal.If(!await Matches(known.Value, request.secret), "密码错误");
+
+        string token = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(32));
+        var session = new Session(known.Value.Id, name, Hash(token)) { Until = world.Clock.Now + (long)world.Settings.SessionLife.TotalMilliseconds };
+        Connection? old = null;
+        long seen = await accounts.InTurn(session.Account, 0, player =>
+        {
+            old = player.Connection;
+            player.Connection = null;
+            player.Turns.Restart();
+            accounts.Wake(player);
+            long start = request.seen ?? player.Notices.StartOver();
+            player.Also(database => database.Do("UPDATE account SET token = ?2, until = ?3 WHERE id = ?1", session.Account, session.Token, session.Until));
+            return (start, player.Accept());
+        });
+        old?.Close(Connection.Replaced);
+        foreach (var (key, other) in byToken)
+            if (other.Account == session.Account) byToken.TryRemove(key, out _);
+        byToken[token] = session;
+        return new(token, world.Settings.SessionLife.TotalSeconds, session.Account.ToString(CultureInfo.InvariantCulture), created, seen);
+    }
+
+    /// <summary>The session of a token. Each use keeps it alive.</summary>
+    public Session? Of(string? token)
+    {
+        if (token is not { Length: 64 }) return null;
+        if (!byToken.TryGetValue(token, out var session))
+        {
+            byte[] hash = Hash(token);
+            session = readers.Read(database => database.All("SELECT id, name, until FROM account WHERE token = ?1",
+                row => new Session(row.GetInt64(0), row.GetString(1), hash) { Until = row.GetInt64(2) }, hash)).FirstOrDefault();
+            if (session == null) return null;
+            byToken[token] = session;
+        }
+        long now = world.Clock.Now, life = (long)world.Settings.SessionLife.TotalMilliseconds;
+        if (session.Until < now) return null;
+        // Written now and then only: a session that a crash shortens is renewed by the client.
+        if (session.Until - now < life * 3 / 4)
+        {
+            session.Until = now + life;
+            var changes = new Changes(session.Account);
+            changes.Also(database => database.Do("UPDATE account SET until = ?2 WHERE token = ?1", session.Token, session.Until));
+            _ = journal.Write(changes);
+        }
+        return session;
+    }
+
+    public void Tidy()
+    {
+        foreach (var (token, session) in byToken)
+            if (session.Until < world.Clock.Now) byToken.TryRemove(token, out _);
+    }
+
+    private readonly record struct Known(long Id, byte[]? Salt, byte[]? Secret, int Rounds);
+
+    private Known? Find(string name) => readers.Read(database => database.All("SELECT id, salt, secret, rounds FROM account WHERE name = ?1",
+        row => (Known?)new Known(row.GetInt64(0), row[1] as byte[], row[2] as byte[], row.GetInt32(3)), name)).FirstOrDefault();
+
+    /// <summary>False when somebody else has just made an account of this name.</summary>
+    private async Task<bool> Create(string name, string secret)
+    {
+        byte[] salt = RandomNumberGenerator.GetBytes(16);
+        int rounds = world.Settings.SecretRounds;
+        byte[] hash = await Stretch(secret, salt, rounds);
+        long id = accounts.NextId(), now = world.Clock.Now;
+        try
+        {
+            await accounts.Create(id, name, false, database => database.Do(
+                "INSERT INTO account (id, name, salt, secret, rounds, created) VALUES (?1, ?2, ?3, ?4, ?5, ?6)", id, name, salt, hash, rounds, now));
+            return true;
+        }
+        catch (SqliteException e) when (e.SqliteErrorCode == 19)
+        {
+            return false;
+        }
+    }
+
+    private async Task<bool> Matches(Known account, string secret) =>
+        account is { Salt: not null, Secret: not null } &&
+        CryptographicOperations.FixedTimeEquals(await Stretch(secret, account.Salt, account.Rounds), account.Secret);
+
+    private async Task<byte[]> Stretch(string secret, byte[] salt, int rounds)
+    {
+        await hashing.WaitAsync();
+        try
+        {
+            return Rfc2898DeriveBytes.Pbkdf2(secret, salt, rounds, HashAlgorithmName.SHA256, 32);
+        }
+        finally
+        {
+            hashing.Release();
+        }
+    }
+
+    private static byte[] Hash(string token) => SHA256.HashData(Encoding.ASCII.GetBytes(token));
+}

@@ -1,0 +1,67 @@
+using System.Collections;
+using System.Text.Json.Serialization.Metadata;
+
+namespace Toybox.Server;
+
+/// <summary>
+/// Records of one kind by key: heroes, gear, runes. Each is stored by itself. What <see cref="Find"/> and
+/// <see cref="Get"/> give may be changed; what is walked through is only to be looked at.
+/// </summary>
+public sealed class Shelf<T> : IEnumerable<T> where T : class
+{
+    private readonly Dictionary<string, Record> records = [];
+    private readonly JsonTypeInfo type = Json.Options.GetTypeInfo(typeof(T));
+    private readonly Ledger ledger;
+    private readonly string prefix;
+
+    internal Shelf(Ledger ledger, string prefix) => (this.ledger, this.prefix) = (ledger, prefix);
+
+    internal IEnumerable<Record> Records => records.Values;
+
+    public int Count => records.Values.Count(record => !record.Removed);
+
+    public bool Has(string? key) => key != null && records.TryGetValue(key, out var record) && !record.Removed;
+
+    public T? Find(string? key)
+    {
+        if (key == null || !records.TryGetValue(key, out var record) || record.Removed) return null;
+        ledger.Touch(record);
+        return (T)record.Value!;
+    }
+
+    /// <summary>Refuses the call when there is no such record.</summary>
+    public T Get(string? key, string refusal) => Find(key) ?? throw new Refusal(refusal);
+
+    /// <summary>To look at, not to change.</summary>
+    public T? Look(string? key) => Has(key) ? (T)records[key!].Value! : null;
+
+    public void Add(string key, T value)
+    {
+        var record = Place(key);
+        record.Value = value;
+        record.Removed = false;
+        ledger.Touch(record);
+    }
+
+    public void Remove(string key)
+    {
+        if (!records.TryGetValue(key, out var record) || record.Removed) return;
+        record.Removed = true;
+        ledger.Touch(record);
+    }
+
+    public IEnumerator<T> GetEnumerator()
+    {
+        foreach (var record in records.Values)
+            if (!record.Removed) yield return (T)record.Value!;
+    }
+
+    IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
+
+    internal Record Place(string key)
+    {
+        if (!records.TryGetValue(key, out var record))
+            records[key] = record = new(prefix + key, type) { Forget = () => records.Remove(key) };
+        return record;
+    }
+}

@@ -1,0 +1,79 @@
+using System.Collections.Concurrent;
+using System.Text.Json;
+
+namespace Toybox.Server;
+
+/// <summary>What all modules share: the clock, the tables, the people, the chat. One for each running server.</summary>
+public sealed partial class World : IDisposable
+{
+    private readonly TableSet rows;
+    private readonly Readers readers;
+    private readonly Journal journal;
+    private readonly ThreadLocal<GameContext> contexts;
+    private ulong seed;
+
+    internal World(ServerSettings settings, TableSet tables, Readers readers, Journal journal)
+    {
+        Settings = settings;
+        rows = tables;
+        Tables = new(tables);
+        Clock = new(settings);
+        this.readers = readers;
+        this.journal = journal;
+        Chat = new(this);
+        // Rows look up others through the context of their thread.
+        contexts = new(() =>
+        {
+            var context = new GameContext();
+            context.Set(rows);
+            context.Set(Tables);
+            context.Set(new Dice(Interlocked.Add(ref seed, 0x9E3779B97F4A7C15UL)));
+            return context;
+        });
+        seed = new Dice().Next();
+        Accounts = new(this, readers, journal);
+        Accounts.LoadPeople();
+    }
+
+    public ServerSettings Settings { get; }
+    public ServerClock Clock { get; }
+    public CfgMgr Tables { get; }
+    public Chat Chat { get; }
+
+    /// <summary>The public cards of all accounts by user id. They are never changed, only replaced.</summary>
+    public ConcurrentDictionary<string, Card> People { get; } = new();
+
+    internal Accounts Accounts { get; }
+
+    /// <summary>Random numbers for the running call.</summary>
+    public Dice Dice => GameContext.Current.Get<Dice>();
+
+    /// <summary>An account as it stands on disk, to look at from a call of somebody else. Changes to it are lost.</summary>
+    public Player? Look(string uid) => Accounts.Look(uid);
+
+    /// <summary>Changes an account in a call of its own; its client hears of it at once.</summary>
+    public Task Change(string uid, Action<Player> change) => Accounts.Change(uid, change);
+
+    /// <summary>State of the world that belongs to no account.</summary>
+    public T? Load<T>(string name) where T : class =>
+        readers.Read(database => database.One("SELECT data FROM world WHERE name = ?1", name)) is byte[] data
+            ? JsonSerializer.Deserialize<T>(data, Json.Options)
+            : null;
+
+    public Task Save<T>(string name, T value) where T : class
+    {
+        byte[] data = JsonSerializer.SerializeToUtf8Bytes(value, Json.Options);
+        var changes = new Changes(0);
+        changes.Also(database => database.Do("INSERT OR REPLACE INTO world VALUES (?1, ?2)", name, data));
+        return journal.Write(changes);
+    }
+
+    /// <summary>Reads from the file what has been committed.</summary>
+    internal T Read<T>(Func<Database, T> read) => readers.Read(read);
+
+    internal Task Write(Changes changes) => journal.Write(changes);
+
+    internal GameContext.Entered Enter() => contexts.Value!.Enter();
+
+    public void Dispose() => contexts.Dispose();
+}

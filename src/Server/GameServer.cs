@@ -1,0 +1,140 @@
+using System.Net;
+using System.Security.Cryptography.X509Certificates;
+using Microsoft.AspNetCore.Builder;
+using Microsoft.AspNetCore.Hosting;
+using Microsoft.AspNetCore.Hosting.Server;
+using Microsoft.AspNetCore.Hosting.Server.Features;
+using Microsoft.Extensions.DependencyInjection;
+
+namespace Toybox.Server;
+
+/// <summary>A running game server.</summary>
+public sealed class GameServer : IAsyncDisposable
+{
+    private readonly WebApplication app;
+    private readonly Journal journal;
+    private readonly Readers readers;
+    private readonly Accounts accounts;
+    private readonly Sessions sessions;
+    private readonly IReadOnlyList<Module> modules;
+    private readonly CancellationTokenSource end = new();
+    private readonly SemaphoreSlim ticking = new(1);
+    private Task ticker = Task.CompletedTask;
+    private int today;
+
+    private GameServer(ServerSettings settings, TableSet tables)
+    {
+        journal = new(settings.Data);
+        readers = new(settings.Data);
+        World = new(settings, tables, readers, journal);
+        accounts = World.Accounts;
+        sessions = new(World, accounts, readers, journal);
+        modules = [.. typeof(Module).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(Module)) && !type.IsAbstract)
+            .Select(type => (Module)Activator.CreateInstance(type)!).OrderBy(module => module.Order)];
+        foreach (var module in modules) module.World = World;
+        accounts.Use(modules);
+        today = World.Clock.Today;
+        app = Build(settings, new(World, sessions, accounts, new(World, accounts, Call.Of(modules))));
+    }
+
+    public World World { get; }
+    public Uri Address { get; private set; } = null!;
+
+    public static async Task<GameServer> Start(ServerSettings settings, TableSet tables)
+    {
+        var server = new GameServer(settings, tables);
+        try
+        {
+            foreach (var module in server.modules) await module.Started();
+            await server.app.StartAsync();
+            string address = server.app.Services.GetRequiredService<IServer>().Features.Get<IServerAddressesFeature>()!.Addresses.First();
+            server.Address = new(address);
+            server.ticker = server.KeepTicking();
+            return server;
+        }
+        catch
+        {
+            await server.DisposeAsync();
+            throw;
+        }
+    }
+
+    /// <summary>What happens about once a second: new days for those who are online, and what the modules do. Tests that
+    /// moved the clock call it themselves.</summary>
+    public async Task Tick()
+    {
+        await ticking.WaitAsync();
+        try
+        {
+            if (World.Clock.Today != today)
+            {
+                today = World.Clock.Today;
+                await Task.WhenAll(accounts.InMemory.Where(player => player.Connection != null).Select(player => accounts.Change(player.Id, _ => { })));
+            }
+            using (World.Enter())
+                foreach (var module in modules) module.Tick();
+            accounts.Tidy();
+            sessions.Tidy();
+        }
+        finally
+        {
+            ticking.Release();
+        }
+    }
+
+    public async ValueTask DisposeAsync()
+    {
+        await end.CancelAsync();
+        await ticker;
+        foreach (var player in accounts.InMemory) player.Connection?.Close();
+        using (var patience = new CancellationTokenSource(TimeSpan.FromSeconds(3)))
+            await app.StopAsync(patience.Token);
+        await app.DisposeAsync();
+        journal.Dispose();
+        readers.Dispose();
+        World.Dispose();
+    }
+
+    private async Task KeepTicking()
+    {
+        using var timer = new PeriodicTimer(TimeSpan.FromSeconds(1));
+        try
+        {
+            while (await timer.WaitForNextTickAsync(end.Token))
+                try
+                {
+                    await Tick();
+                }
+                catch (Exception e)
+                {
+                    World.Settings.Log("tick: " + e);
+                }
+        }
+        catch (OperationCanceledException)
+        {
+        }
+    }
+
+    private static WebApplication Build(ServerSettings settings, HttpFront front)
+    {
+        var address = IPAddress.Parse(settings.Address);
+        if (!IPAddress.IsLoopback(address) && settings.Certificate == null)
+            throw new InvalidOperationException("Beyond the loopback address the server speaks https only: give it a certificate.");
+        var builder = WebApplication.CreateEmptyBuilder(new());
+        builder.WebHost.UseKestrelCore().UseKestrelHttpsConfiguration().ConfigureKestrel(kestrel =>
+        {
+            kestrel.AddServerHeader = false;
+            // The front door counts by itself, because it answers politely.
+            kestrel.Limits.MaxRequestBodySize = null;
+            kestrel.Listen(address, settings.Port, listen =>
+            {
+                if (settings.Certificate != null)
+                    listen.UseHttps(X509CertificateLoader.LoadPkcs12FromFile(settings.Certificate, settings.CertificatePassword));
+            });
+        });
+        var app = builder.Build();
+        app.UseWebSockets();
+        app.Run(front.Handle);
+        return app;
+    }
+}

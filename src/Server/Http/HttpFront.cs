@@ -1,0 +1,167 @@
+using System.Buffers;
+using System.Globalization;
+using System.Text.Json;
+using Microsoft.AspNetCore.Http;
+using Microsoft.Extensions.Primitives;
+
+namespace Toybox.Server;
+
+/// <summary>
+/// What the server speaks: POST /login, POST /call/ID?n=NUMBER&amp;seen=NOTICE, and the socket at /socket. The token stands in a
+/// header, never in an address.
+/// </summary>
+internal sealed class HttpFront(World world, Sessions sessions, Accounts accounts, Desk desk)
+{
+    private const string CallPath = "/call/";
+
+    public Task Handle(HttpContext http)
+    {
+        string path = http.Request.Path.Value ?? "";
+        if (path.StartsWith(CallPath, StringComparison.Ordinal) && HttpMethods.IsPost(http.Request.Method)) return AnswerCall(http, path[CallPath.Length..]);
+        return path switch
+        {
+            "/login" when HttpMethods.IsPost(http.Request.Method) => Login(http),
+            "/socket" when http.WebSockets.IsWebSocketRequest => Connect(http),
+            _ => Fail(http, 404, "没有这个功能"),
+        };
+    }
+
+    private async Task AnswerCall(HttpContext http, string id)
+    {
+        if (sessions.Of(Token(http)) is not { } session)
+        {
+            await Fail(http, 401, "登录已失效，请重新登录");
+            return;
+        }
+        if (!desk.Knows(id))
+        {
+            await Fail(http, 404, "没有这个功能");
+            return;
+        }
+        byte[]? rented = null;
+        try
+        {
+            (rented, int length) = await Read(http);
+            if (length < 0) return;
+            var query = http.Request.Query;
+            byte[] reply = await desk.Answer(session, id, rented.AsMemory(0, length), Number(query["n"]), Number(query["seen"]));
+            await Send(http, 200, reply);
+        }
+        catch (Exception e) when (e is not OperationCanceledException and not BadHttpRequestException)
+        {
+            world.Settings.Log($"{id}: {e}");
+            await Fail(http, 500, "服务器出错了，请稍后再试");
+        }
+        finally
+        {
+            if (rented != null) ArrayPool<byte>.Shared.Return(rented);
+        }
+    }
+
+    private async Task Login(HttpContext http)
+    {
+        var (body, length) = await Read(http);
+        if (length < 0) return;
+        try
+        {
+            var request = Call.Read<LoginRequest>(body.AsSpan(0, length));
+            await Send(http, 200, JsonSerializer.SerializeToUtf8Bytes(await sessions.Login(request), Json.Options));
+        }
+        catch (Refusal e)
+        {
+            await Fail(http, 403, e.Message);
+        }
+        catch (JsonException)
+        {
+            await Fail(http, 400, "请求格式不正确");
+        }
+        catch (Exception e) when (e is not OperationCanceledException)
+        {
+            world.Settings.Log("login: " + e);
+            await Fail(http, 500, "服务器出错了，请稍后再试");
+        }
+        finally
+        {
+            // It holds a secret.
+            ArrayPool<byte>.Shared.Return(body, true);
+        }
+    }
+
+    private async Task Connect(HttpContext http)
+    {
+        if (sessions.Of(Token(http)) is not { } session)
+        {
+            await Fail(http, 401, "登录已失效，请重新登录");
+            return;
+        }
+        using var socket = await http.WebSockets.AcceptWebSocketAsync(new WebSocketAcceptContext
+        {
+            KeepAliveInterval = TimeSpan.FromSeconds(15), KeepAliveTimeout = TimeSpan.FromSeconds(15),
+        });
+        var connection = new Connection(socket, session, desk, world.Settings);
+        Connection? old = null;
+        await accounts.Change(session.Account, player =>
+        {
+            old = player.Connection;
+            player.Connection = connection;
+            player.Part<Profile>().lastOnline = world.Clock.Now;
+        });
+        old?.Close();
+        try
+        {
+            await connection.Run();
+        }
+        finally
+        {
+            world.Chat.Leave(connection);
+            await accounts.Change(session.Account, player =>
+            {
+                // The client may have come back over a new socket already.
+                if (player.Connection != connection) return;
+                player.Connection = null;
+                player.Part<Profile>().lastOffline = world.Clock.Now;
+            });
+        }
+    }
+
+    /// <summary>The whole body in a rented array, or a length below 0 when it was refused.</summary>
+    private async Task<(byte[] Body, int Length)> Read(HttpContext http)
+    {
+        int limit = world.Settings.LargestRequest, length = 0;
+        byte[] body = ArrayPool<byte>.Shared.Rent((int)Math.Clamp(http.Request.ContentLength ?? 1024, 256, limit));
+        if (http.Request.ContentLength > limit) length = limit + 1;
+        while (length <= limit)
+        {
+            if (length == body.Length)
+            {
+                byte[] larger = ArrayPool<byte>.Shared.Rent(length * 2);
+                body.CopyTo(larger, 0);
+                ArrayPool<byte>.Shared.Return(body, true);
+                body = larger;
+            }
+            int read = await http.Request.Body.ReadAsync(body.AsMemory(length), http.RequestAborted);
+            if (read == 0) return (body, length);
+            length += read;
+        }
+        http.Response.Headers.Connection = "close";
+        await Fail(http, 413, "请求太大");
+        return (body, -1);
+    }
+
+    private static string? Token(HttpContext http) =>
+        http.Request.Headers.Authorization.ToString() is var header && header.StartsWith("Bearer ", StringComparison.Ordinal) ? header[7..] : null;
+
+    private static long Number(StringValues text) =>
+        long.TryParse(text.ToString(), NumberStyles.None, CultureInfo.InvariantCulture, out long number) ? number : 0;
+
+    private static Task Fail(HttpContext http, int status, string message) =>
+        Send(http, status, JsonSerializer.SerializeToUtf8Bytes(new { code = status, msg = message }, Json.Options));
+
+    private static Task Send(HttpContext http, int status, byte[] body)
+    {
+        http.Response.StatusCode = status;
+        http.Response.ContentType = "application/json; charset=utf-8";
+        http.Response.ContentLength = body.Length;
+        return http.Response.Body.WriteAsync(body).AsTask();
+    }
+}

@@ -1,0 +1,22 @@
+namespace Toybox.Server;
+
+/// <summary>The clock of the server.</summary>
+public sealed class Common : Module
+{
+    private long opened;
+
+    public override async Task Started()
+    {
+        var opening = World.Load<Moment>("opened");
+        if (opening == null) await World.Save("opened", opening = new(World.Clock.Now));
+        opened = opening.timestamp;
+    }
+
+    [Call("common.servertime")]
+    private Moment Time(Player player) => new(World.Clock.Now);
+
+    [Call("common.ServerOpenTime")]
+    private Moment Opened(Player player) => new(opened);
+}
+
+public sealed record Moment(long timestamp);

@@ -1,0 +1,66 @@
+using Code = Toybox.Config.E_SOCKET_NOTIFICATION;
+
+namespace Toybox.Server;
+
+/// <summary>The line-up of each battle mode.</summary>
+public sealed class Formations : Module
+{
+    private const int Modes = 13, Seats = 5, Layouts = 6;
+
+    public override int Order => 10;
+
+    public override void NewAccount(Player player)
+    {
+        var heroes = player.Heroes.Select(hero => hero.id).Take(World.Settings.Tutorial ? 1 : Seats).ToArray();
+        Array.Resize(ref heroes, Seats);
+        for (int mode = 1; mode <= Modes; mode++)
+            player.Part<FormationState>().modes[mode] = new()
+            {
+                battlefieldId = mode, formationId = 1, heros = [.. heroes.Select(uid => uid ?? "")], helpers = ["", "", "", "", ""],
+            };
+    }
+
+    [Call("formation.Formation")]
+    private List<HttpFormationData> All(Player player) => [.. player.Look<FormationState>().modes.Values];
+
+    [Call("formation.updateformation")]
+    private HttpFormationData Update(Player player, HttpFormationData request)
+    {
+        Set(player, request.battlefieldId, request.formationId, request.heros);
+        return player.Look<FormationState>().modes[request.battlefieldId];
+    }
+
+    [Call("formation.syncformation")]
+    private void Sync(Player player, HttpFormationData2 request)
+    {
+        Refusal.If(request.battlefieldIds.Length > Modes, "阵容不正确");
+        foreach (int mode in request.battlefieldIds) Set(player, mode, request.formationId, request.heros);
+    }
+
+    private static void Set(Player player, int mode, int layout, string[] heroes)
+    {
+        Refusal.If(mode is < 1 or > Modes || layout is < 1 or > Layouts || heroes.Length != Seats, "阵容不正确");
+        var seated = heroes.Where(uid => !string.IsNullOrEmpty(uid)).ToList();
+        Refusal.If(seated.Distinct().Count() != seated.Count, "同一个英雄不能上阵两次");
+        // The expedition also lines up heroes that were hired for it.
+        Refusal.If(mode != 8 && !seated.TrueForAll(player.Heroes.Has), "阵容里有不存在的英雄");
+        var formation = player.Part<FormationState>().modes[mode];
+        formation.formationId = layout;
+        formation.heros = [.. heroes.Select(uid => uid ?? "")];
+    }
+
+    /// <summary>Takes a hero who is gone out of all line-ups.</summary>
+    internal static void Leave(Player player, string uid)
+    {
+        if (!player.Look<FormationState>().modes.Values.Any(mode => mode.heros.Contains(uid))) return;
+        foreach (var mode in player.Part<FormationState>().modes.Values)
+            mode.heros = [.. mode.heros.Select(seated => seated == uid ? "" : seated)];
+        player.Notices.About(Code.NOTIFICATION_CODE_FORMATION_UPDATE);
+    }
+}
+
+[Part("formations")]
+public sealed class FormationState
+{
+    public SortedDictionary<int, HttpFormationData> modes = [];
+}

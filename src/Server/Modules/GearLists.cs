@@ -1,0 +1,43 @@
+namespace Toybox.Server;
+
+public sealed class GearLists : Module
+{
+    [Call("hero.PlayerEquipment")]
+    private List<HttpEquipInfo> Gear(Player player) => [.. player.Gear];
+
+    [Call("rune.PlayerRune")]
+    private List<HttpRuneInfo> Runes(Player player) => [.. player.Runes];
+
+    [Call("rune.PlayerRuneById")]
+    private HttpRuneInfo Rune(Player player, RuneId request) => player.Runes.Look(request.runeId) ?? throw new Refusal("没有这个符文");
+
+    private sealed record RuneId(string runeId);
+}
+
+public sealed partial class Player
+{
+    /// <summary>A new free rune with properties and abilities from the pools of its row.</summary>
+    public HttpRuneInfo AddRune(int runeId)
+    {
+        var row = World.Tables.runeInfoCfg[runeId];
+        if (row.id == 0) throw new InvalidOperationException($"There is no rune {runeId}.");
+        var rune = new HttpRuneInfo { id = NewUid(), runeId = runeId };
+        (rune.baseProp1, rune.basePropValue1) = Property(row.basePropPool1);
+        (rune.baseProp2, rune.basePropValue2) = Property(row.basePropPool2);
+        rune.baseAbility1 = Ability(row.baseAbilityPool1);
+        rune.baseAbility2 = Ability(row.baseAbilityPool2);
+        Runes.Add(rune.id, rune);
+        return rune;
+    }
+
+    /// <summary>One property from a pool, which is a reward box.</summary>
+    internal (int Property, int Value) Property(int pool) => Draw(pool) is [var drawn, ..] ? (drawn.id, (int)drawn.count) : default;
+
+    /// <summary>One ability from a cell of rows of "runeSkill", as likely as their chances say; 0 for an empty cell.</summary>
+    internal int Ability(string pool)
+    {
+        if (string.IsNullOrEmpty(pool)) return 0;
+        var ids = pool.Split('|').Select(PubUtils.ToInt).ToList();
+        return ids[Pick([.. ids.Select(id => World.Tables.runeSkillCfg[id].chance)])];
+    }
+}

@@ -1,0 +1,49 @@
+namespace Toybox.Server;
+
+/// <summary>The heroes of a player as lists, and how many he may have.</summary>
+public sealed class HeroLists : Module
+{
+    /// <summary>The client asks for the best five of a player.</summary>
+    private const int Best = 5;
+
+    public override void NewAccount(Player player)
+    {
+        // One of each job, so that every screen has something to show; the tutorial begins with two.
+        var beginners = Tables.roleCfg.cfgData.Where(row => row.id > 10000 && row.Quality <= RoleQuality.史诗).OrderBy(row => row.id).ToList();
+        var chosen = beginners.GroupBy(row => row.Type).Select(job => job.First()).OrderBy(row => row.id).ToList();
+        chosen.AddRange(beginners.Except(chosen).Take(Best - chosen.Count));
+        foreach (var row in chosen.Take(World.Settings.Tutorial ? 2 : Best)) player.AddHero(row.id);
+    }
+
+    [Call("user.MyHeros")]
+    private List<HttpRoleInfo> All(Player player) => [.. player.Heroes];
+
+    [Call("hero.getherobyid")]
+    private HttpRoleInfo One(Player player, HeroId request) => player.Heroes.Look(request.id) ?? throw new Refusal("没有这个英雄");
+
+    /// <summary>With the records of what they wear, because the asking client holds none of them.</summary>
+    [Call("hero.PlayerTop5Hero")]
+    private List<HttpRoleInfo> Top(Player player, UserId request)
+    {
+        var other = request.uid == player.Uid ? player : World.Look(request.uid);
+        Refusal.If(other == null, "没有这个玩家");
+        return [.. other.Heroes.OrderByDescending(hero => hero.CE).Take(Best).Select(other.WithGear)];
+    }
+
+    private sealed record HeroId(string id);
+    private sealed record UserId(string uid);
+}
+
+public sealed partial class Player
+{
+    /// <summary>A hero for the eyes of others: with the records of gear and runes, and at the level that counts.</summary>
+    public HttpRoleInfo WithGear(HttpRoleInfo hero)
+    {
+        var shown = hero.clone();
+        (shown.name, shown.quality, shown.camp, shown.job, shown.CE) = (hero.name, hero.quality, hero.camp, hero.job, hero.CE);
+        if (shown.sync > 0) (shown.level, shown.sync) = (Look<Resonance>().info.sync_lv, 0);
+        shown.equipments = [.. hero.equipment.Select(Gear.Look).OfType<HttpEquipInfo>()];
+        shown.runesDetail = [.. hero.runes.Select(Runes.Look).OfType<HttpRuneInfo>()];
+        return shown;
+    }
+}

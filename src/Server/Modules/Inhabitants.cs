@@ -1,0 +1,120 @@
+using System.Globalization;
+
+namespace Toybox.Server;
+
+/// <summary>
+/// The invented players of the world: they stand on the boards and in the arena, talk now and then, and answer when
+/// somebody writes to them.
+/// </summary>
+public sealed class Inhabitants : Module
+{
+    private static readonly string[] Talk =
+    [
+        "有人一起爬塔吗？", "刚抽到一个新英雄，开心！", "大家的主线打到哪里了？", "幻境第九波怎么过啊", "今天的竞技场好热闹", "早上好，玩具们！",
+        "发条坏了，谁有备用的？", "共鸣等级又升了一级", "世界首领快刷新了，集合集合", "新手求带，谢谢各位", "这个布偶也太可爱了吧", "挂机一晚上，金币满满",
+        "谁知道天赋书在哪里换？", "终于凑齐一套专属装备！", "远征遇到医院节点，救命了", "送了友情币，记得回我哦", "今天签到拿到钻石了", "符文重铸看脸，我没有脸",
+        "有没有人觉得城里的音乐很好听", "明天继续，晚安啦",
+    ];
+
+    private static readonly string[] Answers =
+    [
+        "你好呀！", "哈哈，是的", "我也这么想", "等我打完这一关再聊", "加油，你可以的！", "谢谢！", "真的吗？", "有空一起爬塔吧", "我也是刚开始玩不久", "好主意",
+    ];
+
+    private readonly Lock gate = new();
+    private readonly List<(long Due, string Speaker, string Listener)> answers = [];
+    private readonly Dice dice = new();
+    private long nextTalk;
+
+    public override async Task Started()
+    {
+        World.Chat.Written += Hear;
+        int there = World.People.Values.Count(card => card.invented), wanted = World.Settings.Inhabitants;
+        if (there >= wanted) return;
+        var names = new HashSet<string>(World.People.Values.Select(card => card.name));
+        var halves = Tables.Tables.Rows<GuideNameInfo>();
+        await Task.WhenAll(Enumerable.Range(there, wanted - there).Select(number =>
+        {
+            string name;
+            do name = halves[dice.Range(0, halves.Count)].name1 + halves[dice.Range(0, halves.Count)].name2;
+            while (!names.Add(name) && (name += names.Count) is { } other && !names.Add(other));
+            return Settle(number, wanted, name);
+        }).ToList());
+    }
+
+    public override void Tick()
+    {
+        long now = World.Clock.Now;
+        if (World.Chat.HasListeners && now >= nextTalk)
+        {
+            if (nextTalk > 0 && Anybody() is { } speaker) World.Chat.Say(speaker, Talk[dice.Range(0, Talk.Length)]);
+            nextTalk = now + dice.Range(30_000, 120_000);
+        }
+        List<(long Due, string Speaker, string Listener)> due;
+        lock (gate)
+        {
+            due = answers.FindAll(answer => answer.Due <= now);
+            answers.RemoveAll(answer => answer.Due <= now);
+        }
+        foreach (var (_, speaker, listener) in due) _ = World.Chat.SayTo(World.People[speaker], listener, Answers[dice.Range(0, Answers.Length)]);
+    }
+
+    private Card? Anybody()
+    {
+        var awake = World.People.Values.Where(card => card.invented && World.IsOnline(card)).ToList();
+        return awake.Count == 0 ? null : awake[dice.Range(0, awake.Count)];
+    }
+
+    private void Hear(string from, string to)
+    {
+        if (!World.People[to].invented) return;
+        lock (gate) answers.Add((World.Clock.Now + dice.Range(2_000, 8_000), to, from));
+    }
+
+    /// <summary>An account like any other, with nobody behind it. The first ones are the strongest.</summary>
+    private Task Settle(int number, int of, string name)
+    {
+        float progress = 1 - (number + 0.5f) / of;
+        progress *= progress;
+        long id = World.Accounts.NextId();
+        string login = "~" + id.ToString(CultureInfo.InvariantCulture);
+        return World.Accounts.Create(id, login, true,
+            database => database.Do("INSERT INTO account (id, name, invented, created) VALUES (?1, ?2, 1, ?3)", id, login, World.Clock.Now),
+            player => Furnish(player, name, progress));
+    }
+
+    private void Furnish(Player player, string name, float progress)
+    {
+        var profile = player.Profile;
+        profile.displayName = name;
+        profile.level = 1 + (int)(progress * Math.Min(80, Tables.playerLevelCfg.cfgData.Count - 1));
+        var heads = Tables.playerHeadCfg.cfgData;
+        profile.avatar = heads[dice.Range(0, heads.Count)].id;
+        profile.lastOffline = profile.lastOnline = World.Clock.Now - dice.Range(0, 86_400) * 1000L;
+        var stages = Tables.mapCfg.cfgData;
+        player.Part<Story>().stage = stages[(int)(progress * (stages.Count - 1))].id;
+
+        int heroLevel = Math.Max(1, (int)(progress * 200));
+        var heroes = Tables.roleCfg.cfgData.Where(row => row.id > 10000).ToList();
+        foreach (var row in PubUtils.DisTurb(heroes).Take(5))
+        {
+            var hero = player.AddHero(row.id);
+            hero.level = heroLevel;
+            hero.advance = Tables.getLvNeedAdv(heroLevel);
+            hero.star = Math.Max(hero.star, Tables.getLvNeedStar(heroLevel));
+        }
+        new Formations { World = World }.NewAccount(player);
+
+        var card = player.Part<Card>();
+        card.scores[Arena.Board] = Arena.FirstPoints + (int)(progress * 1500) + dice.Range(-50, 50);
+        card.scores[Leaderboards.Tower] = (int)(progress * Tables.towerCfg.cfgData.Count);
+        card.scores[Leaderboards.SummonRace] = (int)(progress * 1500) + dice.Range(1, 50);
+        for (int realm = 0; realm < 5; realm++)
+        {
+            var stagesOf = Tables.phantomCfg.cfgData.Where(row => row.type == realm).ToList();
+            if (stagesOf.Count > 0 && progress > 0.1f)
+                card.scores[Leaderboards.FirstPhantom + realm] =
+                    Leaderboards.PhantomScore(stagesOf[(int)(progress * (stagesOf.Count - 1))].id, dice.Range(3, 13));
+        }
+    }
+}

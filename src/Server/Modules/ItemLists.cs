@@ -1,0 +1,19 @@
+namespace Toybox.Server;
+
+/// <summary>What a player holds, and what a new one starts with.</summary>
+public sealed class ItemLists : Module
+{
+    public override void NewAccount(Player player)
+    {
+        // Rows 2 to 8 hold the first balances of the items 1 to 7.
+        for (int row = (int)E_GLOBALPAR.初始金币; row <= (int)E_GLOBALPAR.初始帮会积分; row++)
+            if (PubUtils.ToInt(Tables.globalParCfg[row].parameter) is > 0 and var count) player.Store(row - 1, count);
+    }
+
+    [Call("wallet.MyItems")]
+    private List<HttpItemInfo> All(Player player) => [.. player.Items.OrderBy(item => item.Key).Select(item => new HttpItemInfo { id = item.Key, count = item.Value })];
+
+    [Call("wallet.getmyitembyids")]
+    private List<HttpItemInfo> Some(Player player, httpItemIds request) =>
+        [.. request.id.Distinct().Take(200).Select(id => new HttpItemInfo { id = id, count = player.Items.Held(id) })];
+}

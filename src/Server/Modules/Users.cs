@@ -1,0 +1,108 @@
+using System.Globalization;
+
+namespace Toybox.Server;
+
+/// <summary>Who players are to themselves and to others: accounts, names, avatars, levels.</summary>
+public sealed class Users : Module
+{
+    private const int LongestName = 12;
+
+    public override int Order => -100;
+
+    public override void NewAccount(Player player)
+    {
+        player.Profile.displayName = "旅人" + player.Uid;
+        player.Profile.avatar = PubUtils.ToInt(Tables.globalParCfg[(int)E_GLOBALPAR.默认头像].parameter);
+    }
+
+    [Call("user.Account")]
+    private ServerAccount Account(Player player)
+    {
+        var card = new Card();
+        card.Fill(player);
+        var user = World.UserOf(card);
+        user.username = player.Name;
+        return new() { user = user };
+    }
+
+    [Call("user.Users")]
+    private List<ServerUser> Some(Player player, UserIds request)
+    {
+        Refusal.If(request.ids.Length > 100, "一次查询的玩家太多");
+        return [.. request.ids.Where(id => id != null && World.People.ContainsKey(id)).Select(id => World.UserOf(World.People[id]))];
+    }
+
+    [Call("wallet.mylevelexp")]
+    private LevelAndExperience Level(Player player) => new(player.Look<Profile>().level, player.Look<Profile>().experience);
+
+    [Call("user.PlayerAvatarList")]
+    private List<HttpAvatarInfo> Avatars(Player player) =>
+        [.. Tables.playerHeadCfg.cfgData.Select(row => new HttpAvatarInfo { avatarId = row.id, unlock = Owns(player, row) ? 1 : 0 })];
+
+    [Call("user.UpdateAvatarUrlRpc")]
+    private void ChooseAvatar(Player player, AvatarChoice request)
+    {
+        var row = Tables.playerHeadCfg.getItem(request.newAvatarUrl);
+        Refusal.If(row.id == 0, "没有这个头像");
+        Refusal.If(!Owns(player, row), "头像尚未解锁");
+        player.Profile.avatar = row.id;
+    }
+
+    [Call("user.UpdateDisplayName")]
+    private void Rename(Player player, NewName request)
+    {
+        string name = request.newName.Trim();
+        Refusal.If(name.Length == 0, "名字不能为空");
+        Refusal.If(name.Length > LongestName, $"名字最多{LongestName}个字");
+        Refusal.If(name.Any(char.IsControl), "名字里有不能使用的字符");
+        Refusal.If(name == player.Look<Profile>().displayName, "这就是您现在的名字");
+        Refusal.If(World.People.Values.Any(other => other.id != player.Id && other.name == name), "这个名字已经有人用了");
+        if (player.Look<Profile>().named)
+        {
+            var cost = (rewardItem)Tables.globalParCfg[(int)E_GLOBALPAR.改名消耗].Parameter!;
+            player.Pay(cost.id, cost.count);
+        }
+        player.Profile.displayName = name;
+        player.Profile.named = true;
+    }
+
+    private static bool Owns(Player player, PlayerHeadCfg row) => row.unlockType switch
+    {
+        0 => true,
+        1 => player.Heroes.Any(hero => hero.heroId == row.unlockValue),
+        2 => player.Look<Profile>().level >= row.unlockValue,
+        _ => false,
+    };
+
+    private sealed record UserIds(string[] ids);
+    private sealed record LevelAndExperience(int level, int experience);
+    private sealed record AvatarChoice(string newAvatarUrl);
+    private sealed record NewName(string newName);
+}
+
+public sealed partial class World
+{
+    /// <summary>A player as others see him.</summary>
+    public ServerUser UserOf(Card card, FriendCoinStatus? coins = null)
+    {
+        string uid = card.id.ToString(CultureInfo.InvariantCulture);
+        bool online = IsOnline(card);
+        var metadata = new UserMetaData
+        {
+            level = card.level, experience = card.experience, vipLv = card.vip, shortUid = (int)card.id, clubName = card.club, serverId = "1",
+            online = new() { online = online, lastOnlineTime = card.lastOnline, lastOfflineTime = card.lastOffline },
+            profile = new() { personalSign = card.sign, CE = card.CE },
+            friendCoinStatus = coins ?? new(),
+        };
+        return new()
+        {
+            id = uid, username = uid, display_name = card.name, avatar_url = card.avatar.ToString(CultureInfo.InvariantCulture), online = online,
+            lang_tag = "zh", metadata = Json.Write(metadata), update_time = (card.lastOffline / 1000).ToString(CultureInfo.InvariantCulture),
+        };
+    }
+
+    public bool IsOnline(Card card) => card.invented
+        // Each of the invented is around for some hours of the day.
+        ? (card.id * 7 + Clock.UtcNow.Hour) % 24 < 9
+        : Accounts.ConnectionOf(card.id.ToString(CultureInfo.InvariantCulture)) != null;
+}

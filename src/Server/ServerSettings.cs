@@ -1,0 +1,49 @@
+namespace Toybox.Server;
+
+public sealed record ServerSettings
+{
+    /// <summary>Where it listens. Beyond the loopback address it speaks https only and needs a certificate.</summary>
+    public string Address { get; init; } = "127.0.0.1";
+
+    /// <summary>0 takes any free port.</summary>
+    public int Port { get; init; } = 7352;
+
+    /// <summary>A PFX file, with its password if it has one.</summary>
+    public string? Certificate { get; init; }
+
+    public string? CertificatePassword { get; init; }
+
+    /// <summary>The one file that holds all accounts.</summary>
+    public string Data { get; init; } = "world.db";
+
+    /// <summary>Names of the accounts that may use the developer calls; "*" means all.</summary>
+    public IReadOnlyCollection<string> Developers { get; init; } = [];
+
+    /// <summary>Rows of "rewardbox" that can be redeemed as gift codes, once by each player.</summary>
+    public IReadOnlyCollection<int> GiftCodes { get; init; } = [];
+
+    /// <summary>New accounts begin with the tutorial.</summary>
+    public bool Tutorial { get; init; }
+
+    /// <summary>How many invented players live on a new server.</summary>
+    public int Inhabitants { get; init; } = 200;
+
+    /// <summary>The time of day at which a new day begins, on the clock of <see cref="Zone"/>; weeks begin with a Monday.</summary>
+    public TimeSpan DayBegins { get; init; } = TimeSpan.Zero;
+
+    public TimeZoneInfo Zone { get; init; } = TimeZoneInfo.Local;
+
+    /// <summary>How long a session stays good without a call.</summary>
+    public TimeSpan SessionLife { get; init; } = TimeSpan.FromHours(12);
+
+    /// <summary>The largest request in bytes.</summary>
+    public int LargestRequest { get; init; } = 256 * 1024;
+
+    /// <summary>Rounds of the hash that protects a secret.</summary>
+    public int SecretRounds { get; init; } = 120_000;
+
+    /// <summary>Looks after every call for state that was changed without being fetched for it. For tests: it's slow.</summary>
+    public bool FindsForgottenChanges { get; init; }
+
+    public Action<string> Log { get; init; } = _ => { };
+}

@@ -1,0 +1,20 @@
+namespace Toybox.Server;
+
+/// <summary>What one call wants to have on disk: all of it or nothing.</summary>
+internal sealed class Changes(long account)
+{
+    public readonly List<(string Name, byte[]? Data)> Parts = [];
+    public readonly List<Action<Database>> Others = [];
+
+    /// <summary>What happens once everything is on the disk.</summary>
+    public readonly List<Action> After = [];
+
+    public long Account => account;
+    public bool Any => Parts.Count + Others.Count > 0;
+
+    /// <summary>A part of the account; nothing removes it.</summary>
+    public void Put(string name, byte[]? data) => Parts.Add((name, data));
+
+    /// <summary>Rows of other tables.</summary>
+    public void Also(Action<Database> change) => Others.Add(change);
+}

@@ -1,0 +1,90 @@
+using System.Collections.Concurrent;
+
+namespace Toybox.Server;
+
+/// <summary>
+/// The only one who writes to the file. What arrives while it writes is committed together with the next write, so one
+/// wait for the disk serves many calls.
+/// </summary>
+internal sealed class Journal : IDisposable
+{
+    private const int Largest = 1000;
+
+    private readonly BlockingCollection<(Changes Changes, TaskCompletionSource Done)> queue = [];
+    private readonly Database database;
+    private readonly Thread thread;
+
+    public Journal(string file)
+    {
+        database = new(file);
+        database.Upgrade();
+        thread = new(Work) { Name = "journal", IsBackground = true };
+        thread.Start();
+    }
+
+    /// <summary>Completes when the changes are safe on the disk.</summary>
+    public Task Write(Changes changes)
+    {
+        var done = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
+        queue.Add((changes, done));
+        return done.Task;
+    }
+
+    public void Dispose()
+    {
+        queue.CompleteAdding();
+        thread.Join();
+        database.Dispose();
+        queue.Dispose();
+    }
+
+    private void Work()
+    {
+        var batch = new List<(Changes Changes, TaskCompletionSource Done)>();
+        foreach (var first in queue.GetConsumingEnumerable())
+        {
+            batch.Add(first);
+            while (batch.Count < Largest && queue.TryTake(out var more)) batch.Add(more);
+            // One bad change must not take its neighbours with it, so after a failure each is tried by itself.
+            if (Commit(batch) is { } error)
+                foreach (var one in batch) End(one.Done, batch.Count == 1 ? error : Commit([one]));
+            else
+                foreach (var one in batch) one.Done.SetResult();
+            batch.Clear();
+        }
+    }
+
+    private static void End(TaskCompletionSource done, Exception? error)
+    {
+        if (error == null) done.SetResult();
+        else done.SetException(error);
+    }
+
+    private Exception? Commit(List<(Changes Changes, TaskCompletionSource Done)> batch)
+    {
+        bool open = false;
+        try
+        {
+            database.Begin();
+            open = true;
+            foreach (var (changes, _) in batch) Apply(changes);
+            database.Commit();
+            return null;
+        }
+        catch (Exception e)
+        {
+            if (open)
+                try { database.Rollback(); }
+                catch (Exception) { /* SQLite has already rolled back by itself. */ }
+            return e;
+        }
+    }
+
+    private void Apply(Changes changes)
+    {
+        foreach (var (name, data) in changes.Parts)
+            if (data == null) database.Do("DELETE FROM part WHERE account = ?1 AND name = ?2", changes.Account, name);
+            else database.Do("INSERT OR REPLACE INTO part VALUES (?1, ?2, ?3)", changes.Account, name, data);
+        foreach (var other in changes.Others) other(database);
+    }
+}

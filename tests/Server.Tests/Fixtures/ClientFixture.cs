@@ -1,0 +1,72 @@
+using Toybox.Client;
+using Toybox.Config;
+using Toybox.Engine;
+
+namespace Toybox.Tests;
+
+/// <summary>The network half of a real game, without a window, on a clock that the test turns. It logs in at once.</summary>
+public sealed class ClientFixture : IDisposable
+{
+    private readonly ServerFixture server;
+
+    public ClientFixture(ServerFixture server, string name = "旅人甲乙丙", bool login = true)
+    {
+        this.server = server;
+        Host = new();
+        Host.Run(() =>
+        {
+            GameContext.Current.Set(TestTables.All);
+            GameContext.Current.Set(new NetworkSettings { Address = server.Server.Address });
+            Screens = (ShownScreens)GameContext.Current.Set<NetworkScreens>(new ShownScreens());
+        });
+        if (login) Host.Wait(() => Net.Login(name));
+    }
+
+    public HeadlessHost Host { get; }
+    public NetworkMgr Net => Host.Run(() => NetworkMgr.inst);
+    public ShownScreens Screens { get; private set; } = null!;
+    public string Uid => Host.Run(() => Net.GetUserId());
+
+    /// <summary>Runs a request of the game to its end.</summary>
+    public T Do<T>(Func<NetworkMgr, Task<T>> request) => Host.Wait(() => request(NetworkMgr.inst));
+
+    public void Do(Func<NetworkMgr, Task> request) => Host.Wait(() => request(NetworkMgr.inst));
+
+    /// <summary>Waits for something that the server tells by itself, while the game's clock stands still.</summary>
+    public void Hear(Func<NetworkMgr, bool> condition, string what = "the awaited news")
+    {
+        long started = System.Diagnostics.Stopwatch.GetTimestamp();
+        while (!Host.Run(() => condition(NetworkMgr.inst)))
+        {
+            if (System.Diagnostics.Stopwatch.GetElapsedTime(started).TotalSeconds > 10) throw new TimeoutException("Never came: " + what);
+            Thread.Sleep(1);
+            Host.Frame(0);
+        }
+    }
+
+    public List<E_HttpEvent> Events(Action action)
+    {
+        List<E_HttpEvent> seen = [];
+        Host.Run(() => { foreach (var type in Enum.GetValues<E_HttpEvent>()) EventMgr.Ins.On(type, seen, () => seen.Add(type)); });
+        action();
+        Host.Run(() => EventMgr.Ins.RemoveAll(seen));
+        return seen;
+    }
+
+    public void Dispose() => Host.Dispose();
+
+    /// <summary>Remembers what the player would have seen.</summary>
+    public sealed class ShownScreens : NetworkScreens
+    {
+        public List<string> Toasts { get; } = [];
+        public List<List<HttpResultItem>> Rewards { get; } = [];
+        public List<int> LevelUps { get; } = [];
+        public (string Message, Action Cancel, Action Confirm)? Question { get; private set; }
+
+        public override void ShowToast(string text) => Toasts.Add(text);
+        public override void ShowRewards(List<HttpResultItem> rewards) => Rewards.Add(rewards);
+        public override void ShowLevelUp(int oldLevel) => LevelUps.Add(oldLevel);
+        public override void Confirm(string message, Action cancel, Action confirm) => Question = (message, cancel, confirm);
+        public override void CloseConfirm() => Question = null;
+    }
+}

@@ -1,0 +1,128 @@
+using System.Net;
+using System.Net.Http.Headers;
+using System.Text;
+using System.Text.Json;
+using Toybox.Config;
+using Toybox.Engine;
+using Toybox.Server;
+
+namespace Toybox.Tests;
+
+/// <summary>
+/// A real server on a free port of this computer, with a file of its own. Its days begin at midnight UTC, everybody who
+/// logs in is a developer, and state that a call changes without fetching it for that fails the call.
+/// </summary>
+public sealed class ServerFixture : IDisposable
+{
+    private readonly string folder = Directory.CreateTempSubdirectory("toybox").FullName;
+    private readonly Func<ServerSettings, ServerSettings> change;
+    private int port;
+
+    public ServerFixture(Func<ServerSettings, ServerSettings>? change = null)
+    {
+        this.change = change ?? (settings => settings);
+        Server = Start();
+    }
+
+    public GameServer Server { get; private set; }
+    public World World => Server.World;
+    public string File => Path.Combine(folder, "world.db");
+
+    /// <summary>What the server has logged.</summary>
+    public List<string> Log { get; } = [];
+
+    /// <summary>Stops the server, so that calls find nobody.</summary>
+    public void Stop() => Server.DisposeAsync().AsTask().GetAwaiter().GetResult();
+
+    /// <summary>Starts it again at the same address, over the same file.</summary>
+    public void StartAgain() => Server = Start();
+
+    /// <summary>Moves the server's clock, and lets it do what is due by then.</summary>
+    public void Advance(TimeSpan time)
+    {
+        World.Clock.Advance(time);
+        Server.Tick().GetAwaiter().GetResult();
+    }
+
+    /// <summary>Changes an account behind the back of its client.</summary>
+    public void Change(string uid, Action<Player> change) => World.Change(uid, change).GetAwaiter().GetResult();
+
+    public Caller Login(string name = "旅人甲乙丙", string secret = "secret") => Caller.Login(Server.Address, name, secret);
+
+    public void Dispose()
+    {
+        Stop();
+        Directory.Delete(folder, true);
+    }
+
+    private GameServer Start()
+    {
+        var settings = change(new()
+        {
+            Port = port, Data = File, Zone = TimeZoneInfo.Utc, Inhabitants = 12, Developers = ["*"], SecretRounds = 10, FindsForgottenChanges = true,
+            Log = line => { lock (Log) Log.Add(line); },
+        });
+        var server = GameServer.Start(settings, TestTables.All).GetAwaiter().GetResult();
+        port = server.Address.Port;
+        return server;
+    }
+}
+
+/// <summary>A player without a game: calls the server as an enemy would, and sees the bare replies.</summary>
+public sealed class Caller : IDisposable
+{
+    private readonly HttpClient http;
+
+    public Caller(Uri server, string token)
+    {
+        http = new() { BaseAddress = server };
+        http.DefaultRequestHeaders.Authorization = new AuthenticationHeaderValue("Bearer", token);
+        Token = token;
+    }
+
+    public string Token { get; }
+    public string Uid { get; private init; } = "";
+
+    public static Caller Login(Uri server, string name, string secret)
+    {
+        using var http = new HttpClient { BaseAddress = server };
+        using var reply = http.PostAsync("login", Body(JsonSerializer.Serialize(new { name, secret }))).GetAwaiter().GetResult();
+        using var login = JsonDocument.Parse(reply.Content.ReadAsStringAsync().GetAwaiter().GetResult());
+        if (reply.StatusCode != HttpStatusCode.OK) throw new InvalidOperationException(login.RootElement.GetProperty("msg").GetString());
+        return new(server, login.RootElement.GetProperty("token").GetString()!) { Uid = login.RootElement.GetProperty("uid").GetString()! };
+    }
+
+    /// <summary>The reply's data; a refusal fails.</summary>
+    public T Call<T>(string id, object? request = null)
+    {
+        var reply = Ask<T>(id, request);
+        return reply.code == httpRes.Ok ? reply.data! : throw new InvalidOperationException($"{id}: {reply.msg}");
+    }
+
+    public void Call(string id, object? request = null) => Call<object>(id, request);
+
+    /// <summary>Why the server refuses; empty when it doesn't.</summary>
+    public string Refusal(string id, object? request = null) => Ask<object>(id, request).msg;
+
+    public RPCInfo<T> Ask<T>(string id, object? request = null)
+    {
+        var (status, body) = Post("call/" + id, request as string ?? Json.Write(request ?? new { }));
+        if (status != HttpStatusCode.OK) throw new HttpRequestException($"{id}: {status} {body}", null, status);
+        using var message = JsonDocument.Parse(body);
+        return message.RootElement.GetProperty("reply").Deserialize<RPCInfo<T>>(Json.Options)!;
+    }
+
+    public (HttpStatusCode Status, string Body) Post(string path, string body) => PostAsync(path, body).GetAwaiter().GetResult();
+
+    public async Task<(HttpStatusCode Status, string Body)> PostAsync(string path, string body)
+    {
+        using var reply = await http.PostAsync(path, Body(body));
+        return (reply.StatusCode, await reply.Content.ReadAsStringAsync());
+    }
+
+    public long Items(int id) => Call<List<HttpItemInfo>>("wallet.getmyitembyids", new { id = new[] { id } })[0].count;
+
+    public void Dispose() => http.Dispose();
+
+    private static StringContent Body(string text) => new(text, Encoding.UTF8, "application/json");
+}

@@ -1,0 +1,53 @@
+using System.Text.Json;
+
+namespace Toybox.Tests;
+
+/// <summary>What the start of the game asks for: one answer that is missing would stop it for good.</summary>
+public sealed class StartTests
+{
+    // Rows: what the client counts on at least (0: an object, or a list that may be empty).
+    private static readonly (string Id, string Request, int Rows)[] Calls =
+    [
+        ("wallet.MyItems", "{}", 2), ("user.MyHeros", "{}", 5), ("hero.PlayerEquipment", "{}", 0), ("hangon.CheckMyRewardList", "{}", 0),
+        ("lottery.PlayerStatus", """{"sceneId":1}""", 0), ("rune.PlayerRune", "{}", 0), ("channel.UnreadMessageCount", "{}", 0),
+        ("user.PlayerAvatarList", "{}", 3), ("sync.GetSyncInfo", "{}", 0), ("sync.GetSyncCell", "{}", 40), ("beast.GetBeastInfo", "{}", 3),
+        ("grow.GetGrowRoadInfo", "{}", 0), ("commonCheckin.MonthlyStatus", "{}", 0), ("commonCheckin.FreshPlayerStatus", "{}", 0),
+        ("item.RentalStatus", "{}", 3), ("user.MaxHeroCount", "{}", 0), ("common.ServerOpenTime", "{}", 0), ("common.servertime", "{}", 0),
+        ("formation.Formation", "{ }", 13), ("user.Guide", "{ }", 0), ("wallet.mylevelexp", "{}", 0),
+        ("pointLeague.Info", "{}", 0), ("pointLeague.FightHistory", "{}", 0), ("pointLeague.RankList", "{}", 0), ("pointLeague.FightReward", "{ }", 6),
+        ("friend.List", """{"state":0}""", 0), ("friend.recommend", "{}", 5), ("friend.ReceiveCoinCount", "{}", 0),
+        ("materialZone.PlayerZoneInfo", "{}", 4), ("shop.ShopById", """{"id":[20]}""", 1), ("tower.MyTowerInfo", """{"type":1}""", 0),
+        ("worldBoss.Get", """{"bossId":[1,2,3,4]}""", 0), ("mail.AllMail", "{ }", 0), ("mail.UnreceivedMail", "{ }", 0), ("task.AllTask", "{ }", 0),
+        ("explore.AllTask", "{}", 1), ("explore.WorkingHero", "{}", 0), ("leaderboard.AllLeaderboard", "{ }", 3),
+        ("leaderboard.LeaderboardById", """{"leaderboardId":8}""", 0), ("leaderboard.LeaderboardById", """{"leaderboardId":14}""", 0),
+        ("samsaraChallenge.OpenChallenge", """{"stageId":0,"wave":0,"leaderboardId":0}""", 2),
+        ("samsaraChallenge.CurPlayerInfo", """{"types":[0,1],"stageId":0,"wave":0,"leaderboardId":0}""", 6),
+        ("expedition.ChooseMap", """{"mapId":1}""", 0),
+    ];
+
+    [Fact]
+    public void Every_call_of_the_start_is_answered_completely()
+    {
+        using var server = new ServerFixture();
+        using var player = server.Login();
+        List<string> wrong = [];
+        foreach (var (id, request, rows) in Calls)
+        {
+            var reply = player.Ask<JsonElement>(id, request);
+            if (reply.code != 200) wrong.Add($"{id}: {reply.code} {reply.msg}");
+            else if (Holes(reply.data, id) is { } hole) wrong.Add(hole);
+            else if (rows > 0 && reply.data.GetArrayLength() < rows) wrong.Add($"{id}: only {reply.data.GetArrayLength()} rows");
+        }
+        Assert.Empty(wrong);
+        Assert.Empty(server.Log);
+    }
+
+    /// <summary>Where a reply has null, which the client's readers don't expect.</summary>
+    private static string? Holes(JsonElement value, string path) => value.ValueKind switch
+    {
+        JsonValueKind.Null or JsonValueKind.Undefined => path,
+        JsonValueKind.Object => value.EnumerateObject().Select(member => Holes(member.Value, path + "." + member.Name)).FirstOrDefault(hole => hole != null),
+        JsonValueKind.Array => value.EnumerateArray().Select((row, at) => Holes(row, $"{path}[{at}]")).FirstOrDefault(hole => hole != null),
+        _ => null,
+    };
+}
