@@ -1,0 +1,57 @@
+namespace Toybox.Config.Tests;
+
+public sealed class HelperTests
+{
+    [Theory]
+    [InlineData(0, "0")]
+    [InlineData(9_999, "9999")]
+    [InlineData(10_000, "1万")]
+    [InlineData(12_345, "1.23万")]
+    [InlineData(99_999, "10万")]
+    [InlineData(9_999_999, "1000万")]
+    [InlineData(11_300_000, "1130万")]
+    [InlineData(99_995_000, "9990万")]
+    [InlineData(100_000_000, "1亿")]
+    [InlineData(2_147_483_647, "21.5亿")]
+    public void LargeNumbersGetAUnit(long number, string text) => Assert.Equal(text, UsefulStuff.ToUnit(number));
+
+    [Fact]
+    public void NumbersKeepTheirSignificantDigits()
+    {
+        Assert.Equal(["999", "1.5K", "2aa"], new[] { 999, 1500, 2_000_000_000_000_000_000 }.Select(UsefulStuff.ToUnitEng));
+        Assert.Equal([1.23, 12.3, 123, 1000, 10, 1230, 9990, 0.05], new[] { 1.2345, 12.345, 123.45, 999.99, 9.9999, 1234.5, 9999.5, 0.05 }.Select(d => UsefulStuff.Retain(d, 3)));
+    }
+
+    [Fact]
+    public void ClockTexts()
+    {
+        Assert.Equal("62:05", UsefulStuff.formatMS(3725));
+        Assert.Equal(["01:02:05", "100:00:00"], new[] { 3725, 360_000 }.Select(UsefulStuff.formatHMS));
+        Assert.Equal(["00:59", "00:02", "00:01"], new[] { 3599, 60, 0 }.Select(s => UsefulStuff.formatHM(s, true)));
+        Assert.False(UsefulStuff.isToday(86_399, 86_401));
+        Assert.True(UsefulStuff.isToday(86_400, 96_400));
+    }
+
+    [Fact]
+    public void PackedCells()
+    {
+        Assert.Equal([0, 0, 7, 0], new[] { ("0", 0), ("", 0), ("5:7", 1), ("5:7", 2) }.Select(c => UsefulStuff.toCfgInt(c.Item1, c.Item2, ':')));
+        Assert.Throws<FormatException>(() => UsefulStuff.toCfgInt("5::7", 1, ':'));
+        Assert.Equal("", UsefulStuff.toCfgStr("a|b", 5, '|'));
+        Assert.Equal([3, 0], [UsefulStuff.toCfgInt("1:2|3:4", 1, 0), UsefulStuff.toCfgInt("1:2|3:4", 2, 0)]);
+        Assert.Equal([false, false, false, true, true], new[] { null, " ", "0", "00", " 0" }.Select(UsefulStuff.isNotNullCfgValue));
+    }
+
+    [Fact]
+    public void GlobalParametersAreReadByTheirMeaning()
+    {
+        using var host = Fixture.Game(("globalPar", """[{"id":104,"parameter":"301:2"},{"id":101,"parameter":"1:2:3"},{"id":16,"parameter":"12"},{"id":500,"parameter":"x"}]"""));
+        using var _ = host.Enter();
+        Assert.Equal((1, 301, 2L), UsefulStuff.toGlobalCfg(104).Parameter is rewardItem cost ? (cost.type, cost.id, cost.count) : default);
+        Assert.Equal(3, ((RewardBoxCfg[])UsefulStuff.toGlobalCfg(101).Parameter!).Length);
+        Assert.Null(UsefulStuff.toGlobalCfg(16).Parameter);
+        Assert.Equal(12, UsefulStuff.toGlobalInt(16));
+        Assert.Null(UsefulStuff.toGlobalCfg(500).Parameter);
+        Assert.Throws<FormatException>(() => UsefulStuff.toGlobalInt(17));
+    }
+}

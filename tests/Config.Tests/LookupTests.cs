@@ -1,0 +1,79 @@
+namespace Toybox.Config.Tests;
+
+public sealed class LookupTests
+{
+    [Fact]
+    public void OfEqualIdsTheLastCountsAndAMissingOneIsEmpty()
+    {
+        var cfg = Fixture.Tables(("item", """[{"id":5,"name":"a"},{"id":7},{"id":5,"name":"b"}]"""),
+            ("enemyskill", """[{"id":1,"groupId":3},{"id":2,"groupId":3}]"""));
+        Assert.Equal("b", cfg.itemCfg.getItem(5).name);
+        Assert.Equal("b", cfg.itemCfg.getItem("5").name);
+        Assert.Equal(3, cfg.itemCfg.cfgData.Count);
+        Assert.Equal("未知道具", cfg.itemCfg.getItem("abc").name);
+        Assert.NotSame(cfg.itemCfg.getItem(99), cfg.itemCfg.getItem(99));
+        Assert.Equal([1, 2], cfg.enemySkillsCfg.getGroup(3)!.Select(row => row.id));
+        Assert.Null(cfg.enemySkillsCfg.getItem(9));
+        Assert.Null(cfg.enemySkillsCfg.getGroup(9));
+        Assert.Equal(0, cfg.enemySkillsCfg[9].id);
+    }
+
+    [Fact]
+    public void ResetsGiveBackWhatLevelsAndRanksCost()
+    {
+        var cfg = Fixture.Tables(
+            ("hero_lv", """[{"id":1,"coin":1,"item1":10},{"id":2,"coin":2,"item1":20},{"id":3,"coin":4,"item1":40}]"""),
+            ("hero_advance", """[{"id":1,"lv":20,"coin":100,"item2":5},{"id":2,"lv":40,"coin":200,"item2":7}]"""));
+        Assert.Equal(70, cfg.getLvExp(4, 1));
+        Assert.Equal(0, cfg.getLvExp(1, 5));
+        Assert.Equal(["1:1:307", "1:201:70", "1:202:12"], Lines(cfg.getLvRewards(4, 2, 1, 1)));
+        Assert.Equal([0, 1, 6], new[] { 10, 20, 40 }.Select(cfg.getLvNeedAdv));
+    }
+
+    [Fact]
+    public void StarCostsComeBackAsHeroesCardsAndItems()
+    {
+        var cfg = Fixture.Tables(("RoleProperties", """[{"id":1001,"camp":3,"skill":"1"}]"""),
+            ("hero_star", """[{"id":1,"atk":10,"costhero":"1*5*2|2*5*1|2*6*1|3*9*1|4*213*3"},{"id":2,"atk":10,"costhero":"4*213*3"},{"id":3,"atk":10,"costhero":"0"},{"id":4,"atk":10,"costhero":"0"}]"""));
+        Assert.Equal(["2:1001:2", "1:810:1", "1:811:1", "1:803:1", "1:213:6"], Lines(cfg.heroStarCfg.getNeedFromTo(1001, 1, 3)));
+        Assert.Equal(1.3f, cfg.heroStarCfg.getStarAtkAdd(3));
+        Assert.Equal(1, cfg.heroStarCfg.getItem(99).id);
+    }
+
+    private static IEnumerable<string> Lines(IEnumerable<rewardItem> rewards) => rewards.Select(entry => $"{entry.type}:{entry.id}:{entry.count}");
+
+    [Fact]
+    public void FeaturesOpenByStage()
+    {
+        var cfg = Fixture.Tables(("system", """
+            [{"id":1,"openType":1,"openValue":1004,"isGuide":1},{"id":2,"openType":1,"openValue":1010,"isGuide":1},
+             {"id":3,"openType":1,"openValue":1006,"isGuide":1},{"id":4,"openType":1,"openValue":1006,"isGuide":1},{"id":5,"openType":2}]
+            """));
+        Assert.False(cfg.CheckSystemOpen(1, 1003));
+        Assert.True(cfg.CheckSystemOpen(1, 1004));
+        Assert.False(cfg.CheckSystemOpen(1, null));
+        Assert.False(cfg.CheckSystemOpen(5, 9999));
+        Assert.True(cfg.CheckSystemOpen(999, null));
+        Assert.Equal(3, cfg.FindSystemNext(1004));
+        Assert.Equal(0, cfg.FindSystemNext(1010));
+    }
+
+    [Fact]
+    public void BoxesOpenTheBoxesInThem()
+    {
+        using var host = Fixture.Game(("rewardbox", """
+            [{"id":1,"reward":"1:1:100|1:2:0|4:7:2"},{"id":7,"reward":"1:201:20"},{"id":2,"random_reward":"1:3:5"},
+             {"id":12,"reward":"4:12:1"},{"id":20,"reward":"1:1:1|4:21:1"},{"id":21,"reward":"1:2:1|4:20:1"}]
+            """));
+        using var _ = host.Enter();
+        Assert.Equal(2, UsefulStuff.toRewardBoxCfg(1).rewards(0).Length);
+        Assert.Equal(6, UsefulStuff.toRewardBoxCfg(1).rewards(4).Length);
+        Assert.Equal(["1:1:100", "1:201:20"], Lines(UsefulStuff.toRewardBoxCfg(1).allRewards()));
+        Assert.Equal(["1:1:100", "1:2:0", "1:201:20", "1:201:20"], Lines(UsefulStuff.toRewardBoxCfg(1).allRewards1()));
+        Assert.Equal(["1:3:5"], Lines(UsefulStuff.toRewardBoxCfg(2).allRewards()));
+        Assert.Empty(UsefulStuff.toRewardBoxCfg(12).allRewards());
+        Assert.Empty(UsefulStuff.toRewardBoxCfg(99).allRewards());
+        Assert.Equal(["1:1:1", "1:2:1"], Lines(UsefulStuff.toRewardBoxCfg(20).allRewards()));
+        Assert.Equal(["1:1:17", "1:2:5"], Lines(UsefulStuff.mergeRewards([new("1:1:10"), new("1:2:5"), new("1:1:7")])));
+    }
+}
