@@ -1,0 +1,132 @@
+using System.Net;
+using System.Text;
+using Toybox.Config;
+using Toybox.Server;
+
+namespace Toybox.Tests;
+
+public sealed class AccountTests
+{
+    [Fact]
+    public void An_account_belongs_to_whoever_made_it()
+    {
+        using var server = new ServerFixture();
+        using var owner = server.Login("白云", "her secret");
+        Assert.Contains("密码错误", Assert.Throws<InvalidOperationException>(() => server.Login("白云", "a guess")).Message);
+        Assert.Contains("密码错误", Assert.Throws<InvalidOperationException>(() => server.Login("~100001", "an invented one")).Message);
+        using var other = server.Login("白云 ", "her secret");
+        Assert.Equal(owner.Uid, other.Uid);
+        using var stranger = server.Login("Baiyun", "x");
+        using var sameLetters = server.Login("baiyun", "y");
+        Assert.NotEqual(stranger.Uid, sameLetters.Uid);
+    }
+
+    [Fact]
+    public void A_session_ends_with_the_next_login_and_with_time()
+    {
+        using var server = new ServerFixture();
+        using var first = server.Login();
+        using var second = server.Login();
+        Assert.Equal(HttpStatusCode.Unauthorized, first.Post("call/wallet.MyItems", "{}").Status);
+        second.Call("wallet.MyItems");
+
+        // Use keeps it alive, across a restart too; a pause kills it.
+        for (int i = 0; i < 4; i++)
+        {
+            server.Advance(TimeSpan.FromHours(8));
+            second.Call("wallet.MyItems");
+            server.Stop();
+            server.StartAgain();
+            server.World.Clock.Advance(TimeSpan.FromHours(8 * (i + 1)));
+        }
+        server.Advance(TimeSpan.FromHours(13));
+        Assert.Equal(HttpStatusCode.Unauthorized, second.Post("call/wallet.MyItems", "{}").Status);
+        foreach (string token in new[] { "", "x", new string('0', 64), second.Token.ToUpperInvariant() })
+        {
+            using var thief = new Caller(server.Server.Address, token);
+            Assert.Equal(HttpStatusCode.Unauthorized, thief.Post("call/wallet.MyItems", "{}").Status);
+        }
+    }
+
+    [Fact]
+    public void Neither_file_nor_log_gives_anything_away()
+    {
+        using var server = new ServerFixture();
+        using var player = server.Login("某某某某某某", "correct horse battery");
+        player.Call("wallet.updateplayeritem", new Dictionary<int, int> { [1] = 5 });
+        player.Post("call/user.UpdateDisplayName", "{\"newName\":\"correct horse battery\"");
+        server.Stop();
+        string stored = string.Concat(Directory.GetFiles(Path.GetDirectoryName(server.File)!).Select(file => Encoding.Latin1.GetString(File.ReadAllBytes(file))));
+        string log = string.Join("\n", server.Log);
+        Assert.DoesNotContain("correct horse", stored + log);
+        Assert.DoesNotContain(player.Token, stored + log);
+        Assert.DoesNotContain("某某某某某某", log);
+        server.StartAgain();
+    }
+
+    [Fact]
+    public void Grants_need_the_developer_right()
+    {
+        using var server = new ServerFixture(settings => settings with { Developers = ["开发者"], GiftCodes = [1] });
+        using var player = server.Login("玩家");
+        using var developer = server.Login("开发者");
+        foreach (var (call, request) in new (string, object)[]
+        {
+            ("wallet.updateplayeritem", new Dictionary<int, int> { [2] = 1000 }), ("hero.createhero", new { heroId = 10001 }),
+            ("hero.createequipment", new { equipmentId = 1001, count = 1 }),
+        })
+        {
+            Assert.Equal("没有权限", player.Refusal(call, request));
+            Assert.Equal("", developer.Refusal(call, request));
+        }
+        // For others the number of a pool is a gift code: some are, and each works once.
+        Assert.Equal(("", "礼包码已经使用过", "礼包码不存在"),
+            (player.Refusal("rewardPool.Draw", new { id = 1 }), player.Refusal("rewardPool.Draw", new { id = 1 }), player.Refusal("rewardPool.Draw", new { id = 3 })));
+        Assert.Equal(10_100, player.Items(1));
+        Assert.Equal("", developer.Refusal("rewardPool.Draw", new { id = 3 }));
+    }
+
+    [Fact]
+    public void A_first_name_is_free_and_a_name_is_used_once()
+    {
+        using var server = new ServerFixture();
+        using var one = server.Login("one");
+        using var two = server.Login("two");
+        string Name(Caller player, string newName) => player.Refusal("user.UpdateDisplayName", new { newName });
+        Assert.Equal(["", "名字不能为空", "名字最多12个字", "这个名字已经有人用了", ""],
+            [Name(one, "小木马"), Name(one, "  "), Name(one, new('马', 13)), Name(two, "小木马"), Name(one, "大木马")]);
+        Assert.Equal((400, 500), (one.Items(2), two.Items(2)));
+        one.Call("wallet.updateplayeritem", new Dictionary<int, int> { [2] = -301 });
+        Assert.Equal("钻石不足", Name(one, "旧木马"));
+        Assert.Equal("大木马", one.Call<ServerAccount>("user.Account").user.display_name);
+        Assert.Equal("头像尚未解锁", one.Refusal("user.UpdateAvatarUrlRpc", new { newAvatarUrl = "3" }));
+    }
+
+    [Fact]
+    public async Task Beyond_this_computer_there_is_no_plain_http()
+    {
+        string file = Path.Combine(Directory.CreateTempSubdirectory("toybox").FullName, "world.db");
+        var error = await Assert.ThrowsAsync<InvalidOperationException>(() =>
+            GameServer.Start(new() { Address = "0.0.0.0", Port = 0, Data = file, Inhabitants = 0 }, TestTables.All));
+        Assert.Contains("certificate", error.Message);
+    }
+
+    [Fact]
+    public async Task A_file_of_a_newer_server_is_left_alone()
+    {
+        using var server = new ServerFixture();
+        server.Stop();
+        using (var file = new Microsoft.Data.Sqlite.SqliteConnection($"Data Source={server.File};Pooling=False"))
+        {
+            file.Open();
+            using var command = file.CreateCommand();
+            command.CommandText = "PRAGMA user_version = 999";
+            command.ExecuteNonQuery();
+            var error = await Assert.ThrowsAsync<InvalidOperationException>(() => GameServer.Start(new() { Port = 0, Data = server.File }, TestTables.All));
+            Assert.Contains("newer version", error.Message);
+            command.CommandText = "PRAGMA user_version = 1";
+            command.ExecuteNonQuery();
+        }
+        server.StartAgain();
+    }
+}

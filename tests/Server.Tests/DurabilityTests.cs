@@ -1,0 +1,68 @@
+using System.Diagnostics;
+using Toybox.Config;
+
+namespace Toybox.Tests;
+
+public sealed class DurabilityTests
+{
+    /// <summary>The box gives a hero and two items at once, so half a call would show.</summary>
+    [Fact]
+    public async Task A_killed_server_has_lost_nothing_that_it_answered()
+    {
+        using var server = new ServerFixture();
+        server.Stop();
+        for (int round = 0; round < 3; round++)
+        {
+            var (process, address) = Run(server.File);
+            var players = Enumerable.Range(0, 8).Select(i => Caller.Login(address, "player" + i, "secret")).ToList();
+            var before = players.Select(Owned).ToList();
+            int[] answered = new int[players.Count];
+            var calling = players.Select(async (player, at) =>
+            {
+                try
+                {
+                    while (true)
+                        if ((await player.PostAsync("call/rewardPool.Draw", """{"id":3}""")).Body.Contains("\"code\":200")) answered[at]++;
+                }
+                catch (HttpRequestException)
+                {
+                    // It's dead.
+                }
+            }).ToList();
+            await Task.Delay(150 + round * 77);
+            process.Kill();
+            await Task.WhenAll(calling);
+            await process.WaitForExitAsync();
+
+            server.StartAgain();
+            for (int i = 0; i < players.Count; i++)
+            {
+                using var player = server.Login("player" + i);
+                var (heroes, draws) = Owned(player);
+                int gained = heroes - before[i].Heroes;
+                // The last call may have been stored just before its answer was cut off.
+                Assert.InRange(gained, answered[i], answered[i] + 1);
+                Assert.Equal(gained, draws - before[i].Draws);
+                players[i].Dispose();
+            }
+            Assert.True(answered.Sum() > 20);
+            server.Stop();
+        }
+        server.StartAgain();
+    }
+
+    /// <summary>Heroes, and how often the box was opened by its other contents: two of three kinds for each time.</summary>
+    private static (int Heroes, int Draws) Owned(Caller player)
+    {
+        int heroes = player.Call<List<HttpRoleInfo>>("user.MyHeros").Count;
+        long drawn = player.Items(201) / 10 + player.Items(202) + player.Call<List<HttpEquipInfo>>("hero.PlayerEquipment").Sum(stack => stack.count);
+        Assert.Equal(0, drawn % 2);
+        return (heroes, (int)drawn / 2);
+    }
+
+    private static (Process, Uri) Run(string file)
+    {
+        var process = Process.Start(new ProcessStartInfo("dotnet", [typeof(DurabilityTests).Assembly.Location, file]) { RedirectStandardOutput = true })!;
+        return (process, new(process.StandardOutput.ReadLine() ?? throw new InvalidOperationException("The server didn't start.")));
+    }
+}
