@@ -85,6 +85,9 @@ public sealed class FrameStyle
         }
     }
 
+    /// <summary>Boxes that are wider than some measure share one picture, whose middle is stretched.</summary>
+    internal bool Stretches => float.IsFinite(stretch);
+
     internal Recipe Recipe(FrameState state)
     {
         ref var recipe = ref recipes[(int)state];
@@ -105,7 +108,9 @@ public sealed class FrameStyle
     private KeptPicture Picture(Recipe recipe, int number, SKSize size, Given given)
     {
         var layer = recipe.Layers[number];
-        var drawn = new SKSize(Math.Min(size.Width, stretch), size.Height);
+        // Whole pixels of the surface, so that both ends of every edge are sharp.
+        float Whole(float length) => Math.Max(1, MathF.Round(length * theme.PixelScale)) / theme.PixelScale;
+        var drawn = new SKSize(Whole(Math.Min(size.Width, stretch)), Whole(size.Height));
         var key = new PictureKey(layer, drawn.Width, drawn.Height, layer.UsesParam ? given.Text : "");
         return KeptPictures.Current.Get(key, theme.PixelScale, () => recipe.Cover(SKRect.Create(drawn), given),
             canvas => recipe.Draw(canvas, layer, SKRect.Create(drawn), given));

@@ -97,7 +97,7 @@ public sealed class KeptPictures : IDisposable
     {
         int left = (int)MathF.Ceiling(-cover.Left * scale) + 1, top = (int)MathF.Ceiling(-cover.Top * scale) + 1;
         int right = (int)MathF.Ceiling(cover.Right * scale) + 1, bottom = (int)MathF.Ceiling(cover.Bottom * scale) + 1;
-        using var surface = SKSurface.Create(new SKImageInfo(Math.Max(1, left + right), Math.Max(1, top + bottom), SKColorType.Rgba8888, SKAlphaType.Premul));
+        using var surface = SKSurface.Create(new SKImageInfo(Math.Max(1, left + right), Math.Max(1, top + bottom)));
         var canvas = surface.Canvas;
         canvas.Translate(left, top);
         canvas.Scale(scale);

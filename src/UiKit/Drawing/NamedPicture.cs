@@ -5,12 +5,13 @@ using SkiaSharp;
 
 namespace Toybox.UiKit.Drawing;
 
-/// <summary>A picture that the game asks for by name and the theme draws as a frame.</summary>
-internal sealed record NamedPicture(string Style, string? Param, SKSize Size, int Line)
+/// <summary>A picture that the game asks for by name, and the frame or icon that stands for it.</summary>
+internal sealed record NamedPicture(string? Style, string? Param, string? Icon, bool Grey, SKSize Size)
 {
     public static NamedPicture Read(XElement element)
     {
-        float Number(string name) => float.TryParse(element.Attribute(name)?.Value, NumberStyles.Float, CultureInfo.InvariantCulture, out float value) ? value : 100;
-        return new(element.Attribute("style")?.Value ?? "", element.Attribute("param")?.Value, new(Number("width"), Number("height")), ((IXmlLineInfo)element).LineNumber);
+        string? Text(string name) => element.Attribute(name)?.Value;
+        float Number(string name) => float.TryParse(Text(name), NumberStyles.Float, CultureInfo.InvariantCulture, out float value) ? value : 100;
+        return new(Text("style"), Text("param"), Text("icon"), Text("grey") == "yes", new(Number("width"), Number("height")));
     }
 }

@@ -50,6 +50,7 @@ public sealed class Theme
 
     public IReadOnlyCollection<string> FrameNames => frameElements.Keys;
     public IReadOnlyCollection<string> TextNames => textElements.Keys;
+    public IReadOnlyCollection<string> PictureNames => pictures.Keys;
     /// <summary>What was found wrong so far; styles are read when first used, <see cref="Check"/> reads them all.</summary>
     public IReadOnlyList<ThemeMistake> Mistakes => mistakes;
 
@@ -89,8 +90,6 @@ public sealed class Theme
     {
         foreach (string name in textElements.Keys) Text(name);
         foreach (string name in frameElements.Keys) Frame(name).Check();
-        foreach (var (name, picture) in pictures)
-            if (!HasFrame(picture.Style)) Report(new ThemeMistake(file, picture.Line, $"the picture \"{name}\" needs the frame \"{picture.Style}\", which doesn't exist"));
         return mistakes;
     }
 
@@ -150,11 +149,18 @@ public sealed class Theme
             "set" => sets.TryAdd(name, element),
             "text" => textElements.TryAdd(name, element),
             "frame" => frameElements.TryAdd(name, element),
-            "picture" => pictures.TryAdd(name, NamedPicture.Read(element)),
+            "picture" => AddPicture(name, element),
             "mark" => AddMark(element),
             _ => false,
         };
         if (!isNew) Report(element, $"{element.Name} \"{name}\" is unknown or stands here twice");
+    }
+
+    private bool AddPicture(string name, XElement element)
+    {
+        var picture = NamedPicture.Read(element);
+        if (picture.Icon == null && !HasFrame(picture.Style ?? "")) Report(element, $"the picture \"{name}\" needs an icon, or a frame that stands before it");
+        return pictures.TryAdd(name, picture);
     }
 
     private bool AddMark(XElement element)

@@ -12,7 +12,7 @@ internal sealed class Sheet : IDisposable
     public Sheet(int width = 720, int height = 1280)
     {
         float scale = Theme.Current.PixelScale;
-        surface = SKSurface.Create(new SKImageInfo((int)(width * scale), (int)(height * scale), SKColorType.Rgba8888, SKAlphaType.Premul));
+        surface = SKSurface.Create(new SKImageInfo((int)(width * scale), (int)(height * scale)));
         surface.Canvas.Scale(scale);
     }
 
@@ -57,8 +57,7 @@ internal sealed class Sheet : IDisposable
         frame.Draw(Canvas, SKRect.Create(x, y, width, height), state);
         var shift = frame.Shift(state);
         var caption = frame.Caption(state)! with { Size = size };
-        float middle = y + shift.Y + (height - shift.Y) / 2 - frame.Padding.Bottom / 2 + 1;
-        middle = y + shift.Y / 1 + (height - 8) / 2 + 1;
+        float middle = y + shift.Y + (height - frame.Padding.Bottom + frame.Padding.Top) / 2;
         if (sub.Length > 0)
         {
             Text(sub, x + width / 2, middle + size * .62f, caption with { Size = 22 });

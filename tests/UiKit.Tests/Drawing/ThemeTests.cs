@@ -1,3 +1,4 @@
+using SkiaSharp;
 using Toybox.Engine;
 using Toybox.UiKit.Drawing;
 
@@ -17,5 +18,133 @@ public sealed class ThemeTests : IDisposable
     }
 
     [Fact]
-    public void The_theme_has_no_mistakes() => Assert.Empty(Theme.Current.Check());
+    public void Theme_and_icons_have_no_mistakes()
+    {
+        Assert.Empty(Theme.Current.Check());
+        Assert.All(IconSet.Current.IconNames, name => Assert.NotNull(IconSet.Current.Find(name)));
+        Assert.All(IconSet.Current.GlyphNames, name => Assert.NotNull(IconSet.Current.FindGlyph(name)));
+        Assert.Empty(host.Log.Errors);
+    }
+
+    [Theory]
+    [InlineData("<frame name='a'><fil color='FFFFFF'/></frame>", "fil: no drawing word is called so")]
+    [InlineData("<frame name='a'><fill/></frame>", "fill: \"color\" is missing")]
+    [InlineData("<frame name='a'><fill color='grren'/></frame>", "the colour \"grren\" is set nowhere")]
+    [InlineData("<frame name='a'><fill color='FFFFFF' colour='FFFFFF'/></frame>", "\"colour\" is unknown here")]
+    [InlineData("<frame name='a'><fill color='FFFFFF 3'/></frame>", "no opacity")]
+    [InlineData("<frame name='a' radius='h * .34 + '><fill color='FFFFFF'/></frame>", "ends too early")]
+    [InlineData("<frame name='a' radius='size'><fill color='FFFFFF'/></frame>", "the measure \"size\" is set nowhere")]
+    [InlineData("<frame name='a' size='size'><line width='size' color='FFFFFF'/></frame>", "\"size\" refers to itself")]
+    [InlineData("<frame name='a' like='b'/>", "there is no frame \"b\"")]
+    [InlineData("<frame name='a' off='b'><fill color='FFFFFF'/></frame>", "there is no frame \"b\"")]
+    [InlineData("<frame name='a'><use style='a'/></frame>", "uses itself")]
+    [InlineData("<frame name='a' padddding='3'><fill color='FFFFFF'/></frame>", "\"padddding\" is set for \"a\", but nothing uses it")]
+    [InlineData("<text name='a' colour='FFFFFF'/>", "\"colour\" is unknown here")]
+    [InlineData("<frame name='a'/><frame name='a'/>", "stands here twice")]
+    [InlineData("<frame name='a'>", "")]
+    public void A_mistake_is_reported_with_its_line_and_stops_nothing(string xml, string message)
+    {
+        var theme = new Theme("<theme>\n<color name='ink' value='000000'/>\n" + xml + "\n</theme>", "test.xml");
+        var mistake = Assert.Single(theme.Check());
+        Assert.Contains(message, mistake.Message);
+        Assert.StartsWith(xml == "<frame name='a'>" ? "test.xml(4)" : "test.xml(3)", mistake.ToString());
+        using var surface = SKSurface.Create(new SKImageInfo(60, 30));
+        theme.Frame("a").Draw(surface.Canvas, new(5, 5, 50, 25));
+    }
+
+    [Fact]
+    public void States_and_given_values_choose_what_is_drawn()
+    {
+        var theme = new Theme("""
+            <theme>
+              <frame name="a" tone="FF0000" off="b"><let name="at" value="0" pressed="5"/><inner inset="0 at 0 0"><fill color="tone"/></inner></frame>
+              <frame name="a.green" like="a" tone="00FF00"/>
+              <frame name="b"><fill color="888888"/></frame>
+              <frame name="bar"><fill color="000000"/><meter to="w * value"><fill color="FFFFFF"/></meter></frame>
+            </theme>
+            """, "test.xml");
+        Assert.Empty(theme.Check());
+        SKColor At(string style, int x, int y, FrameState state, string? param)
+        {
+            using var surface = SKSurface.Create(new SKImageInfo(20, 20));
+            theme.Frame(style).Draw(surface.Canvas, new(0, 0, 20, 20), state, param);
+            using var pixels = surface.PeekPixels();
+            return pixels.GetPixelColor(x, y);
+        }
+
+        Assert.Equal(new SKColor(0xFFFF0000), At("a", 10, 2, FrameState.Normal, null));
+        Assert.Equal(0, At("a", 10, 2, FrameState.Pressed, null).Alpha);
+        Assert.Equal(new SKColor(0xFF888888), At("a", 10, 2, FrameState.Off, null));
+        Assert.Equal(new SKColor(0xFF00FF00), At("a", 10, 2, FrameState.Normal, "green"));
+        Assert.Equal(SKColors.White, At("bar", 9, 9, FrameState.Normal, "0.5"));
+        Assert.Equal(SKColors.Black, At("bar", 11, 9, FrameState.Normal, "0.5"));
+    }
+
+    [Theory]
+    [InlineData(1f)]
+    [InlineData(1.37f)]
+    public void A_kept_picture_looks_like_the_frame_itself(float scale)
+    {
+        Theme.Current.PixelScale = scale;
+        var different = new List<string>();
+        foreach (string name in Theme.Current.FrameNames.Where(name => !name.StartsWith("backdrop")))
+        {
+            var style = Theme.Current.Frame(name);
+            if (scale != 1 && !style.Stretches) continue;
+            // The place is chosen so that the box begins and ends on whole pixels.
+            float Whole(float length) => MathF.Round(length * scale) / scale;
+            var box = SKRect.Create(Whole(30), Whole(30), Whole(style.Stretches ? 320 : 80), Whole(80));
+            using var kept = Drawn(scale, canvas => style.Draw(canvas, box, FrameState.Normal, "0.6 0.8"));
+            var recipe = style.Recipe(FrameState.Normal);
+            using var direct = Drawn(scale, canvas => recipe.Draw(canvas, box, recipe.Read("0.6 0.8")));
+            // Edges may be smoothed a little differently at another place of a surface.
+            int worst = 0;
+            for (int i = 0; i < kept.Bytes.Length; i++) worst = Math.Max(worst, Math.Abs(kept.Bytes[i] - direct.Bytes[i]));
+            if (worst > 60) different.Add($"{name} {worst}");
+        }
+        Assert.True(different.Count == 0, string.Join(", ", different));
+    }
+
+    [Fact]
+    public void Kept_pictures_stay_within_their_limit()
+    {
+        var kept = KeptPictures.Current;
+        kept.Limit = 400_000;
+        using var surface = SKSurface.Create(new SKImageInfo(400, 400));
+        for (int round = 0; round < 2; round++)
+            for (int size = 50; size < 250; size += 10)
+            {
+                Theme.Current.Frame("cell.q5").Draw(surface.Canvas, SKRect.Create(5, 5, size, size));
+                Assert.InRange(kept.Bytes, 1, kept.Limit);
+            }
+        Assert.InRange(kept.Count, 1, 10);
+        int before = kept.Count;
+        Theme.Current.Frame("cell.q5").Draw(surface.Canvas, SKRect.Create(90, 90, 240, 240));
+        Assert.Equal(before, kept.Count);
+        Theme.Current.PixelScale = 2;
+        Theme.Current.Frame("cell.q5").Draw(surface.Canvas, SKRect.Create(5, 5, 60, 60));
+        Assert.Equal(1, kept.Count);
+    }
+
+    private static Pixels Drawn(float scale, Action<SKCanvas> draw)
+    {
+        var surface = SKSurface.Create(new SKImageInfo((int)(400 * scale), (int)(140 * scale)));
+        surface.Canvas.Clear(new SKColor(0xFF80A0C0));
+        surface.Canvas.Scale(scale);
+        draw(surface.Canvas);
+        return new(surface);
+    }
+
+    private sealed class Pixels(SKSurface surface) : IDisposable
+    {
+        private readonly SKPixmap pixmap = surface.PeekPixels();
+
+        public ReadOnlySpan<byte> Bytes => pixmap.GetPixelSpan();
+
+        public void Dispose()
+        {
+            pixmap.Dispose();
+            surface.Dispose();
+        }
+    }
 }

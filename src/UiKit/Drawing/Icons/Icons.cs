@@ -2,18 +2,22 @@ using SkiaSharp;
 
 namespace Toybox.UiKit.Drawing;
 
-/// <summary>The drawn pictures of the interface by name: icons, flat signs, and the named pictures of the theme.</summary>
+/// <summary>
+/// Every picture of the interface by its name: what the game makes while it runs, the icons and flat signs of the icon
+/// file, and the named pictures of the theme.
+/// </summary>
 public static class Icons
 {
-    private static readonly SKColor signColor = SKColors.White;
+    private const float SignLine = 15;
 
-    public static IEnumerable<string> Names => IconSet.Current.IconNames.Concat(IconSet.Current.GlyphNames);
+    public static IEnumerable<string> Names => IconSet.Current.IconNames.Concat(IconSet.Current.GlyphNames).Concat(Theme.Current.PictureNames);
 
     public static bool Has(string name) =>
-        IconSet.Current.HasIcon(name) || Theme.Current.Picture(name) != null || IconSet.Current.HasGlyph(name);
+        IconSet.Current.HasIcon(name) || Theme.Current.Picture(name) != null || IconSet.Current.HasGlyph(name) || PictureSources.Current.Having(name) != null;
 
     /// <summary>The size at which a picture is meant to be shown.</summary>
-    public static SKSize SizeOf(string name) => Theme.Current.Picture(name)?.Size ?? new(100, 100);
+    public static SKSize SizeOf(string name) =>
+        PictureSources.Current.Having(name)?.SizeOf(name) ?? Theme.Current.Picture(name)?.Size ?? new(100, 100);
 
     /// <summary>Draws a picture into a box. Flat signs are white, so that a tint gives them their colour.</summary>
     /// <param name="tint">Multiplied with the picture's own colours; null leaves them.</param>
@@ -23,14 +27,19 @@ public static class Icons
         if (rect.Width <= 0 || rect.Height <= 0) return;
         using var paint = Paint(tint, grey);
         var icons = IconSet.Current;
-        if (icons.Find(name) is { } icon) Kept(icon, rect, to => icon.Draw(to, SKRect.Create(rect.Size))).Draw(canvas, rect, paint);
-        else if (Theme.Current.Picture(name) is { } picture)
-        {
-            if (paint != null) canvas.SaveLayer(paint);
-            Theme.Current.Frame(picture.Style).Draw(canvas, rect, FrameState.Normal, picture.Param);
-            if (paint != null) canvas.Restore();
-        }
+        if (PictureSources.Current.Having(name) is { } source) Layered(canvas, paint, () => source.Draw(canvas, name, rect));
+        else if (icons.Find(name) is { } icon) Kept(icon, rect, to => icon.Draw(to, SKRect.Create(rect.Size))).Draw(canvas, rect, paint);
+        else if (Theme.Current.Picture(name) is { Icon: { } other } same) Draw(canvas, other, rect, tint, grey || same.Grey);
+        else if (Theme.Current.Picture(name) is { Style: { } style } picture)
+            Layered(canvas, paint, () => Theme.Current.Frame(style).Draw(canvas, rect, FrameState.Normal, picture.Param));
         else if (icons.FindGlyph(name) is { } sign) Kept(sign, rect, to => DrawSign(to, sign, rect.Size)).Draw(canvas, rect, paint);
+    }
+
+    private static void Layered(SKCanvas canvas, SKPaint? paint, Action draw)
+    {
+        int saved = paint == null ? canvas.Save() : canvas.SaveLayer(paint);
+        draw();
+        canvas.RestoreToCount(saved);
     }
 
     private static KeptPicture Kept(object owner, SKRect rect, Action<SKCanvas> draw) =>
@@ -38,14 +47,23 @@ public static class Icons
 
     private static void DrawSign(SKCanvas canvas, SKPath sign, SKSize size)
     {
-        using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 15, StrokeCap = SKStrokeCap.Round, StrokeJoin = SKStrokeJoin.Round, Color = signColor };
+        using var paint = new SKPaint
+        {
+            IsAntialias = true,
+            Style = SKPaintStyle.Stroke,
+            StrokeWidth = SignLine,
+            StrokeCap = SKStrokeCap.Round,
+            StrokeJoin = SKStrokeJoin.Round,
+            Color = SKColors.White,
+        };
         canvas.Scale(size.Width / 100, size.Height / 100);
         canvas.DrawPath(sign, paint);
     }
 
     private static SKPaint? Paint(SKColor? tint, bool grey)
     {
-        if (!grey && tint is null or { Alpha: 255, Red: 255, Green: 255, Blue: 255 }) return null;
+        if (tint == SKColors.White) tint = null;
+        if (!grey && tint == null) return null;
         var colored = tint is { } color ? SKColorFilter.CreateBlendMode(color, SKBlendMode.Modulate) : null;
         return new() { ColorFilter = !grey ? colored : colored == null ? Greys.Filter : SKColorFilter.CreateCompose(colored, Greys.Filter) };
     }

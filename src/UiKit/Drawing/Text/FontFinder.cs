@@ -65,6 +65,9 @@ internal sealed class FontFiles(params string[] folders) : IFontSource
         "NotoSansCJK-Medium", "NotoSansCJK-Regular", "NotoSansSC", "SourceHanSans", "wqy-microhei", "wqy-zenhei", "DroidSansFallback",
     ];
 
+    // Where collections usually keep that face; each look costs some milliseconds.
+    private static readonly int[] usualOrder = [2, 0, 1, 3, 4];
+
     private readonly Lazy<string[]> files = new(() => List(folders));
     private readonly Dictionary<string, FontFace?> opened = [];
     private FontFace? chinese;
@@ -91,11 +94,10 @@ internal sealed class FontFiles(params string[] folders) : IFontSource
     // A collection holds one face for each region; only one has the shapes that are usual in mainland China.
     private static SKTypeface? SimplifiedFace(string file)
     {
-        var first = SKTypeface.FromFile(file, 0);
-        if (first == null || !file.EndsWith(".ttc", StringComparison.OrdinalIgnoreCase)) return first;
-        for (int i = 1; SKTypeface.FromFile(file, i) is { } face; i++)
-            if (face.FamilyName.EndsWith(" SC", StringComparison.Ordinal)) return face;
-        return first;
+        if (file.EndsWith(".ttc", StringComparison.OrdinalIgnoreCase))
+            for (int i = 0; i < usualOrder.Length && SKTypeface.FromFile(file, usualOrder[i]) is { } face; i++)
+                if (face.FamilyName.EndsWith(" SC", StringComparison.Ordinal)) return face;
+        return SKTypeface.FromFile(file, 0);
     }
 
     private static string[] List(string[] folders)

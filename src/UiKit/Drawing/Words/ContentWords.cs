@@ -45,6 +45,9 @@ internal sealed class GlyphWord(WordReader reader) : Word
         canvas.DrawPath(path, paint);
         canvas.RestoreToCount(saved);
     }
+
+    public override SKRect Cover(Shape shape) =>
+        SKRect.Create(shape.Box.Left + shape.At(at[0]), shape.Box.Top + shape.At(at[1]), 0, 0).Grown(shape.At(size) * .65f);
 }
 
 /// <summary>A short text that belongs to the frame.</summary>
@@ -58,8 +61,23 @@ internal sealed class LabelWord(WordReader reader, Theme theme) : Word
 
     public override void Draw(SKCanvas canvas, Shape shape)
     {
-        var block = TextBlock.Make(text(shape.Param), size == null ? style : style with { Size = shape.At(size) });
+        var block = Make(shape);
+        var place = Place(shape, block);
+        block.Draw(canvas, place.Left, place.Top);
+    }
+
+    public override SKRect Cover(Shape shape)
+    {
+        var block = Make(shape);
+        return Place(shape, block).Grown(block.Reach);
+    }
+
+    private TextBlock Make(Shape shape) => TextBlock.Make(text(shape.Param), size == null ? style : style with { Size = shape.At(size) });
+
+    private SKRect Place(Shape shape, TextBlock block)
+    {
         float share = align switch { TextAlign.Center => .5f, TextAlign.Right => 1, _ => 0 };
-        block.Draw(canvas, shape.Box.Left + shape.At(at[0]) - block.Size.Width * share, shape.Box.Top + shape.At(at[1]) - block.Size.Height / 2);
+        return SKRect.Create(shape.Box.Left + shape.At(at[0]) - block.Size.Width * share, shape.Box.Top + shape.At(at[1]) - block.Size.Height / 2,
+            block.Size.Width, block.Size.Height);
     }
 }

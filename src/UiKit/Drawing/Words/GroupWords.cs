@@ -36,7 +36,7 @@ internal sealed class InnerWord : Word
     public override SKRect Cover(Shape shape)
     {
         var inner = Make(shape);
-        var cover = inner.Box;
+        var cover = inner.Extent;
         if (!clip) foreach (var word in words) cover.Union(word.Cover(inner));
         return shape.At(turn) is not 0 and var degrees ? SKMatrix.CreateRotationDegrees(degrees, inner.Box.MidX, inner.Box.MidY).MapRect(cover) : cover;
     }

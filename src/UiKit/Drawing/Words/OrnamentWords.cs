@@ -33,15 +33,25 @@ internal sealed class CloudsWord(WordReader reader) : Word
         using var fade = SKShader.CreateLinearGradient(new(0, top + shape.At(from)), new(0, end), [color, color.WithAlpha(0)], SKShaderTileMode.Clamp);
         paint.StrokeCap = SKStrokeCap.Butt;
         paint.Shader = fade;
-        int saved = canvas.Save();
-        canvas.ClipPath(shape.Path, SKClipOperation.Intersect, true);
+        using var scales = new SKPathBuilder();
         int row = 0;
         for (float y = top; y < Math.Min(end, shape.Box.Bottom) + s; y += s / 2, row++)
             for (float x = shape.Box.Left - s + row % 2 * s; x < shape.Box.Right + s; x += s * 2)
                 for (int ring = 1; ring <= 3; ring++)
-                    canvas.DrawArc(SKRect.Create(x, y, 0, 0).Grown(s * ring / 3), 200, 140, false, paint);
+                {
+                    float hidden = Hidden(ring / 3f);
+                    scales.AddArc(SKRect.Create(x, y, 0, 0).Grown(s * ring / 3), 180 + hidden, 180 - hidden * 2);
+                }
+        using var path = scales.Detach();
+        int saved = canvas.Save();
+        canvas.ClipPath(shape.Path, SKClipOperation.Intersect, true);
+        canvas.DrawPath(path, paint);
         canvas.RestoreToCount(saved);
     }
+
+    /// <summary>How many degrees of a ring the scales of the next row cover at each end; they stand a scale aside and half a scale lower.</summary>
+    private static float Hidden(float radius) =>
+        (MathF.Acos((radius * radius + .25f) / (radius * MathF.Sqrt(5))) - MathF.Atan(.5f)) * 180 / MathF.PI;
 }
 
 /// <summary>A golden bead, at one place or at all four corners.</summary>

@@ -7,6 +7,12 @@ namespace Toybox.UiKit.Drawing;
 /// <summary>What the drawing words work on: an outline, the box it fills, and the values measures refer to.</summary>
 internal sealed record Shape(SKPath Path, SKRect Box, Room Room, string Param)
 {
+    /// <summary>Box and outline together: a tail reaches beyond the box.</summary>
+    public SKRect Extent => SKRect.Union(Box, Path.Bounds);
+
+    /// <summary>Of the corners, where they are round.</summary>
+    public float Radius { get; init; }
+
     public float At(Measure measure) => measure(Room);
 }
 
@@ -31,7 +37,9 @@ internal sealed class Outline
     public Shape Make(SKRect box, Room outer, string param)
     {
         var room = outer with { Width = box.Width, Height = box.Height };
-        return new(path == null ? Make(box, Math.Max(0, radius(room))) : Own(box, room), box, room, param);
+        float corners = Math.Clamp(radius(room), 0, Math.Max(0, Math.Min(box.Width, box.Height) / 2));
+        if (kind == ShapeKind.Oval) corners = Math.Min(box.Width, box.Height) / 2;
+        return new(path == null ? Make(box, corners) : Own(box, room), box, room, param) { Radius = corners };
     }
 
     private SKPath Make(SKRect box, float r)

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Toybox.UiKit.Drawing;
 
-/// <summary>A blurred copy of the shape: soft shadows and glows.</summary>
+/// <summary>A blurred copy of the box with its round corners: soft shadows and glows.</summary>
 internal sealed class SoftWord(WordReader reader) : Word
 {
     private readonly Measure blur = reader.Measure("blur"), grow = reader.Measure("grow", "0"), down = reader.Measure("down", "0");
@@ -11,14 +11,15 @@ internal sealed class SoftWord(WordReader reader) : Word
 
     public override void Draw(SKCanvas canvas, Shape shape)
     {
-        using var paint = Stroke(color, shape.At(grow) * 2, SKPaintStyle.StrokeAndFill);
+        float by = shape.At(grow);
         using var filter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, shape.At(blur));
-        using var path = shape.Path.Moved(0, shape.At(down));
+        using var paint = Solid(color);
         paint.MaskFilter = filter;
-        canvas.DrawPath(path, paint);
+        // Blurring a rectangle with round corners is many times quicker than blurring any other path.
+        canvas.DrawRoundRect(shape.Box.Grown(by).Moved(0, shape.At(down)), shape.Radius + by, shape.Radius + by, paint);
     }
 
-    public override SKRect Cover(Shape shape) => shape.Box.Grown(shape.At(grow) + shape.At(blur) * 3).Moved(0, shape.At(down));
+    public override SKRect Cover(Shape shape) => shape.Extent.Grown(shape.At(grow) + shape.At(blur) * 3).Moved(0, shape.At(down));
 }
 
 /// <summary>The ink line: the same shape, grown outward, behind everything that follows.</summary>
@@ -33,7 +34,7 @@ internal sealed class InkWord(WordReader reader) : Word
         canvas.DrawPath(shape.Path, paint);
     }
 
-    public override SKRect Cover(Shape shape) => shape.Box.Grown(shape.At(width) * 1.5f);
+    public override SKRect Cover(Shape shape) => shape.Extent.Grown(shape.At(width) * 1.5f);
 }
 
 /// <summary>A hard shadow: the shape with its ink line, moved down.</summary>
@@ -49,7 +50,7 @@ internal sealed class DropWord(WordReader reader) : Word
         canvas.DrawPath(path, paint);
     }
 
-    public override SKRect Cover(Shape shape) => shape.Box.Grown(shape.At(grow) * 1.5f).Moved(0, shape.At(by));
+    public override SKRect Cover(Shape shape) => shape.Extent.Grown(shape.At(grow) * 1.5f).Moved(0, shape.At(by));
 }
 
 internal enum Along { Y, X, Diagonal }
@@ -79,7 +80,6 @@ internal sealed class FillWord : Word
         {
             paint.Color = SKColors.White;
             paint.Shader = shader;
-            paint.IsDither = true;
         }
         canvas.DrawPath(shape.Path, paint);
     }
@@ -107,7 +107,7 @@ internal sealed class LineWord(WordReader reader) : Word
         canvas.DrawPath(shape.Path, paint);
     }
 
-    public override SKRect Cover(Shape shape) => shape.Box.Grown(shape.At(width));
+    public override SKRect Cover(Shape shape) => shape.Extent.Grown(shape.At(width));
 }
 
 /// <summary>Light on the upper edge (rim) or darkness on the lower one (shade).</summary>

@@ -31,7 +31,7 @@ internal abstract class Word
     public abstract void Draw(SKCanvas canvas, Shape shape);
 
     /// <summary>Everything that may be painted.</summary>
-    public virtual SKRect Cover(Shape shape) => shape.Box;
+    public virtual SKRect Cover(Shape shape) => shape.Extent;
 
     public static Word? Read(WordReader reader, Theme theme)
     {
