@@ -8,4 +8,7 @@ public sealed class Detail
     /// <summary>For figures and for everything else that moves.</summary>
     public float Figures { get; set; } = .34f;
     public float Scenery { get; set; } = .6f;
+
+    /// <summary>Smooth edges, where the graphics card can draw them.</summary>
+    public bool Smooth { get; set; } = true;
 }

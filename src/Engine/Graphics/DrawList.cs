@@ -38,8 +38,7 @@ public sealed class DrawList
     /// <summary>What is seen of the world.</summary>
     public void Collect(IEnumerable<SceneObject> roots, Lens seenBy, int layers = ~0)
     {
-        foreach (var list in (List<DrawItem>[])[Solids, Soft, Veils, AboveVeils, Casters]) list.Clear();
-        Sprites.Clear();
+        Clear();
         (lens, layerMask, time) = (seenBy, layers, (float)GameClock.Current.Time);
         bool flat = lens.Projection.M44 == 1;
         // How much further than its middle a ball reaches into the picture at an edge that runs at a slant.
@@ -49,6 +48,12 @@ public sealed class DrawList
         Solids.Sort(static (a, b) => a.Distance.CompareTo(b.Distance));
         Soft.Sort(static (a, b) => b.Distance.CompareTo(a.Distance));
         AboveVeils.Sort(static (a, b) => a.Distance.CompareTo(b.Distance));
+    }
+
+    public void Clear()
+    {
+        foreach (var list in (List<DrawItem>[])[Solids, Soft, Veils, AboveVeils, Casters]) list.Clear();
+        Sprites.Clear();
     }
 
     private void Visit(SceneObject o)

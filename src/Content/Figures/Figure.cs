@@ -1,0 +1,40 @@
+using Toybox.Content.Figures.Heroes;
+
+namespace Toybox.Content.Figures;
+
+/// <summary>Everything that belongs to one kind of figure: how it is built, moved and measured.</summary>
+internal sealed record Figure(string Key, MeshModel Model, Rig Rig, PoseBook Poses)
+{
+    /// <summary>Against a hero of common size.</summary>
+    public float Size { get; init; } = 1;
+
+    /// <summary>Where its head ends, before <see cref="Size"/>.</summary>
+    public float Height { get; init; } = 1.8f;
+
+    /// <summary>The middle of its head, for portraits.</summary>
+    public Vector3 Head { get; init; } = new(0, 1.28f, 0);
+
+    /// <summary>Radius of the shadow on the ground.</summary>
+    public float Width { get; init; } = .62f;
+}
+
+/// <summary>All figures by key, made for one game.</summary>
+internal sealed class FigureBook
+{
+    private readonly Dictionary<string, Figure> figures = [];
+    private float phase;
+
+    public FigureBook()
+    {
+        foreach (var (key, look) in HeroLooks.All)
+            Add(new(key, new(key, detail => HeroBuilder.Build(look, detail)), Limb.Rig, Poses.Book) { Size = look.Size });
+    }
+
+    public static FigureBook Current => GameContext.Current.Get<FigureBook>();
+
+    public IReadOnlyDictionary<string, Figure> All => figures;
+
+    public float NextPhase() => phase += .7f;
+
+    private void Add(Figure figure) => figures[figure.Key] = figure;
+}

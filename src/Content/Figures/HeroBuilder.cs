@@ -1,0 +1,107 @@
+using Toybox.Content.Figures.Parts;
+using Toybox.Content.Kit;
+using static Toybox.Content.Kit.Place;
+
+namespace Toybox.Content.Figures;
+
+/// <summary>Builds the mesh of a hero: head and face here, the rest in the folder Parts.</summary>
+internal static class HeroBuilder
+{
+    public static MeshData Build(HeroLook look, float detail)
+    {
+        var b = new MeshBuilder(detail);
+        Head(b, look);
+        HairParts.Add(b, look);
+        HatParts.Add(b, look);
+        HornParts.Add(b, look);
+        Beards(b, look);
+        BodyParts.Add(b, look);
+        BackParts.Add(b, look);
+        b.Joint = Limb.Weapon;
+        b.At(Weapons.Held(look.Weapon) * Move(-.43f, .455f, .05f), () => Weapons.Add(b, look.Weapon, look.Paint));
+        b.Joint = Limb.OffHand;
+        b.At(OffHands.Held(look.OffHand), () => OffHands.Add(b, look.OffHand, look.Paint));
+        return b.Build();
+    }
+
+    private static void Head(MeshBuilder b, HeroLook look)
+    {
+        var paint = look.Paint;
+        b.Joint = Limb.Head;
+        b.Ball(new(0, 1.27f, 0), new(.47f, .43f, .43f), paint.Skin, .92f, 22, 14, .06f);
+        if (b.Fine) b.Ball(new(0, 1.13f, .05f), new(.36f, .26f, .34f), paint.Skin, 1, 18, 10, .05f);
+        if (look.Muzzle is { } light) b.WithoutInk(() => b.Ball(new(0, 1.165f, .06f), new(.385f, .315f, .375f), light, .9f, 18, 12, .05f));
+        Face.Add(b, new(0, 1.19f, .385f), 1, .185f, paint.Eye, paint.Hair.Shade(.62f), look.Mood);
+        if (look.ThirdEye)
+            b.WithoutInk(() =>
+            {
+                b.Gloss = 2.1f;
+                b.Ball(new(0, 1.335f, .435f), new(.032f, .055f, .02f), paint.Trim, 1, 8, 6, 0);
+                b.Gloss = 0;
+            });
+        if (look.Tusks)
+            b.WithoutInk(() =>
+            {
+                for (int side = -1; side <= 1; side += 2)
+                    b.Horn(new(.06f * side, 1.03f, .385f), new(.07f * side, 1.05f, .42f), new(.075f * side, 1.10f, .40f), .022f, Paint.White, 5, 3);
+            });
+        if (look.NoseRing)
+        {
+            b.Gloss = .9f;
+            b.At(Pitch(MathF.PI / 2 - .2f) * Move(0, 1.095f, .455f), () => b.Ring(default, .055f, .016f, Paint.Gold, 14, 5));
+        }
+        if (look.Mask) Mask(b, paint.Trim);
+        if (look.Halo) Halo(b);
+    }
+
+    // White, with painted slits and a red mark, like one from the opera.
+    private static void Mask(MeshBuilder b, Rgba mark)
+    {
+        b.Gloss = .6f;
+        b.Ball(new(0, 1.19f, .10f), new(.42f, .35f, .39f), Paint.White, .92f, 18, 12, .08f);
+        b.WithoutInk(() =>
+        {
+            for (int side = -1; side <= 1; side += 2)
+            {
+                b.At(Roll(-.30f * side) * Yaw(.40f * side) * Move(.185f * side, 1.21f, .455f), () => b.Ball(default, new(.105f, .038f, .03f), Paint.Ink, 1, 10, 6, 0));
+                b.At(Roll(.9f * side) * Yaw(.45f * side) * Move(.22f * side, 1.08f, .445f), () => b.Ball(default, new(.10f, .024f, .02f), mark, 1, 8, 5, 0));
+            }
+            b.Ball(new(0, 1.34f, .475f), new(.045f, .075f, .02f), mark, 1, 8, 6, 0);
+        });
+    }
+
+    private static void Halo(MeshBuilder b)
+    {
+        b.Gloss = 2.05f;
+        b.At(Pitch(MathF.PI / 2 - .1f) * Move(0, 1.52f, -.52f), () =>
+        {
+            b.Ring(default, .72f, .04f, 0xFFE27A, 30, 6);
+            for (int i = 0; i < 8; i++)
+                b.Ball(new(MathF.Cos(i * MathF.PI / 4) * .82f, 0, MathF.Sin(i * MathF.PI / 4) * .82f), new(.045f), 0xFFF0B0, 1, 6, 4, 0);
+        });
+        b.Gloss = 0;
+    }
+
+    private static void Beards(MeshBuilder b, HeroLook look)
+    {
+        b.Joint = Limb.Head;
+        b.Gloss = .2f;
+        var color = look.WhiteBeard ? Paint.White : look.Paint.Hair;
+        for (int side = -1; side <= 1; side += 2)
+            switch (look.Beard)
+            {
+                case Beard.Full:
+                    if (side < 0) b.Horn(new(0, 1.0f, .34f), new(0, .86f, .46f), new(0, .52f, .36f), .15f, color, 9, 6, .7f);
+                    b.Horn(new(.03f * side, 1.065f, .41f), new(.14f * side, 1.05f, .43f), new(.24f * side, .94f, .38f), .045f, color, 6, 4);
+                    b.Horn(new(.20f * side, 1.0f, .28f), new(.22f * side, .88f, .36f), new(.10f * side, .72f, .38f), .10f, color, 7, 4, .7f);
+                    break;
+                case Beard.Moustache:
+                    b.Horn(new(.02f * side, 1.075f, .41f), new(.14f * side, 1.08f, .44f), new(.26f * side, .98f, .37f), .04f, color, 6, 4);
+                    break;
+                case Beard.Goatee:
+                    if (side < 0) b.Horn(new(0, .97f, .38f), new(0, .88f, .44f), new(0, .76f, .40f), .07f, color, 7, 4);
+                    b.Horn(new(.02f * side, 1.08f, .41f), new(.12f * side, 1.06f, .43f), new(.18f * side, .90f, .40f), .03f, color, 6, 4);
+                    break;
+            }
+    }
+}

@@ -1,0 +1,53 @@
+namespace Toybox.Content.Figures;
+
+public enum Body { Tunic, Robe, Armour, Bare, Apron }
+public enum Hair { Spiky, Long, Topknot, TwinBuns, Ponytail, Flame, Short, Bald, LoopBuns, Loose }
+public enum Hat { None, Wizard, Helmet, Straw, Official, Crown, Headband, Flowers, Plumes, Lotus, Kerchief, PhoenixCrown, Mushroom, Beak, Bones, Fur, Merchant, MonkeyBand }
+public enum Horns { None, Bull }
+public enum Ears { Round, Pointed, Fox, Bear }
+public enum Back
+{
+    None, Cape, FeatherWings, SmallWings, BatWings, Ribbon, Flag, Flags, Tail, Tails, ButterflyWings, Drums, Gourd, BookBox, Quiver,
+    SpiderArms, Mountain, Basket, Paints, Stars,
+}
+public enum Weapon
+{
+    None, Sword, Staff, Hammer, Spear, Fan, Bow, Orb, Brush, Axe, Sabre, Lute, Lantern, Trident,
+    Glaive, Cudgel, Ladle, FireSpear, Pickaxe, Fireworks, Puppets, RingStaff, KnottedStaff, NeedleStaff, Skull,
+}
+public enum OffHand { None, RoundShield, TallShield, Book, Scroll, Gourd, Pagoda, Pan, HotBlade, GearShield, Hoop, Puppet }
+public enum Beard { None, Full, Moustache, Goatee }
+public enum Mood { Calm, Angry, Merry }
+
+/// <summary>The colours of a figure: two cloths, trimmings, and what it wears on its back.</summary>
+public readonly record struct HeroPaint(Rgba Skin, Rgba Hair, Rgba Cloth, Rgba Cloth2, Rgba Trim, Rgba Back, Rgba Eye);
+
+/// <summary>
+/// What a figure is made of. No two of one camp share two of hair, hat and main colour: that is how they are told apart
+/// when they are small.
+/// </summary>
+public sealed record HeroLook(HeroPaint Paint)
+{
+    public Body Body { get; init; }
+    public Hair Hair { get; init; }
+    public Hat Hat { get; init; }
+    public Horns Horns { get; init; }
+    public Ears Ears { get; init; }
+    public Back Back { get; init; }
+    public Weapon Weapon { get; init; }
+    public OffHand OffHand { get; init; }
+    public Beard Beard { get; init; }
+    public Mood Mood { get; init; }
+    public bool Halo { get; init; }
+    public bool Tusks { get; init; }
+    public bool ThirdEye { get; init; }
+    public bool NoseRing { get; init; }
+    public bool Beads { get; init; }
+    /// <summary>The face is hidden behind a white mask.</summary>
+    public bool Mask { get; init; }
+    /// <summary>A light face in a furry head.</summary>
+    public Rgba? Muzzle { get; init; }
+    /// <summary>A white beard to other hair.</summary>
+    public bool WhiteBeard { get; init; }
+    public float Size { get; init; } = 1;
+}

@@ -1,0 +1,244 @@
+using Toybox.Content.Kit;
+using static System.MathF;
+using static Toybox.Content.Kit.Place;
+
+namespace Toybox.Content.Figures.Parts;
+
+/// <summary>Capes, wings, tails and burdens. They must be seen from the front, or the figure from behind is all there is.</summary>
+internal static class BackParts
+{
+    public static void Add(MeshBuilder b, HeroLook look)
+    {
+        var (back, trim, hair) = (look.Paint.Back, look.Paint.Trim, look.Paint.Hair);
+        b.Joint = Limb.Back;
+        b.Gloss = 0;
+        switch (look.Back)
+        {
+            case Back.Cape:
+                b.At(Pitch(.22f) * Move(0, .80f, -.17f), () =>
+                    b.Lathe(default, back, back.Shade(.7f), .28f, 16, (.02f, -.66f), (.44f, -.65f), (.45f, -.62f), (.38f, -.40f), (.30f, -.2f), (.22f, 0), (.10f, .05f)));
+                break;
+            case Back.FeatherWings: Sides(s => Feathers(b, back, trim, s, 1)); break;
+            case Back.SmallWings: Sides(s => Feathers(b, back, trim, s, .62f)); break;
+            case Back.BatWings: Sides(s => BatWing(b, back, s)); break;
+            case Back.ButterflyWings: Sides(s => ButterflyWing(b, back, trim, s)); break;
+            case Back.Ribbon: Ribbon(b, back); break;
+            case Back.Flag: Flags(b, back, 1, 1); break;
+            case Back.Flags: Sides(s => Flags(b, back, s, 2)); break;
+            case Back.Tail: Tails(b, hair, 1); break;
+            case Back.Tails: Tails(b, hair, 9); break;
+            case Back.Drums: Drums(b, back, trim); break;
+            case Back.Gourd: Gourd(b, back, trim); break;
+            case Back.BookBox: BookBox(b, back, trim); break;
+            case Back.Quiver: Quiver(b, back); break;
+            case Back.SpiderArms: Sides(s => SpiderArms(b, back, trim, s)); break;
+            case Back.Mountain: Mountain(b); break;
+            case Back.Basket: Basket(b); break;
+            case Back.Paints: Paints(b); break;
+            case Back.Stars: Stars(b); break;
+        }
+    }
+
+    private static void Sides(Action<int> add)
+    {
+        add(-1);
+        add(1);
+    }
+
+    private static void Feathers(MeshBuilder b, Rgba color, Rgba tip, int s, float size)
+    {
+        for (int i = 0; i < 5; i++)
+        {
+            float a = 1.05f - i * .36f, length = (1.02f - i * .12f) * size;
+            var root = new Vector3(.12f * s, .78f - i * .035f, -.22f);
+            b.Horn(root, root + new Vector3(s * Cos(a) * length * .6f, Sin(a) * length * .5f + .14f, -.12f),
+                root + new Vector3(s * Cos(a - .35f) * length, Sin(a - .35f) * length, -.16f), .05f * (.4f + .6f * size), color, 8, 6, 3.1f, .01f, Rgba.Mix(color.Shade(.85f), tip, .25f));
+        }
+    }
+
+    private static void BatWing(MeshBuilder b, Rgba color, int s)
+    {
+        var skin = Outline.Of(0, 0, .25f, .02f, .38f, -.14f, .55f, -.02f, .72f, -.16f, .88f, .02f, .98f, .50f, .60f, .52f, .25f, .36f);
+        if (s < 0) skin = Outline.Mirrored(skin);
+        var middle = new Vector2(.48f * s, .22f);
+        b.At(Yaw(-.35f * s) * Move(.08f * s, .74f, -.24f), () =>
+        {
+            b.Plate(default, [.. skin.Select(p => p - middle)], .025f, .015f, color);
+            b.Horn(-new Vector3(middle, 0), new(.35f * s - middle.X, .42f - middle.Y, 0), new(1.0f * s - middle.X, .54f - middle.Y, 0), .055f, color.Shade(.7f), 7, 6);
+        });
+    }
+
+    private static void ButterflyWing(MeshBuilder b, Rgba color, Rgba spot, int s)
+    {
+        void Wing(float x, float y, float rx, float ry, float turn) => b.At(Roll(turn * s) * Yaw(-.30f * s) * Move(x * s, y, -.30f), () =>
+        {
+            b.Plate(default, Outline.Oval(18, rx, ry), .025f, .015f, color, color.Shade(.65f));
+            b.Plate(new(0, 0, 0), Outline.Oval(12, rx * .55f, ry * .55f), .035f, .01f, spot);
+        });
+        b.Gloss = .3f;
+        Wing(.58f, 1.12f, .30f, .50f, -.75f);
+        Wing(.46f, .48f, .22f, .34f, -2.1f);
+    }
+
+    private static void Ribbon(MeshBuilder b, Rgba color)
+    {
+        b.Gloss = .1f;
+        b.Tube(color, 7, .35f, [.. Enumerable.Range(0, 15).Select(i =>
+        {
+            float t = i / 14f, a = -.9f + t * (PI + 1.8f);
+            return (new Vector3(Cos(a) * .72f, .62f + Sin(a) * .98f + .05f * Sin(t * 14), -.34f + .16f * Abs(Cos(a))), .075f * (.5f + Sin(t * PI) * .6f));
+        })]);
+    }
+
+    private static void Flags(MeshBuilder b, Rgba color, int s, int count)
+    {
+        for (int i = 0; i < count; i++)
+            b.At(Roll(-s * (.30f + .42f * i)) * Move(.07f * s, .78f, -.26f), () =>
+            {
+                b.Gloss = .3f;
+                b.Tube(Paint.Gold, 6, 1, (default, .02f), (new(0, 1.34f, 0), .018f));
+                b.Ball(new(0, 1.38f, 0), new(.045f, .07f, .045f), Paint.Gold, 1, 6, 5);
+                b.Gloss = 0;
+                b.Plate(new(.18f * s, 1.10f, 0), s > 0 ? Outline.Of(-.16f, -.17f, .36f, 0, -.16f, .17f) : Outline.Of(.16f, -.17f, .16f, .17f, -.36f, 0), .02f, .012f, color);
+            });
+    }
+
+    private static void Tails(MeshBuilder b, Rgba color, int count)
+    {
+        b.Gloss = .1f;
+        if (count == 1)
+        {
+            b.Horn(new(.04f, .40f, -.22f), new(.86f, .30f, -.66f), new(.78f, 1.16f, -.44f), .22f, color, 9, 8, 1, .02f, Paint.White);
+            return;
+        }
+        // In two rows, so that each tip shows.
+        for (int i = 0; i < count; i++)
+        {
+            float a = (i - (count - 1) / 2f) * .36f, far = i % 2 == 0 ? 1 : .80f;
+            b.Horn(new(0, .42f, -.22f), new(Sin(a) * .62f, .62f + Cos(a) * .36f, -.66f), new(Sin(a) * 1.12f * far, .70f + Cos(a) * 1.16f * far, -.42f - .10f * (i % 2)), .155f, color, 7, 6, 1, .02f, Paint.White);
+        }
+    }
+
+    private static void Drums(MeshBuilder b, Rgba skin, Rgba trim)
+    {
+        b.Gloss = .5f;
+        b.At(Pitch(PI / 2) * Move(0, 1.20f, -.50f), () => b.Ring(default, .86f, .035f, Paint.Gold, 28, 6));
+        for (int i = 0; i < 6; i++)
+        {
+            float a = PI / 2 + (i - 2.5f) * .72f;
+            b.At(Pitch(PI / 2) * Move(Cos(a) * .86f, 1.20f + Sin(a) * .86f, -.50f), () =>
+            {
+                b.Gloss = .2f;
+                b.Lathe(default, skin, skin.Shade(.8f), 1, 12, (.14f, -.09f), (.18f, 0), (.14f, .09f));
+                b.Lathe(default, Paint.Ivory, Paint.Ivory, 1, 12, (.14f, .09f), (.001f, .10f));
+                b.Gloss = .6f;
+                b.Ball(new(0, .10f, 0), new(.05f, .015f, .05f), trim, 1, 8, 4);
+            });
+        }
+    }
+
+    private static void Gourd(MeshBuilder b, Rgba color, Rgba trim)
+    {
+        b.At(Roll(-.45f) * Move(.06f, .84f, -.44f), () =>
+        {
+            b.Gloss = .5f;
+            b.Ball(new(0, -.16f, 0), new(.38f, .35f, .30f), color, 1, 14, 9, .3f);
+            b.Ball(new(0, .30f, 0), new(.23f, .22f, .20f), color, 1, 12, 8, .2f);
+            b.Gloss = .1f;
+            b.Ring(new(0, .13f, 0), .21f, .05f, trim, 16, 6);
+            b.Drum(new(0, .48f, 0), .08f, .07f, .13f, Paint.Leather, 9, .02f);
+        });
+    }
+
+    // A wandering scholar's box of bamboo with scrolls and a little roof.
+    private static void BookBox(MeshBuilder b, Rgba color, Rgba trim)
+    {
+        b.Box(0, .78f, -.40f, .30f, .38f, .17f, color, .04f);
+        b.Gloss = .3f;
+        for (int i = 0; i < 3; i++) b.Box(0, .52f + .24f * i, -.40f, .315f, .025f, .185f, Paint.DarkWood, .01f);
+        b.Roof(new(0, 1.30f, -.36f), .46f, .36f, .26f, trim, .10f, .08f, 16, 3);
+        for (int i = -1; i <= 1; i++) b.Tube(Paint.Paper, 7, 1, (new(.17f * i, 1.08f, -.40f), .065f), (new(.19f * i, 1.40f, -.38f), .065f));
+    }
+
+    private static void Quiver(MeshBuilder b, Rgba color)
+    {
+        b.At(Roll(-.5f) * Move(-.06f, .78f, -.34f), () =>
+        {
+            b.Gloss = .2f;
+            b.Drum(new(0, -.42f, 0), .12f, .16f, .78f, color, 12, .03f);
+            b.Ring(new(0, .34f, 0), .15f, .035f, Paint.Gold, 14, 5);
+            for (int i = 0; i < 4; i++)
+            {
+                float x = Cos(i * 1.6f) * .07f, z = Sin(i * 1.6f) * .07f;
+                b.Tube(Paint.Wood, 5, 1, (new(x, .30f, z), .016f), (new(x * 1.6f, .68f, z), .016f));
+                b.Plate(new(x * 1.6f, .70f, z), Outline.Of(-.055f, -.10f, .055f, -.10f, .055f, .08f, 0, .14f, -.055f, .08f), .02f, .01f, i % 2 == 0 ? Paint.White : Paint.Red);
+            }
+        });
+    }
+
+    private static void SpiderArms(MeshBuilder b, Rgba color, Rgba claw, int s)
+    {
+        b.Gloss = .5f;
+        for (int i = 0; i < 2; i++)
+        {
+            float y = i == 0 ? 1.62f : .92f, reach = i == 0 ? .98f : 1.06f;
+            b.Tube(color, 7, 1, (new(.10f * s, .78f - .12f * i, -.24f), .055f), (new(.52f * s, y - .24f + .12f * i, -.44f), .07f), (new((reach - .10f) * s, y, -.34f), .062f), (new(reach * s, y - .30f, -.10f), .045f));
+            b.Ball(new((reach - .10f) * s, y, -.34f), new(.085f), claw, 1, 8, 6);
+            b.Horn(new(reach * s, y - .28f, -.11f), new((reach + .02f) * s, y - .44f, -.02f), new((reach - .08f) * s, y - .56f, .10f), .05f, claw, 6, 4);
+        }
+    }
+
+    private static void Mountain(MeshBuilder b)
+    {
+        b.Gloss = .05f;
+        foreach (var (x, z, r, h) in ((float, float, float, float)[])[(0, -.52f, .50f, 1.30f), (-.38f, -.44f, .34f, .86f), (.40f, -.48f, .36f, .98f)])
+        {
+            b.Lathe(new(x, .52f, z), 0x8E82B8, 0x5E8A5A, .8f, 8, (r * .3f, -.06f), (r, 0), (r * .78f, h * .34f), (r * .42f, h * .68f));
+            b.Lathe(new(x, .52f, z), Paint.White, 0xE4ECFA, .8f, 8, (r * .44f, h * .66f), (r * .22f, h * .88f), (0, h));
+        }
+        b.Ball(new(-.22f, .72f, -.22f), new(.15f, .12f, .13f), 0x6AC05A, 1, 8, 6, .3f);
+        b.Ball(new(.30f, .70f, -.24f), new(.13f, .11f, .12f), 0xF7A8C8, 1, 8, 6, .3f);
+        b.Gloss = .1f;
+        b.Tube(0xD9AE5A, 6, 1, (new(-.24f, .84f, .10f), .035f), (new(-.28f, .90f, -.10f), .035f), (new(-.36f, .70f, -.30f), .035f));
+        b.Tube(0xD9AE5A, 6, 1, (new(.24f, .84f, .10f), .035f), (new(.28f, .90f, -.10f), .035f), (new(.36f, .70f, -.30f), .035f));
+    }
+
+    private static void Basket(MeshBuilder b)
+    {
+        b.Gloss = .1f;
+        b.Lathe(new(0, .46f, -.44f), 0xE8BE6E, 0xC08A3E, .85f, 14, (.05f, 0), (.22f, .01f), (.27f, .24f), (.30f, .50f), (.24f, .50f));
+        for (int i = 0; i < 2; i++) b.At(Size(1, 1, .85f) * Move(0, .62f + .20f * i, -.44f), () => b.Ring(default, .27f + .02f * i, .025f, 0xA8702E, 16, 5));
+        for (int i = 0; i < 6; i++)
+        {
+            float a = i * 1.05f;
+            b.Horn(new(Cos(a) * .10f, .90f, Sin(a) * .08f - .44f), new(Cos(a) * .16f, 1.18f, Sin(a) * .12f - .44f), new(Cos(a) * .40f, 1.30f + .08f * (i % 2), Sin(a) * .26f - .46f), .055f, i % 2 == 0 ? 0x6AC85A : 0x9ADC6A, 7, 5, 2.2f);
+        }
+        b.Ball(new(.14f, 1.02f, -.30f), new(.09f), 0xFF7A8A, 1, 8, 6);
+        b.Ball(new(-.12f, 1.04f, -.32f), new(.08f), 0xFFD65A, 1, 8, 6);
+    }
+
+    // Blots of paint that float round the painter.
+    private static void Paints(MeshBuilder b)
+    {
+        b.Gloss = .9f;
+        int[] colors = [0xF2503C, 0xFF9A2C, 0xFFD94A, 0x6AD06A, 0x4AB4F8, 0x8A6AF0, 0xFF8AC0];
+        for (int i = 0; i < 7; i++)
+        {
+            float a = PI / 2 + (i - 3) * .48f, r = .14f - .012f * Abs(i - 3);
+            var at = new Vector3(Cos(a) * .94f, 1.06f + Sin(a) * .98f, -.38f);
+            b.Ball(at, new(r, r * 1.1f, r), colors[i], 1, 10, 7, .15f);
+            b.Horn(at, at + new Vector3(-Sin(a) * .12f, Cos(a) * .12f, 0), at + new Vector3(-Sin(a) * .26f, Cos(a) * .24f, 0), r * .7f, colors[i], 7, 4);
+        }
+    }
+
+    private static void Stars(MeshBuilder b)
+    {
+        b.Gloss = 2.05f;
+        b.At(Pitch(PI / 2 - .12f) * Move(0, 1.36f, -.50f), () => b.Ring(default, .84f, .022f, 0x9AD8FF, 32, 5));
+        for (int i = 0; i < 7; i++)
+        {
+            float a = PI / 2 + (i - 3) * .62f;
+            b.At(Move(Cos(a) * .84f, 1.36f + Sin(a) * .84f, -.50f - .1f * Sin(a)), () => b.Plate(default, Outline.Star(5, i % 2 == 0 ? .15f : .11f, i % 2 == 0 ? .07f : .05f), .03f, .02f, 0xFFE27A));
+        }
+    }
+}

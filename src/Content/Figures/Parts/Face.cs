@@ -1,0 +1,44 @@
+using Toybox.Content.Kit;
+using static Toybox.Content.Kit.Place;
+
+namespace Toybox.Content.Figures.Parts;
+
+/// <summary>Eyes, brows, cheeks and mouth, for heroes and monsters alike. Faces have no ink line.</summary>
+internal static class Face
+{
+    /// <param name="at">The point between the eyes, on the skin.</param>
+    /// <param name="gap">From there to each eye.</param>
+    /// <param name="curve">How far the eyes are turned to the sides, by the roundness of the head.</param>
+    public static void Add(MeshBuilder b, Vector3 at, float size, float gap, Rgba eye, Rgba brow, Mood mood = Mood.Calm,
+        bool cheeks = true, bool mouth = true, float curve = .42f)
+    {
+        float gloss = b.Gloss;
+        b.Gloss = 0;
+        b.WithoutInk(() =>
+        {
+            for (int side = -1; side <= 1; side += 2)
+            {
+                b.At(Yaw(side * curve) * Move(at.X + side * gap, at.Y, at.Z), () => Eye(b, size, eye));
+                bool angry = mood == Mood.Angry;
+                b.At(Roll(side * (angry ? .38f : mood == Mood.Merry ? -.10f : .14f)) * Yaw(side * curve * .95f)
+                        * Move(at.X + side * (gap + .005f), at.Y + (angry ? .145f : mood == Mood.Merry ? .195f : .175f) * size, at.Z + .005f * size),
+                    () => b.Ball(default, new Vector3(.085f, angry ? .026f : .018f, .03f) * size, brow, .8f, 8, 5, 0));
+                if (cheeks)
+                    b.At(Yaw(side * curve * 1.62f) * Move(at.X + side * (gap + .10f * size), at.Y - .13f * size, at.Z - .063f * size),
+                        () => b.Ball(default, new Vector3(.060f, .032f, .012f) * size, 0xFFAE9C, 1, 8, 5, 0));
+            }
+            if (!mouth) return;
+            var smile = mood == Mood.Merry ? new Vector3(.055f, .032f, .012f) : new Vector3(.036f, .015f, .012f);
+            b.Ball(new(at.X, at.Y - .145f * size, at.Z + .007f * size), smile * size, mood == Mood.Merry ? 0x8E2A34 : 0xA8433C, 1, 8, 5, 0);
+        });
+        b.Gloss = gloss;
+    }
+
+    private static void Eye(MeshBuilder b, float size, Rgba color)
+    {
+        b.Ball(default, new Vector3(.088f, .128f, .035f) * size, Paint.Ink, 1, 12, 8, 0);
+        b.Ball(new Vector3(0, -.035f, .020f) * size, new Vector3(.062f, .078f, .026f) * size, color, 1, 10, 6, -.5f);
+        b.Ball(new Vector3(-.026f, .052f, .034f) * size, new Vector3(.030f, .036f, .016f) * size, Paint.White, 1, 8, 5, 0);
+        if (b.Fine) b.Ball(new Vector3(.026f, -.06f, .036f) * size, new Vector3(.015f, .018f, .014f) * size, Paint.White, 1, 6, 4, 0);
+    }
+}

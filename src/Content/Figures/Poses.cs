@@ -1,0 +1,122 @@
+namespace Toybox.Content.Figures;
+
+/// <summary>
+/// The key poses of all clips. A joint that a key doesn't name hangs as in "Wait". Angles are pitch, yaw and roll in
+/// radians; a negative pitch lifts an arm to the front.
+/// </summary>
+internal static class Poses
+{
+    private static readonly (int Joint, Vector3 Angles)[] Rest = [(Limb.ArmL, new(-.12f, 0, .04f)), (Limb.ArmR, new(-.25f, 0, -.12f))];
+
+    public static readonly PoseBook Book = new()
+    {
+        Life = Breathe,
+        ["Wait"] = [Key(0)],
+        ["Show"] =
+        [
+            Key(0, move: new(0, 2.6f, 0), squash: 1.12f, armL: new(-2.4f, 0, .5f), armR: new(-2.4f, 0, -.5f)),
+            Key(.28f, squash: .78f, armL: new(.5f, 0, .9f), armR: new(.5f, 0, -.9f), head: new(.25f, 0, 0)),
+            Key(.45f, move: new(0, .12f, 0), squash: 1.08f, armR: new(-2.5f, 0, -.3f), weapon: 1.9f, head: new(-.15f, .2f, 0)),
+            Key(.85f, armR: new(-2.6f, 0, -.35f), weapon: 1.9f, armL: new(-.3f, 0, .5f), head: new(-.12f, .2f, .08f)),
+            Key(1.2f),
+        ],
+        ["BeAttack"] =
+        [
+            Key(0),
+            Key(.08f, move: new(0, 0, -.10f), turn: new(-.32f, 0, 0), squash: .90f, head: new(-.35f, 0, .12f), armL: new(-.9f, 0, .7f), armR: new(-.9f, 0, -.7f), legL: -.5f),
+            Key(.30f),
+        ],
+        ["Jump"] = [Running(0, -.9f), Running(.16f, .9f), Running(.32f, -.9f)],
+        ["JumpB"] =
+        [
+            Key(0, turn: new(.1f, 0, 0), squash: .85f, legL: -.5f, legR: -.5f),
+            Key(.20f, move: new(0, .75f, 0), turn: new(-.28f, 0, 0), squash: 1.06f, legL: -.9f, legR: -.5f, armL: new(-.6f, 0, 1.0f), armR: new(-.6f, 0, -1.0f), back: .5f),
+            Key(.40f, squash: .88f, armL: new(.2f, 0, .6f), armR: new(.2f, 0, -.6f)),
+        ],
+        ["Attack"] =
+        [
+            Key(0),
+            Key(.22f, move: new(0, 0, -.14f), turn: new(-.12f, -.75f, 0), squash: .94f, armR: new(-2.75f, 0, -.35f), handR: -.5f, weapon: 1.6f, armL: new(-.7f, 0, .2f), head: new(.05f, .55f, 0)),
+            Key(.32f, move: new(0, .05f, .34f), turn: new(.28f, .85f, 0), squash: 1.05f, armR: new(-.55f, 0, .25f), handR: -.1f, weapon: 1.3f, armL: new(.8f, 0, .4f), head: new(-.15f, -.6f, 0), legR: -.7f, legL: .5f, back: .8f),
+            Key(.48f, move: new(0, 0, .34f), turn: new(.22f, .95f, 0), squash: .97f, armR: new(-.30f, 0, .35f), weapon: 1.5f, armL: new(.7f, 0, .4f), head: new(-.12f, -.65f, 0), legR: -.6f, legL: .5f),
+            Key(.75f),
+        ],
+        ["Shoot"] =
+        [
+            Key(0),
+            Key(.30f, turn: new(-.08f, -.9f, 0), squash: .97f, armL: new(-1.55f, .9f, 0), armR: new(-1.5f, -.2f, 0), head: new(0, .85f, 0)),
+            Key(.42f, move: new(0, 0, -.06f), turn: new(-.16f, -.95f, 0), squash: 1.03f, armL: new(-1.6f, .95f, 0), armR: new(-1.2f, -.9f, 0), head: new(0, .9f, 0)),
+            Key(.80f),
+        ],
+        ["Cast"] =
+        [
+            Key(0),
+            Key(.35f, move: new(0, .10f, 0), turn: new(-.10f, 0, 0), squash: 1.06f, armR: new(-2.6f, 0, .12f), weapon: 2.3f, armL: new(-2.2f, 0, .45f), head: new(-.28f, 0, 0), back: .5f),
+            Key(.62f, move: new(0, .16f, 0), turn: new(-.12f, 0, 0), squash: 1.08f, armR: new(-2.75f, 0, .10f), weapon: 2.5f, armL: new(-2.5f, 0, .4f), head: new(-.30f, 0, 0), back: .6f),
+            Key(.72f, move: new(0, 0, .12f), turn: new(.26f, 0, 0), squash: .92f, armR: new(-1.35f, 0, .1f), weapon: 1.9f, armL: new(-1.3f, 0, .2f), head: new(.05f, 0, 0), back: .9f),
+            Key(1.1f),
+        ],
+        ["Ultimate"] =
+        [
+            Key(0),
+            Key(.30f, turn: new(.2f, 0, 0), squash: .80f, armR: new(.6f, 0, -.5f), armL: new(.6f, 0, .5f), head: new(.2f, 0, 0)),
+            Key(.62f, move: new(0, 1.1f, 0), turn: new(-.15f, 0, 0), squash: 1.10f, armR: new(-2.9f, 0, -.1f), weapon: 1.8f, armL: new(-2.6f, 0, .5f), head: new(-.3f, 0, 0), legL: -.8f, legR: .4f, back: 1.2f),
+            Key(1.0f, move: new(0, 1.2f, 0), turn: new(-.2f, 0, 0), squash: 1.08f, armR: new(-3.0f, 0, -.1f), weapon: 1.5f, armL: new(-2.6f, 0, .5f), head: new(-.3f, 0, 0), legL: -.9f, legR: .4f, back: 1.3f),
+            Key(1.14f, move: new(0, 0, .3f), turn: new(.4f, .5f, 0), squash: .80f, armR: new(-.4f, 0, .1f), weapon: 1.5f, armL: new(.9f, 0, .6f), head: new(-.2f, -.3f, 0), legR: -.9f, back: 1.4f),
+            Key(1.7f),
+        ],
+        ["Death"] =
+        [
+            Key(0),
+            Key(.18f, move: new(0, .25f, -.15f), turn: new(-.5f, 0, 0), squash: 1.05f, armL: new(-1.8f, 0, .9f), armR: new(-1.8f, 0, -.9f), head: new(-.4f, 0, 0)),
+            Lying(.50f, 0),
+            Lying(2.2f, .05f),
+        ],
+        ["Victory"] =
+        [
+            Key(0, squash: .85f, armL: new(.4f, 0, .4f), armR: new(.4f, 0, -.4f)),
+            Key(.22f, move: new(0, .55f, 0), squash: 1.08f, armL: new(-2.6f, 0, .55f), weapon: 2.1f, armR: new(-2.8f, 0, -.45f), head: new(-.15f, 0, .1f), legL: -.7f, legR: -.2f),
+            Key(.44f, squash: .85f, armL: new(-2.2f, 0, .6f), weapon: 2.0f, armR: new(-2.6f, 0, -.5f)),
+            Key(.66f, move: new(0, .28f, 0), squash: 1.06f, armL: new(-2.5f, 0, .55f), weapon: 2.1f, armR: new(-2.7f, 0, -.45f), head: new(-.12f, 0, -.1f), legR: -.5f),
+            Key(.90f, squash: .85f, armL: new(-2.2f, 0, .6f), weapon: 2.0f, armR: new(-2.6f, 0, -.5f)),
+        ],
+    };
+
+    /// <summary>Alive also when nothing happens.</summary>
+    private static void Breathe(Pose pose, float time)
+    {
+        float s = MathF.Sin(time * 3), c = MathF.Cos(time * 3);
+        var angles = pose.Angles;
+        angles[Limb.Torso] += new Vector3(.02f * s, .03f * c, 0);
+        angles[Limb.Head] += new Vector3(.03f * c, -.05f * s, .04f * MathF.Sin(time * 1.5f));
+        angles[Limb.Hair] += new Vector3(.02f * s, 0, -.015f * c);
+        angles[Limb.ArmL] += new Vector3(.05f * s, 0, .04f * s);
+        angles[Limb.ArmR] += new Vector3(-.06f * s, 0, -.05f * s);
+        angles[Limb.Back] += new Vector3(.08f + .07f * MathF.Sin(time * 2.2f), 0, .03f * c);
+        pose.Lift = .012f * s;
+    }
+
+    private static PoseKey Running(float time, float stride) =>
+        Key(time, move: new(0, stride > 0 ? .14f : 0, 0), turn: new(.30f, 0, 0), squash: stride > 0 ? 1.04f : 1, legL: stride, legR: -stride,
+            armL: new(stride > 0 ? -.5f : 1.0f, 0, .3f), armR: new(.8f, 0, -.3f), head: new(-.2f, 0, 0), back: .9f);
+
+    private static PoseKey Lying(float time, float sunk) =>
+        Key(time, move: new(0, .22f - sunk * .4f, -.40f), turn: new(-1.5f, 0, 0), armL: new(-.4f, 0, 1.3f + sunk), armR: new(-.4f, 0, -1.3f - sunk),
+            head: new(-.05f, 0, .2f + sunk), legL: -.3f, legR: -.1f);
+
+    private static PoseKey Key(float time, Vector3 move = default, Vector3 turn = default, float squash = 1, Vector3? head = null, Vector3? armL = null,
+        Vector3? armR = null, float handR = 0, float weapon = 0, float legL = 0, float legR = 0, float back = 0)
+    {
+        var pose = new Pose { Move = move, Turn = turn, Squash = squash };
+        foreach (var (joint, angles) in Rest) pose.Angles[joint] = angles;
+        pose.Angles[Limb.Head] = head ?? default;
+        pose.Angles[Limb.ArmL] = armL ?? pose.Angles[Limb.ArmL];
+        pose.Angles[Limb.ArmR] = armR ?? pose.Angles[Limb.ArmR];
+        pose.Angles[Limb.HandR] = new(handR, 0, 0);
+        pose.Angles[Limb.Weapon] = new(weapon, 0, 0);
+        pose.Angles[Limb.LegL] = new(legL, 0, 0);
+        pose.Angles[Limb.LegR] = new(legR, 0, 0);
+        pose.Angles[Limb.Back] = new(back, 0, 0);
+        return new(time, pose);
+    }
+}

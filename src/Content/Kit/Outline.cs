@@ -1,0 +1,40 @@
+using static System.MathF;
+
+namespace Toybox.Content.Kit;
+
+/// <summary>Outlines for plates, against the clock.</summary>
+public static class Outline
+{
+    public static Vector2[] Star(int points, float outer, float inner, float turn = 0) =>
+        Round(points * 2, i => i % 2 == 0 ? outer : inner, PI / 2 + turn);
+
+    public static Vector2[] Oval(int corners, float radiusX, float radiusY) =>
+        [.. Round(corners, _ => 1, 0).Select(p => p * new Vector2(radiusX, radiusY))];
+
+    /// <summary>A square with round corners.</summary>
+    public static Vector2[] Cushion(int corners, float half, float square = 5) =>
+        [.. Round(corners, _ => 1, 0).Select(p => p * half / Pow(Pow(Abs(p.X), square) + Pow(Abs(p.Y), square), 1 / square))];
+
+    public static Vector2[] Heart(float size, int corners = 20) =>
+        [.. Enumerable.Range(0, corners).Select(i =>
+        {
+            float t = 2 * PI * i / corners + PI / 2;
+            return new Vector2(-16 * Pow(Sin(t), 3), 13 * Cos(t) - 5 * Cos(2 * t) - 2 * Cos(3 * t) - Cos(4 * t) + 2) * size / 16;
+        })];
+
+    public static Vector2[] Gear(int teeth, float outer, float inner) =>
+        Round(teeth * 4, i => i % 4 < 2 ? outer : inner, 0);
+
+    /// <summary>Pairs of x and y.</summary>
+    public static Vector2[] Of(params float[] numbers) =>
+        [.. Enumerable.Range(0, numbers.Length / 2).Select(i => new Vector2(numbers[2 * i], numbers[2 * i + 1]))];
+
+    /// <summary>The same shape seen in a mirror, still against the clock.</summary>
+    public static Vector2[] Mirrored(Vector2[] outline) => [.. outline.Reverse().Select(p => new Vector2(-p.X, p.Y))];
+
+    public static Vector2[] Turned(Vector2[] outline, float angle) =>
+        [.. outline.Select(p => new Vector2(p.X * Cos(angle) - p.Y * Sin(angle), p.X * Sin(angle) + p.Y * Cos(angle)))];
+
+    private static Vector2[] Round(int corners, Func<int, float> radius, float from) =>
+        [.. Enumerable.Range(0, corners).Select(i => new Vector2(Cos(from + 2 * PI * i / corners), Sin(from + 2 * PI * i / corners)) * radius(i))];
+}

@@ -1,0 +1,182 @@
+using System.Diagnostics;
+using SkiaSharp;
+using Toybox.Desktop.Gl;
+using Toybox.UiKit.Drawing;
+
+namespace Toybox.Desktop.Drawing;
+
+/// <summary>
+/// Takes the photographs that the interface asks for, a few in each frame, and the live views. Pictures that nobody has
+/// asked for in a while make room when there are many.
+/// </summary>
+internal sealed class PictureTaker(SceneDrawer drawer, ScreenCanvas canvas, Quality quality) : IImageSource, IDisposable
+{
+    private const long MostPixels = 24_000_000;
+    private const int FramesKept = 600;
+
+    private static readonly TimeSpan TimeForPhotos = TimeSpan.FromMilliseconds(4);
+
+    private readonly Dictionary<string, Taken> photos = [];
+    private readonly Dictionary<RenderView, Taken> views = new(ReferenceEqualityComparer.Instance);
+    private readonly Queue<string> wanted = new();
+    private readonly DrawList list = new();
+    private readonly ShaderProgram copy = new("screen", [], "COPY");
+    private readonly int emptyArray = GL.NewVertexArray();
+    private Picture? negative;
+    private long pixels;
+    private int frame;
+
+    public event Action<string>? Ready;
+
+    public int Count => photos.Count;
+
+    public bool Has(string name) => photos.ContainsKey(name) || PhotoBook.Current.Find(name) != null;
+
+    public SKImage? Find(string name)
+    {
+        if (photos.TryGetValue(name, out var taken))
+        {
+            taken.AskedAt = frame;
+            return taken.Image;
+        }
+        if (name.Length == 0 || PhotoBook.Current.Find(name) == null) return null;
+        photos[name] = new() { AskedAt = frame };
+        wanted.Enqueue(name);
+        return null;
+    }
+
+    public SKImage? Find(RenderView view)
+    {
+        if (!views.TryGetValue(view, out var taken)) views[view] = taken = new();
+        taken.AskedAt = frame;
+        return taken.Image;
+    }
+
+    /// <summary>Takes what is wanted. Comes once in each frame, before the interface is drawn.</summary>
+    public void TakeAll(float scale)
+    {
+        frame++;
+        foreach (var (view, taken) in views.ToArray())
+        {
+            if (view.IsGone() || frame - taken.AskedAt > 2)
+            {
+                taken.Dispose();
+                views.Remove(view);
+            }
+            else if (view.Object.IsActive) Take(view, taken, scale);
+        }
+        long started = Stopwatch.GetTimestamp();
+        while (wanted.Count > 0 && Stopwatch.GetElapsedTime(started) < TimeForPhotos)
+        {
+            string name = wanted.Dequeue();
+            if (!photos.TryGetValue(name, out var taken)) continue;
+            if (Guard.Run("photograph of " + name, () => Take(name, taken))) Ready?.Invoke(name);
+        }
+        if (pixels > MostPixels) LetGo();
+    }
+
+    public Picture? PictureOf(string name) => photos.GetValueOrDefault(name)?.Picture;
+
+    public void TakeAllPhotos()
+    {
+        while (wanted.Count > 0) TakeAll(1);
+    }
+
+    private void Take(RenderView view, Taken taken, float scale)
+    {
+        int width = Math.Max(1, (int)MathF.Round(view.Width * scale)), height = Math.Max(1, (int)MathF.Round(view.Height * scale));
+        if (taken.Picture == null || taken.Picture.Width != width || taken.Picture.Height != height)
+        {
+            taken.Dispose();
+            taken.Picture = new(width, height, hasDepth: true, quality.Samples);
+        }
+        (list.FigureDetail, list.SceneryDetail) = (quality.PortraitDetail, quality.PortraitDetail);
+        list.Collect(view);
+        drawer.Draw(list, view.Lens, view.Look, taken.Picture, inFog: false);
+        taken.Image?.Dispose();
+        // Wrapped anew, because the 2D library keeps smaller copies of a picture that it knows.
+        taken.Image = canvas.Wrap(taken.Picture);
+    }
+
+    private void Take(string name, Taken taken)
+    {
+        if (PhotoBook.Current.Find(name) is not { } photo) return;
+        var parts = photo.Model();
+        var lens = Lens.Perspective(photo.Eye, photo.Target, photo.FieldOfView, photo.Width / (float)photo.Height, .5f, 60);
+        var fit = photo.Fill > 0 ? Fit(parts, photo, lens) : Matrix4x4.Identity;
+        list.Clear();
+        foreach (var part in parts) list.Solids.Add(new(new MeshRenderer(), part.Mesh, part.Place * fit, part.Joints, 0));
+        int width = photo.Width * 2, height = photo.Height * 2;
+        if (negative == null || negative.Width != width || negative.Height != height)
+        {
+            negative?.Dispose();
+            negative = new(width, height, hasDepth: true);
+        }
+        drawer.Draw(list, lens, photo.Look, negative, inFog: false);
+        taken.Picture = new(photo.Width, photo.Height, hasDepth: false, hasMipmaps: true);
+        // Drawn at half its size, four pixels become one: that is the smoothing.
+        taken.Picture.Begin();
+        GL.Disable(GL.DepthTest);
+        GL.Disable(GL.Blend);
+        copy.Use();
+        GL.BindTexture(0, negative.Texture);
+        GL.BindVertexArray(emptyArray);
+        GL.DrawArrays(3);
+        taken.Picture.Finish();
+        taken.Image = canvas.Wrap(taken.Picture);
+        pixels += photo.Width * photo.Height;
+        foreach (var part in parts) drawer.Meshes.Forget(part.Mesh);
+    }
+
+    /// <summary>Moves the model to the middle of the picture and scales it to fill its share.</summary>
+    private static Matrix4x4 Fit(IReadOnlyList<PhotoPart> parts, Photo photo, Lens lens)
+    {
+        Vector3 forward = Vector3.Normalize(photo.Target - photo.Eye), low = new(float.MaxValue), high = new(float.MinValue);
+        foreach (var part in parts)
+            foreach (var vertex in part.Mesh.Vertices)
+            {
+                var at = Vector3.Transform(part.Joints == null ? vertex.Position : Vector3.Transform(vertex.Position, part.Joints[(int)(vertex.Joint + .5f)]), part.Place);
+                var seen = new Vector3(Vector3.Dot(at, lens.Right), Vector3.Dot(at, lens.Up), Vector3.Dot(at, forward));
+                low = Vector3.Min(low, seen);
+                high = Vector3.Max(high, seen);
+            }
+        Vector3 middle = (low + high) / 2, size = high - low;
+        float room = Vector3.Distance(photo.Eye, photo.Target) * MathF.Tan(photo.FieldOfView * MathF.PI / 360) * photo.Fill;
+        float scale = 2 * room / Math.Max(1e-4f, Math.Max(size.Y, size.X * photo.Height / photo.Width));
+        return Matrix4x4.CreateTranslation(-(lens.Right * middle.X + lens.Up * middle.Y + forward * middle.Z))
+            * Matrix4x4.CreateScale(scale) * Matrix4x4.CreateTranslation(photo.Target);
+    }
+
+    private void LetGo()
+    {
+        foreach (var (name, old) in photos.Where(entry => frame - entry.Value.AskedAt > FramesKept).OrderBy(entry => entry.Value.AskedAt).ToArray())
+        {
+            if (pixels < MostPixels * 3 / 4) return;
+            if (old.Picture != null) pixels -= old.Picture.Width * old.Picture.Height;
+            old.Dispose();
+            photos.Remove(name);
+        }
+    }
+
+    public void Dispose()
+    {
+        foreach (var taken in photos.Values.Concat(views.Values)) taken.Dispose();
+        negative?.Dispose();
+        copy.Dispose();
+        GL.DeleteVertexArray(emptyArray);
+    }
+
+    private sealed class Taken : IDisposable
+    {
+        public SKImage? Image;
+        public Picture? Picture;
+        public int AskedAt;
+
+        public void Dispose()
+        {
+            Image?.Dispose();
+            Picture?.Dispose();
+            (Image, Picture) = (null, null);
+        }
+    }
+}

@@ -1,0 +1,56 @@
+using SkiaSharp;
+using Toybox.Desktop.Gl;
+
+namespace Toybox.Desktop.Drawing;
+
+/// <summary>Lets the 2D library draw with the same graphics context, into a picture that stays from frame to frame.</summary>
+internal sealed class ScreenCanvas : IDisposable
+{
+    private readonly GRContext context;
+    private Picture? picture;
+    private SKSurface? surface;
+
+    public ScreenCanvas(Func<string, nint> findGl)
+    {
+        using var gl = GRGlInterface.Create(name => findGl(name));
+        context = GRContext.CreateGl(gl) ?? throw new NoWindowException("The 2D library can't use the graphics driver.");
+        GL.Reset();
+    }
+
+    public int Texture => picture?.Texture ?? 0;
+
+    /// <summary>Calls the painter with the canvas, which is new after a change of size.</summary>
+    public void Paint(int width, int height, Func<SKCanvas, bool, bool> paint)
+    {
+        bool isNew = picture == null || picture.Width != width || picture.Height != height;
+        if (isNew)
+        {
+            surface?.Dispose();
+            picture?.Dispose();
+            picture = new(width, height, hasDepth: true);
+            context.ResetContext();
+            using var target = new GRBackendRenderTarget(width, height, 0, 8, new GRGlFramebufferInfo((uint)picture.Framebuffer, GL.Rgba8));
+            surface = SKSurface.Create(context, target, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888)
+                ?? throw new NoWindowException("The 2D library can't draw into a texture.");
+            surface.Canvas.Clear(SKColors.Transparent);
+        }
+        context.ResetContext();
+        if (paint(surface!.Canvas, isNew) || isNew) surface.Flush(true);
+        GL.Reset();
+    }
+
+    /// <summary>The picture as the 2D library sees it; both use the same memory.</summary>
+    public SKImage Wrap(Picture drawn)
+    {
+        using var texture = new GRBackendTexture(drawn.Width, drawn.Height, drawn.HasMipmaps, new GRGlTextureInfo(GL.Texture2D, (uint)drawn.Texture, GL.Rgba8));
+        return SKImage.FromTexture(context, texture, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888, SKAlphaType.Premul);
+    }
+
+    public void Dispose()
+    {
+        surface?.Dispose();
+        picture?.Dispose();
+        context.Dispose();
+        GL.Reset();
+    }
+}

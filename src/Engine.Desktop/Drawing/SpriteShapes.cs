@@ -1,0 +1,179 @@
+using static System.MathF;
+
+namespace Toybox.Desktop.Drawing;
+
+/// <summary>The pictures of the sprites, painted by formulas into one texture.</summary>
+internal static class SpriteShapes
+{
+    public const int Width = 1024, Height = 640;
+
+    /// <summary>Brightness and alpha at a point, x and y from -1 to 1, y downwards.</summary>
+    private delegate (float Light, float Alpha) Formula(float x, float y);
+
+    private static readonly (SpriteShape Shape, int Size, Formula Paint)[] All =
+    [
+        (SpriteShape.MagicCircle, 256, MagicCircle),
+        (SpriteShape.Ring, 128, (x, y) => (1, Edge(.70f, .88f, Far(x, y)) * Inside(.90f, .97f, Far(x, y)) + .25f * Edge(.2f, .9f, Far(x, y)) * Inside(.90f, .97f, Far(x, y)))),
+        (SpriteShape.Crescent, 128, Crescent),
+        (SpriteShape.Burst, 128, Burst),
+        (SpriteShape.Bubble, 128, Bubble),
+        (SpriteShape.Snow, 128, Snow),
+        (SpriteShape.Star, 128, (x, y) => (1 - .15f * Edge(-.5f, .8f, y), Inside(0, .05f, Far(x, y) - StarEdge(Atan2(-y, x), 5, .92f, .45f)))),
+        (SpriteShape.Heart, 128, Heart),
+        (SpriteShape.Note, 128, Note),
+        (SpriteShape.Leaf, 128, Leaf),
+        (SpriteShape.Glow, 64, (x, y) => (1, Pow(Max(0, 1 - Far(x, y)), 2))),
+        (SpriteShape.Spark, 64, (x, y) => (1, Min(1, Max(0, 1 - Sqrt(Abs(x)) - Sqrt(Abs(y))) * 4 + Pow(Max(0, 1 - Far(x, y) * 1.4f), 3)))),
+        (SpriteShape.Puff, 64, (x, y) => (1 - .18f * Edge(-.6f, .8f, y), Inside(.86f, .97f, Far(x, y)))),
+        (SpriteShape.Ray, 64, (x, y) => (1, Pow(Max(0, 1 - Abs(x)), 1.5f) * Pow(Max(0, (1 - y) / 2), 1.2f))),
+        (SpriteShape.Flame, 64, Flame),
+        (SpriteShape.Disc, 64, (x, y) => (1, Inside(.80f, .95f, Far(x, y)))),
+        (SpriteShape.Chevron, 64, (x, y) => (1, Inside(.20f, .27f, Abs(y + .25f - Abs(x) * .75f)) * Inside(.78f, .86f, Abs(x)))),
+        (SpriteShape.Plus, 64, (x, y) => (1, Inside(0, .07f, Min(Max(Abs(x) - .75f, Abs(y) - .26f), Max(Abs(x) - .26f, Abs(y) - .75f))))),
+        (SpriteShape.Hexagon, 64, (x, y) => (1, Hexagon(x, y) is var d ? Inside(.84f, .92f, d) * (.35f + .65f * Edge(.62f, .72f, d)) : 0)),
+        (SpriteShape.Drop, 64, Drop),
+    ];
+
+    /// <summary>Left, top, right and bottom of a shape in the texture.</summary>
+    public static readonly Vector4[] Places = Pack();
+
+    public static byte[] Paint()
+    {
+        var pixels = new byte[Width * Height * 4];
+        Parallel.ForEach(All, entry =>
+        {
+            var (left, top) = ((int)(Places[(int)entry.Shape].X * Width), (int)(Places[(int)entry.Shape].Y * Height));
+            for (int y = 0; y < entry.Size; y++)
+                for (int x = 0; x < entry.Size; x++)
+                {
+                    var (light, alpha) = entry.Paint((x + .5f) / entry.Size * 2 - 1, (y + .5f) / entry.Size * 2 - 1);
+                    int at = ((top + y) * Width + left + x) * 4;
+                    pixels[at] = pixels[at + 1] = pixels[at + 2] = (byte)Math.Clamp(light * 255, 0, 255);
+                    pixels[at + 3] = (byte)Math.Clamp(alpha * 255, 0, 255);
+                }
+        });
+        return pixels;
+    }
+
+    // From the largest to the smallest, in rows.
+    private static Vector4[] Pack()
+    {
+        var places = new Vector4[All.Length];
+        int x = 0, y = 0, row = 0;
+        foreach (var (shape, size, _) in All)
+        {
+            if (x + size > Width || row != 0 && size != row) (x, y) = (0, y + row);
+            row = size;
+            // Half a pixel less at each side keeps the neighbours out.
+            places[(int)shape] = new((x + .5f) / Width, (y + .5f) / Height, (x + size - .5f) / Width, (y + size - .5f) / Height);
+            x += size;
+        }
+        return places;
+    }
+
+    private static float Far(float x, float y) => Sqrt(x * x + y * y);
+
+    private static float Edge(float from, float to, float value)
+    {
+        float t = Math.Clamp((value - from) / (to - from), 0, 1);
+        return t * t * (3 - 2 * t);
+    }
+
+    private static float Inside(float from, float to, float value) => 1 - Edge(from, to, value);
+
+    private static (float, float) MagicCircle(float x, float y)
+    {
+        float far = Far(x, y), angle = Atan2(y, x);
+        float Line(float radius, float width) => Inside(width * .6f, width, Abs(far - radius));
+        float alpha = Line(.95f, .025f) + Line(.80f, .015f) + Line(.42f, .018f);
+        for (int side = 0; side < 6 && far < .80f; side++)
+        {
+            float turn = side * PI / 3 + PI / 2;
+            alpha += Inside(.008f, .018f, Abs(x * Cos(turn) + y * Sin(turn) - .40f));
+        }
+        float tick = angle / (2 * PI) * 24;
+        if (far is > .84f and < .91f && Abs(tick - Floor(tick) - .5f) < .28f) alpha += .9f;
+        return (1, Min(1, alpha) + .10f * Inside(.9f, .97f, far));
+    }
+
+    private static (float, float) Crescent(float x, float y)
+    {
+        float along = (Atan2(y, x) + 2.5f) / 4.2f;
+        if (along is < 0 or > 1) return (1, 0);
+        float width = Sin(along * PI * .5f) * .34f * Inside(.93f, 1, along);
+        float depth = (.94f - Far(x, y)) / Max(width, .001f);
+        return (1, depth < 0 ? 0 : Inside(.55f, 1, depth) * Edge(0, .06f, depth));
+    }
+
+    private static (float, float) Burst(float x, float y)
+    {
+        float spike = Atan2(y, x) / (2 * PI) * 11, beside = Abs(spike - Floor(spike) - .5f) * 2;
+        int number = ((int)Floor(spike) % 11 + 11) % 11;
+        float reach = .42f + (.50f - .16f * (number % 2) - .08f * (number % 3)) * Pow(1 - beside, 1.3f);
+        return (1, Inside(reach - .03f, reach + .02f, Far(x, y)));
+    }
+
+    private static (float, float) Bubble(float x, float y)
+    {
+        float far = Far(x, y);
+        float cells = Abs(Sin(x * 9) * Sin((x * .5f + y * .87f) * 9) * Sin((x * .5f - y * .87f) * 9));
+        float glint = Exp(-((x + .42f) * (x + .42f) * 14 + (y + .5f) * (y + .5f) * 22));
+        return (1, far > .97f ? 0 : (.16f + .8f * Pow(far, 5) + .10f * Inside(0, .10f, cells) + .8f * glint) * Inside(.93f, .97f, far));
+    }
+
+    private static (float, float) Flame(float x, float y)
+    {
+        float down = y * .5f + .5f, width = Sin(Pow(down, .7f) * PI) * .75f;
+        return (1, Inside(.75f, 1, Abs(x + .12f * Sin(down * 6)) / Max(width, .01f)));
+    }
+
+    /// <summary>How far a star reaches in a direction.</summary>
+    private static float StarEdge(float angle, int points, float outer, float inner)
+    {
+        float step = PI / points, fromTip = Abs(IEEERemainder(angle - PI / 2, 2 * step));
+        // The straight edge between a tip and a notch.
+        return outer * inner * Sin(step) / (outer * Sin(fromTip) + inner * Sin(step - fromTip));
+    }
+
+    private static (float, float) Snow(float x, float y)
+    {
+        float alpha = 0;
+        for (int arm = 0; arm < 3; arm++)
+        {
+            float c = Cos(arm * PI / 3), s = Sin(arm * PI / 3), along = x * c + y * s, beside = Abs(y * c - x * s);
+            alpha = Max(alpha, Inside(.05f, .09f, beside) * Inside(.84f, .9f, Abs(along)));
+            float branch = Min(Abs(Abs(along) - .45f - beside), Abs(Abs(along) - .20f - beside));
+            alpha = Max(alpha, Inside(.05f, .09f, branch) * Inside(.22f, .28f, beside));
+        }
+        return (1, alpha);
+    }
+
+    private static (float, float) Heart(float x, float y)
+    {
+        float h = -y * 1.15f + .12f, w = x * 1.15f, a = w * w + h * h - .62f;
+        return (1 - .15f * Edge(-.5f, .8f, y), Inside(-.02f, .02f, a * a * a - w * w * h * h * h));
+    }
+
+    private static (float, float) Note(float x, float y)
+    {
+        float head = Far((x + .30f) / .36f, (y - .62f) / .27f) - 1;
+        float stem = Max(Abs(x - .01f) - .055f, Abs(y + .12f) - .75f);
+        float flag = Max(Abs(y + .62f - (x - .04f) * .75f) - .15f, Abs(x - .26f) - .26f);
+        return (1, Inside(0, .06f, Min(head * .3f, Min(stem, flag))));
+    }
+
+    private static (float, float) Leaf(float x, float y)
+    {
+        float along = (y + .95f) / 1.9f, width = Sin(Pow(Math.Clamp(along, 0, 1), .8f) * PI) * .48f;
+        return (1 - .25f * Inside(.02f, .05f, Abs(x)), along is < 0 or > 1 ? 0 : Inside(width - .05f, width, Abs(x)));
+    }
+
+    private static float Hexagon(float x, float y) => Max(Abs(y), Abs(x) * .866f + Abs(y) * .5f);
+
+    private static (float, float) Drop(float x, float y)
+    {
+        float along = (y + .95f) / 1.9f;
+        float width = along < .62f ? along * along * 1.55f : Sqrt(Max(0, .36f - (along - .62f) * (along - .62f) * 2.5f));
+        return (1, along is < 0 or > 1 ? 0 : Inside(width - .08f, width, Abs(x)));
+    }
+}

@@ -1,0 +1,81 @@
+namespace Toybox.Desktop.Gl;
+
+/// <summary>A texture that can be drawn into.</summary>
+internal sealed unsafe class Picture : IDisposable
+{
+    private readonly int framebuffer, depth, smoothFramebuffer, smoothColor;
+
+    /// <param name="samples">More than 1 for smooth edges; then <see cref="Finish"/> brings the picture into the texture.</param>
+    public Picture(int width, int height, bool hasDepth, int samples = 1, bool hasMipmaps = false)
+    {
+        (Width, Height) = (Math.Max(1, width), Math.Max(1, height));
+        (HasMipmaps, Samples) = (hasMipmaps, samples);
+        Texture = GL.NewTexture();
+        GL.BindTexture(0, Texture);
+        GL.TexImage(GL.Rgba8, Width, Height, GL.Rgba, GL.UnsignedByte, null);
+        GL.TexParameter(GL.MinFilter, hasMipmaps ? GL.LinearMipmapLinear : GL.Linear);
+        GL.TexParameter(GL.MagFilter, GL.Linear);
+        GL.TexParameter(GL.WrapS, GL.ClampToEdge);
+        GL.TexParameter(GL.WrapT, GL.ClampToEdge);
+        framebuffer = GL.NewFramebuffer();
+        GL.BindFramebuffer(GL.Framebuffer, framebuffer);
+        GL.AttachTexture(GL.ColorAttachment0, Texture);
+        if (samples > 1)
+        {
+            smoothFramebuffer = GL.NewFramebuffer();
+            GL.BindFramebuffer(GL.Framebuffer, smoothFramebuffer);
+            smoothColor = GL.NewRenderbuffer();
+            GL.RenderbufferStorage(smoothColor, samples, GL.Rgba8, Width, Height);
+            GL.AttachRenderbuffer(GL.ColorAttachment0, smoothColor);
+        }
+        if (!hasDepth) return;
+        depth = GL.NewRenderbuffer();
+        GL.RenderbufferStorage(depth, samples, GL.Depth24Stencil8, Width, Height);
+        GL.AttachRenderbuffer(GL.DepthStencilAttachment, depth);
+    }
+
+    public int Width { get; }
+    public int Height { get; }
+    public int Texture { get; }
+    public int Framebuffer => framebuffer;
+    public bool HasMipmaps { get; }
+    public int Samples { get; }
+
+    /// <summary>Lets everything that is drawn from now on go into this picture.</summary>
+    public void Begin()
+    {
+        GL.BindFramebuffer(GL.Framebuffer, smoothFramebuffer != 0 ? smoothFramebuffer : framebuffer);
+        GL.Viewport(0, 0, Width, Height);
+    }
+
+    public void Finish()
+    {
+        if (smoothFramebuffer != 0)
+        {
+            GL.BindFramebuffer(GL.ReadFramebuffer, smoothFramebuffer);
+            GL.BindFramebuffer(GL.DrawFramebuffer, framebuffer);
+            GL.BlitColor(Width, Height);
+        }
+        if (!HasMipmaps) return;
+        GL.BindTexture(0, Texture);
+        GL.GenerateMipmap();
+    }
+
+    /// <summary>The pixels from the lowest row up, 4 bytes each.</summary>
+    public byte[] Read()
+    {
+        var pixels = new byte[Width * Height * 4];
+        GL.BindFramebuffer(GL.Framebuffer, framebuffer);
+        fixed (byte* first = pixels) GL.ReadPixels(Width, Height, first);
+        return pixels;
+    }
+
+    public void Dispose()
+    {
+        GL.DeleteTexture(Texture);
+        GL.DeleteFramebuffer(framebuffer);
+        if (smoothFramebuffer != 0) GL.DeleteFramebuffer(smoothFramebuffer);
+        if (smoothColor != 0) GL.DeleteRenderbuffer(smoothColor);
+        if (depth != 0) GL.DeleteRenderbuffer(depth);
+    }
+}

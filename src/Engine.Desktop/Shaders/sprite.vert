@@ -1,0 +1,3 @@
+in vec3 position; in vec2 corner; in vec4 color;
+uniform mat4 lens; out vec2 at; out vec4 tint;
+void main() { at = corner; tint = color; gl_Position = lens * vec4(position, 1.0); }

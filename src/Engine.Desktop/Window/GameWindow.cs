@@ -1,0 +1,247 @@
+using System.Diagnostics;
+using SkiaSharp;
+using Toybox.Desktop.Drawing;
+using Toybox.Desktop.Gl;
+using Toybox.UiKit.Drawing;
+
+namespace Toybox.Desktop;
+
+/// <summary>
+/// The window of the game: runs a game frame by frame, draws its world and its interface, and brings it what the player
+/// does. One that nobody sees (<see cref="Unseen"/>) makes pictures for tests and sheets, with no display at all.
+/// </summary>
+public sealed class GameWindow : IDisposable
+{
+    private const float CanvasWidth = Canvas.Width;
+
+    private readonly SdlWindow window;
+    private readonly bool isSeen;
+    private readonly ScreenCanvas canvas;
+    private readonly SceneDrawer drawer;
+    private readonly PictureTaker pictures;
+    private readonly Quality quality;
+    private readonly DrawList list = new();
+    private readonly ShaderProgram[] composers;
+    private readonly int emptyArray;
+    private readonly WindowInput input;
+    private Picture? world;
+    private bool hasWorld;
+    private GameHost? game;
+
+    private GameWindow(SdlWindow window, bool isSeen, bool fine)
+    {
+        (this.window, this.isSeen) = (window, isSeen);
+        GL.Load(SdlWindow.FindGl);
+        string renderer = GL.GetString(GL.Renderer);
+        IsSoftware = renderer.Contains("llvmpipe") || renderer.Contains("softpipe") || renderer.Contains("SwiftShader");
+        quality = fine ? Quality.Print : IsSoftware ? Quality.Software : Quality.Card;
+        emptyArray = GL.NewVertexArray();
+        canvas = new(SdlWindow.FindGl);
+        drawer = new(IsSoftware && !fine);
+        pictures = new(drawer, canvas, quality);
+        input = new(window);
+        string[][] parts = [["COMPOSE"], ["COMPOSE", "WORLD"], ["COMPOSE", "SCREEN"], ["COMPOSE", "WORLD", "SCREEN"]];
+        composers = [.. parts.Select(on => new ShaderProgram("screen", [], on))];
+    }
+
+    /// <summary>Drawn by the processor, for want of a graphics card.</summary>
+    public bool IsSoftware { get; }
+
+    /// <summary>The interface; without one only the world is seen.</summary>
+    public IScreenLayer? Layer { get; set; }
+
+    /// <summary>Frames each second at most.</summary>
+    public int FrameRate { get; set; } = 60;
+
+    /// <summary>Set when the player closes the window; the game may set it too.</summary>
+    public bool IsClosing { get; set; }
+
+    /// <summary>Draws the canvas over the whole window, whatever its shape, instead of leaving bars.</summary>
+    public bool HasNoBars { get; init; }
+
+    /// <summary>Opens as large as the monitor comfortably allows.</summary>
+    /// <exception cref="NoWindowException">There is no display, or its driver can't draw the game.</exception>
+    public static GameWindow Open(string title) => new(new SdlWindow(title, null, isSeen: true), isSeen: true, fine: false);
+
+    /// <param name="fine">Draws everything in its best quality instead of quickly.</param>
+    public static GameWindow Unseen(int width = 720, int height = 1280, bool fine = false, bool hasNoBars = false) =>
+        new(new SdlWindow("", (width, height), isSeen: false), isSeen: false, fine) { HasNoBars = hasNoBars };
+
+    /// <summary>Runs the game until the window is closed.</summary>
+    public void Run(GameHost host)
+    {
+        Attach(host);
+        long last = Stopwatch.GetTimestamp();
+        while (!IsClosing)
+        {
+            long started = Stopwatch.GetTimestamp();
+            double passed = Stopwatch.GetElapsedTime(last, started).TotalSeconds;
+            last = started;
+            Frame(host, passed);
+            var left = TimeSpan.FromSeconds(1.0 / (window.IsMinimized ? 10 : FrameRate)) - Stopwatch.GetElapsedTime(started);
+            if (left > TimeSpan.FromMilliseconds(1)) Thread.Sleep(left);
+        }
+    }
+
+    /// <summary>One frame: what the player did, the game, the picture.</summary>
+    public void Frame(GameHost host, double seconds)
+    {
+        Attach(host);
+        var (frame, scale) = Measure();
+        using (host.Enter())
+        {
+            GameScreen.Current.Resize(CanvasWidth, frame.Height / scale);
+            IsClosing |= input.Deliver(Layer, frame, scale);
+        }
+        host.Frame(seconds);
+        if (isSeen && window.IsMinimized) return;
+        using (host.Enter()) Draw(frame, scale);
+        window.Swap();
+    }
+
+    /// <summary>The last frame as a picture.</summary>
+    public unsafe SKBitmap Shot()
+    {
+        var (width, height) = window.PixelSize;
+        var shot = new SKBitmap(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Opaque));
+        using var whole = new Picture(width, height, hasDepth: false);
+        using (game!.Enter())
+        {
+            var (frame, scale) = Measure();
+            Compose(frame, whole);
+        }
+        Flip(whole.Read(), width, height, (byte*)shot.GetPixels());
+        return shot;
+    }
+
+    /// <summary>A photograph or view from the book, at once; null when nobody knows the name.</summary>
+    public unsafe SKBitmap? Photo(GameHost host, string name)
+    {
+        Attach(host);
+        using var entered = host.Enter();
+        pictures.Find(name);
+        pictures.TakeAllPhotos();
+        if (pictures.PictureOf(name) is not { } taken) return null;
+        var photo = new SKBitmap(new SKImageInfo(taken.Width, taken.Height, SKColorType.Rgba8888, SKAlphaType.Premul));
+        Flip(taken.Read(), taken.Width, taken.Height, (byte*)photo.GetPixels());
+        return photo;
+    }
+
+    private void Attach(GameHost host)
+    {
+        if (game == host) return;
+        game = host;
+        using (host.Enter())
+        {
+            host.Context.Set<IImageSource>(new Borrowed(pictures));
+            (Detail.Current.Figures, Detail.Current.Scenery) = (quality.FigureDetail, quality.SceneryDetail);
+        }
+    }
+
+    /// <summary>The part of the window that the canvas fills, and its scale. Beyond the tallest and the widest canvas stay bars.</summary>
+    private (SKRectI Frame, float Scale) Measure()
+    {
+        var (width, height) = window.PixelSize;
+        if (HasNoBars) return (SKRectI.Create(0, 0, width, height), width / CanvasWidth);
+        float scale = Math.Min(width / CanvasWidth, height / (float)Canvas.LowestHeight);
+        int wide = Math.Min(width, (int)MathF.Round(CanvasWidth * scale)), high = Math.Min(height, (int)MathF.Round(Canvas.HighestHeight * scale));
+        return (SKRectI.Create((width - wide) / 2, (height - high) / 2, wide, high), scale);
+    }
+
+    private void Draw(SKRectI frame, float scale)
+    {
+        window.Activate();
+        drawer.Meshes.NextFrame();
+        pictures.TakeAll(scale);
+        DrawWorld(frame);
+        if (Layer is { } layer)
+            canvas.Paint(frame.Width, frame.Height, (to, isNew) =>
+            {
+                to.Save();
+                to.Scale(scale);
+                bool changed = layer.Paint(to, isNew);
+                to.Restore();
+                return changed;
+            });
+        Compose(frame, null);
+    }
+
+    private void DrawWorld(SKRectI frame)
+    {
+        if (Camera.Main is not { } camera || Layer is { CoversWorld: true })
+        {
+            hasWorld = false;
+            return;
+        }
+        hasWorld = true;
+        int width = (int)(frame.Width * quality.WorldScale), height = (int)(frame.Height * quality.WorldScale);
+        int samples = Detail.Current.Smooth ? quality.Samples : 1;
+        if (world == null || world.Width != width || world.Height != height || world.Samples != samples)
+        {
+            world?.Dispose();
+            world = new(width, height, hasDepth: true, samples);
+        }
+        (list.FigureDetail, list.SceneryDetail) = (Detail.Current.Figures, Detail.Current.Scenery);
+        var lens = camera.Lens;
+        list.Collect(SceneWorld.Current.Roots, lens, camera.LayerMask);
+        drawer.Draw(list, lens, camera.Look, world, inFog: true);
+    }
+
+    private void Compose(SKRectI frame, Picture? into)
+    {
+        var (_, height) = window.PixelSize;
+        if (into != null) into.Begin();
+        else GL.BindFramebuffer(GL.Framebuffer, 0);
+        GL.Disable(GL.DepthTest);
+        GL.Disable(GL.Blend);
+        GL.Clear(GL.ColorBufferBit, a: 1);
+        GL.Viewport(frame.Left, height - frame.Bottom, frame.Width, frame.Height);
+        bool hasScreen = Layer != null && canvas.Texture != 0;
+        var program = composers[(hasWorld ? 1 : 0) + (hasScreen ? 2 : 0)];
+        program.Use();
+        GL.Uniform(program["world"], 0);
+        GL.Uniform(program["screen"], 1);
+        if (hasWorld) GL.BindTexture(0, world!.Texture);
+        if (hasScreen) GL.BindTexture(1, canvas.Texture);
+        GL.BindVertexArray(emptyArray);
+        GL.DrawArrays(3);
+    }
+
+    private static unsafe void Flip(byte[] pixels, int width, int height, byte* into)
+    {
+        for (int y = 0; y < height; y++)
+            pixels.AsSpan((height - 1 - y) * width * 4, width * 4).CopyTo(new Span<byte>(into + y * width * 4, width * 4));
+    }
+
+    public void Dispose()
+    {
+        window.Activate();
+        world?.Dispose();
+        pictures.Dispose();
+        drawer.Dispose();
+        foreach (var program in composers) program.Dispose();
+        GL.DeleteVertexArray(emptyArray);
+        canvas.Dispose();
+        window.Dispose();
+    }
+
+    // The pictures belong to the window and survive the game that asked for them.
+    private sealed class Borrowed : IImageSource, IDisposable
+    {
+        private readonly PictureTaker pictures;
+
+        public Borrowed(PictureTaker pictures)
+        {
+            this.pictures = pictures;
+            pictures.Ready += Tell;
+        }
+
+        public event Action<string>? Ready;
+
+        public bool Has(string name) => pictures.Has(name);
+        public SKImage? Find(string name) => pictures.Find(name);
+        public SKImage? Find(RenderView view) => pictures.Find(view);
+        public void Dispose() => pictures.Ready -= Tell;
+        private void Tell(string name) => Ready?.Invoke(name);
+    }
+}

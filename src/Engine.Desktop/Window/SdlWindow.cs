@@ -1,0 +1,107 @@
+using SDL;
+using static SDL.SDL3;
+
+namespace Toybox.Desktop;
+
+/// <summary>The window can't be opened; the message is one sentence for the player.</summary>
+public sealed class NoWindowException(string message) : Exception(message);
+
+/// <summary>A window of the operating system with a place for OpenGL in it, or one that nobody sees.</summary>
+internal sealed unsafe class SdlWindow : IDisposable
+{
+    private static int open;
+
+    private readonly SDL_Window* window;
+    private readonly SDL_GLContextState* context;
+
+    /// <param name="size">In pixels; null lets the window become as large as the monitor comfortably allows.</param>
+    public SdlWindow(string title, (int Width, int Height)? size, bool isSeen)
+    {
+        if (open == 0 && !Start(isSeen))
+            throw new NoWindowException(isSeen
+                ? $"There is no display for the window: {SDL_GetError()}."
+                : $"Pictures can't be drawn on this computer: {SDL_GetError()}.");
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 3);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, (int)SDL_GLProfile.SDL_GL_CONTEXT_PROFILE_CORE);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DEPTH_SIZE, 0);
+        var (width, height) = size ?? ComfortableSize();
+        var flags = SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY
+            | (isSeen ? SDL_WindowFlags.SDL_WINDOW_RESIZABLE : SDL_WindowFlags.SDL_WINDOW_HIDDEN);
+        window = SDL_CreateWindow(title, width, height, flags);
+        context = window == null ? null : SDL_GL_CreateContext(window);
+        if (context == null)
+        {
+            string problem = SDL_GetError() ?? "";
+            if (window != null) SDL_DestroyWindow(window);
+            if (open == 0) SDL_Quit();
+            throw new NoWindowException($"The graphics driver offers no OpenGL 3.3: {problem}.");
+        }
+        open++;
+        SDL_SetWindowMinimumSize(window, 270, 480);
+        SDL_GL_SetSwapInterval(isSeen ? 1 : 0);
+    }
+
+    public (int Width, int Height) PixelSize
+    {
+        get
+        {
+            int width, height;
+            SDL_GetWindowSizeInPixels(window, &width, &height);
+            return (Math.Max(1, width), Math.Max(1, height));
+        }
+    }
+
+    /// <summary>Pixels for each unit in which the mouse is measured.</summary>
+    public float PixelDensity => Math.Max(.1f, SDL_GetWindowPixelDensity(window));
+
+    public bool IsMinimized => (SDL_GetWindowFlags(window) & (SDL_WindowFlags.SDL_WINDOW_MINIMIZED | SDL_WindowFlags.SDL_WINDOW_OCCLUDED)) != 0;
+
+    public static nint FindGl(string name) => SDL_GL_GetProcAddress(name);
+
+    public void Activate() => SDL_GL_MakeCurrent(window, context);
+
+    public void Swap() => SDL_GL_SwapWindow(window);
+
+    /// <summary>While the player types, the operating system's input method helps; its list of candidates opens by this place.</summary>
+    public void TypeAt(int x, int y, int width, int height)
+    {
+        var area = new SDL_Rect { x = x, y = y, w = width, h = height };
+        SDL_SetTextInputArea(window, &area, 0);
+        if (!SDL_TextInputActive(window)) SDL_StartTextInput(window);
+    }
+
+    public void StopTyping()
+    {
+        if (SDL_TextInputActive(window)) SDL_StopTextInput(window);
+    }
+
+    public void Dispose()
+    {
+        SDL_GL_DestroyContext(context);
+        SDL_DestroyWindow(window);
+        if (--open == 0) SDL_Quit();
+    }
+
+    private static bool Start(bool isSeen)
+    {
+        SDL_SetHint(SDL_HINT_APP_NAME, "玩具万神殿");
+        // Pictures for tests and sheets need no screen at all where the driver can do without one.
+        if (!isSeen)
+        {
+            SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "offscreen");
+            if (SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) return true;
+            SDL_ResetHint(SDL_HINT_VIDEO_DRIVER);
+        }
+        return SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO);
+    }
+
+    // Nine by sixteen shows the whole canvas at its largest; some room is left for the title bar and the task bar.
+    private static (int, int) ComfortableSize()
+    {
+        SDL_Rect room;
+        if (!SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &room)) return (540, 960);
+        int height = Math.Min((int)(room.h * .92f), (int)(room.w * .96f * 16 / 9));
+        return (Math.Max(270, height * 9 / 16), Math.Max(480, height));
+    }
+}

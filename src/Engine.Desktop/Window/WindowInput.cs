@@ -1,0 +1,61 @@
+using SDL;
+using SkiaSharp;
+using static SDL.SDL3;
+
+namespace Toybox.Desktop;
+
+/// <summary>Brings the interface everything that the player does, in order. Every press and every release is an event of its own, so no click is too quick.</summary>
+internal sealed unsafe class WindowInput(SdlWindow window)
+{
+    /// <summary>True when the window shall close.</summary>
+    public bool Deliver(IScreenLayer? layer, SKRectI frame, float scale)
+    {
+        bool close = false;
+        SDL_Event next;
+        while (SDL_PollEvent(&next))
+        {
+            var e = next;
+            if (e.Type == SDL_EventType.SDL_EVENT_QUIT) close = true;
+            else if (layer != null) Guard.Run("input " + e.Type, () => Pass(e, layer, frame, scale));
+        }
+        if (layer?.Typing is { } field)
+        {
+            float units = scale / window.PixelDensity;
+            window.TypeAt((int)(frame.Left / window.PixelDensity + field.Left * units), (int)(frame.Top / window.PixelDensity + field.Top * units),
+                (int)(field.Width * units), (int)(field.Height * units));
+        }
+        else window.StopTyping();
+        return close;
+    }
+
+    private void Pass(SDL_Event e, IScreenLayer layer, SKRectI frame, float scale)
+    {
+        (float, float) At(float x, float y) => ((x * window.PixelDensity - frame.Left) / scale, (y * window.PixelDensity - frame.Top) / scale);
+        switch (e.Type)
+        {
+            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN or SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP:
+                var (x, y) = At(e.button.x, e.button.y);
+                layer.Pointer(e.Type == SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN ? PointerAction.Down : PointerAction.Up, x, y, (int)e.button.Button);
+                break;
+            case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
+                (x, y) = At(e.motion.x, e.motion.y);
+                layer.Pointer(PointerAction.Move, x, y, 0);
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_MOUSE_LEAVE:
+                layer.Pointer(PointerAction.Leave, 0, 0, 0);
+                break;
+            case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
+                (x, y) = At(e.wheel.mouse_x, e.wheel.mouse_y);
+                layer.Wheel(x, y, e.wheel.y);
+                break;
+            case SDL_EventType.SDL_EVENT_KEY_DOWN or SDL_EventType.SDL_EVENT_KEY_UP:
+                const SDL_Keymod Control = SDL_Keymod.SDL_KMOD_CTRL | SDL_Keymod.SDL_KMOD_GUI;
+                layer.Key(SDL_GetKeyName(e.key.key) ?? "", e.Type == SDL_EventType.SDL_EVENT_KEY_DOWN,
+                    (e.key.mod & Control) != 0, (e.key.mod & SDL_Keymod.SDL_KMOD_SHIFT) != 0);
+                break;
+            case SDL_EventType.SDL_EVENT_TEXT_INPUT:
+                if (e.text.GetText() is { Length: > 0 } typed) layer.Text(typed);
+                break;
+        }
+    }
+}
