@@ -45,6 +45,17 @@ public sealed class Theme
 
     public static Theme Current => GameContext.Current.Get<Theme>();
 
+    /// <summary>Reads theme.xml and icons.xml again from a folder, so that a saved change shows without a restart.</summary>
+    public static Theme Reload(string folder)
+    {
+        var game = GameContext.Current;
+        string path = Path.Combine(folder, "theme.xml");
+        var theme = new Theme(File.ReadAllText(path), path) { PixelScale = Current.PixelScale };
+        game.Set(new IconSet(File.ReadAllText(Path.Combine(folder, "icons.xml"))));
+        KeptPictures.Current.Clear();
+        return game.Set(theme);
+    }
+
     /// <summary>Pixels of the surface for one of the canvas. Hosts set it when their window changes, so that kept pictures stay sharp.</summary>
     public float PixelScale { get; set; } = 1;
 

@@ -35,7 +35,7 @@ public sealed class SheetTests : IDisposable
         s.Cell(22, 276, 102, "q3", "ticket", "1");
         s.Red(119, 281, 12);
         s.Cell(137, 276, 102, "q5", "peach");
-        s.Frame("mark.camp", 141, 280, 27, 27, param: "camp1");
+        s.Frame("mark.camp", 141, 280, 27, 27, param: "1");
         s.Frame("mark.stars", 137, 353, 102, 18, param: "5");
         s.Cell(252, 276, 102, "q5", "armor");
         s.Frame("badge.rank", 317, 276, 36, 29, param: "T3");
@@ -52,10 +52,10 @@ public sealed class SheetTests : IDisposable
         s.Label(188, 540, "售罄");
         s.Frame("cell.empty", 252, 420, 102, 102);
         s.Label(303, 540, "空格");
-        Card(s, 370, 416, "q5", "camp1", "Lv80", 12, selected: true);
-        Card(s, 482, 416, "q4", "camp4", "Lv70", 4, tag: "出战");
+        Card(s, 370, 416, "q5", "1", "Lv80", 12, selected: true);
+        Card(s, 482, 416, "q4", "4", "Lv70", 4, tag: "出战");
         s.Red(578, 420);
-        Card(s, 594, 416, "q3", "camp2", "Lv60", 3);
+        Card(s, 594, 416, "q3", "2", "Lv60", 3);
 
         s.Heading(16, 576, "按钮：正常 / 按下 / 灰");
         string[] styles = ["primary", "secondary", "free", "danger", "special", "quiet"], captions = ["主要", "次要", "免费", "危险", "召唤", "取消"];
@@ -81,7 +81,7 @@ public sealed class SheetTests : IDisposable
         s.Frame("button.plus", 403, 1041, 42, 42);
         s.Red(474, 1062);
         s.Icon("lock", 494, 1036, 54);
-        for (int i = 1; i < 5; i++) s.Frame("mark.camp", 556.5f + (i - 1) * 39, 1046.5f, 31, 31, param: "camp" + i);
+        for (int i = 1; i < 5; i++) s.Frame("mark.camp", 556.5f + (i - 1) * 39, 1046.5f, 31, 31, param: i.ToString());
         for (int q = 1; q < 8; q++) s.Frame("mark.quality", 24 + (q - 1) * 58, 1122, 46, 46, param: "q" + q);
         foreach (var (y, count, text) in new[] { (1130, "3", "1–5 星"), (1172, "7", "6–10 星"), (1214, "12", "11–15 星") })
         {
@@ -139,7 +139,7 @@ public sealed class SheetTests : IDisposable
             s.Frame(style, x, y, 316, 26, param: value);
             s.Text(text, x + 158, y + 13, "text.min", Center, 23);
         }
-        foreach (var (x, camp, style, value, level) in new[] { (45, "camp1", "bar.health.own", "0.8", "86"), (185, "camp2", "bar.health.enemy", "0.35 0.6", "88") })
+        foreach (var (x, camp, style, value, level) in new[] { (45, "1", "bar.health.own", "0.8", "86"), (185, "2", "bar.health.enemy", "0.35 0.6", "88") })
         {
             s.Frame(style, x, 648, 110, 16, param: value);
             s.Frame("mark.camp", x - 23, 641, 30, 30, param: camp);
