@@ -111,8 +111,8 @@ public sealed class FrameStyle
         // Whole pixels of the surface, so that both ends of every edge are sharp.
         float Whole(float length) => Math.Max(1, MathF.Round(length * theme.PixelScale)) / theme.PixelScale;
         var drawn = new SKSize(Whole(Math.Min(size.Width, stretch)), Whole(size.Height));
-        var key = new PictureKey(layer, drawn.Width, drawn.Height, layer.UsesParam ? given.Text : "");
-        return KeptPictures.Current.Get(key, theme.PixelScale, () => recipe.Cover(SKRect.Create(drawn), given),
+        var key = new PictureKey(layer, drawn.Width, drawn.Height, theme.PixelScale, layer.UsesParam ? given.Text : "");
+        return KeptPictures.Current.Get(key, () => recipe.Cover(SKRect.Create(drawn), given),
             canvas => recipe.Draw(canvas, layer, SKRect.Create(drawn), given));
     }
 

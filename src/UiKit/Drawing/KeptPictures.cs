@@ -2,8 +2,8 @@ using SkiaSharp;
 
 namespace Toybox.UiKit.Drawing;
 
-/// <summary>What a kept picture shows: its owner, its size on the canvas, and what was given while drawing.</summary>
-internal readonly record struct PictureKey(object Owner, float Width, float Height, string Param);
+/// <summary>What a kept picture shows: its owner, its size on the canvas, the pixels for each of the canvas, and what was given while drawing.</summary>
+internal readonly record struct PictureKey(object Owner, float Width, float Height, float Scale, string Param);
 
 /// <summary>A frame or icon drawn once at the size of the surface's pixels.</summary>
 /// <param name="Origin">Where the corner of the box lies in the image, in pixels.</param>
@@ -53,7 +53,6 @@ public sealed class KeptPictures : IDisposable
 {
     private readonly Dictionary<PictureKey, LinkedListNode<(PictureKey Key, KeptPicture Picture)>> known = [];
     private readonly LinkedList<(PictureKey Key, KeptPicture Picture)> byUse = [];
-    private float scale = 1;
 
     public static KeptPictures Current => GameContext.Current.Get<KeptPictures>();
 
@@ -68,17 +67,15 @@ public sealed class KeptPictures : IDisposable
 
     public void Dispose() => Clear();
 
-    internal KeptPicture Get(PictureKey key, float scale, Func<SKRect> cover, Action<SKCanvas> draw)
+    internal KeptPicture Get(PictureKey key, Func<SKRect> cover, Action<SKCanvas> draw)
     {
-        if (scale != this.scale) Clear();
-        this.scale = scale;
         if (known.TryGetValue(key, out var node))
         {
             byUse.Remove(node);
             byUse.AddFirst(node);
             return node.Value.Picture;
         }
-        var picture = Make(key.Width, scale, cover(), draw);
+        var picture = Make(key, cover(), draw);
         known[key] = byUse.AddFirst((key, picture));
         Bytes += picture.Bytes;
         while (Bytes > Limit && byUse.Count > 1) Drop(byUse.Last!);
@@ -93,8 +90,9 @@ public sealed class KeptPictures : IDisposable
         node.Value.Picture.Image.Dispose();
     }
 
-    private static KeptPicture Make(float width, float scale, SKRect cover, Action<SKCanvas> draw)
+    private static KeptPicture Make(PictureKey key, SKRect cover, Action<SKCanvas> draw)
     {
+        float scale = key.Scale;
         int left = (int)MathF.Ceiling(-cover.Left * scale) + 1, top = (int)MathF.Ceiling(-cover.Top * scale) + 1;
         int right = (int)MathF.Ceiling(cover.Right * scale) + 1, bottom = (int)MathF.Ceiling(cover.Bottom * scale) + 1;
         using var surface = SKSurface.Create(new SKImageInfo(Math.Max(1, left + right), Math.Max(1, top + bottom)));
@@ -102,6 +100,6 @@ public sealed class KeptPictures : IDisposable
         canvas.Translate(left, top);
         canvas.Scale(scale);
         draw(canvas);
-        return new(surface.Snapshot(), new(left, top), width, scale);
+        return new(surface.Snapshot(), new(left, top), key.Width, scale);
     }
 }

@@ -121,9 +121,6 @@ public sealed class ThemeTests : IDisposable
         int before = kept.Count;
         Theme.Current.Frame("cell.q5").Draw(surface.Canvas, SKRect.Create(90, 90, 240, 240));
         Assert.Equal(before, kept.Count);
-        Theme.Current.PixelScale = 2;
-        Theme.Current.Frame("cell.q5").Draw(surface.Canvas, SKRect.Create(5, 5, 60, 60));
-        Assert.Equal(1, kept.Count);
     }
 
     private static Pixels Drawn(float scale, Action<SKCanvas> draw)

@@ -2,10 +2,7 @@ using SkiaSharp;
 
 namespace Toybox.UiKit.Drawing;
 
-/// <summary>
-/// Every picture of the interface by its name: what the game makes while it runs, the icons and flat signs of the icon
-/// file, and the named pictures of the theme.
-/// </summary>
+/// <summary>The drawn pictures of the interface by name: icons and flat signs of the icon file, and the named pictures of the theme.</summary>
 public static class Icons
 {
     private const float SignLine = 15;
@@ -13,11 +10,10 @@ public static class Icons
     public static IEnumerable<string> Names => IconSet.Current.IconNames.Concat(IconSet.Current.GlyphNames).Concat(Theme.Current.PictureNames);
 
     public static bool Has(string name) =>
-        IconSet.Current.HasIcon(name) || Theme.Current.Picture(name) != null || IconSet.Current.HasGlyph(name) || PictureSources.Current.Having(name) != null;
+        IconSet.Current.HasIcon(name) || Theme.Current.Picture(name) != null || IconSet.Current.HasGlyph(name);
 
     /// <summary>The size at which a picture is meant to be shown.</summary>
-    public static SKSize SizeOf(string name) =>
-        PictureSources.Current.Having(name)?.SizeOf(name) ?? Theme.Current.Picture(name)?.Size ?? new(100, 100);
+    public static SKSize SizeOf(string name) => Theme.Current.Picture(name)?.Size ?? new(100, 100);
 
     /// <summary>Draws a picture into a box. Flat signs are white, so that a tint gives them their colour.</summary>
     /// <param name="tint">Multiplied with the picture's own colours; null leaves them.</param>
@@ -27,23 +23,19 @@ public static class Icons
         if (rect.Width <= 0 || rect.Height <= 0) return;
         using var paint = Paint(tint, grey);
         var icons = IconSet.Current;
-        if (PictureSources.Current.Having(name) is { } source) Layered(canvas, paint, () => source.Draw(canvas, name, rect));
-        else if (icons.Find(name) is { } icon) Kept(icon, rect, to => icon.Draw(to, SKRect.Create(rect.Size))).Draw(canvas, rect, paint);
+        if (icons.Find(name) is { } icon) Kept(icon, rect, to => icon.Draw(to, SKRect.Create(rect.Size))).Draw(canvas, rect, paint);
         else if (Theme.Current.Picture(name) is { Icon: { } other } same) Draw(canvas, other, rect, tint, grey || same.Grey);
         else if (Theme.Current.Picture(name) is { Style: { } style } picture)
-            Layered(canvas, paint, () => Theme.Current.Frame(style).Draw(canvas, rect, FrameState.Normal, picture.Param));
+        {
+            int saved = paint == null ? canvas.Save() : canvas.SaveLayer(paint);
+            Theme.Current.Frame(style).Draw(canvas, rect, FrameState.Normal, picture.Param);
+            canvas.RestoreToCount(saved);
+        }
         else if (icons.FindGlyph(name) is { } sign) Kept(sign, rect, to => DrawSign(to, sign, rect.Size)).Draw(canvas, rect, paint);
     }
 
-    private static void Layered(SKCanvas canvas, SKPaint? paint, Action draw)
-    {
-        int saved = paint == null ? canvas.Save() : canvas.SaveLayer(paint);
-        draw();
-        canvas.RestoreToCount(saved);
-    }
-
     private static KeptPicture Kept(object owner, SKRect rect, Action<SKCanvas> draw) =>
-        KeptPictures.Current.Get(new(owner, rect.Width, rect.Height, ""), Theme.Current.PixelScale, () => SKRect.Create(rect.Size), draw);
+        KeptPictures.Current.Get(new(owner, rect.Width, rect.Height, Theme.Current.PixelScale, ""), () => SKRect.Create(rect.Size), draw);
 
     private static void DrawSign(SKCanvas canvas, SKPath sign, SKSize size)
     {
