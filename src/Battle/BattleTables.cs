@@ -9,6 +9,12 @@ public sealed class BattleTables
     private readonly Dictionary<int, BuffInfo> buffs = [];
     private readonly Func<int, float> skillPower;
 
+    /// <summary>Those of the running game.</summary>
+    public BattleTables() : this(CfgMgr.inst) { }
+
+    public BattleTables(CfgMgr cfg)
+        : this(cfg.Tables.Rows<SkillInfo>(), cfg.Tables.Rows<BuffInfo>(), level => cfg.heroLevelCfg.getItem(level).skillpower) { }
+
     /// <param name="skills">Rows whose results are looked up.</param>
     /// <param name="skillPower">The factor of a level on damage and healing.</param>
     public BattleTables(IEnumerable<SkillInfo> skills, IEnumerable<BuffInfo> buffs, Func<int, float> skillPower)
@@ -20,6 +26,8 @@ public sealed class BattleTables
             else this.buffs.TryAdd(buff.Id, buff);
         this.skillPower = skillPower;
     }
+
+    public static BattleTables Current => GameContext.Current.Get<BattleTables>();
 
     public SkillInfo? Skill(int id) => skills.GetValueOrDefault(id);
     public BuffInfo? Buff(int id) => buffs.GetValueOrDefault(id);

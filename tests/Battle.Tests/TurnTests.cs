@@ -130,9 +130,11 @@ public class TurnTests
     [Fact]
     public void Nothing_depends_on_the_steps_in_which_time_passes()
     {
+        string script = RecordedFight.Read(Path.Combine(AppContext.BaseDirectory, "Recorded", "brawl.txt")).Script;
+
         string Told(Action<Fight> play)
         {
-            var fight = RecordedTests.Brawl(seed: 3);
+            var fight = FightScript.Parse(script).Fight();
             var told = new List<string>();
             fight.Happened += what => told.Add($"{what.At} {what.GetType().Name}");
             fight.Start();

@@ -1,0 +1,52 @@
+namespace Toybox.Battle;
+
+/// <summary>
+/// What a mode of the game brings to its fights. Each mode keeps its own in its own folder and adds it to
+/// <see cref="BattleModes"/>.
+/// </summary>
+public abstract class BattleMode
+{
+    public abstract E_BATTLE_STAGE Stage { get; }
+
+    /// <summary>The enemy as it stands now: asked for when the formation is arranged.</summary>
+    public abstract IReadOnlyList<LineUpOnField> Enemies();
+
+    /// <summary>Changes what an own fighter starts with: health, buffs, more skills.</summary>
+    public virtual void Equip(FighterBuild own) { }
+
+    /// <summary>Called for everything that happens. After a won wave it may hold the fight for a choice.</summary>
+    public virtual void Follow(Fight fight, BattleEvent what) { }
+
+    /// <summary>Tells the server how it went. When this fails, the player may try again or leave.</summary>
+    public abstract Task Report(FightResult result);
+
+    public virtual bool AnnouncesEveryWave => false;
+
+    /// <summary>Global parameter 14 has the limit of each mode.</summary>
+    public virtual int MaxRound => UsefulStuff.toCfgInt(UsefulStuff.toGlobalCfg((int)E_GLOBALPAR.玩法战斗回合数上限).parameter, (int)Stage - 1, '|');
+
+    public Fight Begin(LineUpOnField own, ulong seed)
+    {
+        foreach (var fighter in own.Seats)
+            if (fighter is not null) Equip(fighter);
+        var fight = new Fight(new()
+        {
+            Tables = BattleTables.Current, Own = own, Waves = Enemies(), MaxRound = MaxRound, Seed = seed, AnnouncesEveryWave = AnnouncesEveryWave,
+        });
+        fight.Happened += what => Follow(fight, what);
+        return fight;
+    }
+}
+
+/// <summary>The modes that the game has.</summary>
+public sealed class BattleModes
+{
+    private readonly Dictionary<E_BATTLE_STAGE, BattleMode> modes = [];
+
+    public static BattleModes Ins => GameContext.Current.Get<BattleModes>();
+
+    public void Add(BattleMode mode) => modes[mode.Stage] = mode;
+
+    public BattleMode this[E_BATTLE_STAGE stage] =>
+        modes.GetValueOrDefault(stage) ?? throw new ArgumentOutOfRangeException(nameof(stage), stage, "No fights take place in this mode.");
+}

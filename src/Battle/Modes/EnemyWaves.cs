@@ -1,0 +1,16 @@
+namespace Toybox.Battle;
+
+/// <summary>The enemies that a line-up cell names, wave by wave.</summary>
+public static class EnemyWaves
+{
+    /// <param name="hps">What the first wave has left of its health from an earlier fight, by position.</param>
+    public static IReadOnlyList<LineUpOnField> Of(CfgMgr cfg, string lineUp, int[]? hps = null) =>
+        [.. lineUp.Split('$').Select((wave, i) => Wave(cfg, wave, i == 0 ? hps : null))];
+
+    private static LineUpOnField Wave(CfgMgr cfg, string wave, int[]? hps)
+    {
+        if (wave.Length == 0) return new([], 0);
+        var enemies = cfg.createEnemys(wave, out int row, hps);
+        return LineUpOnField.ByPosition([.. enemies.Select(enemy => enemy is null ? null : FighterBuild.Of(enemy))], cfg.enemyCfg.getItem(row).formation);
+    }
+}

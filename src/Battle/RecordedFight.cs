@@ -1,0 +1,24 @@
+namespace Toybox.Battle;
+
+/// <summary>A file with a fight as a <see cref="FightScript"/> and, below a line of dashes, how it went.</summary>
+public sealed record RecordedFight(string Script, string Text)
+{
+    private const string Line = "\n---\n";
+
+    public static RecordedFight Read(string file)
+    {
+        string[] parts = File.ReadAllText(file).ReplaceLineEndings("\n").Split(Line, 2);
+        return new(parts[0], parts.Length > 1 ? parts[1] : "");
+    }
+
+    public string Play() => FightText.Of(FightScript.Parse(Script).Fight());
+
+    /// <summary>Writes down how it goes now; false when it has not changed.</summary>
+    public bool Accept(string file)
+    {
+        string now = Play();
+        if (now == Text) return false;
+        File.WriteAllText(file, Script.TrimEnd() + Line + now);
+        return true;
+    }
+}
