@@ -25,19 +25,19 @@ public sealed class LineUpOnField
 }
 
 /// <summary>All that decides a fight. The same set-up gives the same fight.</summary>
-public sealed class FightSetup
+public sealed record FightSetup
 {
-    public required BattleTables Tables;
-    public required LineUpOnField Own;
+    public required BattleTables Tables { get; init; }
+    public required LineUpOnField Own { get; init; }
     /// <summary>The enemy's waves, fought one after the other.</summary>
-    public required IReadOnlyList<LineUpOnField> Waves;
+    public required IReadOnlyList<LineUpOnField> Waves { get; init; }
     /// <summary>The first turn of the last round is the last one.</summary>
-    public int MaxRound = 15;
-    public ulong Seed;
+    public int MaxRound { get; init; } = 15;
+    public ulong Seed { get; init; }
     /// <summary>A banner before every wave, not only before the last one.</summary>
-    public bool AnnouncesEveryWave;
+    public bool AnnouncesEveryWave { get; init; }
     /// <summary>Skills never take the last point of health: for trying them out.</summary>
-    public bool IsTest;
+    public bool IsTest { get; init; }
 }
 
 public sealed record FightResult(TeamSide Winner, int Turns, int Rounds, int Wave, int MaxWave, IReadOnlyList<FighterResult> Fighters)

@@ -6,6 +6,7 @@ return args switch
     ["bench", ..] => Bench.Run(args[1..]),
     ["data", ..] => Data.Run(args[1..]),
     ["sheets", ..] => WorldSheets.Run(args[1..]),
+    ["fight", ..] => Fights.Run(args[1..]),
     [var word, ..] => Waiting.Say(word),
     _ => Waiting.Say(""),
 };

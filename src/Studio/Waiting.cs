@@ -10,7 +10,6 @@ internal static class Waiting
         ["gallery"] = "the 2D toolkit",
         ["shots"] = "the 2D toolkit",
         ["play"] = "the window",
-        ["fight"] = "the rules of the fight",
     };
 
     public static int Say(string word)

@@ -23,7 +23,10 @@ public abstract class BattleMode
     public virtual bool AnnouncesEveryWave => false;
 
     /// <summary>Global parameter 14 has the limit of each mode.</summary>
-    public virtual int MaxRound => UsefulStuff.toCfgInt(UsefulStuff.toGlobalCfg((int)E_GLOBALPAR.玩法战斗回合数上限).parameter, (int)Stage - 1, '|');
+    public virtual int MaxRound => MaxRoundOf(CfgMgr.inst, Stage);
+
+    internal static int MaxRoundOf(CfgMgr cfg, E_BATTLE_STAGE stage) =>
+        UsefulStuff.toCfgInt(cfg.globalParCfg.getItem((int)E_GLOBALPAR.玩法战斗回合数上限).parameter, (int)stage - 1, '|');
 
     public Fight Begin(LineUpOnField own, ulong seed)
     {

@@ -1,0 +1,34 @@
+namespace Toybox.Battle;
+
+/// <summary>
+/// Plain heroes without any gear, who fight stages of the story: for balancing and measuring. As long as nobody says
+/// otherwise they have the level of the enemy.
+/// </summary>
+public sealed class TrialTeam(CfgMgr cfg, BattleTables tables)
+{
+    /// <summary>Heroes that every player has early, one for each position.</summary>
+    public static readonly int[] Starters = [30001, 10001, 20001, 10002, 40001];
+
+    public int[] Heroes { get; init; } = Starters;
+    public int? Level { get; init; }
+    public int? Star { get; init; }
+
+    public FightSetup Against(int stage)
+    {
+        string lineUp = cfg.mapCfg.getItem(stage).enemy_info;
+        if (lineUp.Length == 0) throw new ArgumentException($"There is no stage {stage}.");
+        var waves = EnemyWaves.Of(cfg, lineUp);
+        int level = Level ?? waves.Max(wave => wave.Seats.Max(enemy => enemy?.Level ?? 1));
+        return new()
+        {
+            Tables = tables, Waves = waves, MaxRound = BattleMode.MaxRoundOf(cfg, E_BATTLE_STAGE.Story),
+            Own = LineUpOnField.ByPosition([.. Heroes.Select(hero => hero <= 0 ? null : Build(hero, level))], formation: 0),
+        };
+    }
+
+    private FighterBuild Build(int hero, int level)
+    {
+        int star = Star ?? (level <= 100 ? cfg.roleCfg.getItem(hero).star : cfg.getLvNeedStar(level));
+        return FighterBuild.Of(new RoleInfo(new HttpRoleInfo { heroId = hero, level = level, star = star, advance = cfg.getLvNeedAdv(level) }, null, cfg));
+    }
+}
