@@ -139,11 +139,6 @@ public sealed class CallTests
             account.Part<Server.ArenaState>().free = 1;
             account.Part<Server.ArenaState>().fights = 7;
         });
-        (int Free, int Fights) Arena()
-        {
-            var own = player.Call<ChallengePlayerInfo>("pointLeague.PlayerInfo");
-            return (own.freeChallengeCount, own.totalFightCount);
-        }
         void Until(DayOfWeek day, double hour)
         {
             var now = server.World.Clock.UtcNow;
