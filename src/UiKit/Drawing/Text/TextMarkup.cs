@@ -22,7 +22,8 @@ internal sealed class TextMarkup
     {
         for (int i = 0; i < text.Length;)
         {
-            int read = text[i] == '[' ? ReadColor(text, i) : text[i] == '<' ? ReadImage(text, i) : 0;
+            // The character that marks an image's place can't stand for itself.
+            int read = text[i] switch { '[' => ReadColor(text, i), '<' => ReadImage(text, i), ImagePlace => 1, _ => 0 };
             if (read > 0)
             {
                 i += read;
