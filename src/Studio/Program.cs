@@ -7,6 +7,7 @@ return args switch
     ["data", ..] => Data.Run(args[1..]),
     ["sheets", ..] => WorldSheets.Run(args[1..]),
     ["fight", ..] => Fights.Run(args[1..]),
+    ["shots", ..] => Shots.Run(args[1..]),
     [var word, ..] => Waiting.Say(word),
     _ => Waiting.Say(""),
 };

@@ -1,13 +1,85 @@
+using System.Collections.Generic;
+using System.Collections.Immutable;
+using System.IO;
+using System.Linq;
 using Microsoft.CodeAnalysis;
+using Microsoft.CodeAnalysis.Text;
+using Toybox.UiKit.Layout;
 
 namespace Toybox.UiKit.Generator
 {
-    /// <summary>Makes a typed class from every layout file.</summary>
+    /// <summary>Makes a typed class from every layout file, and reports the mistakes of layouts as errors of the build.</summary>
     [Generator]
     public sealed class LayoutGenerator : IIncrementalGenerator
     {
+        private static readonly DiagnosticDescriptor Wrong =
+            new DiagnosticDescriptor("UI001", "Mistake in a layout", "{0}", "Layout", DiagnosticSeverity.Error, true);
+
         public void Initialize(IncrementalGeneratorInitializationContext context)
         {
+            var files = context.AdditionalTextsProvider
+                .Where(text => text.Path.EndsWith(".xml", System.StringComparison.OrdinalIgnoreCase))
+                .Select((text, cancel) => new Source(text.Path, text.GetText(cancel)?.ToString() ?? ""))
+                .Collect();
+            context.RegisterSourceOutput(files.Combine(context.CompilationProvider), (output, pair) => Generate(output, pair.Left, pair.Right));
+        }
+
+        private static void Generate(SourceProductionContext output, ImmutableArray<Source> sources, Compilation compilation)
+        {
+            var world = new World(compilation);
+            var layouts = new List<(Source Source, LayoutFile File)>();
+            foreach (var source in sources.OrderBy(source => source.Path, System.StringComparer.Ordinal))
+            {
+                try
+                {
+                    if (source.Name == "theme" || source.Name == "icons")
+                    {
+                        world.AddStyles(LayoutNode.Read(source.Text, allowText: true));
+                        continue;
+                    }
+                    var file = LayoutFile.Read(source.Package, source.Name, source.Text);
+                    layouts.Add((source, file));
+                    world.Add(file);
+                }
+                catch (LayoutException e)
+                {
+                    Report(output, source, e.Mistake);
+                }
+            }
+            var classes = new HashSet<string>();
+            foreach (var (source, file) in layouts)
+            {
+                foreach (var mistake in LayoutCheck.Run(file, world)) Report(output, source, mistake);
+                if (classes.Add(file.Package + "." + file.Class)) output.AddSource(file.Package + "." + file.Class + ".g.cs", ClassWriter.Write(file, world));
+                else Report(output, source, new LayoutMistake(1, 1, "The class " + file.Class + " already belongs to another layout."));
+            }
+            foreach (var package in layouts.Select(layout => layout.File).GroupBy(file => file.Package))
+                output.AddSource(package.Key + "Binder.g.cs", ClassWriter.Binder(package.Key, package));
+        }
+
+        private static void Report(SourceProductionContext output, Source source, LayoutMistake mistake)
+        {
+            var at = new LinePosition(mistake.Line - 1, mistake.Column - 1);
+            output.ReportDiagnostic(Diagnostic.Create(Wrong, Location.Create(source.Path, default, new LinePositionSpan(at, at)), mistake.Message));
+        }
+
+        private sealed class Source : System.IEquatable<Source>
+        {
+            public Source(string path, string text)
+            {
+                Path = path;
+                Text = text;
+            }
+
+            public string Path { get; }
+            public string Text { get; }
+            public string Name => System.IO.Path.GetFileNameWithoutExtension(Path);
+            /// <summary>The folder that the file lies in.</summary>
+            public string Package => System.IO.Path.GetFileName(System.IO.Path.GetDirectoryName(Path) ?? "");
+
+            public bool Equals(Source? other) => other != null && Path == other.Path && Text == other.Text;
+            public override bool Equals(object? other) => Equals(other as Source);
+            public override int GetHashCode() => Path.GetHashCode() ^ Text.GetHashCode();
         }
     }
 }

@@ -1,0 +1,97 @@
+using SkiaSharp;
+using Toybox.Scenes;
+
+namespace Toybox.Studio;
+
+/// <summary>Pictures of gallery scenes without a window: every step of a scene beside the others, on one sheet.</summary>
+internal static class Shots
+{
+    private const string Usage = "./dev shots NAME... [--all] [--out DIR] [--scale .5] [--height 1660] [--last]";
+
+    public static int Run(string[] words)
+    {
+        var names = new List<string>();
+        string folder = "artifacts/shots";
+        float scale = .5f;
+        int? height = null;
+        bool all = false, last = false;
+        for (int i = 0; i < words.Length; i++)
+            switch (words[i])
+            {
+                case "--all": all = true; break;
+                case "--last": last = true; break;
+                case "--out" when i + 1 < words.Length: folder = words[++i]; break;
+                case "--scale" when i + 1 < words.Length: scale = float.Parse(words[++i], System.Globalization.CultureInfo.InvariantCulture); break;
+                case "--height" when i + 1 < words.Length: height = int.Parse(words[++i]); break;
+                case ['-', ..]:
+                    Console.WriteLine(Usage);
+                    return 2;
+                default: names.Add(words[i]); break;
+            }
+        var scenes = SceneBook.Find(names, all);
+        if (scenes.Count == 0)
+        {
+            Console.WriteLine(names.Count == 0 ? Usage : $"No scene has {string.Join(" or ", names)} in its name.");
+            Console.WriteLine("There are: " + string.Join(", ", SceneBook.All.Select(scene => scene.Name)));
+            return 2;
+        }
+        Directory.CreateDirectory(folder);
+        int failed = 0;
+        var thumbs = new List<(string, SKImage)>();
+        foreach (var scene in scenes)
+        {
+            var pictures = Play(scene, all ? .25f : scale, height, last || all, out string? mistake);
+            if (mistake != null)
+            {
+                failed++;
+                Console.WriteLine($"{scene.Name}: {mistake}");
+            }
+            if (all)
+            {
+                thumbs.AddRange(pictures.TakeLast(1).Select(picture => (scene.Name, picture.Picture)));
+                continue;
+            }
+            if (pictures.Count > 0) Save(Sheet.Of(pictures), Path.Combine(folder, scene.Name + ".png"));
+        }
+        if (all)
+            foreach (var (page, number) in thumbs.Chunk(24).Select((page, i) => (page, i + 1)))
+                Save(Sheet.Of(page), Path.Combine(folder, $"all-{number}.png"));
+        return failed == 0 ? 0 : 1;
+    }
+
+    private static List<(string Name, SKImage Picture)> Play(GalleryScene scene, float scale, int? height, bool onlyLast, out string? mistake)
+    {
+        var pictures = new List<(string, SKImage)>();
+        mistake = null;
+        try
+        {
+            using var player = new ScenePlayer(scene, height);
+            foreach (var step in scene.All)
+            {
+                try
+                {
+                    player.Play(step);
+                }
+                catch (SceneException e)
+                {
+                    mistake = e.Message;
+                }
+                if (mistake != null || !onlyLast || step == scene.All[^1]) pictures.Add((step.Name, player.Picture(scale)));
+                if (mistake != null) break;
+            }
+        }
+        catch (SceneException e)
+        {
+            mistake = e.Message;
+        }
+        return pictures;
+    }
+
+    private static void Save(SKImage picture, string path)
+    {
+        using var data = picture.Encode(SKEncodedImageFormat.Png, 90);
+        using var file = File.Create(path);
+        data.SaveTo(file);
+        Console.WriteLine($"{path}  {picture.Width} x {picture.Height}");
+    }
+}

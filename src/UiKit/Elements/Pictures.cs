@@ -1,0 +1,64 @@
+using SkiaSharp;
+using Toybox.UiKit.Drawing;
+
+namespace Toybox.UiKit;
+
+public enum PictureFill { Fit, Stretch, Cover, None }
+
+/// <summary>Draws icons, portraits and cards by name, wherever they come from.</summary>
+public static class Pictures
+{
+    /// <summary>The name within an address: kit://Main/gold is "gold".</summary>
+    public static string NameOf(string address) => address[(address.LastIndexOf('/') + 1)..];
+
+    public static bool Has(string address) => NameOf(address) is { Length: > 0 } name && (Icons.Has(name) || IImageSource.Current?.Has(name) == true);
+
+    /// <summary>False while a photograph is still being taken.</summary>
+    public static bool Draw(SKCanvas canvas, string address, SKRect box, PictureFill fill = PictureFill.Fit, SKColor? tint = null, bool grey = false)
+    {
+        string name = NameOf(address);
+        if (Icons.Has(name))
+        {
+            if (fill != PictureFill.Stretch)
+            {
+                float side = fill == PictureFill.Cover ? Math.Max(box.Width, box.Height) : Math.Min(box.Width, box.Height);
+                box = SKRect.Create(box.MidX - side / 2, box.MidY - side / 2, side, side);
+            }
+            Icons.Draw(canvas, name, box, tint, grey);
+            return true;
+        }
+        if (IImageSource.Current?.Find(name) is not { } image) return false;
+        Draw(canvas, image, box, fill, tint, grey);
+        return true;
+    }
+
+    public static void Draw(SKCanvas canvas, SKImage image, SKRect box, PictureFill fill, SKColor? tint = null, bool grey = false)
+    {
+        var place = fill switch
+        {
+            PictureFill.Fit => box.AspectFit(new(image.Width, image.Height)),
+            PictureFill.Cover => box.AspectFill(new(image.Width, image.Height)),
+            PictureFill.None => SKRect.Create(box.Left, box.Top, image.Width, image.Height),
+            _ => box,
+        };
+        using var paint = grey || tint != null ? new SKPaint { ColorFilter = grey ? Greys : SKColorFilter.CreateBlendMode(tint!.Value, SKBlendMode.Modulate) } : null;
+        if (fill == PictureFill.Cover)
+        {
+            canvas.Save();
+            canvas.ClipRect(box);
+        }
+        canvas.DrawImage(image, place, new SKSamplingOptions(SKFilterMode.Linear), paint);
+        if (fill == PictureFill.Cover) canvas.Restore();
+    }
+
+    // Slightly violet, like everything that is switched off.
+    private static readonly SKColorFilter Greys = SKColorFilter.CreateColorMatrix(
+    [
+        .30f, .56f, .11f, 0, .01f,
+        .29f, .55f, .11f, 0, 0,
+        .32f, .60f, .12f, 0, .03f,
+        0, 0, 0, 1, 0,
+    ]);
+
+    internal static void DrawInline(SKCanvas canvas, string address, SKRect box) => Draw(canvas, address, box);
+}

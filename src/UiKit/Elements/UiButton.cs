@@ -1,0 +1,95 @@
+using Toybox.UiKit.Drawing;
+
+namespace Toybox.UiKit;
+
+public enum ButtonMode { Tap, Check, Radio }
+
+/// <summary>
+/// Something to press: its frame sinks, and it can stay selected. With a title and a style alone it is complete. Its
+/// layout may also react to the pages up, down, selected and off of a controller "button", which is always there.
+/// </summary>
+public class UiButton : UiComponent
+{
+    private bool _selected, isDown;
+    private Controller? states, related;
+    private string relatedPage = "";
+    private Tween? squeezing;
+
+    public ButtonMode mode { get; set; }
+    /// <summary>The sound of a tap; nothing = the usual one, an empty text = none.</summary>
+    public string? sound { get; set; }
+    /// <summary>Becomes smaller under the finger. By itself it does so when no frame shows the pressing.</summary>
+    public bool? shrinks { get; set; }
+
+    /// <summary>The player has switched a check or radio button. Code that sets <see cref="selected"/> is not told.</summary>
+    public UiEvent onChanged { get; }
+
+    public UiButton() => onChanged = new(this);
+
+    public bool selected
+    {
+        get => _selected;
+        set
+        {
+            if (_selected == value) return;
+            _selected = value;
+            gears?.Remember(Look.Selected);
+            ShowState();
+        }
+    }
+
+    public override Controller? GetController(string name) =>
+        base.GetController(name) ?? (name == "button" ? states ??= new(this, "button", ["up", "down", "selected", "off"]) : null);
+
+    /// <summary>A tap chooses this page, and the button is selected while the page is shown.</summary>
+    public void Selects(Controller controller, string page)
+    {
+        (related, relatedPage) = (controller, page);
+        if (mode == ButtonMode.Tap) mode = ButtonMode.Radio;
+        controller.Owner.Paged += changed => { if (changed == null || changed == controller) selected = controller.selectedPage == page; };
+        selected = controller.selectedPage == page;
+    }
+
+    internal override bool MakesCaption => true;
+
+    internal override void ConstructExtension() => ShowState();
+
+    internal void Press(bool down)
+    {
+        if (isDown == down) return;
+        isDown = down;
+        ShowState();
+        if (!(shrinks ?? frame is not { style: var look } || !look.StartsWith("button", StringComparison.Ordinal))) return;
+        squeezing?.Kill();
+        squeezing = Tween.Run(squeeze, down ? .92f : 1, down ? .05 : .12, value => Squeeze(value)).With(down ? Ease.QuadOut : Ease.BackOut).Unscaled();
+    }
+
+    /// <summary>What a tap does before anybody hears of it: the new page is there when the handlers run.</summary>
+    internal override void Clicked(EventContext context)
+    {
+        if (sound != "") UiStage.Current.PlaySound(sound);
+        if (mode == ButtonMode.Tap || mode == ButtonMode.Radio && _selected) return;
+        selected = mode == ButtonMode.Radio || !_selected;
+        if (related != null)
+            if (_selected) related.selectedPage = relatedPage;
+            else if (related.selectedPage == relatedPage) related.selectedIndex = related.IndexOf(relatedPage) == 0 ? 1 : 0;
+        onChanged.Call();
+    }
+
+    private void ShowState()
+    {
+        var state = isDown ? FrameState.Pressed : _selected ? FrameState.Selected : FrameState.Normal;
+        if (Background is { } ground) ground.state = state;
+        foreach (var child in _children)
+            if (child is UiFrame { followsButton: true } part) part.state = state;
+        if (states != null) states.selectedIndex = greyed ? 3 : (int)state switch { 1 => 1, 3 => 2, _ => 0 };
+    }
+
+    internal override void GreyChanged() => ShowState();
+}
+
+/// <summary>A title and an icon, filled from outside.</summary>
+public class UiLabel : UiComponent
+{
+    internal override bool MakesCaption => true;
+}

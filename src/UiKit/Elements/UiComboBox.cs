@@ -1,0 +1,111 @@
+namespace Toybox.UiKit;
+
+/// <summary>One of several things, chosen from a list that opens below or above.</summary>
+public class UiComboBox : UiComponent
+{
+    private const int MostShown = 8;
+    private const float RowHeight = 64;
+
+    private string[] _items = [];
+    private int _selectedIndex = -1;
+    private UiComponent? dropdown;
+
+    public UiComboBox() => onChanged = new(this);
+
+    /// <summary>The player has chosen.</summary>
+    public UiEvent onChanged { get; }
+
+    public string[] items
+    {
+        get => _items;
+        set
+        {
+            _items = value;
+            if (_selectedIndex >= value.Length) _selectedIndex = value.Length - 1;
+            else if (_selectedIndex < 0 && value.Length > 0) _selectedIndex = 0;
+            ShowChoice();
+        }
+    }
+
+    /// <summary>What the items stand for, where that is not their text.</summary>
+    public string[]? values { get; set; }
+
+    public int selectedIndex
+    {
+        get => _selectedIndex;
+        set
+        {
+            if (_selectedIndex == value || value < -1 || value >= _items.Length) return;
+            _selectedIndex = value;
+            ShowChoice();
+        }
+    }
+
+    public string value
+    {
+        get => _selectedIndex < 0 ? "" : (values ?? _items).ElementAtOrDefault(_selectedIndex) ?? "";
+        set => selectedIndex = Array.IndexOf(values ?? _items, value);
+    }
+
+    /// <summary>The controller's page and the choice follow each other.</summary>
+    internal void Picks(Controller controller)
+    {
+        onChanged.Add(() => controller.selectedIndex = selectedIndex);
+        controller.Owner.Paged += changed => { if (changed == null || changed == controller) selectedIndex = controller.selectedIndex; };
+    }
+
+    internal override bool MakesCaption => true;
+
+    internal override void ConstructExtension()
+    {
+        if (GetChild("arrow") == null && frame != null)
+        {
+            var arrow = new UiImage { name = "arrow", icon = "down", color = new SkiaSharp.SKColor(0xFF8C6248), anchor = Anchor.Right | Anchor.Middle };
+            arrow.SetSize(30, 30);
+            arrow.SetXY(width - 44, (height - 30) / 2);
+            AddChild(arrow);
+        }
+        onClick.Add(Open);
+    }
+
+    private void ShowChoice() => title = _selectedIndex < 0 ? "" : _items[_selectedIndex];
+
+    private void Open()
+    {
+        if (_items.Length == 0) return;
+        dropdown?.Dispose();
+        dropdown = new UiComponent { name = "dropdown" };
+        dropdown.SetSize(width, Math.Min(MostShown, _items.Length) * RowHeight + 16);
+        dropdown.style = "panel.inner";
+        var list = new UiList { name = "list" };
+        list.SetXY(8, 8);
+        list.SetSize(width - 16, dropdown.height - 16);
+        dropdown.AddChild(list);
+        for (int i = 0; i < _items.Length; i++)
+        {
+            var row = new UiButton { name = "item" + i };
+            row.SetSize(width - 16, RowHeight);
+            row.style = i == _selectedIndex ? "row.ready" : "row";
+            row.title = _items[i];
+            list.AddChild(row);
+        }
+        list.onClickItem.Add(Choose);
+        UiRoot.Ins.ShowPopup(dropdown, this);
+        if (_selectedIndex > 0) list.ScrollToView(_selectedIndex);
+    }
+
+    private void Choose(EventContext context)
+    {
+        int chosen = dropdown!.GetChild("list") is UiList list ? list.GetChildIndex((UiObject)context.data!) : -1;
+        UiRoot.Ins.HidePopup(dropdown);
+        if (chosen < 0 || chosen == _selectedIndex) return;
+        selectedIndex = chosen;
+        onChanged.Call();
+    }
+
+    public override void Dispose()
+    {
+        dropdown?.Dispose();
+        base.Dispose();
+    }
+}

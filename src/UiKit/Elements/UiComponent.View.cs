@@ -1,0 +1,96 @@
+namespace Toybox.UiKit;
+
+// The life of a view. The toolkit builds it, the screen manager opens and closes it.
+public partial class UiComponent
+{
+    private static readonly System.Collections.Concurrent.ConcurrentDictionary<Type, bool> Updating = new();
+
+    /// <summary>What the view hands to its opener when it closes.</summary>
+    public object? deadMsg;
+
+    /// <summary>The screen manager keeps the view after closing, for the next opening.</summary>
+    public bool needCache;
+
+    /// <summary>The component's name in its package; empty for one made by code.</summary>
+    public string LayoutName { get; internal set; } = "";
+    /// <summary>Its address, like kit://Main/ShopUI.</summary>
+    public string resourceURL { get; internal set; } = "";
+
+    /// <summary>Binds the members. Generated classes do this.</summary>
+    protected virtual void ConstructFromData() { }
+
+    /// <summary>Called once, when the component with everything in it is built and bound.</summary>
+    public virtual void onStart() { }
+
+    /// <summary>Called on every opening, before the view is on the screen.</summary>
+    public virtual void onOpened(object? customData)
+    {
+        if (customData == null) onOpened();
+    }
+
+    /// <summary>Called by the default of the other form, when the view is opened without data.</summary>
+    public virtual void onOpened() { }
+
+    /// <summary>Called first of all when the view closes.</summary>
+    public virtual void onClosed() { }
+
+    /// <summary>The one way in which a view closes itself.</summary>
+    public void close() => UiStage.Current.Views.CloseView(this);
+
+    /// <summary>Called once per frame while the component is on the stage, seen or not.</summary>
+    public virtual void OnUpdate() { }
+
+    /// <summary>The element that the layout names so, wherever it stands in the file.</summary>
+    /// <exception cref="InvalidOperationException">It is missing or of another kind.</exception>
+    protected T GetElement<T>(string name) where T : UiObject => elements != null && elements.TryGetValue(name, out var found)
+        ? found as T ?? throw new InvalidOperationException($"{LayoutName}.m_{name} is a {found.GetType().Name}, not a {typeof(T).Name}. Was BindAll called?")
+        : throw new InvalidOperationException($"{LayoutName} has no element \"{name}\".");
+
+    /// <summary>An element of the layout by its name, or any child of that name.</summary>
+    public UiObject? FindElement(string name) => elements?.GetValueOrDefault(name) ?? GetChild(name);
+    internal IEnumerable<string> ElementNames => (elements?.Keys ?? Enumerable.Empty<string>()).Select(static name => "m_" + name);
+
+    internal void FinishBuilding(Dictionary<string, UiObject> named)
+    {
+        elements = named;
+        FinishInline();
+        ConstructFromData();
+        ApplyPages(null);
+    }
+
+    /// <summary>The same for a component that another layout describes.</summary>
+    internal void FinishInline()
+    {
+        if (frame is { } around) FrameChanged(around);
+        ConstructExtension();
+    }
+
+    /// <summary>What kinds like buttons and sliders do once their parts are there.</summary>
+    internal virtual void ConstructExtension() { }
+
+    protected override void AddedToStage(UiStage stage)
+    {
+        if (Updates) stage.AddUpdated(this);
+        background?.SetStage(stage);
+        // By index, because a handler may add more.
+        for (int i = 0; i < children.Count; i++) children[i].SetStage(stage);
+        foreach (var transition in transitions) transition.OnStage();
+    }
+
+    protected override void RemovedFromStage(UiStage stage)
+    {
+        if (Updates) stage.RemoveUpdated(this);
+        background?.SetStage(null);
+        foreach (var child in children.ToArray()) child.SetStage(null);
+        foreach (var transition in transitions) transition.OffStage();
+    }
+
+    private bool Updates => Updating.GetOrAdd(GetType(), static type => type.GetMethod(nameof(OnUpdate), Type.EmptyTypes)!.DeclaringType != typeof(UiComponent));
+}
+
+/// <summary>Who opens and closes views. The game sets its screen manager here.</summary>
+public interface IViewManager
+{
+    T OpenView<T>(object? customData) where T : UiComponent;
+    void CloseView(UiComponent view);
+}

@@ -1,0 +1,208 @@
+using SkiaSharp;
+using Toybox.UiKit.Layout;
+
+namespace Toybox.UiKit;
+
+/// <summary>An element that holds others: every screen, dialog, widget and row.</summary>
+public partial class UiComponent : UiObject, IStyled
+{
+    private readonly List<UiObject> children = [];
+    private readonly List<Controller> controllers = [];
+    private readonly List<Transition> transitions = [];
+    private Dictionary<string, UiObject>? elements;
+    private int sortedCount;
+    private bool _clip;
+
+    /// <summary>The children in drawing order.</summary>
+    public IReadOnlyList<UiObject> _children => children;
+    public int numChildren => children.Count;
+
+    /// <summary>Empty areas take touches too. Switched off, they let them through to what lies behind.</summary>
+    public bool opaque { get; set; } = true;
+
+    /// <summary>What reaches beyond the component isn't drawn.</summary>
+    public bool clip { get => _clip; set { _clip = value; Changed(); } }
+
+    public ScrollPane? scrollPane { get; private set; }
+
+    /// <summary>The component is only seen inside this shape.</summary>
+    public UiGraph? mask { get => _mask; set { _mask = value; Changed(); } }
+    private UiGraph? _mask;
+
+    /// <summary>The component is only seen outside this shape, and touches inside it go through.</summary>
+    public UiGraph? hole { get => _hole; set { _hole = value; Changed(); } }
+    private UiGraph? _hole;
+
+    // ---- children ----
+
+    public UiObject AddChild(UiObject child) => AddChildAt(child, children.Count);
+
+    /// <summary>Adds or moves a child. The place counts among the other children, and those with a sorting order stay above.</summary>
+    public UiObject AddChildAt(UiObject child, int index)
+    {
+        if (child.parent == this)
+        {
+            if (child.sortingOrder == 0)
+            {
+                children.Remove(child);
+                children.Insert(Math.Clamp(index, 0, children.Count - sortedCount), child);
+                Changed();
+            }
+            return child;
+        }
+        for (UiObject? up = this; up != null; up = up.parent)
+            if (up == child) throw new InvalidOperationException($"{child.Path} can't be put into itself.");
+        child.RemoveFromParent();
+        child.parent = this;
+        if (child.sortingOrder == 0) children.Insert(Math.Clamp(index, 0, children.Count - sortedCount), child);
+        else InsertSorted(child);
+        child.SetStage(stage);
+        Changed();
+        ChildrenChanged();
+        return child;
+    }
+
+    public UiObject RemoveChild(UiObject child, bool dispose = false)
+    {
+        if (child.parent != this) return child;
+        children.Remove(child);
+        if (child.sortingOrder != 0) sortedCount--;
+        child.parent = null;
+        Changed();
+        child.SetStage(null);
+        ChildrenChanged();
+        if (dispose) child.Dispose();
+        return child;
+    }
+
+    public UiObject RemoveChildAt(int index, bool dispose = false) => RemoveChild(children[index], dispose);
+
+    public void RemoveChildren(int from = 0, int to = -1, bool dispose = false)
+    {
+        foreach (var child in children.GetRange(from, (to < 0 ? children.Count - 1 : to) - from + 1)) RemoveChild(child, dispose);
+    }
+
+    public UiObject GetChildAt(int index) => children[index];
+    public UiObject? GetChild(string name) => children.Find(child => child.name == name);
+    /// <summary>-1 for what is no child.</summary>
+    public int GetChildIndex(UiObject child) => child.parent == this ? children.IndexOf(child) : -1;
+    public void SetChildIndex(UiObject child, int index) => AddChildAt(child, index);
+
+    internal void SortChild(UiObject child, int before)
+    {
+        children.Remove(child);
+        if (before != 0) sortedCount--;
+        if (child.sortingOrder == 0) children.Insert(children.Count - sortedCount, child);
+        else InsertSorted(child);
+        Changed();
+    }
+
+    private void InsertSorted(UiObject child)
+    {
+        int at = children.Count;
+        while (at > children.Count - sortedCount && children[at - 1].sortingOrder > child.sortingOrder) at--;
+        children.Insert(at, child);
+        sortedCount++;
+    }
+
+    protected virtual void ChildrenChanged() => scrollPane?.ContentChanged();
+    internal virtual void ChildResized() => scrollPane?.ContentChanged();
+
+    /// <summary>The children have yet to be put in their places.</summary>
+    internal bool needsArrange;
+    internal virtual void Arrange() { }
+
+    /// <summary>The scroll pane has moved the content.</summary>
+    internal virtual void Scrolled() { }
+
+    /// <summary>The package that names without an address belong to.</summary>
+    internal string Package => OwnPackage ?? (resourceURL.Length > 6 ? resourceURL[6..resourceURL.LastIndexOf('/')] : parent?.Package ?? "Main");
+    internal string? OwnPackage;
+
+    // ---- controllers, transitions, elements of the layout ----
+
+    public IReadOnlyList<Controller> Controllers => controllers;
+    public IReadOnlyList<Transition> Transitions => transitions;
+
+    public virtual Controller? GetController(string name) => controllers.Find(controller => controller.name == name);
+    public Controller GetControllerAt(int index) => controllers[index];
+    public Transition? GetTransition(string name) => transitions.Find(transition => transition.name == name);
+    public Transition GetTransitionAt(int index) => transitions[index];
+
+    /// <summary>"state=red tab=bag": sets pages of own controllers.</summary>
+    public void SetPages(string pages)
+    {
+        foreach (var part in LayoutValues.Conditions(pages) ?? [])
+            if (GetController(part.Controller) is { } controller) controller.selectedPage = part.Pages[0];
+            else Log.Warning($"{Path} has no controller \"{part.Controller}\".");
+    }
+
+    internal Controller Add(Controller controller)
+    {
+        controllers.Add(controller);
+        return controller;
+    }
+
+    internal void Add(Transition transition) => transitions.Add(transition);
+
+    internal void ApplyPages(Controller? changed)
+    {
+        foreach (var element in geared) element.gears!.Apply(changed);
+        PageChanged(changed);
+    }
+
+    /// <summary>Elements of this layout that pages change, also those of inner components.</summary>
+    internal readonly List<UiObject> geared = [];
+
+    /// <summary>Called after a page has changed what it changes; with nothing when the component is built.</summary>
+    internal event Action<Controller?>? Paged;
+    private void PageChanged(Controller? changed) => Paged?.Invoke(changed);
+
+    // ---- size, scrolling, touches ----
+
+    /// <summary>How far scrolling has moved the children.</summary>
+    internal SKPoint ContentOffset => scrollPane?.Offset ?? default;
+
+    public ScrollPane MakeScrollable(ScrollWay way)
+    {
+        scrollPane ??= new(this);
+        scrollPane.way = way;
+        clip = true;
+        return scrollPane;
+    }
+
+    protected override void SizeChanged(float dw, float dh)
+    {
+        background?.SetSize(width, height);
+        for (int i = 0; i < children.Count; i++) children[i].FollowParent(dw, dh);
+        scrollPane?.SizeChanged();
+        ArrangeCaption();
+    }
+
+    protected internal override UiObject? HitTest(SKPoint at)
+    {
+        bool inside = Contains(at);
+        if (_clip && !inside) return null;
+        if (_mask != null && !_mask.Covers(at) || _hole != null && _hole.Covers(at)) return null;
+        var offset = ContentOffset;
+        for (int i = children.Count - 1; i >= 0; i--)
+            if (children[i] != _mask && children[i] != _hole && Hit(children[i], at - offset) is { } hit) return hit;
+        return inside && (opaque || Background != null || HearsTouches) ? this : null;
+    }
+
+    /// <summary>The innermost element of a child at a point of this component.</summary>
+    private static UiObject? Hit(UiObject child, SKPoint at)
+    {
+        if (!child.touchable || !child.isShown || !child.LocalMatrix.TryInvert(out var back)) return null;
+        return child.HitTest(back.MapPoint(at));
+    }
+
+    public override void Dispose()
+    {
+        if (isDisposed) return;
+        base.Dispose();
+        foreach (var transition in transitions) transition.Stop(false);
+        scrollPane?.Stop();
+        for (int i = children.Count - 1; i >= 0 && i < children.Count; i--) Guard.Run("Dispose of " + children[i].GetType().Name, children[i].Dispose);
+    }
+}

@@ -1,0 +1,65 @@
+using SkiaSharp;
+using Toybox.UiKit.Drawing;
+
+namespace Toybox.UiKit;
+
+/// <summary>A frame of the theme: panel, plate, row, bar, mark.</summary>
+public sealed class UiFrame : UiObject, IStyled
+{
+    private string _style = "", _param = "";
+    private FrameState _state;
+    private FrameStyle? resolved;
+
+    public string style
+    {
+        get => _style;
+        set
+        {
+            if (_style == value) return;
+            (_style, resolved) = (value, null);
+            gears?.Remember(Look.Style);
+            parent?.FrameChanged(this);
+            Redraw();
+        }
+    }
+
+    /// <summary>What some frames need besides: how full a bar is, the letter of a seal.</summary>
+    public string param
+    {
+        get => _param;
+        set
+        {
+            if (_param == value) return;
+            _param = value;
+            gears?.Remember(Look.Param);
+            Redraw();
+        }
+    }
+
+    public FrameState state
+    {
+        get => _state;
+        set
+        {
+            if (_state == value) return;
+            _state = value;
+            gears?.Remember(Look.State);
+            parent?.FrameChanged(this);
+            Redraw();
+        }
+    }
+
+    /// <summary>Shows the states of the button around it, unless the layout gives it a state.</summary>
+    internal bool followsButton = true;
+
+    internal FrameStyle Frame => resolved ??= Theme.Current.Frame(_style);
+
+    protected internal override Padding Reach => Frame.Reach;
+
+    // A panel is solid. A mark on the corner of something is not.
+    protected internal override UiObject? HitTest(SKPoint at) =>
+        Contains(at) && (HearsTouches || !_style.StartsWith("mark.", StringComparison.Ordinal)) ? this : null;
+
+    protected internal override void Draw(in DrawContext context) =>
+        Frame.Draw(context.Canvas, new(0, 0, RawBox.Width, RawBox.Height), context.Greyed ? FrameState.Off : _state, _param.Length > 0 ? _param : null);
+}

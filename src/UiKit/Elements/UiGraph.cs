@@ -1,0 +1,107 @@
+using SkiaSharp;
+using Toybox.UiKit.Drawing;
+
+namespace Toybox.UiKit;
+
+public enum GraphShape { None, Rect, Ellipse }
+
+/// <summary>
+/// A plain shape, an invisible area that takes touches, or the place where a screen shows something live from the 3D world.
+/// </summary>
+public sealed class UiGraph : UiObject, IColored
+{
+    private GraphShape _shape;
+    private SKColor? _color, _below;
+    private float _radius, _line;
+    private RenderView? _view;
+
+    public GraphShape shape { get => _shape; set { _shape = value; Redraw(); } }
+    public SKColor? color { get => _color; set { _color = value; gears?.Remember(Look.Color); Redraw(); } }
+    /// <summary>The lower colour of a gradient.</summary>
+    public SKColor? below { get => _below; set { _below = value; Redraw(); } }
+    public float radius { get => _radius; set { _radius = value; Redraw(); } }
+    public float line { get => _line; set { _line = value; Redraw(); } }
+    public SKColor lineColor { get; set; } = new(0xFF2B1733);
+
+    /// <summary>The live picture shown here, at its place among the other elements. It goes with the graph.</summary>
+    public RenderView? view
+    {
+        get => _view;
+        set
+        {
+            _view = value;
+            Redraw();
+        }
+    }
+
+    /// <summary>How far the live picture may reach beyond the graph's box.</summary>
+    public float viewMargin { get; set; }
+
+    internal override bool IsLive => _view != null && !_view.Object.IsGone();
+
+    protected internal override Padding Reach => new(viewMargin, viewMargin, viewMargin, viewMargin);
+
+    // Without a shape it is there for touches alone; a coloured one is decoration until somebody listens.
+    protected internal override UiObject? HitTest(SKPoint at) => Contains(at) && (HearsTouches || _shape == GraphShape.None && _view == null) ? this : null;
+
+    /// <summary>Whether the shape covers a point of the component that it belongs to.</summary>
+    internal bool Covers(SKPoint at)
+    {
+        if (!isShown || !LocalMatrix.TryInvert(out var back)) return false;
+        var p = back.MapPoint(at);
+        if (!Contains(p)) return false;
+        if (_shape != GraphShape.Ellipse) return true;
+        float x = p.X / width * 2 - 1, y = p.Y / height * 2 - 1;
+        return x * x + y * y <= 1;
+    }
+
+    /// <summary>The box around the shape in the space of its component.</summary>
+    internal SKRect GlobalShape => LocalMatrix.MapRect(new(0, 0, width, height));
+
+    /// <summary>The shape in the space of its component, for masks.</summary>
+    internal SKPath Outline()
+    {
+        var box = new SKRect(0, 0, width, height);
+        using var path = new SKPathBuilder();
+        if (_shape == GraphShape.Ellipse) path.AddOval(box);
+        else path.AddRoundRect(new SKRoundRect(box, _radius, _radius));
+        var shape = path.Detach();
+        shape.Transform(LocalMatrix);
+        return shape;
+    }
+
+    protected internal override void Draw(in DrawContext context)
+    {
+        var (canvas, box) = (context.Canvas, new SKRect(0, 0, RawBox.Width, RawBox.Height));
+        if (_shape != GraphShape.None)
+        {
+            using var paint = new SKPaint { IsAntialias = true, Color = _color ?? SKColors.White };
+            if (_below is { } end) paint.Shader = SKShader.CreateLinearGradient(default, new(0, box.Height), [paint.Color, end], SKShaderTileMode.Clamp);
+            Draw(canvas, box, paint);
+            paint.Shader = null;
+            if (_line > 0)
+            {
+                (paint.Style, paint.StrokeWidth, paint.Color) = (SKPaintStyle.Stroke, _line, lineColor);
+                Draw(canvas, box, paint);
+            }
+        }
+        if (IsLive && IImageSource.Current?.Find(_view!) is { } image)
+        {
+            var place = SKRect.Inflate(box, viewMargin, viewMargin);
+            canvas.DrawImage(image, place, new SKSamplingOptions(SKFilterMode.Linear));
+        }
+    }
+
+    private void Draw(SKCanvas canvas, SKRect box, SKPaint paint)
+    {
+        if (_shape == GraphShape.Ellipse) canvas.DrawOval(box, paint);
+        else canvas.DrawRoundRect(box, _radius, _radius, paint);
+    }
+
+    public override void Dispose()
+    {
+        if (isDisposed) return;
+        base.Dispose();
+        if (_view != null && !_view.Object.IsGone()) _view.Object.Destroy();
+    }
+}

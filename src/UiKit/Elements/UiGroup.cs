@@ -1,0 +1,93 @@
+namespace Toybox.UiKit;
+
+public enum GroupFlow { None, Row, Column }
+
+/// <summary>
+/// Elements that are moved, faded and hidden together. They stay children of the component around. A row or column also
+/// puts them one after another and leaves out what is hidden.
+/// </summary>
+public sealed class UiGroup : UiObject
+{
+    private bool isOld = true, isArranging;
+    private GroupFlow _flow;
+    private float _gap, alignX, alignY = .5f;
+    private bool fixedWidth, fixedHeight;
+
+    internal List<UiObject> Members { get; } = [];
+
+    public GroupFlow flow { get => _flow; set { _flow = value; MemberChanged(); } }
+    public float gap { get => _gap; set { _gap = value; MemberChanged(); } }
+    /// <summary>Where the members stand in spare room: 0 = left, .5 = middle, 1 = right.</summary>
+    public float align { get => alignX; set { alignX = value; MemberChanged(); } }
+    public float valign { get => alignY; set { alignY = value; MemberChanged(); } }
+
+    internal void MemberChanged()
+    {
+        isOld = true;
+        if (!isArranging) group?.MemberChanged();
+    }
+
+    internal void MoveMembers(float dx, float dy)
+    {
+        if (isArranging) return;
+        isArranging = true;
+        foreach (var member in Members) member.Shift(dx, dy);
+        isArranging = false;
+    }
+
+    protected override void SizeChanged(float dw, float dh)
+    {
+        fixedWidth |= dw != 0;
+        fixedHeight |= dh != 0;
+        MemberChanged();
+    }
+
+    protected override void EnsureSize() => Arrange();
+
+    /// <summary>Puts the members in their places, if anything has changed.</summary>
+    public void Arrange()
+    {
+        // A group around this one moves it, so that one comes first.
+        group?.Arrange();
+        if (!isOld || isArranging) return;
+        isArranging = true;
+        isOld = false;
+        if (_flow == GroupFlow.None) Measure();
+        else Line();
+        isArranging = false;
+    }
+
+    private void Measure()
+    {
+        var box = RawBox;
+        float right = 0, bottom = 0;
+        foreach (var member in Members)
+        {
+            right = Math.Max(right, member.x + member.width - box.Left);
+            bottom = Math.Max(bottom, member.y + member.height - box.Top);
+        }
+        SetMeasured(fixedWidth ? box.Width : right, fixedHeight ? box.Height : bottom);
+    }
+
+    private void Line()
+    {
+        bool isRow = _flow == GroupFlow.Row;
+        float along = 0, across = 0;
+        var shown = Members.FindAll(static member => member.IsShownInGroup);
+        foreach (var member in shown)
+        {
+            along += (isRow ? member.width : member.height) + (along > 0 ? _gap : 0);
+            across = Math.Max(across, isRow ? member.height : member.width);
+        }
+        var old = RawBox;
+        SetMeasured(fixedWidth ? old.Width : isRow ? along : across, fixedHeight ? old.Height : isRow ? across : along);
+        var box = RawBox;
+        float at = isRow ? box.Left + (box.Width - along) * alignX : box.Top + (fixedHeight ? (box.Height - along) * alignY : 0);
+        foreach (var member in shown)
+        {
+            if (isRow) member.PlaceInGroup(at, box.Top + (box.Height - member.height) * alignY);
+            else member.PlaceInGroup(box.Left + (box.Width - member.width) * alignX, at);
+            at += (isRow ? member.width : member.height) + _gap;
+        }
+    }
+}

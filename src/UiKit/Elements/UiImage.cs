@@ -1,0 +1,41 @@
+using SkiaSharp;
+
+namespace Toybox.UiKit;
+
+/// <summary>A picture that the layout places: an icon or an ornament.</summary>
+public sealed class UiImage : UiObject, IColored
+{
+    private string _icon = "";
+    private SKColor? _color;
+    private PictureFill _fill;
+    private float _amount = 1;
+
+    public override string icon
+    {
+        get => _icon;
+        set
+        {
+            value ??= "";
+            if (_icon == value) return;
+            _icon = value;
+            gears?.Remember(Look.Icon);
+            Redraw();
+        }
+    }
+
+    public SKColor? color { get => _color; set { _color = value; gears?.Remember(Look.Color); Redraw(); } }
+    public PictureFill fill { get => _fill; set { _fill = value; Redraw(); } }
+    public bool flipX { get; set; }
+    public bool flipY { get; set; }
+
+    /// <summary>Only this share of the picture is seen, from the left.</summary>
+    public float fillAmount { get => _amount; set { _amount = Math.Clamp(value, 0, 1); Redraw(); } }
+
+    protected internal override void Draw(in DrawContext context)
+    {
+        var (canvas, box) = (context.Canvas, new SKRect(0, 0, RawBox.Width, RawBox.Height));
+        if (_amount < 1) canvas.ClipRect(new(0, 0, box.Width * _amount, box.Height));
+        if (flipX || flipY) canvas.Scale(flipX ? -1 : 1, flipY ? -1 : 1, box.MidX, box.MidY);
+        if (_icon.Length > 0) Pictures.Draw(canvas, _icon, box, _fill, _color, context.Greyed);
+    }
+}

@@ -1,0 +1,37 @@
+using SkiaSharp;
+using Toybox.UiKit.Drawing;
+
+namespace Toybox.UiKit;
+
+public partial class UiObject
+{
+    internal Painted painted;
+
+    /// <summary>Counts the changes of what the element itself draws.</summary>
+    internal int DrawVersion { get; private set; }
+
+    /// <summary>Moves in every frame, like a live picture of a model.</summary>
+    internal virtual bool IsLive => false;
+
+    /// <summary>How far the drawing reaches beyond the element's box.</summary>
+    protected internal virtual Padding Reach => default;
+
+    /// <summary>Draws the element itself. Containers only have children.</summary>
+    protected internal virtual void Draw(in DrawContext context) { }
+
+    /// <summary>What the element draws has changed.</summary>
+    protected internal void Redraw()
+    {
+        DrawVersion++;
+        Changed();
+    }
+}
+
+/// <summary>How an element was last drawn, to find out what must be drawn again.</summary>
+internal struct Painted
+{
+    public SKMatrix Matrix;
+    public SKRect Clip, Box;
+    public int Version, Look, Order;
+    public long Round;
+}

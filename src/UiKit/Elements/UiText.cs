@@ -1,0 +1,186 @@
+using SkiaSharp;
+using Toybox.UiKit.Drawing;
+
+namespace Toybox.UiKit;
+
+/// <summary>What happens to a text that doesn't fit its box.</summary>
+public enum TextFit { Shrink, Grow, Cut, None }
+
+/// <summary>
+/// A text, shown exactly as it is: what players typed belongs here. Without a size it takes the room it needs; with a
+/// width it breaks its lines; with a height too it shrinks a little before it is cut.
+/// </summary>
+public class UiText : UiObject, IColored, IStyled
+{
+    private string _text = "", _style = "text.body";
+    private SKColor? _color;
+    private float _fontSize, _maxWidth;
+    private float alignX, alignY = -1;
+    private bool? _wrap;
+    private TextFit _fit;
+    private bool fixedWidth, fixedHeight, isMeasured;
+    private TextStyle? resolved, caption, greyCaption;
+    private TextBlock? block, greyBlock;
+    private Dictionary<string, string>? vars;
+
+    public override string text
+    {
+        get => _text;
+        set
+        {
+            value ??= "";
+            if (_text == value) return;
+            _text = value;
+            gears?.Remember(Look.Text);
+            Renew();
+        }
+    }
+
+    public string style { get => _style; set { _style = value; gears?.Remember(Look.Style); Restyle(); } }
+    /// <summary>A colour of its own; nothing = that of the style.</summary>
+    public SKColor? color { get => _color; set { _color = value; gears?.Remember(Look.Color); Restyle(); } }
+    /// <summary>A size of its own; 0 = that of the style.</summary>
+    public float fontSize { get => _fontSize > 0 ? _fontSize : TextStyle.Size; set { _fontSize = value; gears?.Remember(Look.FontSize); Restyle(); } }
+    /// <summary>0 = left, .5 = middle, 1 = right.</summary>
+    public float align { get => alignX; set { alignX = value; Renew(); } }
+    /// <summary>0 = top, .5 = middle, 1 = bottom. One line stands in the middle, several at the top, unless this is set.</summary>
+    public float valign { get => alignY >= 0 ? alignY : Wraps ? 0 : .5f; set { alignY = value; Renew(); } }
+    /// <summary>Breaks lines that are too long. By itself it does so where there is room for several.</summary>
+    public bool? wrap { get => _wrap; set { _wrap = value; Renew(); } }
+    public TextFit fit { get => _fit; set { _fit = value; Renew(); } }
+
+    /// <summary>How wide a text without a width of its own may become; 0 = as wide as it likes.</summary>
+    public float maxWidth { get => _maxWidth; set { _maxWidth = value; Renew(); } }
+
+    public float textWidth => Block.Size.Width;
+    public float textHeight => Block.Size.Height;
+    public int lineCount => Block.LineCount;
+
+    /// <summary>The size that the text would take without any limit.</summary>
+    public Vector2 NaturalSize
+    {
+        get
+        {
+            var size = TextBlock.Make(_text, TextStyle, new() { Rich = IsRich }).Size;
+            return new(size.Width, size.Height);
+        }
+    }
+
+    /// <summary>Fills a "{name}" of the text; <see cref="FlushVars"/> then shows it.</summary>
+    public UiText SetVar(string name, string value)
+    {
+        vars ??= new() { [""] = _text };
+        vars[name] = value;
+        return this;
+    }
+
+    public void FlushVars()
+    {
+        if (vars == null) return;
+        string filled = vars[""];
+        foreach (var (name, value) in vars)
+            if (name.Length > 0) filled = filled.Replace("{" + name + "}", value);
+        text = filled;
+    }
+
+    protected virtual bool IsRich => false;
+
+    /// <summary>The caption of a frame looks as the frame wants it.</summary>
+    internal void SetCaption(TextStyle? look, TextStyle? greyLook)
+    {
+        (greyCaption, greyBlock) = (greyLook, null);
+        if (caption == look) return;
+        caption = look;
+        Restyle();
+    }
+
+    internal bool IsCaption => _style == "caption";
+
+    protected TextStyle TextStyle
+    {
+        get
+        {
+            if (resolved != null) return resolved;
+            resolved = IsCaption ? caption ?? Theme.Current.Text("text.button") : Theme.Current.Text(_style);
+            if (_fontSize > 0) resolved = resolved with { Size = _fontSize };
+            if (_color is { } own) resolved = resolved with { Color = own, ColorBelow = null };
+            return resolved;
+        }
+    }
+
+    private bool Wraps => _wrap ?? (fixedWidth && (!fixedHeight || RawBox.Height >= TextStyle.Size * TextStyle.LineHeight * 1.9f));
+
+    private TextBlock Block => block ??= TextBlock.Make(_text, TextStyle, Options());
+
+    private TextOptions Options()
+    {
+        var box = RawBox;
+        return new()
+        {
+            Rich = IsRich,
+            Align = alignX < .25f ? TextAlign.Left : alignX > .75f ? TextAlign.Right : TextAlign.Center,
+            MaxWidth = _fit == TextFit.None ? float.PositiveInfinity : fixedWidth ? box.Width : _maxWidth > 0 ? _maxWidth : float.PositiveInfinity,
+            MaxHeight = fixedHeight && _fit == TextFit.Shrink ? box.Height : float.PositiveInfinity,
+            Wrap = Wraps,
+            Shrink = _fit == TextFit.Shrink && (fixedWidth || _maxWidth > 0) && (fixedHeight || !Wraps),
+            DrawImage = IsRich ? Pictures.DrawInline : null,
+        };
+    }
+
+    protected override void EnsureSize()
+    {
+        if (isMeasured) return;
+        isMeasured = true;
+        if (fixedWidth && fixedHeight && _fit != TextFit.Grow) return;
+        var old = RawBox;
+        var measured = Block.Size;
+        SetMeasured(fixedWidth ? old.Width : measured.Width, fixedHeight && _fit != TextFit.Grow ? old.Height : measured.Height);
+    }
+
+    protected override void SizeChanged(float dw, float dh)
+    {
+        fixedWidth |= dw != 0;
+        fixedHeight |= dh != 0 && _fit != TextFit.Grow;
+        Renew();
+    }
+
+    private void Restyle()
+    {
+        resolved = null;
+        Renew();
+    }
+
+    private void Renew()
+    {
+        block = greyBlock = null;
+        isMeasured = false;
+        group?.MemberChanged();
+        Redraw();
+    }
+
+    protected internal override Padding Reach
+    {
+        get
+        {
+            float reach = Block.Reach + 2;
+            // A text without limits may be larger than its box.
+            float wider = Math.Max(0, Block.Size.Width - RawBox.Width), higher = Math.Max(0, Block.Size.Height - RawBox.Height);
+            return new(reach + wider, reach + higher, reach + wider, reach + higher);
+        }
+    }
+
+    protected internal override void Draw(in DrawContext context)
+    {
+        var (box, size) = (RawBox, Block.Size);
+        if (_fit == TextFit.Cut) context.Canvas.ClipRect(new(0, 0, box.Width, box.Height));
+        var shown = Block;
+        if (context.Greyed && greyCaption != null) shown = greyBlock ??= TextBlock.Make(_text, greyCaption with { Size = TextStyle.Size }, Options());
+        shown.Draw(context.Canvas, (box.Width - size.Width) * alignX, (box.Height - size.Height) * valign);
+    }
+}
+
+/// <summary>A text in which [color=#RRGGBB]…[/color] and &lt;img src='…'/&gt; mean something. Never for what players typed.</summary>
+public sealed class UiRichText : UiText
+{
+    protected override bool IsRich => true;
+}

@@ -1,0 +1,53 @@
+namespace Toybox.UiKit;
+
+/// <summary>A floating frame around one component. A modal one keeps touches from everything below.</summary>
+public class UiWindow : UiComponent
+{
+    private UiComponent? _content;
+
+    public UiWindow() => opaque = false;
+
+    public bool modal { get; set; }
+    public bool isShowing => parent != null;
+
+    public UiComponent? contentPane
+    {
+        get => _content;
+        set
+        {
+            if (_content == value) return;
+            if (_content != null) RemoveChild(_content);
+            _content = value;
+            if (value == null) return;
+            SetSize(value.width, value.height);
+            value.SetXY(0, 0);
+            value.anchor = Anchor.All;
+            AddChild(value);
+        }
+    }
+
+    /// <summary>Shows the window in the middle of the canvas, above everything else.</summary>
+    public void Show()
+    {
+        Center();
+        UiRoot.Ins.ShowWindow(this);
+        OnShown();
+    }
+
+    public void Hide()
+    {
+        if (!isShowing) return;
+        UiRoot.Ins.HideWindow(this);
+        OnHide();
+    }
+
+    protected virtual void OnShown() { }
+    protected virtual void OnHide() { }
+
+    /// <summary>The nearest window around an element.</summary>
+    public static UiWindow? Around(UiObject? element)
+    {
+        while (element != null && element is not UiWindow) element = element.parent;
+        return (UiWindow?)element;
+    }
+}

@@ -1,0 +1,67 @@
+namespace Toybox.UiKit;
+
+/// <summary>
+/// The handlers of one event of one element, called in the order in which they were added. An equal handler (same method
+/// of the same object) stays there once. Two lambdas are never equal: use methods, or <see cref="Set(Action)"/>, where a
+/// view or row is used again.
+/// </summary>
+public sealed class UiEvent(UiObject? owner = null)
+{
+    // Replaced on every change, so that a running call keeps the list it started with.
+    private Delegate[] handlers = [];
+
+    public int Count => handlers.Length;
+
+    public void Add(Action handler) => AddAny(handler);
+    public void Add(Action<EventContext> handler) => AddAny(handler);
+    public void Add(Func<Task> handler) => AddAny(handler);
+    public void Add(Func<EventContext, Task> handler) => AddAny(handler);
+
+    /// <summary>Takes the place of all handlers.</summary>
+    public void Set(Action? handler) => SetAny(handler);
+    public void Set(Action<EventContext> handler) => SetAny(handler);
+    public void Set(Func<Task> handler) => SetAny(handler);
+    public void Set(Func<EventContext, Task> handler) => SetAny(handler);
+
+    public void Remove(Action handler) => RemoveAny(handler);
+    public void Remove(Action<EventContext> handler) => RemoveAny(handler);
+    public void Remove(Func<Task> handler) => RemoveAny(handler);
+    public void Remove(Func<EventContext, Task> handler) => RemoveAny(handler);
+
+    public void Clear() => handlers = [];
+
+    private void AddAny(Delegate handler)
+    {
+        if (Array.IndexOf(handlers, handler) < 0) handlers = [.. handlers, handler];
+    }
+
+    private void SetAny(Delegate? handler) => handlers = handler == null ? [] : [handler];
+
+    private void RemoveAny(Delegate handler) => handlers = Array.FindAll(handlers, each => !each.Equals(handler));
+
+    /// <summary>Calls the handlers as if the event had happened.</summary>
+    public void Call(object? data = null) => Call(new EventContext { data = data, initiator = owner });
+
+    public void Call(EventContext context)
+    {
+        if (handlers.Length == 0) return;
+        context.sender = owner;
+        foreach (var handler in handlers)
+        {
+            try
+            {
+                switch (handler)
+                {
+                    case Action action: action(); break;
+                    case Action<EventContext> action: action(context); break;
+                    case Func<Task> start: start().Forget(Guard.NameOf(handler)); break;
+                    case Func<EventContext, Task> start: start(context).Forget(Guard.NameOf(handler)); break;
+                }
+            }
+            catch (Exception e)
+            {
+                Log.Error(e, $"{Guard.NameOf(handler)}, handler of {owner?.Path ?? "the toolkit"}");
+            }
+        }
+    }
+}

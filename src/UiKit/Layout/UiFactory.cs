@@ -1,0 +1,105 @@
+using System.Collections.Concurrent;
+using System.Reflection;
+
+namespace Toybox.UiKit;
+
+using Toybox.UiKit.Layout;
+
+/// <summary>
+/// Builds the components of the packages, each as the class that is registered for its address, wherever it appears: alone,
+/// inside another component, or as the row of a list.
+/// </summary>
+public sealed class UiFactory
+{
+    private const string Scheme = "kit://";
+
+    // Layouts that come with the program never change.
+    private static readonly ConcurrentDictionary<string, LayoutFile?> Embedded = new();
+
+    private readonly Dictionary<string, Func<UiComponent>> classes = [];
+    private readonly Dictionary<string, (DateTime Saved, LayoutFile File)> saved = [];
+
+    public static UiFactory Current => GameContext.Current.Get<UiFactory>();
+
+    /// <summary>A folder whose layouts are read anew whenever they have been saved. The gallery sets it.</summary>
+    public string? Folder { get; set; }
+
+    /// <summary>From now on components at this address are of this class. The last word counts.</summary>
+    public void Register(string url, Func<UiComponent> make) => classes[url] = make;
+
+    /// <exception cref="InvalidOperationException">The program has no such package.</exception>
+    public void AddPackage(string name)
+    {
+        if (!Assemblies().Any(assembly => assembly.GetManifestResourceNames().Any(resource => resource.StartsWith($"ui/{name}/", StringComparison.Ordinal))))
+            throw new InvalidOperationException($"There is no package \"{name}\".");
+    }
+
+    /// <summary>The address of a component by its name; nothing when the package doesn't have it.</summary>
+    public string? GetItemURL(string package, string name) => Find(Scheme + package + "/" + name)?.Url;
+
+    public bool Has(string url) => url.StartsWith(Scheme, StringComparison.Ordinal) && Find(url) != null;
+
+    /// <summary>"Name" of this package, "Other.Name", or an address.</summary>
+    public static string AddressOf(string name, string package) =>
+        name.StartsWith(Scheme, StringComparison.Ordinal) ? name
+        : name.IndexOf('.') is > 0 and var dot ? Scheme + name[..dot] + "/" + name[(dot + 1)..]
+        : Scheme + package + "/" + name;
+
+    /// <summary>The address that a generated class carries.</summary>
+    public static string UrlOf(Type type) => type.GetField("URL", BindingFlags.Public | BindingFlags.Static | BindingFlags.FlattenHierarchy)?.GetValue(null) as string ?? "";
+
+    public UiComponent Create(string package, string name) => Create(Scheme + package + "/" + name);
+
+    public UiComponent Create(string url)
+    {
+        var file = Find(url) ?? throw new InvalidOperationException($"There is no component {url}.");
+        return LayoutBuilder.Build(classes.TryGetValue(url, out var make) ? make() : Plain(file), file);
+    }
+
+    public T Create<T>(string url) where T : UiComponent
+    {
+        var made = Create(url);
+        return made as T ?? throw new InvalidOperationException($"{url} has become a {made.GetType().Name}, not a {typeof(T).Name}. Was BindAll called?");
+    }
+
+    /// <summary>Builds a component as an instance of this very class, whatever is registered.</summary>
+    public T CreateAs<T>(string url) where T : UiComponent, new() =>
+        (T)LayoutBuilder.Build(new T(), Find(url) ?? throw new InvalidOperationException($"There is no component {url}."));
+
+    internal LayoutFile? Find(string url)
+    {
+        string name = url[Scheme.Length..];
+        if (Folder != null && Saved(url, Path.Combine(Folder, name + ".xml")) is { } fresh) return fresh;
+        return Embedded.GetOrAdd(url, _ => Read(name));
+    }
+
+    private LayoutFile? Saved(string url, string path)
+    {
+        if (!File.Exists(path)) return null;
+        var time = File.GetLastWriteTimeUtc(path);
+        if (saved.TryGetValue(url, out var known) && known.Saved == time) return known.File;
+        var file = Parse(Path.GetRelativePath(Folder!, path), File.ReadAllText(path));
+        saved[url] = (time, file);
+        return file;
+    }
+
+    private static LayoutFile? Read(string name)
+    {
+        foreach (var assembly in Assemblies())
+            if (assembly.GetManifestResourceStream($"ui/{name}.xml") is { } stream)
+                using (var reader = new StreamReader(stream)) return Parse(name, reader.ReadToEnd());
+        return null;
+    }
+
+    private static LayoutFile Parse(string path, string xml)
+    {
+        string name = path.Replace('\\', '/').Replace(".xml", "");
+        int slash = name.IndexOf('/');
+        return LayoutFile.Read(name[..slash], name[(slash + 1)..], xml);
+    }
+
+    private static IEnumerable<Assembly> Assemblies() =>
+        AppDomain.CurrentDomain.GetAssemblies().Where(assembly => !assembly.IsDynamic && assembly.FullName!.StartsWith("Toybox.", StringComparison.Ordinal));
+
+    private static UiComponent Plain(LayoutFile file) => LayoutBuilder.MakeKind(file.Root.Tag) as UiComponent ?? new UiComponent();
+}

@@ -1,0 +1,68 @@
+using SkiaSharp;
+
+namespace Toybox.UiKit;
+
+/// <summary>Where the rows of a list stand.</summary>
+internal readonly record struct ListPlaces(SKRect[] Boxes, Vector2 Size)
+{
+    public static readonly ListPlaces None = new([], default);
+
+    public static ListPlaces Of(UiList list, IReadOnlyList<Vector2> sizes)
+    {
+        if (sizes.Count == 0) return None;
+        var pane = list.scrollPane!;
+        var view = new Vector2(pane.viewWidth, pane.viewHeight);
+        var boxes = new SKRect[sizes.Count];
+        var size = list.flow switch
+        {
+            ListFlow.Column => Lines(boxes, sizes, 1, list),
+            ListFlow.Row => Lines(boxes, sizes, int.MaxValue, list),
+            ListFlow.Grid => Lines(boxes, sizes, list.columnCount > 0 ? list.columnCount : Fit(view.X, sizes[0].X, list.columnGap), list),
+            _ => Pages(boxes, sizes, view, list),
+        };
+        float spareX = list.flow == ListFlow.Pages ? 0 : Math.Max(0, view.X - size.X) * list.align, spareY = Math.Max(0, view.Y - size.Y) * list.valign;
+        if (spareX > 0 || spareY > 0)
+            for (int i = 0; i < boxes.Length; i++) boxes[i].Offset(spareX, spareY);
+        return new(boxes, size);
+    }
+
+    private static int Fit(float room, float size, float gap) => Math.Max(1, (int)((room + gap + .5f) / Math.Max(1, size + gap)));
+
+    private static Vector2 Lines(SKRect[] boxes, IReadOnlyList<Vector2> sizes, int columns, UiList list)
+    {
+        float x = 0, y = 0, lineHeight = 0, right = 0;
+        for (int i = 0, column = 0; i < boxes.Length; i++, column++)
+        {
+            if (column == columns)
+            {
+                column = 0;
+                x = 0;
+                y += lineHeight + list.lineGap;
+                lineHeight = 0;
+            }
+            boxes[i] = SKRect.Create(x, y, sizes[i].X, sizes[i].Y);
+            right = Math.Max(right, x + sizes[i].X);
+            x += sizes[i].X + list.columnGap;
+            lineHeight = Math.Max(lineHeight, sizes[i].Y);
+        }
+        if (columns == 1 && list.align > 0)
+            for (int i = 0; i < boxes.Length; i++) boxes[i].Offset((right - boxes[i].Width) * list.align, 0);
+        return new(right, y + lineHeight);
+    }
+
+    private static Vector2 Pages(SKRect[] boxes, IReadOnlyList<Vector2> sizes, Vector2 view, UiList list)
+    {
+        var cell = sizes[0];
+        int columns = list.columnCount > 0 ? list.columnCount : Fit(view.X, cell.X, list.columnGap);
+        int rows = list.lineCount > 0 ? list.lineCount : Fit(view.Y, cell.Y, list.lineGap);
+        float used = columns * cell.X + (columns - 1) * list.columnGap;
+        for (int i = 0; i < boxes.Length; i++)
+        {
+            int page = i / (columns * rows), place = i % (columns * rows);
+            boxes[i] = SKRect.Create(page * view.X + (view.X - used) * list.align + place % columns * (cell.X + list.columnGap),
+                place / columns * (cell.Y + list.lineGap), sizes[i].X, sizes[i].Y);
+        }
+        int pages = (boxes.Length + columns * rows - 1) / (columns * rows);
+        return new(pages * view.X, Math.Min((boxes.Length + columns - 1) / columns, rows) * (cell.Y + list.lineGap) - list.lineGap);
+    }
+}

@@ -1,0 +1,134 @@
+namespace Toybox.UiKit;
+
+// Dragging, letting go, and gliding to a place.
+public sealed partial class ScrollPane
+{
+    // Content that is let go runs on for this many seconds of its speed, and slows down.
+    private const float RunOn = .38f;
+
+    private Vector2 from, to;
+    private double passed, duration = -1;
+    private Vector2 dragStart, lastFinger, speed;
+    private double lastMove;
+
+    public bool isDragging { get; private set; }
+    public bool isMoving => duration >= 0;
+
+    internal bool CanDrag(bool vertically)
+    {
+        if (!touchEffect || !way.HasFlag(vertically ? ScrollWay.Vertical : ScrollWay.Horizontal)) return false;
+        // A short list still gives way a little, so that it feels alive, but leaves sideways drags to others.
+        return vertically ? Most.Y > 0 || bounces && way == ScrollWay.Vertical && owner.numChildren > 0 : Most.X > 0;
+    }
+
+    internal void BeginDrag(Vector2 finger, double now)
+    {
+        Stop();
+        isDragging = true;
+        dragStart = position + finger;
+        (lastFinger, lastMove, speed) = (finger, now, Vector2.Zero);
+    }
+
+    internal void Drag(Vector2 finger, double now)
+    {
+        var wanted = dragStart - finger;
+        var most = Most;
+        Move(new(way.HasFlag(ScrollWay.Horizontal) ? Resist(wanted.X, most.X) : position.X, way.HasFlag(ScrollWay.Vertical) ? Resist(wanted.Y, most.Y) : position.Y));
+        float seconds = (float)Math.Max(1 / 240.0, now - lastMove);
+        speed = Vector2.Lerp(speed, (lastFinger - finger) / seconds, .5f);
+        (lastFinger, lastMove) = (finger, now);
+    }
+
+    internal void EndDrag(double now)
+    {
+        isDragging = false;
+        if (now - lastMove > .08) speed = Vector2.Zero;
+        var end = position + new Vector2(way.HasFlag(ScrollWay.Horizontal) ? speed.X : 0, way.HasFlag(ScrollWay.Vertical) ? speed.Y : 0) * RunOn;
+        if (pageMode) end = new(SnapPage(end.X, position.X, viewWidth), SnapPage(end.Y, position.Y, viewHeight));
+        else if (snapToItem) end = SnapItem(end);
+        end = Vector2.Clamp(end, Vector2.Zero, Most);
+        float distance = Vector2.Distance(end, position), pace = speed.Length();
+        Glide(end, distance < .5f ? 0 : pace > 50 ? Math.Clamp(3 * distance / pace, .2, 3 * RunOn) : .3);
+    }
+
+    internal bool Wheel(float steps)
+    {
+        var goal = Goal;
+        var by = way == ScrollWay.Horizontal ? new Vector2(steps * scrollStep, 0) : new Vector2(0, steps * scrollStep);
+        var wanted = Vector2.Clamp(goal - by, Vector2.Zero, Most);
+        if (wanted == goal) return false;
+        Glide(wanted, .18);
+        return true;
+    }
+
+    /// <summary>Something before the view has changed its size: what the player looks at stays where it is.</summary>
+    internal void Correct(float dx, float dy)
+    {
+        var by = new Vector2(dx, dy);
+        position += by;
+        from += by;
+        to += by;
+        dragStart += by;
+    }
+
+    internal void Stop()
+    {
+        duration = -1;
+        isDragging = false;
+    }
+
+    /// <summary>False when it has arrived.</summary>
+    internal bool Step(double seconds)
+    {
+        if (!isMoving || !owner.onStage) return false;
+        passed += seconds;
+        if (passed >= duration)
+        {
+            Finish();
+            return isMoving;
+        }
+        float left = 1 - (float)(passed / duration);
+        Move(from + (to - from) * (1 - left * left * left));
+        return isMoving;
+    }
+
+    private void Glide(Vector2 end, double seconds)
+    {
+        (from, to, passed, duration) = (position, end, 0, Math.Max(0, seconds));
+        if (seconds > 0 && owner.stage is { } stage) stage.AddMoving(this);
+        else Finish();
+    }
+
+    private void Finish()
+    {
+        duration = -1;
+        Move(to);
+        onScrollEnd.Call();
+    }
+
+    private float Resist(float wanted, float most)
+    {
+        if (!bounces) return Math.Clamp(wanted, 0, most);
+        return wanted < 0 ? wanted * .4f : wanted > most ? most + (wanted - most) * .4f : wanted;
+    }
+
+    // One page further at most, whatever the speed.
+    private static float SnapPage(float end, float now, float view)
+    {
+        if (view <= 0) return end;
+        float page = MathF.Floor(now / view);
+        return Math.Clamp(MathF.Round(end / view), page, page + 1) * view;
+    }
+
+    private Vector2 SnapItem(Vector2 end)
+    {
+        var best = end;
+        float least = float.MaxValue;
+        foreach (var child in owner._children)
+        {
+            var start = new Vector2(way.HasFlag(ScrollWay.Horizontal) ? child.x : end.X, way.HasFlag(ScrollWay.Vertical) ? child.y : end.Y);
+            if (Vector2.Distance(start, end) is var distance && distance < least) (best, least) = (start, distance);
+        }
+        return best;
+    }
+}

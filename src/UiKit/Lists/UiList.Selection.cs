@@ -1,0 +1,101 @@
+namespace Toybox.UiKit;
+
+public enum SelectionMode { None, One, Many }
+
+// The selection belongs to the things, not to the rows that show them.
+public sealed partial class UiList
+{
+    private readonly SortedSet<int> selection = [];
+    private Controller? picks, turns;
+
+    public SelectionMode selectionMode { get; set; } = SelectionMode.One;
+
+    /// <summary>How many can be selected by taps; taking back is always allowed.</summary>
+    public int SelectionLimit { get; set; } = int.MaxValue;
+
+    /// <summary>The first selected thing; -1 for none.</summary>
+    public int selectedIndex
+    {
+        get => selection.Count == 0 ? -1 : selection.Min;
+        set
+        {
+            if (selection.Count == 1 && selection.Contains(value)) return;
+            selection.Clear();
+            if (value >= 0 && value < numItems) selection.Add(value);
+            ShowSelection();
+        }
+    }
+
+    public bool IsSelected(int index) => selection.Contains(index);
+
+    /// <summary>All selected things in ascending order.</summary>
+    public List<int> GetSelection() => [.. selection];
+
+    public void AddSelection(int index, bool scrollToView = false)
+    {
+        if (index < 0 || index >= numItems || selectionMode == SelectionMode.None) return;
+        if (selectionMode == SelectionMode.One) selection.Clear();
+        selection.Add(index);
+        ShowSelection();
+        if (scrollToView) ScrollToView(index);
+    }
+
+    public void RemoveSelection(int index)
+    {
+        if (selection.Remove(index)) ShowSelection();
+    }
+
+    public void ClearSelection()
+    {
+        selection.Clear();
+        ShowSelection();
+    }
+
+    /// <summary>The controller's page and the selected row follow each other.</summary>
+    internal void Picks(Controller controller)
+    {
+        picks = controller;
+        controller.Owner.Paged += changed =>
+        {
+            if ((changed == null || changed == controller) && numItems > controller.selectedIndex) selectedIndex = controller.selectedIndex;
+        };
+    }
+
+    /// <summary>The controller shows which page of the list is in view, and turns it.</summary>
+    internal void Turns(Controller controller)
+    {
+        turns = controller;
+        controller.Owner.Paged += changed =>
+        {
+            if (changed == controller && scrollPane!.currentPageX != controller.selectedIndex) scrollPane.currentPageX = controller.selectedIndex;
+        };
+    }
+
+    internal override void Clicked(EventContext context)
+    {
+        if (ItemOf(context.initiator) is not { } item || selectionMode == SelectionMode.None) return;
+        int index = IndexOf(item);
+        if (selectionMode == SelectionMode.One) selectedIndex = index;
+        else if (selection.Contains(index)) RemoveSelection(index);
+        else if (selection.Count < SelectionLimit) AddSelection(index);
+    }
+
+    /// <summary>The row that an element belongs to.</summary>
+    internal UiObject? ItemOf(UiObject? element)
+    {
+        while (element != null && element.parent != this) element = element.parent;
+        return element;
+    }
+
+    private void KeepSelectionWithin(int count)
+    {
+        if (selection.RemoveWhere(index => index >= count) > 0) ShowSelection();
+    }
+
+    private void ShowSelection()
+    {
+        for (int i = 0; i < numChildren; i++)
+            if (GetChildAt(i) is UiButton button) button.selected = IsSelected(ChildIndexToItemIndex(i));
+        if (picks != null && selectedIndex >= 0 && selectedIndex < picks.pageCount) picks.selectedIndex = selectedIndex;
+    }
+}

@@ -1,0 +1,128 @@
+using SkiaSharp;
+
+namespace Toybox.UiKit;
+
+// A virtual list knows the size of every row, but only has those that can be seen.
+public sealed partial class UiList
+{
+    private readonly SortedDictionary<int, UiObject> seen = [];
+    private readonly List<Vector2> sizes = [];
+    private ListPlaces places = ListPlaces.None;
+    private bool isRendering;
+
+    public bool isVirtual { get; private set; }
+
+    /// <summary>From now on only the rows that can be seen exist. Calling it again changes nothing.</summary>
+    public void SetVirtual()
+    {
+        if (isVirtual) return;
+        _numItems = numChildren;
+        RemoveChildrenToPool();
+        isVirtual = true;
+        needsArrange = false;
+        if (_numItems > 0) RenderVirtual(true);
+    }
+
+    /// <summary>Fills the rows in sight anew.</summary>
+    public void RefreshVirtualList()
+    {
+        if (isVirtual) RenderVirtual(true);
+        else numItems = numItems;
+    }
+
+    /// <summary>The number of the thing that a child shows.</summary>
+    public int ChildIndexToItemIndex(int childIndex)
+    {
+        if (!isVirtual || childIndex < 0) return childIndex;
+        var child = GetChildAt(childIndex);
+        foreach (var (index, item) in seen)
+            if (item == child) return index;
+        return -1;
+    }
+
+    /// <summary>Which child shows a thing; -1 when it can't be seen.</summary>
+    public int ItemIndexToChildIndex(int itemIndex) =>
+        !isVirtual ? itemIndex < numChildren ? itemIndex : -1 : seen.TryGetValue(itemIndex, out var item) ? GetChildIndex(item) : -1;
+
+    /// <summary>The number of the thing that a row shows, whether the list is virtual or not.</summary>
+    public int IndexOf(UiObject item) => ChildIndexToItemIndex(GetChildIndex(item));
+
+    internal override void Scrolled()
+    {
+        if (isVirtual) RenderVirtual(false);
+        if (turns != null && turns.pageCount > 0) turns.selectedIndex = Math.Clamp(scrollPane!.currentPageX, 0, turns.pageCount - 1);
+    }
+
+    private void RenderVirtual(bool all)
+    {
+        if (isRendering || isDisposed) return;
+        isRendering = true;
+        try
+        {
+            if (all) Resize();
+            Place();
+            // Rendered rows may turn out higher or lower than thought, which brings others into sight.
+            for (int round = 0; round < 8 && RenderSeen(all && round == 0); round++) Place();
+        }
+        finally
+        {
+            isRendering = false;
+        }
+    }
+
+    private void Resize()
+    {
+        if (sizes.Count > _numItems) sizes.RemoveRange(_numItems, sizes.Count - _numItems);
+        if (sizes.Count == _numItems) return;
+        var sample = GetFromPool(itemProvider?.Invoke(sizes.Count));
+        var size = sample.size;
+        ReturnToPool(sample);
+        while (sizes.Count < _numItems) sizes.Add(size);
+    }
+
+    private void Place()
+    {
+        places = ListPlaces.Of(this, sizes);
+        scrollPane!.SetContent(places.Size.X, places.Size.Y);
+        foreach (var (index, item) in seen)
+            if (index < places.Boxes.Length) item.SetXY(places.Boxes[index].Left, places.Boxes[index].Top);
+    }
+
+    /// <summary>True when a row has another size than was thought.</summary>
+    private bool RenderSeen(bool all)
+    {
+        var pane = scrollPane!;
+        var window = SKRect.Create(pane.posX, pane.posY, pane.viewWidth, pane.viewHeight);
+        var wanted = new HashSet<int>();
+        for (int i = 0; i < places.Boxes.Length; i++)
+            if (places.Boxes[i].IntersectsWith(window)) wanted.Add(i);
+        foreach (int gone in seen.Keys.Where(index => !wanted.Contains(index)).ToArray()) Forget(gone);
+        bool resized = false;
+        int child = 0;
+        for (int i = 0; i < places.Boxes.Length; i++)
+        {
+            if (!wanted.Contains(i)) continue;
+            string address = Address(itemProvider?.Invoke(i));
+            if (seen.TryGetValue(i, out var item) && UrlOf(item) != address) Forget(i);
+            bool isNew = !seen.ContainsKey(i);
+            if (isNew) item = seen[i] = AddItemFromPoolAt(child, address);
+            child++;
+            if (!isNew && !all) continue;
+            Render(i, item!);
+            item!.SetXY(places.Boxes[i].Left, places.Boxes[i].Top);
+            var size = item.size;
+            if (size == sizes[i]) continue;
+            if (places.Boxes[i].Top < pane.posY && flow == ListFlow.Column) pane.Correct(0, size.Y - sizes[i].Y);
+            sizes[i] = size;
+            resized = true;
+        }
+        return resized;
+    }
+
+    private void Forget(int index)
+    {
+        var item = seen[index];
+        seen.Remove(index);
+        RemoveChildToPool(item);
+    }
+}

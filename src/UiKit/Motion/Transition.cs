@@ -1,0 +1,127 @@
+namespace Toybox.UiKit;
+
+/// <summary>A motion that the layout describes: it moves, fades, turns and switches elements of its component.</summary>
+public sealed class Transition
+{
+    private readonly UiComponent owner;
+    private readonly List<TransitionTrack> tracks;
+    private readonly Dictionary<string, Action> hooks = [];
+    private double time, wait, length;
+    private int timesLeft;
+    private Action? onComplete;
+    private bool isPaused;
+
+    internal Transition(UiComponent owner, string name, List<TransitionTrack> tracks)
+    {
+        (this.owner, this.name, this.tracks) = (owner, name, tracks);
+        length = tracks.Count == 0 ? 0 : tracks.Max(track => track.End);
+    }
+
+    public string name { get; }
+    public bool playing { get; private set; }
+    /// <summary>Seconds of one round.</summary>
+    public double totalDuration => length;
+
+    /// <summary>Counts game time, which runs faster in fast fights. Otherwise it keeps its pace.</summary>
+    public bool usesGameTime { get; set; }
+    /// <summary>Plays while the component is on the stage.</summary>
+    public bool autoPlay { get; internal set; }
+    internal int AutoTimes { get; set; } = 1;
+    internal double AutoDelay { get; set; }
+
+    public void Play(Action? onComplete = null) => Play(1, 0, onComplete);
+
+    /// <summary>Plays from the beginning; -1 times for ever. Until a delay is over, everything stays as it is.</summary>
+    public void Play(int times, double delay = 0, Action? onComplete = null)
+    {
+        if (owner.isDisposed || times == 0) return;
+        playing = true;
+        isPaused = false;
+        (time, wait, timesLeft) = (0, delay, times);
+        this.onComplete = onComplete;
+        foreach (var track in tracks) track.Reset(true);
+        UiStage.Current.AddPlaying(this);
+        if (delay <= 0) Apply(0);
+    }
+
+    /// <summary>Ends the motion where it is or at its last picture. The completion callback only runs when asked for.</summary>
+    public void Stop(bool setToComplete = true, bool processCallback = false)
+    {
+        if (!playing) return;
+        playing = false;
+        if (setToComplete) Apply(length, processCallback);
+        var done = onComplete;
+        onComplete = null;
+        if (processCallback) Call(done);
+    }
+
+    /// <summary>Calls back whenever the motion passes a mark of the layout, until another action takes its place.</summary>
+    public void SetHook(string label, Action? action)
+    {
+        if (action == null) hooks.Remove(label);
+        else if (tracks.Exists(track => track.Mark == label)) hooks[label] = action;
+        else Log.Warning($"{owner.Path}: the transition {name} has no mark \"{label}\".");
+    }
+
+    internal void OnStage()
+    {
+        if (autoPlay && !playing) Play(AutoTimes, AutoDelay);
+        else if (isPaused && playing)
+        {
+            isPaused = false;
+            UiStage.Current.AddPlaying(this);
+        }
+    }
+
+    internal void OffStage()
+    {
+        if (autoPlay) Stop(false);
+        else if (timesLeft < 0) isPaused = true;
+    }
+
+    /// <summary>False when nothing moves any more.</summary>
+    internal bool Step(double seconds)
+    {
+        if (!playing || isPaused || owner.isDisposed) return false;
+        if (wait > 0)
+        {
+            wait -= seconds;
+            if (wait > 0) return true;
+            seconds = -wait;
+            wait = 0;
+        }
+        time += seconds;
+        while (playing && time >= length)
+        {
+            Apply(length);
+            if (!playing) break;
+            if (timesLeft > 0 && --timesLeft == 0)
+            {
+                playing = false;
+                var done = onComplete;
+                onComplete = null;
+                Call(done);
+                break;
+            }
+            if (length <= 0) return false;
+            time -= length;
+            foreach (var track in tracks) track.Reset(false);
+        }
+        if (playing) Apply(time);
+        return playing;
+    }
+
+    private void Apply(double at, bool callHooks = true)
+    {
+        foreach (var track in tracks)
+        {
+            if (!track.Show(at)) continue;
+            if (callHooks && track.Mark.Length > 0 && hooks.TryGetValue(track.Mark, out var hook)) Call(hook);
+        }
+    }
+
+    private void Call(Action? action)
+    {
+        if (action != null) Guard.Run($"transition {name} of {owner.Path}", action);
+    }
+}

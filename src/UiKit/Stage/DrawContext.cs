@@ -1,0 +1,11 @@
+using SkiaSharp;
+
+namespace Toybox.UiKit;
+
+/// <summary>What an element needs to draw itself. The canvas is in the element's own space.</summary>
+public readonly ref struct DrawContext(SKCanvas canvas, bool greyed)
+{
+    public SKCanvas Canvas { get; } = canvas;
+    /// <summary>The element, or something around it, is switched off.</summary>
+    public bool Greyed { get; } = greyed;
+}

@@ -1,0 +1,131 @@
+using SkiaSharp;
+
+namespace Toybox.UiKit;
+
+/// <summary>The canvas itself. Its children are the open views, in drawing order.</summary>
+public sealed class UiRoot : UiComponent
+{
+    private readonly List<(UiObject Popup, UiObject? Opener)> popups = [];
+    private readonly List<string> blocks = [];
+    private UiGraph? shade;
+
+    internal UiRoot()
+    {
+        name = "root";
+        opaque = false;
+    }
+
+    public static UiRoot Ins => UiStage.Current.Root;
+
+    // ---- the whole interface switched off for a while ----
+
+    /// <summary>Keeps all touches away until the result is disposed. Several owners can do so at once: nobody unlocks what another has locked.</summary>
+    public IDisposable BlockTouches(string why) => new Block(this, why);
+
+    public bool isBlocked => blocks.Count > 0;
+
+    private sealed class Block : IDisposable
+    {
+        private readonly UiRoot root;
+        private readonly string why;
+        private bool ended;
+
+        public Block(UiRoot root, string why)
+        {
+            (this.root, this.why) = (root, why);
+            root.blocks.Add(why);
+        }
+
+        public void Dispose()
+        {
+            if (!ended) root.blocks.Remove(why);
+            ended = true;
+        }
+    }
+
+    // ---- pop-ups: closed by a touch elsewhere ----
+
+    /// <summary>Shows an element below another one, above it where there is more room, or in the middle.</summary>
+    public void ShowPopup(UiObject popup, UiObject? next = null)
+    {
+        HidePopup(popup);
+        popup.sortingOrder = 1000;
+        if (next != null)
+        {
+            var box = next.GlobalBox;
+            float y = box.Bottom + popup.height <= height || box.Top < popup.height ? box.Bottom : box.Top - popup.height;
+            popup.SetXY(Math.Clamp(box.Left, 0, Math.Max(0, width - popup.width)), Math.Clamp(y, 0, Math.Max(0, height - popup.height)));
+        }
+        else popup.SetXY((width - popup.width) / 2, (height - popup.height) / 2);
+        popups.Add((popup, next));
+        AddChild(popup);
+    }
+
+    public void HidePopup(UiObject? popup = null)
+    {
+        foreach (var shown in popups.ToArray())
+            if (popup == null || shown.Popup == popup)
+            {
+                popups.Remove(shown);
+                if (shown.Popup is UiWindow window) window.Hide();
+                RemoveChild(shown.Popup);
+            }
+    }
+
+    public bool hasPopup => popups.Count > 0;
+
+    /// <summary>Takes away the pop-ups that a touch lies outside of. True when the touch only did that.</summary>
+    internal bool TouchOutside(UiObject? target)
+    {
+        bool closed = false;
+        for (int i = popups.Count - 1; i >= 0 && i < popups.Count; i--)
+        {
+            var (popup, opener) = popups[i];
+            if (IsIn(target, popup)) break;
+            HidePopup(popup);
+            closed |= IsIn(target, opener);
+        }
+        return closed;
+    }
+
+    private static bool IsIn(UiObject? element, UiObject? around)
+    {
+        if (around == null) return false;
+        while (element != null && element != around) element = element.parent;
+        return element != null;
+    }
+
+    // ---- windows ----
+
+    internal void ShowWindow(UiWindow window)
+    {
+        AddChild(window);
+        ArrangeShade();
+    }
+
+    internal void HideWindow(UiWindow window)
+    {
+        popups.RemoveAll(shown => shown.Popup == window);
+        RemoveChild(window);
+        ArrangeShade();
+    }
+
+    /// <summary>A dim layer lies right below the topmost modal window.</summary>
+    private void ArrangeShade()
+    {
+        var top = _children.LastOrDefault(static child => child is UiWindow { modal: true });
+        if (top == null)
+        {
+            shade?.RemoveFromParent();
+            return;
+        }
+        shade ??= new UiGraph { name = "shade", shape = GraphShape.Rect, color = new SKColor(0xD4160C2A) };
+        shade.onClick.Add(Nothing);
+        shade.MakeFullScreen();
+        shade.sortingOrder = top.sortingOrder == 0 ? 0 : top.sortingOrder - 1;
+        shade.RemoveFromParent();
+        AddChildAt(shade, GetChildIndex(top));
+    }
+
+    private static void Nothing() { }
+}

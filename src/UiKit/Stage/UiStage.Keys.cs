@@ -1,0 +1,63 @@
+using SkiaSharp;
+
+namespace Toybox.UiKit;
+
+// The keyboard, and things that are dragged from one element to another.
+public sealed partial class UiStage
+{
+    private (UiLoader Picture, object? Data)? dragged;
+
+    /// <summary>The field that gets what is typed.</summary>
+    public UiInput? Focus { get; private set; }
+
+    public IClipboard Clipboard { get; set; } = new OwnClipboard();
+
+    public void SetFocus(UiInput? input)
+    {
+        if (Focus == input) return;
+        var before = Focus;
+        Focus = input;
+        before?.FocusChanged(false);
+        input?.FocusChanged(true);
+    }
+
+    /// <summary>Finished text from the keyboard or the input method.</summary>
+    public void TypeText(string text) => Focus?.Type(text);
+
+    /// <summary>What the input method has so far; an empty text ends it.</summary>
+    public void Compose(string text) => Focus?.Compose(text);
+
+    public void PressKey(UiKey key, bool shift = false, bool control = false) => Focus?.Press(key, shift, control, Clipboard);
+
+    /// <summary>Hangs a picture on the finger. Where it is let go, the element hears onDrop with the data.</summary>
+    public void StartDrag(string icon, object? data, float size = 100)
+    {
+        var picture = new UiLoader { url = icon, touchable = false, sortingOrder = int.MaxValue };
+        picture.SetSize(size, size);
+        picture.xy = touchPosition - picture.size / 2;
+        Root.AddChild(picture);
+        Root.onTouchMove.Add(FollowFinger);
+        dragged = (picture, data);
+    }
+
+    private void FollowFinger()
+    {
+        if (dragged is { } thing) thing.Picture.xy = touchPosition - thing.Picture.size / 2;
+    }
+
+    private void Drop(Touch touch)
+    {
+        if (dragged is not { } thing) return;
+        dragged = null;
+        Root.onTouchMove.Remove(FollowFinger);
+        thing.Picture.Dispose();
+        var context = touch.Context();
+        context.data = thing.Data;
+        Bubble(UiObject.EventKind.Drop, HitTest(touch.Position), context);
+    }
+
+    private sealed class OwnClipboard : IClipboard
+    {
+        public string Text { get; set; } = "";
+    }
+}

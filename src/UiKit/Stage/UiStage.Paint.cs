@@ -1,0 +1,285 @@
+using SkiaSharp;
+using Toybox.UiKit.Drawing;
+
+namespace Toybox.UiKit;
+
+// The whole interface lives in one layer, in which only what has changed is drawn again.
+public sealed partial class UiStage
+{
+    private const int MostParts = 8;
+
+    private readonly List<DrawItem> items = [], before = [];
+    private readonly List<SKRect> parts = [];
+    private readonly List<SKRectI> painted = [];
+    private IImageSource? pictures;
+    private bool isChanged = true, hasLive, all = true;
+    private long round;
+
+    internal void Repaint() => isChanged = true;
+
+    /// <summary>The layer has lost its content.</summary>
+    public void RepaintAll() => all = isChanged = true;
+
+    /// <summary>
+    /// Brings the layer up to date and gives the rectangles of it that were drawn again, in pixels of the layer. The canvas
+    /// must still hold what the last call has drawn.
+    /// </summary>
+    public IReadOnlyList<SKRectI> Paint(SKCanvas canvas)
+    {
+        painted.Clear();
+        if (!isChanged && !hasLive) return painted;
+        isChanged = false;
+        ListenToPictures();
+        Collect();
+        FindChanges();
+        int saved = canvas.Save();
+        var start = canvas.TotalMatrix.PreConcat(SKMatrix.CreateScale(Scale, Scale));
+        foreach (var part in parts) Paint(canvas, start, part);
+        canvas.RestoreToCount(saved);
+        return painted;
+    }
+
+    /// <summary>Draws the interface as it is now on a picture of its own, one pixel for each of the canvas unless scaled.</summary>
+    public SKImage Picture(float scale = 1)
+    {
+        var (oldScale, oldPixels) = (Scale, Theme.Current.PixelScale);
+        Scale = Theme.Current.PixelScale = scale;
+        RepaintAll();
+        using var surface = SKSurface.Create(new SKImageInfo((int)(Root.width * scale), (int)(Root.height * scale)));
+        Paint(surface.Canvas);
+        (Scale, Theme.Current.PixelScale) = (oldScale, oldPixels);
+        RepaintAll();
+        return surface.Snapshot();
+    }
+
+    // ---- what there is to draw ----
+
+    private void Collect()
+    {
+        before.Clear();
+        before.AddRange(items);
+        items.Clear();
+        hasLive = false;
+        round++;
+        Collect(Root, SKMatrix.Identity, new(0, 0, Root.width, Root.height), new(false, 0));
+    }
+
+    private readonly record struct Around(bool Greyed, int Look);
+
+    private void Collect(UiObject element, in SKMatrix parent, in SKRect clip, Around around)
+    {
+        if (!element.isShown) return;
+        float alpha = element.alpha;
+        for (var group = element.group; group != null; group = group.group) alpha *= group.alpha;
+        if (alpha <= 0) return;
+        var matrix = parent.PreConcat(element.LocalMatrix);
+        if (element.greyed) around = new(true, around.Look * 31 + 7);
+        var component = element as UiComponent;
+        bool isMasked = component is { mask: not null } or { hole: not null };
+        bool fades = component?.scrollPane is { fade: > 0 };
+        int layer = -1;
+        if (alpha < 1 || isMasked || fades)
+        {
+            layer = items.Count;
+            var shape = isMasked ? matrix.MapRect((component!.mask ?? component.hole)!.GlobalShape) : default;
+            around = around with { Look = HashCode.Combine(around.Look, alpha, shape, fades ? component!.scrollPane!.Offset : default) };
+            items.Add(new() { Element = element, Matrix = matrix, Clip = clip, Alpha = alpha, IsLayer = true });
+        }
+        if (component is null or UiLoader) Add(element, matrix, clip, around);
+        if (component != null) CollectChildren(component, matrix, clip, around);
+        if (layer < 0) return;
+        var box = SKRect.Empty;
+        for (int i = layer + 1; i < items.Count; i++) box = box.IsEmpty ? items[i].Box : SKRect.Union(box, items[i].Box);
+        if (items.Count == layer + 1) items.RemoveAt(layer);
+        else items[layer] = items[layer] with { End = items.Count, Box = box };
+    }
+
+    private void CollectChildren(UiComponent component, in SKMatrix matrix, in SKRect clip, Around around)
+    {
+        if (component.Background is { } ground) Collect(ground, matrix, clip, around);
+        if (component.numChildren == 0) return;
+        var inner = clip;
+        if (component.clip)
+        {
+            inner = SKRect.Intersect(clip, matrix.MapRect(new(0, 0, component.width, component.height)));
+            if (inner.Width <= 0 || inner.Height <= 0) return;
+        }
+        if (component.needsArrange) component.Arrange();
+        var (offset, shift, frame) = (component.ContentOffset, component.ContentShift, component.frame);
+        var still = matrix.PreConcat(SKMatrix.CreateTranslation(offset.X, offset.Y));
+        var moved = shift == default ? still : still.PreConcat(SKMatrix.CreateTranslation(shift.X, shift.Y));
+        for (int i = 0; i < component.numChildren; i++)
+        {
+            var child = component.GetChildAt(i);
+            if (child != component.mask && child != component.hole) Collect(child, child == frame ? still : moved, inner, around);
+        }
+    }
+
+    private void Add(UiObject element, in SKMatrix matrix, in SKRect clip, Around around)
+    {
+        if (element is UiGroup) return;
+        var reach = element.Reach;
+        var size = element.RawBox;
+        var box = matrix.MapRect(new(-reach.Left, -reach.Top, size.Width + reach.Right, size.Height + reach.Bottom));
+        if (!box.IntersectsWith(clip)) return;
+        hasLive |= element.IsLive;
+        items.Add(new() { Element = element, Matrix = matrix, Clip = clip, Box = SKRect.Intersect(box, clip), Greyed = around.Greyed, Look = around.Look });
+    }
+
+    // ---- what has changed ----
+
+    private void FindChanges()
+    {
+        parts.Clear();
+        if (all)
+        {
+            all = false;
+            parts.Add(new(0, 0, Root.width, Root.height));
+        }
+        int order = -1;
+        for (int i = 0; i < items.Count; i++)
+        {
+            var item = items[i];
+            if (item.IsLayer) continue;
+            ref var last = ref item.Element.painted;
+            bool isNew = last.Round != round - 1;
+            bool isSame = !isNew && last.Order > order && last.Version == item.Element.DrawVersion && last.Look == item.Look
+                && last.Matrix == item.Matrix && last.Clip == item.Clip && last.Box == item.Box && !item.Element.IsLive;
+            if (!isNew) order = Math.Max(order, last.Order);
+            if (!isSame)
+            {
+                if (!isNew) AddPart(last.Box);
+                AddPart(item.Box);
+            }
+            last = new() { Matrix = item.Matrix, Clip = item.Clip, Box = item.Box, Version = item.Element.DrawVersion, Look = item.Look, Order = i, Round = round };
+        }
+        foreach (var item in before)
+            if (!item.IsLayer && item.Element.painted.Round != round) AddPart(item.Box);
+    }
+
+    /// <summary>Keeps the parts few, joining those that cost least together.</summary>
+    private void AddPart(SKRect part)
+    {
+        if (part.Width <= 0 || part.Height <= 0) return;
+        for (int i = parts.Count - 1; i >= 0; i--)
+        {
+            if (parts[i].Contains(part)) return;
+            if (Waste(parts[i], part) > 0) continue;
+            part = SKRect.Union(parts[i], part);
+            parts.RemoveAt(i);
+            i = parts.Count;
+        }
+        parts.Add(part);
+        if (parts.Count <= MostParts) return;
+        var (first, second, least) = (0, 1, float.MaxValue);
+        for (int i = 0; i < parts.Count; i++)
+            for (int j = i + 1; j < parts.Count; j++)
+                if (Waste(parts[i], parts[j]) is var waste && waste < least) (first, second, least) = (i, j, waste);
+        part = SKRect.Union(parts[first], parts[second]);
+        parts.RemoveAt(second);
+        parts.RemoveAt(first);
+        AddPart(part);
+    }
+
+    /// <summary>How much more is drawn when two parts become one.</summary>
+    private static float Waste(SKRect a, SKRect b)
+    {
+        var both = SKRect.Union(a, b);
+        return both.Width * both.Height - a.Width * a.Height - b.Width * b.Height;
+    }
+
+    // ---- drawing ----
+
+    private void Paint(SKCanvas canvas, in SKMatrix start, SKRect part)
+    {
+        // Whole pixels, so that no edge is blended twice.
+        var pixels = SKRectI.Ceiling(new(part.Left * Scale, part.Top * Scale, part.Right * Scale, part.Bottom * Scale), true);
+        pixels.Intersect(new(0, 0, (int)MathF.Ceiling(Root.width * Scale), (int)MathF.Ceiling(Root.height * Scale)));
+        painted.Add(pixels);
+        part = new(pixels.Left / Scale, pixels.Top / Scale, pixels.Right / Scale, pixels.Bottom / Scale);
+        int saved = canvas.Save();
+        canvas.SetMatrix(start);
+        canvas.ClipRect(part);
+        canvas.Clear(SKColors.Transparent);
+        Paint(canvas, start, part, 0, items.Count);
+        canvas.RestoreToCount(saved);
+    }
+
+    private void Paint(SKCanvas canvas, in SKMatrix start, in SKRect part, int from, int end)
+    {
+        for (int i = from; i < end; i++)
+        {
+            var item = items[i];
+            if (!item.Box.IntersectsWith(part))
+            {
+                if (item.IsLayer) i = item.End - 1;
+                continue;
+            }
+            int saved = canvas.Save();
+            canvas.SetMatrix(start);
+            if (item.IsLayer)
+            {
+                PaintLayer(canvas, start, part, item, i);
+                i = item.End - 1;
+            }
+            else
+            {
+                if (!item.Clip.Contains(part)) canvas.ClipRect(item.Clip);
+                canvas.SetMatrix(start.PreConcat(item.Matrix));
+                item.Element.Draw(new DrawContext(canvas, item.Greyed));
+            }
+            canvas.RestoreToCount(saved);
+        }
+    }
+
+    private void PaintLayer(SKCanvas canvas, in SKMatrix start, in SKRect part, in DrawItem layer, int index)
+    {
+        var component = layer.Element as UiComponent;
+        if ((component?.mask ?? component?.hole) is { } shape)
+        {
+            canvas.SetMatrix(start.PreConcat(layer.Matrix));
+            using var outline = shape.Outline();
+            canvas.ClipPath(outline, component!.mask != null ? SKClipOperation.Intersect : SKClipOperation.Difference, true);
+            canvas.SetMatrix(start);
+        }
+        var edges = component?.scrollPane is { fade: > 0 } pane ? pane.FadingEdges() : default;
+        bool isFading = edges != default;
+        if (layer.Alpha >= 1 && !isFading)
+        {
+            Paint(canvas, start, part, index + 1, layer.End);
+            return;
+        }
+        using var paint = new SKPaint { Color = SKColors.White.WithAlpha((byte)MathF.Round(layer.Alpha * 255)) };
+        canvas.SaveLayer(SKRect.Intersect(layer.Box, part), paint);
+        Paint(canvas, start, part, index + 1, layer.End);
+        if (isFading)
+        {
+            canvas.SetMatrix(start.PreConcat(layer.Matrix));
+            component!.scrollPane!.DrawFade(canvas, edges);
+        }
+    }
+
+    private void ListenToPictures()
+    {
+        if (pictures == IImageSource.Current) return;
+        if (pictures != null) pictures.Ready -= PictureReady;
+        pictures = IImageSource.Current;
+        if (pictures != null) pictures.Ready += PictureReady;
+    }
+
+    private void PictureReady(string name)
+    {
+        foreach (var item in items)
+            if (item.Element is UiRichText || item.Element is UiImage or UiLoader && Pictures.NameOf(item.Element.icon) == name) item.Element.Redraw();
+    }
+
+    private record struct DrawItem
+    {
+        public UiObject Element;
+        public SKMatrix Matrix;
+        public SKRect Clip, Box;
+        public float Alpha;
+        public int End, Look;
+        public bool IsLayer, Greyed;
+    }
+}

@@ -1,0 +1,224 @@
+using SkiaSharp;
+
+namespace Toybox.UiKit;
+
+// What fingers, mouse and wheel do. All places are pixels of the canvas.
+public sealed partial class UiStage
+{
+    // A finger that moves further than this drags, and doesn't tap.
+    private const float ScrollDistance = 8, ClickDistance = 12;
+    // Fingers need at least this much.
+    private const float TouchWidth = 80, TouchHeight = 72;
+
+    private readonly Dictionary<int, Touch> touches = [];
+
+    /// <summary>Where the last touch was.</summary>
+    public Vector2 touchPosition { get; private set; }
+    public int touchCount => touches.Count;
+
+    /// <summary>The innermost element that a touch at this place would reach; the root for an empty place.</summary>
+    public UiObject HitTest(Vector2 at)
+    {
+        if (Root.isBlocked || !Root.touchable) return Root;
+        var hit = Root.HitTest(new SKPoint(at.X, at.Y));
+        return hit == null || hit == Root ? Root : Near(hit, at) ?? hit;
+    }
+
+    /// <summary>True when no element of the interface wants a touch at this place, so that the 3D world can have it.</summary>
+    public bool IsFree(Vector2 at) => HitTest(at) == Root && !Root.isBlocked && Root.touchable;
+
+    public void TouchBegin(int id, Vector2 at)
+    {
+        touchPosition = at;
+        if (Root.isBlocked || !Root.touchable) return;
+        var touch = touches[id] = new Touch(id, HitTest(at), at);
+        if (Root.TouchOutside(touch.Target)) touch.Cancel();
+        if (Focus != null && touch.Target != Focus) SetFocus(null);
+        foreach (var element in Chain(touch.Target))
+            if (element is UiComponent { scrollPane: { isMoving: true } pane })
+            {
+                // The first touch only stops what is gliding.
+                pane.Stop();
+                touch.Cancel();
+            }
+        touch.Press(Chain(touch.Target).OfType<UiButton>().FirstOrDefault());
+        touch.MayScroll = !Bubble(UiObject.EventKind.TouchBegin, touch.Target, touch.Context()).DefaultPrevented;
+    }
+
+    public void TouchMove(int id, Vector2 at)
+    {
+        touchPosition = at;
+        if (!touches.TryGetValue(id, out var touch) || touch.Position == at) return;
+        touch.Position = at;
+        if (Vector2.Distance(touch.Start, at) > ClickDistance) touch.Cancel();
+        double now = GameClock.Current.RealTime;
+        if (touch.Pane == null && touch.MayScroll && PaneFor(touch) is { } pane)
+        {
+            touch.Pane = pane;
+            touch.Cancel();
+            pane.BeginDrag(at, now);
+        }
+        touch.Pane?.Drag(at, now);
+        Send(UiObject.EventKind.TouchMove, touch, HitTest(at));
+    }
+
+    public void TouchEnd(int id, Vector2 at)
+    {
+        TouchMove(id, at);
+        if (!touches.Remove(id, out var touch)) return;
+        touch.IsDown = false;
+        touch.Pane?.EndDrag(GameClock.Current.RealTime);
+        bool isTap = !touch.IsCancelled;
+        touch.Press(null);
+        Send(UiObject.EventKind.TouchEnd, touch, touch.Target);
+        Drop(touch);
+        if (!isTap || !touch.Target.onStage) return;
+        var under = Chain(HitTest(at)).ToHashSet();
+        if (Chain(touch.Target).FirstOrDefault(under.Contains) is { } clicked) Click(clicked, touch.Context());
+    }
+
+    /// <summary>The system has taken the touch away: nothing was tapped.</summary>
+    public void TouchCancel(int id)
+    {
+        if (!touches.TryGetValue(id, out var touch)) return;
+        touch.Cancel();
+        TouchEnd(id, touch.Position);
+    }
+
+    public void RightClick(Vector2 at)
+    {
+        var target = HitTest(at);
+        var context = new EventContext { initiator = target, position = at };
+        foreach (var element in Chain(target).ToArray())
+        {
+            Call(UiObject.EventKind.RightClick, element, context);
+            if (context.Stopped) return;
+            if (element is UiList list && list.ItemOf(target) is { } item) CallItem(list.onRightClickItem, item, context);
+        }
+    }
+
+    /// <summary>The wheel was turned by so many notches, away from the player where positive.</summary>
+    public void Wheel(Vector2 at, float notches)
+    {
+        var target = HitTest(at);
+        if (Bubble(UiObject.EventKind.Wheel, target, new() { initiator = target, position = at, data = notches }).DefaultPrevented) return;
+        foreach (var element in Chain(target))
+            if (element is UiComponent { scrollPane: { } pane } && pane.Wheel(notches)) return;
+    }
+
+    /// <summary>A tap on an element, by the player or by code.</summary>
+    internal void Click(UiObject target, EventContext context)
+    {
+        context.initiator = target;
+        // Handlers may close the view; the others still hear of the tap.
+        var chain = Chain(target).ToArray();
+        if (chain.OfType<UiButton>().FirstOrDefault() is { sound: not "" } button) PlaySound(button.sound);
+        foreach (var element in chain) element.Clicked(context);
+        foreach (var element in chain)
+        {
+            Call(UiObject.EventKind.Click, element, context);
+            if (context.Stopped) return;
+            if (element is UiList list && list.ItemOf(target) is { } item) CallItem(list.onClickItem, item, context);
+            if (context.Stopped) return;
+        }
+    }
+
+    private static void CallItem(UiEvent handlers, UiObject item, EventContext context)
+    {
+        context.data = item;
+        handlers.Call(context);
+        context.data = null;
+    }
+
+    private static void Call(UiObject.EventKind kind, UiObject element, EventContext context) => element.EventOrNull(kind)?.Call(context);
+
+    private static EventContext Bubble(UiObject.EventKind kind, UiObject target, EventContext context)
+    {
+        foreach (var element in Chain(target).ToArray())
+        {
+            Call(kind, element, context);
+            if (context.Stopped) break;
+        }
+        return context;
+    }
+
+    /// <summary>First to those who have captured the touch, then to what lies under it, to each once.</summary>
+    private static void Send(UiObject.EventKind kind, Touch touch, UiObject target)
+    {
+        var context = touch.Context();
+        context.initiator = target;
+        foreach (var element in touch.Capturers.Concat(Chain(target)).Distinct().ToArray())
+        {
+            Call(kind, element, context);
+            if (context.Stopped) break;
+        }
+    }
+
+    private static IEnumerable<UiObject> Chain(UiObject? element)
+    {
+        for (; element != null; element = element.parent) yield return element;
+    }
+
+    /// <summary>The innermost pane that can go the way the finger goes.</summary>
+    private static ScrollPane? PaneFor(Touch touch)
+    {
+        var way = touch.Position - touch.Start;
+        if (way.Length() < ScrollDistance) return null;
+        bool isVertical = MathF.Abs(way.Y) >= MathF.Abs(way.X);
+        foreach (var element in Chain(touch.Target))
+            if (element is UiComponent { scrollPane: { } pane } && pane.CanDrag(isVertical)) return pane;
+        return null;
+    }
+
+    /// <summary>A touch right beside a small button means that button, if nothing else there wants it.</summary>
+    private static UiObject? Near(UiObject hit, Vector2 at)
+    {
+        if (hit.HearsTouches || hit is UiButton or UiInput or UiSlider || hit.parent is UiButton) return null;
+        var around = hit as UiComponent ?? hit.parent!;
+        var point = around.GlobalToLocal(at) - new Vector2(around.ContentOffset.X, around.ContentOffset.Y);
+        for (int i = around.numChildren - 1; i >= 0; i--)
+        {
+            if (around.GetChildAt(i) is not UiButton { touchable: true, isShown: true } button) continue;
+            float moreX = Math.Max(0, (TouchWidth - button.width) / 2), moreY = Math.Max(0, (TouchHeight - button.height) / 2);
+            if (point.X >= button.x - moreX && point.X <= button.x + button.width + moreX && point.Y >= button.y - moreY && point.Y <= button.y + button.height + moreY) return button;
+        }
+        return null;
+    }
+}
+
+/// <summary>One finger on the canvas.</summary>
+internal sealed class Touch(int id, UiObject target, Vector2 start)
+{
+    private UiButton? pressed;
+
+    public UiObject Target => target;
+    public Vector2 Start { get; } = start;
+    public Vector2 Position { get; set; } = start;
+    public bool IsDown { get; set; } = true;
+    public bool IsCancelled { get; private set; }
+    public bool MayScroll { get; set; }
+    public ScrollPane? Pane { get; set; }
+    public List<UiObject> Capturers { get; } = [];
+
+    public void Capture(UiObject element)
+    {
+        if (!Capturers.Contains(element)) Capturers.Add(element);
+    }
+
+    /// <summary>Whatever comes now, it is no tap.</summary>
+    public void Cancel()
+    {
+        IsCancelled = true;
+        Press(null);
+    }
+
+    public void Press(UiButton? button)
+    {
+        if (button != null && IsCancelled) return;
+        pressed?.Press(false);
+        pressed = button;
+        button?.Press(true);
+    }
+
+    public EventContext Context() => new() { Touch = this, touchId = id, position = Position, initiator = target };
+}

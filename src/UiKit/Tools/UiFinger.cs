@@ -1,0 +1,77 @@
+namespace Toybox.UiKit;
+
+/// <summary>
+/// The finger of tests and scripts. It goes the same way as a player's, so what is covered, hidden or out of sight can't be
+/// tapped. Between its movements the given function lets time pass.
+/// </summary>
+public sealed class UiFinger(Action<double> pass)
+{
+    private const int Id = 0;
+
+    /// <exception cref="InvalidOperationException">A player couldn't tap it either; the message says why.</exception>
+    public void Tap(UiObject target)
+    {
+        Tap(PlaceOn(target));
+    }
+
+    public void Tap(Vector2 at)
+    {
+        UiStage.Current.TouchBegin(Id, at);
+        pass(50);
+        UiStage.Current.TouchEnd(Id, at);
+    }
+
+    /// <summary>Holds an element for so long before letting go.</summary>
+    public void Hold(UiObject target, double ms)
+    {
+        var at = PlaceOn(target);
+        UiStage.Current.TouchBegin(Id, at);
+        pass(ms);
+        UiStage.Current.TouchEnd(Id, at);
+    }
+
+    public void Drag(UiObject target, Vector2 by, double ms = 200) => Drag(PlaceOn(target), by, ms);
+
+    public void Drag(Vector2 from, Vector2 by, double ms = 200)
+    {
+        const int Steps = 10;
+        UiStage.Current.TouchBegin(Id, from);
+        for (int i = 1; i <= Steps; i++)
+        {
+            pass(ms / Steps);
+            UiStage.Current.TouchMove(Id, from + by * i / Steps);
+        }
+        UiStage.Current.TouchEnd(Id, from + by);
+    }
+
+    /// <summary>Taps a field and types into it, in place of what it holds.</summary>
+    public void Type(UiInput target, string text)
+    {
+        Tap(target);
+        UiStage.Current.PressKey(UiKey.A, control: true);
+        UiStage.Current.TypeText(text);
+    }
+
+    /// <summary>A point at which the element can be touched.</summary>
+    public static Vector2 PlaceOn(UiObject target)
+    {
+        if (!target.onStage) throw new InvalidOperationException($"{target.Path} is not on the screen.");
+        for (UiObject? up = target; up != null; up = up.parent)
+            if (!up.isShown) throw new InvalidOperationException($"{target.Path} can't be tapped: {(up == target ? "it" : up.Path)} is hidden.");
+            else if (!up.touchable) throw new InvalidOperationException($"{target.Path} can't be tapped: {(up == target ? "it" : up.Path)} takes no touches.");
+        if (UiRoot.Ins.isBlocked) throw new InvalidOperationException($"{target.Path} can't be tapped: the interface is blocked.");
+        var box = target.GlobalBox;
+        UiObject? cover = null;
+        // The middle first; a finger also finds what is only partly covered.
+        foreach (var (x, y) in new[] { (.5f, .5f), (.25f, .5f), (.75f, .5f), (.5f, .25f), (.5f, .75f), (.1f, .1f), (.9f, .9f), (.1f, .9f), (.9f, .1f) })
+        {
+            var at = new Vector2(box.Left + box.Width * x, box.Top + box.Height * y);
+            if (at.X < 0 || at.Y < 0 || at.X >= UiRoot.Ins.width || at.Y >= UiRoot.Ins.height) continue;
+            var hit = UiStage.Current.HitTest(at);
+            for (var up = hit; up != null; up = up.parent)
+                if (up == target) return at;
+            cover ??= hit;
+        }
+        throw new InvalidOperationException($"{target.Path} can't be tapped: it is {(cover == null ? "outside of the canvas" : cover is UiRoot ? "out of sight, or lets touches through" : "covered by " + cover.Path)}.");
+    }
+}

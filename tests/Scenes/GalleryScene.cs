@@ -1,0 +1,89 @@
+using SkiaSharp;
+using Toybox.Engine;
+using Toybox.UiKit;
+
+namespace Toybox.Scenes;
+
+/// <summary>
+/// A page of the gallery that is also a test. <c>./dev gallery NAME</c> shows it with a button for each step,
+/// <c>./dev shots NAME</c> takes pictures, <c>./dev test NAME</c> plays it and fails on any logged error.
+/// </summary>
+public abstract class GalleryScene
+{
+    private readonly List<SceneStep> steps = [];
+    private Action<double> pass = static _ => { };
+
+    public IReadOnlyList<SceneStep> All
+    {
+        get
+        {
+            if (steps.Count == 0) Steps();
+            return steps;
+        }
+    }
+
+    /// <summary>The name by which ./dev finds it.</summary>
+    public string Name => GetType().Name is var name && name.EndsWith("Scene", StringComparison.Ordinal) ? name[..^5] : name;
+
+    /// <summary>The height of the canvas on which the scene begins.</summary>
+    public virtual int CanvasHeight => Canvas.LowestHeight;
+
+    /// <summary>Sets the game up, before the first step.</summary>
+    public virtual void Prepare() { }
+
+    /// <summary>Calls <see cref="Step"/> and <see cref="Until"/> once for each thing that the scene shows.</summary>
+    protected abstract void Steps();
+
+    protected UiFinger Finger => new(pass);
+
+    protected void Step(string name, Action action) => steps.Add(new(name, action, null, 0));
+
+    /// <summary>Lets the game run until something is the case; the scene fails when it isn't in time.</summary>
+    protected void Until(string name, Func<bool> condition, double limitMs = 10_000) => steps.Add(new(name, static () => { }, condition, limitMs));
+
+    /// <summary>Lets game time pass.</summary>
+    protected void Wait(double ms) => pass(ms);
+
+    protected void Tap(UiObject target) => Finger.Tap(target);
+    protected void Tap(string path) => Finger.Tap(UiPath.Find(path));
+    protected void Type(UiInput target, string text) => Finger.Type(target, text);
+    protected void Drag(UiObject target, float x, float y, double ms = 200) => Finger.Drag(target, new(x, y), ms);
+    protected T Find<T>(string path) where T : UiObject => (T)UiPath.Find(path);
+
+    /// <summary>Opens a screen as the game does.</summary>
+    protected virtual T Open<T>(object? customData = null) where T : UiComponent => UiStage.Current.Views.OpenView<T>(customData);
+
+    /// <summary>Puts anything onto the canvas, for widgets that are no screens.</summary>
+    protected T Place<T>(T element, float x, float y) where T : UiObject
+    {
+        element.SetXY(x, y);
+        UiRoot.Ins.AddChild(element);
+        return element;
+    }
+
+    [Fact]
+    public void Plays()
+    {
+        using var player = new ScenePlayer(this);
+        foreach (var step in All) player.Play(step);
+        // Drawing it finds missing styles and pictures.
+        player.Picture(.25f).Dispose();
+        player.Check("drawing");
+    }
+
+    /// <summary>Who plays the scene says how time passes within a step.</summary>
+    public void Run(Action<double> passTime) => pass = passTime;
+}
+
+/// <summary>A scene around one screen.</summary>
+public abstract class GalleryScene<TScreen> : GalleryScene where TScreen : UiComponent
+{
+    private TScreen? screen;
+
+    protected TScreen Screen => screen ?? throw new InvalidOperationException($"{typeof(TScreen).Name} has not been opened yet.");
+
+    protected TScreen Open(object? customData = null) => screen = Open<TScreen>(customData);
+}
+
+/// <summary>One thing that happens in a scene.</summary>
+public sealed record SceneStep(string Name, Action Action, Func<bool>? Condition, double LimitMs);
