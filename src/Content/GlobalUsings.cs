@@ -3,3 +3,4 @@ global using Toybox.Engine;
 global using Toybox.Config;
 global using Toybox.Battle;
 global using Toybox.UiKit;
+global using Names = System.Collections.Immutable.ImmutableDictionary<string, (string[] Parameters, Toybox.Content.Formula Formula)>;

@@ -26,6 +26,8 @@ public sealed class SourceTests
     [InlineData("id name\n1 a b", "item.txt:2: the row has 3 cells for 2 columns")]
     [InlineData("name: a", "item.txt:1: a heading such as [10001] must come first")]
     [InlineData("let f(x) = f(x)\n[1]\nvalue1 = f(1)", "f calls itself without end")]
+    [InlineData("[1]\nlike potion", "item.txt:2: the table item has no pattern [potion] before this line")]
+    [InlineData("[1]\nwith itme", "item.txt:2: there is no table \"itme\"")]
     [InlineData("table itme", "item.txt:1: there is no table \"itme\"")]
     public void MistakesNameFileAndLine(string text, string mistake)
     {
@@ -41,6 +43,31 @@ public sealed class SourceTests
         Assert.Equal("""[{"id":1,"name":"a"},{"id":2,"name":"b"}]""", sources.Json("item"));
         Assert.Equal("""[{"id":1,"msg":"c"}]""", sources.Json("message"));
         Assert.Equal("heroes/a.txt:2", sources.PlaceOf("item", "2"));
+    }
+
+    /// <summary>A name means what stands above, a pattern what its names mean where it is used.</summary>
+    [Fact]
+    public void PatternsAndRowsOfOtherTablesShareTheNamesOfTheirPlace()
+    {
+        var sources = Sources(
+            ("heroes/formulas.txt", "table item\n[potion]\nname: {size}升\nvalue1 = size\nlet size = 1"),
+            ("item.txt", """
+                let size = 2; 3
+                [10..11]
+                like potion
+                with message 5
+                msg: {id}和{size}
+                let size = 4
+                [12]
+                like potion
+                value1 = 7
+                [13]
+                name: {size}
+                """),
+            ("other.txt", "table item\n[14]\nname: {size}"));
+        Assert.Empty(sources.Mistakes);
+        Assert.Equal("""[{"id":10,"name":"2升","value1":2},{"id":11,"name":"3升","value1":3},{"id":12,"name":"4升","value1":7},{"id":13,"name":"4"},{"id":14,"name":"1"}]""", sources.Json("item"));
+        Assert.Equal("""[{"id":15,"msg":"15和2"},{"id":16,"msg":"16和3"}]""", sources.Json("message"));
     }
 
     [Fact]

@@ -3,13 +3,16 @@ namespace Toybox.Content;
 /// <summary>Reads one source file line by line. README.md describes the format.</summary>
 internal sealed class SourceFile(TableSources sources, string name, string text)
 {
-    private SourceTable? table;
+    /// <summary>The table of the headings, and the one whose columns come now: "with" goes to another for a while.</summary>
+    private SourceTable? main, table;
     private string place = "";
+    private Names names = sources.Shared;
 
     // What stands under the heading that is being read.
-    private List<(int from, int to, int step)> ids = [];
+    private List<(int from, int to, int step)> ids = [], headingIds = [];
     private string headingPlace = "";
     private bool isForAll;
+    private string? pattern;
     private List<Statement> statements = [];
     private readonly List<Statement> defaults = [];
 
@@ -19,7 +22,7 @@ internal sealed class SourceFile(TableSources sources, string name, string text)
     public void Read()
     {
         string key = Path.GetFileNameWithoutExtension(name);
-        if (sources.Table(key) is { } own) table = own;
+        main = table = sources.Table(key);
         int lineNumber = 0;
         foreach (string line in text.Split('\n'))
         {
@@ -54,7 +57,18 @@ internal sealed class SourceFile(TableSources sources, string name, string text)
         if (line[0] == '[')
         {
             FinishBlock();
+            table = main;
             OpenBlock(line);
+            return;
+        }
+        if (line.StartsWith("with ", StringComparison.Ordinal))
+        {
+            With(line[5..].Split(' ', StringSplitOptions.RemoveEmptyEntries));
+            return;
+        }
+        if (line.StartsWith("like ", StringComparison.Ordinal))
+        {
+            foreach (string name in line[5..].Split(',')) Like(name.Trim());
             return;
         }
         if (line.StartsWith("table ", StringComparison.Ordinal))
@@ -62,7 +76,7 @@ internal sealed class SourceFile(TableSources sources, string name, string text)
             FinishBlock();
             defaults.Clear();
             string key = line[6..].Trim();
-            table = sources.Table(key) ?? throw new FormulaException($"there is no table \"{key}\"");
+            main = table = Known(key);
             return;
         }
         if (line.StartsWith("let ", StringComparison.Ordinal))
@@ -75,14 +89,15 @@ internal sealed class SourceFile(TableSources sources, string name, string text)
         string rest = line[word..].TrimStart();
         if (word > 0 && rest.Length > 0 && rest[0] is ':' or '=' && !char.IsAsciiDigit(line[0]))
         {
-            if (ids.Count == 0 && !isForAll) throw new FormulaException("a heading such as [10001] must come first");
+            NeedHeading();
             statements.Add(Cell(line[..word], rest[1..].Trim(), rest[0] == '='));
             return;
         }
         var cells = Split(line);
-        if (table is not null && cells[0] == table.Def.KeyColumn.Name)
+        if (main is not null && cells[0] == main.Def.KeyColumn.Name)
         {
             FinishBlock();
+            table = main;
             heading = [.. cells.Select(Column)];
             return;
         }
@@ -92,6 +107,36 @@ internal sealed class SourceFile(TableSources sources, string name, string text)
 
     private SourceTable Table => table ?? throw new FormulaException("a line such as \"table map\" must come first, because the file is not named after a table");
 
+    private SourceTable Known(string key) => sources.Table(key) ?? throw new FormulaException($"there is no table \"{key}\"");
+
+    private void NeedHeading()
+    {
+        if (ids.Count == 0 && !isForAll && pattern is null) throw new FormulaException("a heading such as [10001] must come first");
+    }
+
+    /// <summary>with TABLE 10: rows of another table, whose ids are those of the heading and 10 more.</summary>
+    private void With(string[] words)
+    {
+        int more = 0;
+        if (words.Length is 0 or > 2 || words.Length == 2 && !int.TryParse(words[1], out more)) throw new FormulaException("\"with TABLE\" or \"with TABLE 10\" was expected");
+        var other = Known(words[0]);
+        var heading = headingIds;
+        if (heading.Count == 0) throw new FormulaException("a heading such as [10001] must come first");
+        FinishBlock();
+        table = other;
+        headingPlace = place;
+        headingIds = heading;
+        ids = heading.ConvertAll(range => (range.from + more, range.to + more, range.step));
+    }
+
+    /// <summary>Takes over the lines of a pattern. Names in them mean what they mean here.</summary>
+    private void Like(string name)
+    {
+        NeedHeading();
+        var lines = Table.Patterns.GetValueOrDefault(name) ?? throw new FormulaException($"the table {Table.Def.Key} has no pattern [{name}] before this line");
+        statements.AddRange(lines.Select(line => line with { Names = names }));
+    }
+
     private int Column(string column)
     {
         int index = Table.IndexOf(column);
@@ -100,7 +145,7 @@ internal sealed class SourceFile(TableSources sources, string name, string text)
     }
 
     private Statement Cell(string column, string value, bool isFormula) =>
-        new(Column(column), value, isFormula ? Formula.Parse(value) : Formula.Template(value), place);
+        new(Column(column), value, isFormula ? Formula.Parse(value) : Formula.Template(value), place, names);
 
     private void ContinueText(string more)
     {
@@ -114,8 +159,9 @@ internal sealed class SourceFile(TableSources sources, string name, string text)
     {
         int equals = line.IndexOf('=');
         if (equals < 0) throw new FormulaException("\"let name = formula\" was expected");
-        string[] name = line[..equals].Split('(', ')', ',').Select(part => part.Trim()).Where(part => part.Length > 0).ToArray();
-        sources.Let(name[0], name[1..], Formula.Parse(line[(equals + 1)..].Trim()));
+        string[] words = line[..equals].Split('(', ')', ',').Select(part => part.Trim()).Where(part => part.Length > 0).ToArray();
+        names = names.SetItem(words[0], (words[1..], Formula.Parse(line[(equals + 1)..].Trim())));
+        if (TableSources.IsShared(name)) sources.Shared = names;
     }
 
     private void OpenBlock(string line)
@@ -126,7 +172,8 @@ internal sealed class SourceFile(TableSources sources, string name, string text)
         headingPlace = place;
         string inner = line[1..^1].Trim();
         if (inner == "*") isForAll = true;
-        else ids = Ids(inner);
+        else if (inner.Length > 0 && char.IsLetter(inner[0])) pattern = inner;
+        else headingIds = ids = Ids(inner);
     }
 
     /// <summary>5 · 1..255 · 5..200 step 5 · 1, 4, 9</summary>
@@ -154,7 +201,7 @@ internal sealed class SourceFile(TableSources sources, string name, string text)
         headingPlace = place;
         for (int i = 1; i < cells.Count; i++)
             if (cells[i] != "-")
-                statements.Add(new(heading[i], cells[i], Formula.Template(cells[i]), place));
+                statements.Add(new(heading[i], cells[i], Formula.Template(cells[i]), place, names));
         FinishBlock();
     }
 
@@ -187,8 +234,9 @@ internal sealed class SourceFile(TableSources sources, string name, string text)
     private void FinishBlock()
     {
         if (isForAll) defaults.AddRange(statements);
+        else if (pattern is not null) Table.Patterns[pattern] = statements;
         else if (ids.Count > 0) MakeRows();
-        (isForAll, ids, statements) = (false, [], []);
+        (isForAll, pattern, ids, headingIds, statements) = (false, null, [], [], []);
     }
 
     private void MakeRows()
@@ -202,7 +250,8 @@ internal sealed class SourceFile(TableSources sources, string name, string text)
                 if (!Table.Rows.TryGetValue(id, out var row))
                 {
                     Table.Rows[id] = row = new(Table, id) { IsOfRange = isRange, Place = headingPlace };
-                    foreach (var statement in defaults) row.Give(statement, position);
+                    if (table == main)
+                        foreach (var statement in defaults) row.Give(statement, position);
                 }
                 else if (!isRange)
                 {

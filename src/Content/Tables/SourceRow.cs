@@ -1,7 +1,7 @@
 namespace Toybox.Content;
 
-/// <summary>One line of a source that gives a cell: a text as it stands, or a formula.</summary>
-internal sealed record Statement(int Column, string Text, Formula? Formula, string Place);
+/// <summary>One line of a source that gives a cell: a text as it stands, or a formula, with the names that hold there.</summary>
+internal sealed record Statement(int Column, string Text, Formula? Formula, string Place, Names Names);
 
 /// <summary>
 /// One row as the sources write it. Cells are calculated when they are asked for, so a formula may use any other column;
@@ -15,6 +15,7 @@ internal sealed class SourceRow(SourceTable table, int key) : IScope
     private readonly Given?[] given = new Given?[table.Columns.Count];
     private readonly Given?[] underWay = new Given?[table.Columns.Count];
     private readonly Value?[] values = new Value?[table.Columns.Count];
+    private Names names = Names.Empty;
 
     public int Key => key;
     public int Position { get; private set; }
@@ -45,15 +46,15 @@ internal sealed class SourceRow(SourceTable table, int key) : IScope
 
     private Value Calculate(int column, Given source)
     {
-        var (outer, position) = (underWay[column], Position);
-        (underWay[column], Position) = (source, source.Position);
+        var outer = (underWay[column], Position, names);
+        (underWay[column], Position, names) = (source, source.Position, source.By.Names);
         try
         {
             return Fitting(table.Columns[column], source.By.Formula?.Calculate(this) ?? source.By.Text);
         }
         finally
         {
-            (underWay[column], Position) = (outer, position);
+            (underWay[column], Position, names) = outer;
         }
     }
 
@@ -62,13 +63,13 @@ internal sealed class SourceRow(SourceTable table, int key) : IScope
         if (name == "id") return key;
         if (name == "n") return Position;
         int column = table.IndexOf(name);
-        if (column < 0) return table.Sources.Call(name, [], this);
+        if (column < 0) return Call(name, []);
         if (underWay[column] is { } current)
             return Calculate(column, current.Before ?? throw new FormulaException($"{name} is calculated from itself"));
         return Cell(column) ?? throw new FormulaException($"the column {name} is empty in this row");
     }
 
-    public Value Call(string name, Value[] arguments) => table.Sources.Call(name, arguments, this);
+    public Value Call(string name, Value[] arguments) => table.Sources.Call(names, name, arguments, this);
     public IScope With(string name, Value value) => new Inner(this, name, value);
 
     private static Value Fitting(TableColumn column, Value value)
@@ -100,6 +101,9 @@ internal sealed class SourceTable(TableSources sources, TableDef def)
     private readonly Dictionary<string, int> byName = def.Columns.Select((column, i) => (column.Name, i)).ToDictionary();
 
     public readonly SortedDictionary<int, SourceRow> Rows = [];
+
+    /// <summary>Lines that many rows have in common, by the name in their heading.</summary>
+    public readonly Dictionary<string, List<Statement>> Patterns = [];
 
     public TableSources Sources => sources;
     public TableDef Def => def;

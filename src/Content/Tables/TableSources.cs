@@ -14,7 +14,6 @@ public sealed class TableSources
 
     private readonly IReadOnlyList<(string name, string text)> files;
     private readonly Dictionary<string, SourceTable> tables = [];
-    private readonly Dictionary<string, (string[] parameters, Formula formula)> lets = [];
     private readonly List<string> mistakes = [];
     private bool isRead;
     private int callDepth;
@@ -23,7 +22,12 @@ public sealed class TableSources
 
     public TableSources(IEnumerable<(string name, string text)> files) =>
         // Shared formulas first, then by name, so that the outcome doesn't depend on the computer.
-        this.files = [.. files.OrderBy(file => file.name != "formulas.txt").ThenBy(file => file.name, StringComparer.Ordinal)];
+        this.files = [.. files.OrderBy(file => !IsShared(file.name)).ThenBy(file => file.name, StringComparer.Ordinal)];
+
+    internal static bool IsShared(string file) => Path.GetFileName(file) == "formulas.txt";
+
+    /// <summary>Names that every file knows.</summary>
+    internal Names Shared { get; set; } = Names.Empty;
 
     /// <summary>Lets the game find every table by its key.</summary>
     public void AddTo(AssetCatalog catalog)
@@ -89,18 +93,16 @@ public sealed class TableSources
 
     internal void Complain(string place, string reason) => mistakes.Add($"{place}: {reason}");
 
-    internal void Let(string name, string[] parameters, Formula formula) => lets[name] = (parameters, formula);
-
-    internal Value Call(string name, Value[] arguments, IScope scope)
+    internal Value Call(Names names, string name, Value[] arguments, IScope scope)
     {
-        if (!lets.TryGetValue(name, out var let)) throw new FormulaException($"\"{name}\" is not known");
-        if (let.parameters.Length != arguments.Length) throw new FormulaException($"{name} needs {let.parameters.Length} values and has {arguments.Length}");
-        for (int i = 0; i < arguments.Length; i++) scope = scope.With(let.parameters[i], arguments[i]);
+        if (!names.TryGetValue(name, out var let)) throw new FormulaException($"\"{name}\" is not known");
+        if (let.Parameters.Length != arguments.Length) throw new FormulaException($"{name} needs {let.Parameters.Length} values and has {arguments.Length}");
+        for (int i = 0; i < arguments.Length; i++) scope = scope.With(let.Parameters[i], arguments[i]);
         if (callDepth > 50) throw new FormulaException($"{name} calls itself without end");
         callDepth++;
         try
         {
-            return let.formula.Calculate(scope);
+            return let.Formula.Calculate(scope);
         }
         finally
         {
