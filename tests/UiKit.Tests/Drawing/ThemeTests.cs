@@ -99,7 +99,8 @@ public sealed class ThemeTests : IDisposable
             using var direct = Drawn(scale, canvas => recipe.Draw(canvas, box, recipe.Read("0.6 0.8")));
             // Edges may be smoothed a little differently at another place of a surface.
             int worst = 0;
-            for (int i = 0; i < kept.Bytes.Length; i++) worst = Math.Max(worst, Math.Abs(kept.Bytes[i] - direct.Bytes[i]));
+            var (one, other) = (kept.Bytes, direct.Bytes);
+            for (int i = 0; i < one.Length; i++) worst = Math.Max(worst, Math.Abs(one[i] - other[i]));
             if (worst > 60) different.Add($"{name} {worst}");
         }
         Assert.True(different.Count == 0, string.Join(", ", different));
@@ -136,7 +137,7 @@ public sealed class ThemeTests : IDisposable
     {
         private readonly SKPixmap pixmap = surface.PeekPixels();
 
-        public ReadOnlySpan<byte> Bytes => pixmap.GetPixelSpan();
+        public byte[] Bytes => pixmap.GetPixelSpan().ToArray();
 
         public void Dispose()
         {
