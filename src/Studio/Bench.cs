@@ -8,7 +8,11 @@ internal static partial class Bench
 {
     private sealed record Figure(string Name, string Unit, double Goal, Func<double> Measure);
 
-    private static readonly List<Figure> Figures = [new("a second of an idle game, 500 objects, 200 timers", "ms", 2, IdleGame)];
+    private static readonly List<Figure> Figures =
+    [
+        new("a second of an idle game, 500 objects, 200 timers", "ms", 2, IdleGame),
+        new("the first music, rendered beside the start", "ms", 600, Sounds.FirstMusic),
+    ];
 
     public static int Run(string[] words)
     {

@@ -1,5 +1,6 @@
 using Toybox.Config;
 using Toybox.Content;
+using Toybox.Content.Sounds;
 
 namespace Toybox.Studio;
 
@@ -30,7 +31,8 @@ internal static class Data
             return Sum(0, sources.Mistakes.Count);
         }
         var heroes = System.Text.Json.JsonDocument.Parse(sources.Json("RoleProperties")).RootElement.EnumerateArray().Select(row => row.GetProperty("id").GetInt32());
-        var checker = new TableChecker(AssetKeys.Load([.. heroes]));
+        var keys = AssetKeys.Load([.. heroes]);
+        var checker = new TableChecker(keys);
         checker.Run(sources.Json);
         // Rows that one heading has made share their mistakes, so one of them says it for all.
         foreach (var same in checker.Mistakes.Select(mistake => (mistake, place: sources.PlaceOf(mistake.Table, mistake.Row)))
@@ -39,7 +41,9 @@ internal static class Data
             var (mistake, place) = same.First();
             Console.WriteLine($"{mistake}{(same.Count() > 1 ? $", and {same.Count() - 1} more rows" : "")}{(place is null ? "" : $"  ({place})")}");
         }
-        return Sum(checker.RowCount, checker.Mistakes.Count);
+        var sounds = SoundCheck.Mistakes(keys.Of("sound"));
+        foreach (var mistake in sounds) Console.WriteLine(mistake);
+        return Sum(checker.RowCount, checker.Mistakes.Count + sounds.Count);
     }
 
     private static int Sum(int rows, int mistakes)

@@ -8,6 +8,7 @@ return args switch
     ["sheets", ..] => WorldSheets.Run(args[1..]),
     ["fight", ..] => Fights.Run(args[1..]),
     ["shots", ..] => Shots.Run(args[1..]),
+    ["sounds", ..] => Sounds.Run(args[1..]),
     [var word, ..] => Waiting.Say(word),
     _ => Waiting.Say(""),
 };

@@ -8,14 +8,14 @@ public sealed class MusicVisualiserTests : IDisposable
     private readonly HeadlessHost host = new();
     private readonly GameContext.Entered entered;
     private readonly StartMgr start = new();
-    private readonly Values lowest = new();
+    private readonly Material lowest = new Material().With("_MusicSlide", -1).With("_MusicMax", -1);
 
     public MusicVisualiserTests()
     {
         entered = host.Enter();
         SoundManager.inst.Create();
         start.DJ4 = new SceneObject("lowest");
-        start.DJ4.Add(lowest);
+        start.DJ4.Add(new MeshRenderer() { Material = lowest });
         start.DJ1 = new SceneObject("without a mesh");
     }
 
@@ -23,12 +23,6 @@ public sealed class MusicVisualiserTests : IDisposable
     {
         entered.Dispose();
         host.Dispose();
-    }
-
-    private sealed class Values : SceneComponent, IShaderValues
-    {
-        public readonly Dictionary<string, float> All = [];
-        public void SetFloat(string name, float value) => All[name] = value;
     }
 
     private void Frame()
@@ -44,22 +38,22 @@ public sealed class MusicVisualiserTests : IDisposable
     public void Silence_is_0_and_a_full_sine_1_with_a_falling_peak()
     {
         Frame();
-        Assert.Empty(lowest.All);
+        Assert.Equal(-1, lowest.GetFloat("_MusicSlide"));
         Frame();
-        Assert.Equal((0f, 0f, -80f), (lowest.All["_MusicSlide"], lowest.All["_MusicMax"], start.MaxDB));
+        Assert.Equal((0f, 0f, -80f), (lowest.GetFloat("_MusicSlide"), lowest.GetFloat("_MusicMax"), start.MaxDB));
 
         SoundManager.inst.Play(_eSoundLayer.Background, Sine(bin: 12));
         host.Advance(500);
         Frame();
         Assert.Equal(-3, start.MaxDB, .5f);
         // Two of the three bands of the lowest group are bin 12 alone.
-        Assert.InRange(lowest.All["_MusicSlide"], .95f, 1);
-        Assert.Equal(lowest.All["_MusicSlide"], lowest.All["_MusicMax"]);
+        Assert.InRange(lowest.GetFloat("_MusicSlide"), .95f, 1);
+        Assert.Equal(lowest.GetFloat("_MusicSlide"), lowest.GetFloat("_MusicMax"));
 
         SoundManager.inst.Stop(_eSoundLayer.Background);
         float peak = start.SpectrumHighestValues[12];
         Frame();
-        Assert.Equal(0, lowest.All["_MusicSlide"]);
+        Assert.Equal(0, lowest.GetFloat("_MusicSlide"));
         Assert.Equal(peak * (1 - 5 / 60f), start.SpectrumHighestValues[12], 3);
     }
 

@@ -52,10 +52,10 @@ public sealed partial class StartMgr : SceneComponent
     {
         for (int group = 0; group < Bands; group += 3)
             graph[group + 1] = (Band(spectrum, group) + Band(spectrum, group + 1) + Band(spectrum, group + 2)) / 3;
-        DJ4?.Get<IShaderValues>()?.SetFloat(property, graph[1]);
-        DJ1?.Get<IShaderValues>()?.SetFloat(property, graph[4]);
-        DJ2?.Get<IShaderValues>()?.SetFloat(property, graph[7]);
-        DJ3?.Get<IShaderValues>()?.SetFloat(property, graph[10]);
+        DJ4?.Get<MeshRenderer>()?.Material.SetFloat(property, graph[1]);
+        DJ1?.Get<MeshRenderer>()?.Material.SetFloat(property, graph[4]);
+        DJ2?.Get<MeshRenderer>()?.Material.SetFloat(property, graph[7]);
+        DJ3?.Get<MeshRenderer>()?.Material.SetFloat(property, graph[10]);
     }
 
     /// <summary>0 for silence to 1 for full scale. A band without bins is silent.</summary>

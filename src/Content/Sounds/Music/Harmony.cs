@@ -1,0 +1,28 @@
+namespace Toybox.Content.Sounds;
+
+/// <summary>Notes that sound together for a while and rub against each other.</summary>
+internal readonly record struct Clash(double Beat, Part One, Note First, Part Other, Note Second)
+{
+    public override string ToString() => $"beat {Beat:0.##}: {One.Name} {Harmony.Name(First.Key)} against {Other.Name} {Harmony.Name(Second.Key)}";
+}
+
+internal static class Harmony
+{
+    private static readonly string[] Names = ["C", "C#", "D", "Eb", "E", "F", "F#", "G", "Ab", "A", "Bb", "B"];
+
+    public static string Name(double key) => Names[(int)key % 12] + ((int)key / 12 - 1);
+
+    /// <summary>Half steps, and half steps an octave apart, that last at least this many beats.</summary>
+    public static IEnumerable<Clash> Clashes(Score score, double beats = .9)
+    {
+        var notes = score.Parts.Where(part => !Timbres.IsNoise(part.Instrument)).SelectMany(part => part.Notes.Select(note => (Part: part, Note: note)))
+            .OrderBy(entry => entry.Note.Beat).ToList();
+        for (int i = 0; i < notes.Count; i++)
+            for (int j = i + 1; j < notes.Count && notes[j].Note.Beat < notes[i].Note.Beat + notes[i].Note.Length; j++)
+            {
+                var (one, other) = (notes[i], notes[j]);
+                double together = Math.Min(one.Note.Beat + one.Note.Length, other.Note.Beat + other.Note.Length) - other.Note.Beat;
+                if (together >= beats && Math.Abs(one.Note.Key - other.Note.Key) is 1 or 13) yield return new(other.Note.Beat, one.Part, one.Note, other.Part, other.Note);
+            }
+    }
+}

@@ -1,0 +1,94 @@
+using System.Runtime.CompilerServices;
+
+namespace Toybox.Content.Sounds;
+
+/// <summary>Plays a score into stereo samples. What rings beyond the end of a loop goes on at its beginning.</summary>
+internal sealed class Orchestra
+{
+    private const double Usual = -18;
+
+    private readonly record struct Tone(string Instrument, double Key, int Fiftieths);
+    private readonly record struct Stroke(Part Part, double Time, Tone Tone, float Strength);
+
+    private readonly Score score;
+    private readonly List<Stroke> strokes = [];
+
+    private Orchestra(Score score) => this.score = score;
+
+    public static int Frames(Score score) => Basics.Frames(score.Seconds + (score.Once ? 2.2 : 0));
+
+    /// <summary>Stereo samples. With a list of names only these voices play, unbalanced, to hear what each one does.</summary>
+    public static float[] Play(Score score, params string[] only)
+    {
+        var orchestra = new Orchestra(score);
+        foreach (var part in score.Parts)
+            if (only.Length == 0 || only.Contains(part.Name)) orchestra.Read(part);
+        float[] stereo = orchestra.Play();
+        if (score.Once) Basics.FadeEnd(stereo, .3);
+        if (only.Length == 0) Master.Level(stereo, Basics.Decibels(Usual + score.Loud - Loudness.Of(stereo, 2)));
+        return stereo;
+    }
+
+    private void Read(Part part)
+    {
+        var chance = new Noise((uint)part.Name.Length * 31 + (uint)part.Notes.Count);
+        double beat = 60 / score.Tempo;
+        foreach (var note in part.Notes)
+        {
+            // Nobody plays like a clock, and a phrase of four bars swells and sinks.
+            double time = note.Beat * beat + (chance.Next() + 1) * .004, length = note.Length * beat;
+            double phrase = note.Beat / score.BeatsInBar % 4 / 4;
+            float strength = note.Strength * (float)(part.Volume * (.94 + .12 * Math.Sin(Math.PI * phrase)) * (1 + .06 * chance.Next()));
+            int rolls = note.Rolled ? Math.Max(2, (int)(length * 11)) : 1;
+            for (int i = 0; i < rolls; i++)
+                strokes.Add(new(part, time + i * length / rolls, new(part.Instrument, note.Key, (int)(length / rolls * 50)),
+                    strength * (i == 0 ? 1 : .45f + .2f * i / rolls)));
+        }
+    }
+
+    private float[] Play()
+    {
+        // Most notes come again and again, so each is made only once.
+        var sounds = strokes.Select(stroke => stroke.Tone).Distinct().AsParallel()
+            .Select(tone => (tone, Sound: Timbres.Find(tone.Instrument).Play(Basics.Pitch(tone.Key), tone.Fiftieths / 50.0)))
+            .ToDictionary(made => made.tone, made => made.Sound);
+        int frames = Frames(score);
+        float[] left = new float[frames], right = new float[frames], room = new float[frames];
+        Parallel.Invoke(
+            () => Mix(left, sounds, part => Math.Cos((part.Pan + 1) * Math.PI / 4)),
+            () => Mix(right, sounds, part => Math.Sin((part.Pan + 1) * Math.PI / 4)),
+            () => Mix(room, sounds, part => part.Room));
+        Room.Add(room, left, right, score.Once);
+        var stereo = new float[frames * 2];
+        for (int i = 0; i < frames; i++) (stereo[i * 2], stereo[i * 2 + 1]) = (left[i], right[i]);
+        return stereo;
+    }
+
+    private void Mix(float[] target, Dictionary<Tone, float[]> sounds, Func<Part, double> share)
+    {
+        foreach (var stroke in strokes)
+        {
+            float[] sound = sounds[stroke.Tone];
+            float scale = stroke.Strength * (float)share(stroke.Part);
+            int start = (int)(stroke.Time * Basics.Rate), end = score.Once ? Math.Min(sound.Length, target.Length - start) : sound.Length;
+            for (int done = 0; done < end;)
+            {
+                int at = (start + done) % target.Length, length = Math.Min(end - done, target.Length - at);
+                AddScaled(target.AsSpan(at, length), sound.AsSpan(done, length), scale);
+                done += length;
+            }
+        }
+    }
+
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
+    private static void AddScaled(Span<float> target, ReadOnlySpan<float> sound, float scale)
+    {
+        int i = 0, wide = Vector<float>.Count;
+        for (; i + wide <= sound.Length; i += wide)
+        {
+            var part = target.Slice(i, wide);
+            (new Vector<float>(part) + new Vector<float>(sound.Slice(i, wide)) * scale).CopyTo(part);
+        }
+        for (; i < sound.Length; i++) target[i] += sound[i] * scale;
+    }
+}

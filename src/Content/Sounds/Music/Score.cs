@@ -1,0 +1,130 @@
+namespace Toybox.Content.Sounds;
+
+/// <summary>Who plays, and where: loudness against the others, place from -1 (left) to 1, share of the room, octaves up.</summary>
+internal sealed record Part(string Name, string Instrument, double Volume, double Pan, double Room, int Octave)
+{
+    public List<Note> Notes { get; } = [];
+}
+
+/// <summary>A piece of music as its notes.</summary>
+internal sealed class Score
+{
+    private readonly Dictionary<string, Part> parts = [];
+
+    private Score(string name) => Name = name;
+
+    public string Name { get; }
+    public double Tempo { get; private set; } = 90;
+    public int BeatsInBar { get; private set; } = 4;
+
+    /// <summary>The piano key of the ground tone "1".</summary>
+    public int Key { get; private set; } = 62;
+
+    /// <summary>A jingle is played once and rings out; everything else loops.</summary>
+    public bool Once { get; private set; }
+
+    /// <summary>Decibels above or below the usual loudness.</summary>
+    public double Loud { get; private set; }
+
+    /// <summary>In beats.</summary>
+    public double Length { get; private set; }
+
+    public IReadOnlyCollection<Part> Parts => parts.Values;
+    public List<Chord> Chords { get; } = [];
+    public double Seconds => Length * 60 / Tempo;
+
+    public static Score Read(List<NoteLine> lines, Dictionary<string, string> phrases)
+    {
+        var score = new Score(lines[0].Rest);
+        var sections = new Dictionary<string, List<NoteLine>>();
+        List<NoteLine>? section = null;
+        foreach (var line in lines.Skip(1))
+        {
+            if (line.Word == "part") sections[line.Rest] = section = [];
+            else if (line.Word == "play")
+            {
+                foreach (string name in line.Words)
+                    score.Add(sections.TryGetValue(name, out var found) ? found : throw line.Wrong($"there is no part \"{name}\"."), phrases);
+            }
+            else if (section != null) section.Add(line);
+            else score.Head(line);
+        }
+        if (score.Length == 0) throw lines[^1].Wrong("nothing is played: the last line says \"play\" and the parts in their order.");
+        return score;
+    }
+
+    /// <summary>D4 or Bb3 as a key of the piano.</summary>
+    public static int KeyNumber(NoteLine line, string name)
+    {
+        int at = name.Length < 2 ? -1 : "C D EF G A B".IndexOf(name[0]);
+        if (at < 0 || !char.IsAsciiDigit(name[^1])) throw line.Wrong($"\"{name}\" is not a key such as D4 or Bb3.");
+        return 12 * (name[^1] - '0' + 1) + at + (name.Contains('b') ? -1 : name.Contains('#') ? 1 : 0);
+    }
+
+    private void Head(NoteLine line)
+    {
+        switch (line.Word)
+        {
+            case "tempo": Tempo = line.ToNumber(line.Rest); break;
+            case "beats": BeatsInBar = (int)line.ToNumber(line.Rest); break;
+            case "loud": Loud = line.ToNumber(line.Rest); break;
+            case "once": Once = true; break;
+            case "key": Key = KeyNumber(line, line.Rest); break;
+            default:
+                if (line.Words is not ["=", var instrument, .. var settings]) throw line.Wrong($"\"{line.Word}\" is not known here.");
+                double Setting(string name, double usual)
+                {
+                    int found = Array.IndexOf(settings, name);
+                    return found < 0 ? usual : line.ToNumber(settings.ElementAtOrDefault(found + 1) ?? "");
+                }
+                if (!Timbres.Has(instrument)) throw line.Wrong($"there is no instrument \"{instrument}\".");
+                parts[line.Word] = new(line.Word, instrument, Setting("volume", 1), Setting("pan", 0), Setting("room", .25), (int)Setting("octave", 0));
+                break;
+        }
+    }
+
+    /// <summary>Appends a section. Its length is that of its chords, or of its longest voice.</summary>
+    private void Add(List<NoteLine> section, Dictionary<string, string> phrases)
+    {
+        var texts = new Dictionary<string, (NoteLine Line, string Text)>();
+        foreach (var line in section)
+            texts[line.Word] = texts.TryGetValue(line.Word, out var before) ? (before.Line, before.Text + " " + line.Rest) : (line, line.Rest);
+
+        var chords = new List<Chord>();
+        if (texts.Remove("chords", out var written))
+        {
+            string[] bars = written.Text.Split('|', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
+            for (int bar = 0; bar < bars.Length; bar++)
+            {
+                string[] names = bars[bar].Split(' ', StringSplitOptions.RemoveEmptyEntries);
+                double each = BeatsInBar / (double)names.Length;
+                for (int i = 0; i < names.Length; i++) chords.Add(Chord.Parse(written.Line, names[i], bar * BeatsInBar + i * each, each));
+            }
+        }
+        Chord? At(double beat) => chords.Count == 0 ? null : chords.FindLast(chord => chord.Beat <= beat + 1e-6);
+
+        double length = chords.Sum(chord => chord.Length);
+        var voices = new List<(Part Part, NoteLine Line, string Text, double Length)>();
+        foreach (var (name, (line, text)) in texts)
+        {
+            if (!parts.TryGetValue(name, out var part)) throw line.Wrong($"nobody is called \"{name}\".");
+            string full = string.Join(' ', text.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(word => word[0] != '@' ? word
+                : phrases.TryGetValue(word[1..], out string? phrase) ? phrase : throw line.Wrong($"there is no phrase \"{word[1..]}\".")));
+            Notation.Read(line, full, BeatsInBar, _ => new Chord(), out double own);
+            voices.Add((part, line, full, own));
+            if (chords.Count == 0) length = Math.Max(length, own);
+        }
+        foreach (var (part, line, text, own) in voices)
+        {
+            if (own == 0 || length % own != 0) throw line.Wrong($"{part.Name} has {own} beats, which doesn't fill the {length} of this part.");
+            for (double from = 0; from < length; from += own)
+            {
+                double start = from;
+                foreach (var note in Notation.Read(line, text, BeatsInBar, beat => At(start + beat), out _))
+                    part.Notes.Add(note with { Beat = Length + start + note.Beat, Key = Key + note.Key + part.Octave * 12 });
+            }
+        }
+        Chords.AddRange(chords.Select(chord => chord with { Beat = chord.Beat + Length }));
+        Length += length;
+    }
+}

@@ -1,0 +1,39 @@
+namespace Toybox.Content.Sounds;
+
+/// <summary>All sounds of the game by key. A sound is read when it is first asked for and rendered when it is heard.</summary>
+public static class SoundCatalog
+{
+    // Short sounds are brought to this loudness, plus what their recipe says.
+    private const double Usual = -15;
+
+    public static void AddTo(AssetCatalog assets)
+    {
+        foreach (var (key, make) in Makers()) assets.AddSound(key, make);
+    }
+
+    public static IEnumerable<SoundClip> All() => Makers().Select(maker => maker.Make());
+
+    private static IEnumerable<(string Key, Func<SoundClip> Make)> Makers()
+    {
+        foreach (var block in Notes.MusicBlocks) yield return (block[0].Rest, () => Clip(Notes.Read(block)));
+        foreach (var block in Notes.EffectBlocks) yield return (block[0].Words[0], () => Clip(Recipe.Read(block)));
+        var singers = new Dictionary<string, Singer>();
+        foreach (var line in Notes.Voices)
+            if (line.Word == "singer") singers[line.Words[0]] = new(line);
+            else yield return (line.Word, () => Clip(new VoiceCall(line, singers)));
+    }
+
+    private static SoundClip Clip(Score score) =>
+        new(score.Name, 2, Orchestra.Frames(score), () => Master.ToSamples(Orchestra.Play(score)));
+
+    private static SoundClip Clip(Recipe recipe) =>
+        new(recipe.Name, 1, Basics.Frames(recipe.Seconds), () => Finish(recipe.Make(), recipe.Loud));
+
+    private static SoundClip Clip(VoiceCall call) => new(call.Name, 1, Basics.Frames(call.Seconds), () => Finish(call.Make(), 0));
+
+    private static short[] Finish(float[] sound, double loud)
+    {
+        Master.Level(sound, Basics.Decibels(Usual + loud - Loudness.Loudest(sound, 1)));
+        return Master.ToSamples(sound);
+    }
+}

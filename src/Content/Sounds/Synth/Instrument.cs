@@ -1,0 +1,186 @@
+using System.Runtime.CompilerServices;
+
+namespace Toybox.Content.Sounds;
+
+/// <summary>Something that plays single notes.</summary>
+internal abstract class Instrument
+{
+    /// <summary>One note, held so long; it may ring on. All notes of all instruments are equally loud.</summary>
+    public float[] Play(double hz, double seconds)
+    {
+        var note = Make(hz, seconds);
+        float scale = .25f / Math.Max(1e-6f, Loudness.OfNote(note));
+        foreach (ref float sample in note.AsSpan()) sample *= scale;
+        return note;
+    }
+
+    protected abstract float[] Make(double hz, double seconds);
+}
+
+/// <summary>A sine within a struck thing: its frequency as a multiple of the note, and the seconds it rings at 440 Hz.</summary>
+internal readonly record struct Partial(double Ratio, double Level, double Fall);
+
+/// <summary>Bells, music boxes, wooden bars: partials that die away, after a soft knock.</summary>
+/// <param name="damped">Stops soon after the note's end, so that quick low notes don't run together.</param>
+internal sealed class Struck(double knock, bool damped, params Partial[] partials) : Instrument
+{
+    protected override float[] Make(double hz, double seconds)
+    {
+        double longer = Math.Clamp(Math.Sqrt(440 / hz), .5, 1.8);
+        var note = new float[Basics.Frames(partials.Max(partial => partial.Fall) * longer)];
+        foreach (var partial in partials)
+            if (hz * partial.Ratio < 15000) Basics.AddRinging(note, hz * partial.Ratio, partial.Level, partial.Fall * longer);
+        var noise = new Noise(7);
+        var filter = new Filter();
+        filter.Tune(Math.Min(hz * 3, 5000), .8);
+        int knocked = Math.Min(note.Length, Basics.Frames(.012));
+        for (int i = 0; i < knocked; i++)
+        {
+            filter.Push(noise.Next());
+            note[i] += (float)knock * filter.Band * (1 - i / (float)knocked);
+        }
+        if (damped && note.Length > Basics.Frames(seconds + .1)) Array.Resize(ref note, Basics.Frames(seconds + .1));
+        Basics.FadeEnd(note, .1);
+        return note;
+    }
+}
+
+/// <summary>
+/// A plucked string: one period runs round and round, and loses a little each time.
+/// </summary>
+/// <param name="bright">How slowly the upper harmonics fall at first, 0 to 1.</param>
+/// <param name="dull">How quickly they die away, from .26 (steel) to 1.5 (nylon).</param>
+/// <param name="rings">Seconds at 440 Hz.</param>
+internal sealed class Plucked(double bright, double dull, double rings, double at = .17) : Instrument
+{
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
+    protected override float[] Make(double hz, double seconds)
+    {
+        double fall = rings * Math.Clamp(Math.Pow(440 / hz, .6), .4, 2.2);
+        var note = new float[Basics.Frames(fall) + 1024];
+        // The loop's kernel delays by one frame more than its shortest way.
+        double period = Basics.Rate / hz - 1;
+        int whole = (int)period;
+        float part = (float)(period - whole);
+        // Reading between two samples dulls the sound too. What it does is taken off, so that all notes sound alike.
+        float side = (float)(dull - part * (1 - part)) / 2, middle = 1 - 2 * side;
+        float loss = (float)Math.Pow(.001, 1 / (hz * fall));
+        float c0 = loss * side * (1 - part), c1 = loss * (middle * (1 - part) + side * part);
+        float c2 = loss * (side * (1 - part) + middle * part), c3 = loss * side * part;
+
+        var harmonics = new double[(int)Math.Clamp(9000 / hz, 1, 40)];
+        for (int n = 1; n <= harmonics.Length; n++) harmonics[n - 1] = Math.Sin(Math.PI * n * at) / Math.Pow(n, 2.2 - 1.2 * bright);
+        var start = Basics.Waves(whole + 4, period + 1, harmonics);
+        start.CopyTo(note, 0);
+        int wide = Vector<float>.Count, i = start.Length;
+        Vector<float> v0 = new(c0), v1 = new(c1), v2 = new(c2), v3 = new(c3);
+        if (whole > wide)
+            for (; i + wide <= note.Length; i += wide)
+            {
+                int from = i - whole;
+                var next = v0 * new Vector<float>(note, from) + v1 * new Vector<float>(note, from - 1)
+                    + v2 * new Vector<float>(note, from - 2) + v3 * new Vector<float>(note, from - 3);
+                next.CopyTo(note, i);
+            }
+        for (; i < note.Length; i++)
+        {
+            int from = i - whole;
+            note[i] = c0 * note[from] + c1 * note[from - 1] + c2 * note[from - 2] + c3 * note[from - 3];
+        }
+        for (int n = 0; n < 40; n++) note[n] *= n / 40f;
+        Basics.FadeEnd(note, .05);
+        return note;
+    }
+}
+
+/// <summary>A peak in the body of an instrument or a mouth.</summary>
+internal readonly record struct Peak(double Hz, double Width, double Level);
+
+/// <summary>Everything that is blown, bowed or sung: a steady wave with a body, a little breath and a vibrato.</summary>
+internal sealed class Held : Instrument
+{
+    private static readonly double[] Beside = [0, 1, -.73];
+
+    /// <summary>How quickly the harmonics get weaker: 1 is harsh, 3 nearly a sine.</summary>
+    public double Slope { get; init; } = 1.5;
+    public Peak[] Body { get; init; } = [];
+    public double Attack { get; init; } = .05;
+    public double Release { get; init; } = .12;
+    public double Breath { get; init; }
+    public double VibratoCents { get; init; } = 8;
+    public double VibratoHz { get; init; } = 5;
+
+    /// <summary>How far apart several players are, in cents; 0 is one player.</summary>
+    public double Ensemble { get; init; }
+
+    /// <summary>How much more the upper harmonics come out once the note is fully there.</summary>
+    public double Blare { get; init; }
+
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
+    protected override float[] Make(double hz, double seconds)
+    {
+        const int Length = 1024;
+        var harmonics = new double[(int)Math.Clamp(11000 / hz, 1, 60)];
+        for (int n = 1; n <= harmonics.Length; n++) harmonics[n - 1] = Math.Pow(n, -Slope) * Through(hz * n);
+        var full = Basics.Waves(Length, Length, harmonics);
+        for (int n = 1; n <= harmonics.Length; n++) harmonics[n - 1] *= Math.Pow(n, -Blare);
+        var soft = Blare > 0 ? Basics.Waves(Length, Length, harmonics) : full;
+
+        int held = Basics.Frames(Math.Max(seconds, Attack)), release = Basics.Frames(Release), attack = Basics.Frames(Attack);
+        var note = new float[held + release];
+        int players = Ensemble > 0 ? 3 : 1;
+        var noise = new Noise((uint)hz);
+        var air = new Filter();
+        air.Tune(Math.Min(hz * 2, 6000), 1.2);
+        for (int player = 0; player < players; player++)
+        {
+            // One leads in tune, two softer ones stand beside it; as equals they would cancel each other now and then.
+            double step = hz * Length / Basics.Rate * Math.Pow(2, Ensemble * Beside[player] / 1200);
+            double at = player * 110, bend = 0;
+            float level = player == 0 ? 1 : .5f;
+            for (int i = 0; i < note.Length; i++)
+            {
+                if (i % 64 == 0)
+                {
+                    double time = i / (double)Basics.Rate;
+                    // A vibrato comes after the note has settled; the note is found from slightly below.
+                    double cents = VibratoCents * Math.Clamp((time - .18) * 3, 0, 1) * Math.Sin(Math.Tau * (VibratoHz + player * .37) * time + player)
+                        - 14 * Math.Exp(-time * 30);
+                    bend = step * Math.Pow(2, cents / 1200);
+                }
+                int index = (int)at;
+                float between = (float)(at - index);
+                int next = (index + 1) & (Length - 1);
+                float strong = full[index] + (full[next] - full[index]) * between;
+                if (Blare > 0)
+                {
+                    float weak = soft[index] + (soft[next] - soft[index]) * between;
+                    float there = Math.Min(1, i / (attack * 2f));
+                    strong = weak + (strong - weak) * there;
+                }
+                note[i] += strong * level;
+                at += bend;
+                if (at >= Length) at -= Length;
+            }
+        }
+        for (int i = 0; i < note.Length; i++)
+        {
+            if (Breath > 0)
+            {
+                air.Push(noise.Next());
+                note[i] += (float)Breath * air.Band * (1 + 3 * MathF.Exp(-i / (Basics.Rate * .03f)));
+            }
+            float rise = Math.Min(1, i / (float)attack), fall = i < held ? 1 : 1 - (i - held) / (float)release;
+            note[i] *= rise * rise * (3 - 2 * rise) * fall * fall;
+        }
+        return note;
+    }
+
+    private double Through(double hz)
+    {
+        if (Body.Length == 0) return 1;
+        double level = .12;
+        foreach (var peak in Body) level += peak.Level / (1 + Math.Pow((hz - peak.Hz) / peak.Width, 2));
+        return level;
+    }
+}

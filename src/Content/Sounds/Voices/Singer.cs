@@ -1,0 +1,138 @@
+using System.Runtime.CompilerServices;
+
+namespace Toybox.Content.Sounds;
+
+/// <summary>What a mouth does at one moment: three peaks in Hz, how loud the voice is, the breath, and a hiss at the teeth.</summary>
+internal readonly record struct Mouth(double First, double Second, double Third, double Voice, double Air = 0, double Hiss = 0)
+{
+    public static Mouth Between(Mouth a, Mouth b, double share) => new(
+        a.First + (b.First - a.First) * share, a.Second + (b.Second - a.Second) * share, a.Third + (b.Third - a.Third) * share,
+        a.Voice + (b.Voice - a.Voice) * share, a.Air + (b.Air - a.Air) * share, a.Hiss + (b.Hiss - a.Hiss) * share);
+}
+
+/// <summary>Somebody who calls out single syllables.</summary>
+internal sealed class Singer
+{
+    private const double Syllable = .17;
+
+    private static readonly Dictionary<char, Mouth> Vowels = new()
+    {
+        ['a'] = new(760, 1250, 2600, 1), ['e'] = new(520, 1800, 2500, .95), ['i'] = new(300, 2250, 3000, .8),
+        ['o'] = new(500, 880, 2500, .95), ['u'] = new(330, 720, 2300, .8),
+    };
+
+    /// <summary>How a syllable begins, and for how many seconds.</summary>
+    private static readonly Dictionary<char, (Mouth Mouth, double Time)> Onsets = new()
+    {
+        ['h'] = (new(600, 1400, 2600, 0, 1), .055), ['y'] = (new(280, 2250, 3000, .6), .05), ['w'] = (new(300, 650, 2300, .6), .05),
+        ['l'] = (new(360, 1300, 2700, .45), .05), ['m'] = (new(260, 1000, 2200, .35), .06), ['n'] = (new(260, 1500, 2500, .35), .05),
+        ['r'] = (new(420, 1200, 1700, .6), .06), ['d'] = (new(250, 1750, 2700, .1, .4, .3), .025), ['s'] = (new(400, 1600, 2600, 0, .1, 1), .08),
+    };
+
+    private readonly double key, head, rough, breath;
+
+    public Singer(NoteLine line)
+    {
+        string[] words = line.Words;
+        double Setting(string name) => line.ToNumber(words.ElementAtOrDefault(Array.IndexOf(words, name) + 1) ?? "");
+        key = Score.KeyNumber(line, words.ElementAtOrDefault(Array.IndexOf(words, "key") + 1) ?? "");
+        (head, rough, breath, Room) = (Setting("head"), Setting("rough"), Setting("breath"), Setting("room"));
+    }
+
+    public double Room { get; }
+
+    /// <summary>The syllables as movements of the mouth and of the pitch, and where they end.</summary>
+    public (List<(double Time, Mouth Mouth)> Mouths, List<(double Time, double Hz)> Tones, double Length) Read(NoteLine line, IEnumerable<string> words)
+    {
+        var mouths = new List<(double, Mouth)> { (0, new(500, 1400, 2600, 0)) };
+        var tones = new List<(double, double)>();
+        double time = .01;
+        foreach (string word in words)
+        {
+            int letters = word.TakeWhile(char.IsAsciiLetter).Count(), at = letters, step = Notation.Degree(word, ref at);
+            string vowels = string.Concat(word[..letters].Where(Vowels.ContainsKey));
+            if (step < 0 || vowels == "") throw line.Wrong($"\"{word}\" is not a syllable with its note.");
+            string marks = word[at..];
+            double hz = Basics.Pitch(key + step + 12 * (marks.Count(c => c == '\'') - marks.Count(c => c == ',')));
+            double length = Syllable * (1 + .75 * marks.Count(c => c == '-'));
+            if (Onsets.TryGetValue(word[0], out var onset))
+            {
+                mouths.Add((time, onset.Mouth));
+                mouths.Add((time + onset.Time * .7, onset.Mouth));
+                time += onset.Time;
+            }
+            // A call starts below its note, rises to it at once and sinks at the end.
+            tones.Add((time, hz * .9));
+            tones.Add((time + .05, hz * 1.02));
+            tones.Add((time + length * .7, hz));
+            tones.Add((time + length, hz * .86));
+            for (int i = 0; i < vowels.Length; i++)
+            {
+                double from = i / (double)vowels.Length, to = (i + .8) / vowels.Length;
+                mouths.Add((time + .02 + from * length, Vowels[vowels[i]]));
+                mouths.Add((time + to * length, Vowels[vowels[i]] with { Voice = Vowels[vowels[i]].Voice * .85 }));
+            }
+            time += length;
+            var last = Vowels[vowels[^1]];
+            // A closing "n" or "ng" hums on.
+            if (word[letters - 1] is 'n' or 'g') mouths.Add((time, new(270, 1200, 2300, .4)));
+            mouths.Add((time + .045, last with { Voice = 0, Air = .1 }));
+            time += .035;
+        }
+        return (mouths, tones, time + .05);
+    }
+
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
+    public float[] Call(List<(double Time, Mouth Mouth)> mouths, List<(double Time, double Hz)> tones, double length)
+    {
+        var call = new float[Basics.Frames(length)];
+        Filter first = new(), second = new(), third = new(), fourth = new(), teeth = new();
+        var noise = new Noise(11);
+        Mouth now = default;
+        double phase = 0, hz = 100, wander = 0;
+        float before = 0, gate = 1;
+        for (int i = 0; i < call.Length; i++)
+        {
+            if (i % 32 == 0)
+            {
+                double time = i / (double)Basics.Rate;
+                now = At(mouths, time, Mouth.Between);
+                wander = wander * .95 + noise.Next() * .05;
+                hz = At(tones, time, static (a, b, share) => a + (b - a) * share) * (1 + .012 * Math.Sin(Math.Tau * 5.5 * time) + wander * (.02 + .1 * rough));
+                first.Tune(now.First * head, 7);
+                second.Tune(now.Second * head, 9);
+                third.Tune(now.Third * head, 9);
+                fourth.Tune(3600 * head, 8);
+                teeth.Tune(5600, 1);
+            }
+            phase += hz / Basics.Rate;
+            if (phase >= 1)
+            {
+                phase -= 1;
+                // A rough voice leaves out a little of every other beat.
+                gate = gate < 1 ? 1 : 1 - (float)rough * .55f;
+            }
+            // The vocal folds open slowly and close fast; what is heard is the change.
+            float open = phase < .6 ? (float)(phase * phase * (.6 - phase) * 11.5) : 0;
+            float hiss = noise.Next(), source = (open - before) * 14 * gate * (float)now.Voice;
+            before = open;
+            source += hiss * (float)(now.Air * .16 + breath * now.Voice * (phase < .6 ? .35 : .08));
+            first.Push(source);
+            second.Push(source);
+            third.Push(source);
+            fourth.Push(source);
+            teeth.Push(hiss * (float)now.Hiss);
+            call[i] = first.Band - second.Band * .65f + third.Band * .4f - fourth.Band * .22f + teeth.Band * .25f;
+        }
+        return call;
+    }
+
+    private static T At<T>(List<(double Time, T Value)> path, double time, Func<T, T, double, T> between)
+    {
+        int next = path.FindIndex(point => point.Time > time);
+        if (next == 0) return path[0].Value;
+        if (next < 0) return path[^1].Value;
+        var (a, b) = (path[next - 1], path[next]);
+        return between(a.Value, b.Value, (time - a.Time) / (b.Time - a.Time));
+    }
+}

@@ -1,0 +1,32 @@
+namespace Toybox.Content.Sounds;
+
+/// <summary>A few syllables of one singer.</summary>
+internal sealed class VoiceCall
+{
+    private const double Echo = .45;
+
+    private readonly Singer singer;
+    private readonly (List<(double, Mouth)> Mouths, List<(double, double)> Tones, double Length) movement;
+
+    public VoiceCall(NoteLine line, Dictionary<string, Singer> singers)
+    {
+        string[] words = line.Words;
+        Name = line.Word;
+        singer = singers.GetValueOrDefault(words[0]) ?? throw line.Wrong($"there is no singer \"{words[0]}\".");
+        movement = singer.Read(line, words.Skip(1));
+    }
+
+    public string Name { get; }
+    public double Seconds => movement.Length + Echo;
+
+    public float[] Make()
+    {
+        var voice = singer.Call(movement.Mouths, movement.Tones, movement.Length);
+        var call = new float[Basics.Frames(Seconds)];
+        var send = new float[call.Length];
+        for (int i = 0; i < voice.Length; i++) (call[i], send[i]) = (voice[i], voice[i] * (float)singer.Room);
+        Room.Add(send, call, new float[call.Length], once: true);
+        Basics.FadeEnd(call, .2);
+        return call;
+    }
+}
