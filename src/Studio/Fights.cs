@@ -71,6 +71,24 @@ internal static class Fights
         return 0;
     }
 
+    /// <summary>Milliseconds of a fight of some ninety turns, with everything that happens in it being told.</summary>
+    internal static double Measure()
+    {
+        const int fights = 10;
+        var script = FightScript.Parse(RecordedFight.Read(Path.Combine(Recorded, "brawl.txt")).Script);
+        int events = 0;
+        return Bench.Best(50, () =>
+        {
+            for (int i = 0; i < fights; i++)
+            {
+                var fight = script.Fight();
+                fight.Happened += _ => events++;
+                fight.Start();
+                fight.RunToEnd();
+            }
+        }) / fights;
+    }
+
     private static int Accept()
     {
         int changed = 0;

@@ -1,0 +1,68 @@
+using Toybox.Content;
+
+namespace Toybox.Battle.Tests;
+
+/// <summary>Plays everything that the game's own tables hold. Whatever dies when, no fight may stop or complain.</summary>
+public class TableSweepTests
+{
+    private static readonly Lazy<CfgMgr> Cfg = new(() => new(TableSet.Load(new TableSources().Json)));
+    private static readonly Lazy<BattleTables> Tables = new(() => new(Cfg.Value));
+
+    /// <summary>Five on each side who hit hard enough that somebody dies now and then.</summary>
+    private static LineUpOnField Side(int attack, params int[] skills) => LineUpOnField.ByPosition(
+        [.. Enumerable.Range(0, 5).Select(i => FightScript.Fighter($"name={i}; speed={90 + 7 * i}; attack={attack}; job={i % 4 + 1}; camp={i % 4 + 1}; 10=0.95; 12=0.3; skills={string.Join(':', skills)}"))], 0);
+
+    private static void Play(List<string> faults, string what, FightSetup setup)
+    {
+        var fight = new Fight(setup);
+        fight.Start();
+        if (fight.RunToEnd() is null) faults.Add($"{what}: the fight stopped.");
+        faults.AddRange(fight.Complaints.Select(complaint => $"{what}: {complaint}"));
+    }
+
+    [Fact]
+    public void Every_skill_is_cast()
+    {
+        var faults = new List<string>();
+        foreach (var skill in Cfg.Value.Tables.Rows<SkillInfo>())
+        {
+            int[] skills = skill.Type == SkillType.General ? [skill.id] : [.. Cfg.Value.Tables.Rows<SkillInfo>().Where(row => row.Type == SkillType.General).Take(1).Select(row => row.id), skill.id];
+            for (ulong seed = 0; seed < 3; seed++)
+                Play(faults, $"Skill {skill.id}", new() { Tables = Tables.Value, Own = Side(100, skills), Waves = [Side(120, skills)], Seed = seed, MaxRound = 8 });
+        }
+        Assert.Empty(faults.Distinct());
+    }
+
+    [Fact]
+    public void Every_buff_is_carried()
+    {
+        var faults = new List<string>();
+        int[] skills = [.. Cfg.Value.Tables.Rows<SkillInfo>().Where(row => row.Type == SkillType.General).Take(1).Select(row => row.id)];
+        foreach (var buff in Cfg.Value.Tables.Rows<BuffInfo>())
+        {
+            var carriers = Side(100, skills);
+            foreach (var fighter in carriers.Seats)
+                if (fighter is not null) fighter.Buffs = [buff.Id];
+            Play(faults, $"Buff {buff.Id}", new() { Tables = Tables.Value, Own = carriers, Waves = [carriers], MaxRound = 8 });
+        }
+        Assert.Empty(faults.Distinct());
+    }
+
+    [Fact]
+    public void Every_line_up_is_fought()
+    {
+        var faults = new List<string>();
+        var cfg = Cfg.Value;
+        var lineUps = cfg.mapCfg.cfgData.Select(row => ($"Stage {row.id}", row.enemy_info))
+            .Concat(cfg.towerCfg.cfgData.Select(row => ($"Floor {row.id}", row.enemy_id)))
+            .Concat(cfg.phantomCfg.cfgData.Select(row => ($"Realm {row.id}", row.enemy)))
+            .Concat(cfg.stuffInfos.Values.SelectMany(rows => rows).Select(row => ($"Instance {row.id}", row.enemy_info)))
+            .Concat(cfg.bossCfg.cfgData.Select(row => ($"Boss {row.id}", row.enemy_info)));
+        foreach (var (name, lineUp) in lineUps)
+        {
+            var waves = EnemyWaves.Of(cfg, lineUp);
+            Play(faults, name, new() { Tables = Tables.Value, Own = waves[0], Waves = waves });
+        }
+        Assert.Empty(faults.Distinct());
+    }
+}
