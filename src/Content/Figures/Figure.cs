@@ -1,4 +1,5 @@
 using Toybox.Content.Figures.Heroes;
+using Toybox.Content.Figures.Monsters;
 
 namespace Toybox.Content.Figures;
 
@@ -12,7 +13,10 @@ internal sealed record Figure(string Key, MeshModel Model, Rig Rig, PoseBook Pos
     public float Height { get; init; } = 1.8f;
 
     /// <summary>The middle of its head, for portraits.</summary>
-    public Vector3 Head { get; init; } = new(0, 1.28f, 0);
+    public Vector3 Head { get; init; } = new(0, 1.32f, 0);
+
+    /// <summary>From there to the edge of its portrait.</summary>
+    public float HeadSize { get; init; } = .80f;
 
     /// <summary>Radius of the shadow on the ground.</summary>
     public float Width { get; init; } = .62f;
@@ -28,6 +32,7 @@ internal sealed class FigureBook
     {
         foreach (var (key, look) in HeroLooks.All)
             Add(new(key, new(key, detail => HeroBuilder.Build(look, detail)), Limb.Rig, Poses.Book) { Size = look.Size });
+        foreach (var monster in MonsterBook.All()) Add(monster);
     }
 
     public static FigureBook Current => GameContext.Current.Get<FigureBook>();

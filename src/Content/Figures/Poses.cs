@@ -1,5 +1,8 @@
 namespace Toybox.Content.Figures;
 
+/// <summary>How a monster dies.</summary>
+internal enum Fall { Back, Side, Melt }
+
 /// <summary>
 /// The key poses of all clips. A joint that a key doesn't name hangs as in "Wait". Angles are pitch, yaw and roll in
 /// radians; a negative pitch lifts an arm to the front.
@@ -81,6 +84,40 @@ internal static class Poses
             Key(.90f, squash: .85f, armL: new(-2.2f, 0, .6f), weapon: 2.0f, armR: new(-2.6f, 0, -.5f)),
         ],
     };
+
+    /// <summary>The same clips for a body of another kind.</summary>
+    /// <param name="arms">How far its arms, front legs or wings go along.</param>
+    /// <param name="turns">How far the whole of it turns and leans.</param>
+    /// <param name="moves">How far it leaps.</param>
+    public static PoseBook For(float arms, float turns, Fall fall, float moves = 1)
+    {
+        var book = new PoseBook { Life = Breathe };
+        foreach (var (clip, keys) in Book.Clips)
+            book[clip] = [.. keys.Select(key =>
+            {
+                var pose = new Pose { Move = key.Pose.Move * moves, Turn = key.Pose.Turn * turns, Squash = key.Pose.Squash };
+                for (int i = 0; i < pose.Angles.Length; i++) pose.Angles[i] = key.Pose.Angles[i];
+                foreach (int joint in (int[])[Limb.ArmL, Limb.ArmR, Limb.HandR]) pose.Angles[joint] = (pose.Angles[joint] - RestOf(joint)) * arms;
+                pose.Angles[Limb.Weapon] = default;
+                if (clip == "Death" && key.Time >= .5f) Lie(pose, fall);
+                return new PoseKey(key.Time, pose);
+            })];
+        return book;
+    }
+
+    private static Vector3 RestOf(int joint) => Rest.FirstOrDefault(entry => entry.Joint == joint).Angles;
+
+    private static void Lie(Pose pose, Fall fall)
+    {
+        if (fall == Fall.Back)
+        {
+            pose.Turn = new(-1.45f, 0, 0);
+            return;
+        }
+        pose.Turn = fall == Fall.Side ? new(0, 0, 1.45f) : default;
+        pose.Move = fall == Fall.Side ? new(.3f, .25f, -.2f) : default;
+        pose.Squash = fall == Fall.Side ? 1 : .30f;
+    }
 
     /// <summary>Alive also when nothing happens.</summary>
     private static void Breathe(Pose pose, float time)

@@ -94,7 +94,7 @@ public sealed partial class MeshBuilder
     public void Tube(Rgba color, int around, float flat, params (Vector3 At, float Radius)[] points) =>
         Tube(_ => color, around, flat, points);
 
-    /// <param name="colorOf">By the number of the point.</param>
+    /// <param name="colorOf">By the number of the point. Below it gets a little darker.</param>
     public void Tube(Func<int, Rgba> colorOf, int around, float flat, params (Vector3 At, float Radius)[] points)
     {
         around = Round(around, 4);
@@ -106,7 +106,7 @@ public sealed partial class MeshBuilder
             {
                 float turn = -2 * PI * i / around;
                 var side = right * Cos(turn) + up * Sin(turn) * flat;
-                Corner(points[j].At + side * points[j].Radius, side, colorOf(j));
+                Corner(points[j].At + side * points[j].Radius, side, colorOf(j).Shade(.95f + .07f * side.Y));
             }
         }
         Skin(first, around, last);

@@ -38,7 +38,7 @@ internal sealed unsafe class SdlWindow : IDisposable
             throw new NoWindowException($"The graphics driver offers no OpenGL 3.3: {problem}.");
         }
         open++;
-        SDL_SetWindowMinimumSize(window, 270, 480);
+        if (isSeen) SDL_SetWindowMinimumSize(window, 270, 480);
         SDL_GL_SetSwapInterval(isSeen ? 1 : 0);
     }
 

@@ -4,6 +4,7 @@ using Toybox.Content.Figures;
 using Toybox.Content.Kit;
 using Toybox.Desktop;
 using Toybox.Engine;
+using Toybox.UiKit.Drawing;
 
 namespace Toybox.Studio;
 
@@ -16,11 +17,16 @@ internal static class WorldSheets
     {
         string folder = "artifacts/sheets";
         Directory.CreateDirectory(folder);
-        foreach (string word in words.Length == 0 ? ["figures", "clips"] : words)
+        foreach (string word in words.Length == 0 ? ["heroes", "monsters", "clips", "icons", "heads", "cards"] : words)
         {
             switch (word)
             {
-                case "figures": Save(Figures(_ => true), folder, word); break;
+                case "heroes": Save(Figures(key => key.StartsWith("hero")), folder, word); break;
+                case "monsters": Save(Figures(key => !key.StartsWith("hero")), folder, word); break;
+                case "icons": Save(Photos([.. IconNames()], 96, 12), folder, word); break;
+                case "heads": Save(Photos([.. FigureNames().Select(key => "head_" + key)], 96, 12), folder, word); break;
+                case "cards": Save(Photos([.. FigureNames().Select(key => "card_" + key)], 132, 9), folder, word); break;
+                case "draws": Save(Photos([.. FigureNames().Where(key => key.EndsWith('1')).Select(key => key + "_draw")], 320, 5), folder, word); break;
                 case "clips": Save(Clips(), folder, word); break;
                 default: Save(Figures(key => key.StartsWith(word)), folder, word); break;
             }
@@ -49,6 +55,7 @@ internal static class WorldSheets
             var model = AssetCatalog.Current.Make(keys[i]);
             model.Position = at;
             model.Angles = new(0, 14, 0);
+            model.Scale = new(Math.Min(1, 2.3f / model.Find("Blood")!.Position.Y));
             return keys[i];
         });
     }
@@ -75,6 +82,43 @@ internal static class WorldSheets
             animator.PlayFrom(all[i].Clip, all[i].At / animator.Set.Clips[all[i].Clip].Length);
             return $"{all[i].Clip} {all[i].At}";
         });
+    }
+
+    private static IEnumerable<string> IconNames() => Content.Icons.Photographs.Things;
+
+    private static string[] FigureNames()
+    {
+        using var host = new HeadlessHost();
+        return host.Run(() =>
+        {
+            FigureTemplates.Register(AssetCatalog.Current);
+            return AssetCatalog.Current.TemplateKeys.ToArray();
+        });
+    }
+
+    private static SKBitmap Photos(string[] names, int width, int columns)
+    {
+        using var host = new HeadlessHost();
+        host.Run(() => Content.Icons.Photographs.Register(PhotoBook.Current));
+        using var window = GameWindow.Unseen();
+        SKBitmap? sheet = null;
+        SKCanvas? canvas = null;
+        var started = System.Diagnostics.Stopwatch.StartNew();
+        for (int i = 0; i < names.Length; i++)
+        {
+            using var photo = window.Photo(host, names[i]);
+            if (photo == null) continue;
+            int height = width * photo.Height / photo.Width, rows = (names.Length + columns - 1) / columns;
+            sheet ??= new SKBitmap(columns * (width + 8), rows * (height + 24));
+            if (canvas == null) (canvas = new SKCanvas(sheet)).Clear(new(0xFFA8C0E8));
+            float x = i % columns * (width + 8) + 4, y = i / columns * (height + 24) + 2;
+            using var image = SKImage.FromBitmap(photo);
+            canvas.DrawImage(image, SKRect.Create(x, y, width, height), new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear), null);
+            Caption(host, canvas, names[i], x + width / 2, y + height + 2);
+        }
+        Console.WriteLine($"{names.Length} photographs, {started.Elapsed.TotalMilliseconds / names.Length:0.0} ms each");
+        canvas?.Dispose();
+        return sheet!;
     }
 
     /// <summary>Puts things in rows before a camera far away.</summary>
@@ -105,9 +149,13 @@ internal static class WorldSheets
         window.Frame(host, 0);
         var shot = window.Shot();
         using var canvas = new SKCanvas(shot);
-        using var font = new SKFont(SKTypeface.Default, 13);
-        using var ink = new SKPaint { Color = new(0xFF5A3A4E), IsAntialias = true };
-        for (int i = 0; i < count; i++) canvas.DrawText(names[i], (i % columns + .5f) * Cell, (i / columns + 1) * High - 6, SKTextAlign.Center, font, ink);
+        for (int i = 0; i < count; i++) Caption(host, canvas, names[i], (i % columns + .5f) * Cell, (i / columns + 1) * High - 18);
         return shot;
     }
+
+    private static void Caption(HeadlessHost host, SKCanvas canvas, string text, float middle, float top) => host.Run(() =>
+    {
+        var block = TextBlock.Make(text, new TextStyle { Size = 12, Color = new(0xFF3A2A4E) });
+        block.Draw(canvas, middle - block.Size.Width / 2, top);
+    });
 }

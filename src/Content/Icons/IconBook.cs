@@ -1,0 +1,225 @@
+using Toybox.Content.Figures;
+using Toybox.Content.Figures.Parts;
+using Toybox.Content.Kit;
+using static Toybox.Content.Kit.Place;
+
+namespace Toybox.Content.Icons;
+
+/// <summary>The models of all icons that are photographs of things, by name. One object, three colours, one highlight.</summary>
+internal static class IconBook
+{
+    // 神仙 妖魔 凡人 名士.
+    private static readonly (string Name, Rgba Color, Vector2[] Sign)[] Camps =
+    [
+        ("shen", 0x6AB8F8, Outline.Star(4, .34f, .13f)), ("mo", 0x9A4AC8, Outline.Of(-.30f, -.16f, .30f, -.16f, .36f, .34f, .14f, .10f, 0, .26f, -.14f, .10f, -.36f, .34f)),
+        ("ren", 0xF2863C, Outline.Heart(.30f)), ("shi", 0x3FB88A, Outline.Star(6, .32f, .20f)),
+    ];
+
+    // By quality or size.
+    private static readonly Rgba[] Steps = [0x8EC86A, 0x4AA0F0, 0xB05CF0, 0xFFA03C, 0xF2504A, 0xFFD94A];
+
+    public static readonly IReadOnlyDictionary<string, Action<MeshBuilder>> Models = Currencies().Concat(Things()).Concat(Gear()).Concat(Attacks()).Concat(Help())
+        .ToDictionary(entry => entry.Name, entry => entry.Add);
+
+    private static IEnumerable<(string Name, Action<MeshBuilder> Add)> Currencies()
+    {
+        yield return ("item_gold", b => Treasures.Coins(b, 0xFFC93F));
+        yield return ("item_gem", b => b.At(Pitch(.3f), () => Treasures.Gem(b, 0x3FB8FF)));
+        yield return ("item_explore", Papers.Map);
+        yield return ("item_friend", b => Treasures.Heart(b, 0xFF6A8A));
+        yield return ("item_heropoint", b => Treasures.Orb(b, 0xFFB04A, () => b.Plate(default, Outline.Star(5, .36f, .17f), .08f, .05f, Paint.White, 0xD0702C, .04f)));
+        yield return ("item_arena", b => Treasures.Coins(b, 0xE08A7A));
+        yield return ("item_club", b => Vessels.Banner(b, 0x3F86E8));
+        yield return ("item_exp", b => Signs.Flat(b, Outline.Star(5, .95f, .46f), 0x6AC8F8));
+        yield return ("item_grow", Vessels.Sprout);
+        yield return ("item_seven", Papers.Calendar);
+        yield return ("item_heroexp", b => Treasures.Orb(b, 0x8AE0FF, () => b.Plate(default, Outline.Star(5, .36f, .17f), .08f, .05f, Paint.White, 0x5AA8F0, .04f)));
+        yield return ("item_lvstone", b => Treasures.Stone(b, 0x5FD07A, Signs.Small(Signs.Chevron, .58f)));
+        yield return ("item_syncstone", b => Treasures.Crystals(b, 0xB05CF0));
+    }
+
+    private static IEnumerable<(string Name, Action<MeshBuilder> Add)> Things()
+    {
+        yield return ("item_ticket", b => Papers.Scroll(b, 0x4AA8F0, Outline.Star(5, .30f, .14f)));
+        yield return ("item_ticket_high", b => Papers.Scroll(b, 0xF2863C, Outline.Star(8, .32f, .20f)));
+        yield return ("item_ticket_friend", b => Papers.Scroll(b, 0xFF6A8A, Outline.Heart(.30f)));
+        yield return ("item_ticket_camp", b => Papers.Scroll(b, 0x9A6AE8, Outline.Star(4, .36f, .15f)));
+        yield return ("item_ticket_arena", b => Papers.Ticket(b, 0xF2A03C, () => Papers.CrossedSwords(b)));
+        for (int i = 1; i <= 3; i++)
+        {
+            int step = i;
+            yield return ($"item_equipexp{i}", b => Treasures.Ingots(b, step == 1 ? 0xB8C4DC : step == 2 ? 0x8AB8F0 : 0xFFC85A, step));
+            yield return ($"item_equiprank{i}", b => Treasures.Stone(b, Steps[step], Outline.Star(4, .42f, .17f), 0xFFF3B0));
+            yield return ($"item_runestone{i}", b => Treasures.Crystals(b, Steps[step + 1], step + 1));
+            yield return ($"item_hour{i}", b => Vessels.Hourglass(b, step == 1 ? 0xC8D0E4 : step == 2 ? 0xF6C24A : 0xF28A6A, step == 1 ? 0xFFC24A : step == 2 ? 0x6AD8F0 : 0xF28AF0));
+            yield return ($"item_recharge{i}", b => Treasures.Gems(b, step));
+        }
+        yield return ("item_remake", b => Dice(b, 0x5A9AE8));
+        yield return ("item_remake_choose", b => Dice(b, 0xF2863C));
+        yield return ("item_talentbook", b => Papers.Book(b, 0x7A4AD0, Outline.Star(6, .32f, .18f), Paint.Gold));
+        yield return ("item_book", b => Papers.Book(b, 0x3F9A6A, Outline.Star(4, .32f, .13f), 0xFFF0B0));
+        (Rgba Wood, Rgba Metal)[] chests = [(0xB8703E, Paint.Steel), (0x5FAE5A, Paint.Steel), (0x3F86E8, 0xF2D8A0), (0x8A4AD0, Paint.Gold), (0xE0703C, Paint.Gold), (0xE03A4A, 0xFFE27A)];
+        for (int i = 0; i < chests.Length; i++)
+        {
+            var (wood, metal) = chests[i];
+            yield return ($"item_chest{i + 1}", b => Vessels.Chest(b, wood, metal));
+        }
+        yield return ("item_shard", b => Treasures.Shard(b, 0xFFB03C, Outline.Star(5, .36f, .17f)));
+        yield return ("item_shard_random", b => Treasures.Shard(b, 0x8A7AF0, Question));
+        foreach (int stars in (int[])[5, 6, 9]) yield return ($"item_card{stars}", b => Papers.HeroCard(b, 0x7A86B8, stars, Question));
+        foreach (var (name, color, sign) in Camps)
+            for (int stars = 5; stars <= 6; stars++)
+            {
+                int count = stars;
+                yield return ($"item_card_{name}{stars}", b => Papers.HeroCard(b, color, count, sign));
+            }
+        yield return ("item_beastegg1", b => Treasures.Egg(b, 0xFFB06A, 0xE0503C));
+        yield return ("item_beastegg2", b => Treasures.Egg(b, 0xF0F6FF, 0x5F7EC8));
+        yield return ("item_beastegg3", b => Treasures.Egg(b, 0x9AE0B0, 0x2F8A7A));
+        yield return ("item_potion", b => Vessels.Potion(b, 0xF2405A));
+        yield return ("item_key", b => Vessels.Key(b, 0xFFC93F));
+        yield return ("item_revive", b => Treasures.Feather(b, 0xF2503C, 0xFFD24A));
+        yield return ("item_refresh", b => Turn(b, 0x5AC86A));
+    }
+
+    private static IEnumerable<(string Name, Action<MeshBuilder> Add)> Gear()
+    {
+        Vector2[][] signs = [Outline.Star(4, .46f, .16f), Signs.Small(Signs.Bolt, .52f), Signs.Shield, Outline.Star(6, .46f, .22f), Outline.Heart(.42f), Outline.Star(8, .50f, .26f)];
+        for (int i = 1; i <= 6; i++)
+        {
+            int grade = i;
+            yield return ($"equip_weapon{i}", b => GearIcons.GradeWeapon(b, grade));
+            yield return ($"equip_helmet{i}", b => GearIcons.Helmet(b, grade));
+            yield return ($"equip_armor{i}", b => GearIcons.Armour(b, grade));
+            yield return ($"equip_boots{i}", b => GearIcons.Boots(b, grade));
+            yield return ($"rune{i}", b => Treasures.Rune(b, grade < 4 ? 0x8E86B0 : grade < 6 ? 0x5A4E88 : 0xE8C878, Rgba.Mix(Steps[grade - 1], Paint.White, .25f), signs[grade - 1]));
+        }
+    }
+
+    private static IEnumerable<(string Name, Action<MeshBuilder> Add)> Attacks()
+    {
+        yield return ("skill_slash", b => Signs.Stroke(b, Weapon.Sword, 0x6AD0FF));
+        yield return ("skill_stab", b => GearIcons.Held(b, Weapon.Spear, 1.15f, 2.4f, -.45f));
+        yield return ("skill_smash", b => Signs.Stroke(b, Weapon.Hammer, 0xFFB04A));
+        yield return ("skill_arrow", b => b.At(Roll(2.2f), () => Signs.Arrow(b, 0x6AC85A)));
+        yield return ("skill_arrowrain", b =>
+        {
+            for (int i = 0; i < 3; i++) b.At(Size(.85f) * Roll(.35f) * Move(-.46f + i * .46f, -.12f + (i == 1 ? .18f : 0), i * .15f), () => Signs.Arrow(b, Paint.Red));
+        });
+        yield return ("skill_spin", b =>
+        {
+            for (int i = 0; i < 4; i++) b.At(Size(.92f) * Roll(i * MathF.PI / 2) * Move(0, 0, i * .05f), () => b.At(Move(0, .12f, 0), () => Weapons.Add(b, Weapon.Sabre, GearIcons.Plain)));
+        });
+        yield return ("skill_fire", b => Signs.Flame(b, 0xF2502C, 0xFF9A2C, 0xFFE87A));
+        yield return ("skill_firestorm", b =>
+        {
+            foreach (var (x, y, size) in ((float, float, float)[])[(-.48f, -.20f, .56f), (.50f, -.24f, .52f), (0, .24f, .70f)])
+                b.At(Size(size) * Move(x, y, y), () => Signs.Flame(b, 0xE0382C, 0xFF7A2C, 0xFFC84A));
+        });
+        yield return ("skill_ice", b => Treasures.Crystals(b, 0x4AC0FF));
+        yield return ("skill_blizzard", b => Signs.Snowflake(b, 0x8AE0FF));
+        yield return ("skill_thunder", b => b.At(Roll(-.1f), () => Signs.Flat(b, Signs.Bolt, 0xFFE04A, .9f)));
+        yield return ("skill_wind", b => Signs.Wind(b, 0x6AE0B0));
+        yield return ("skill_poison", b => Signs.Drop(b, 0x8ADC4A, withSkull: true));
+        yield return ("skill_dark", b => Treasures.Orb(b, 0x7A3AD0, () => b.Plate(default, Outline.Star(4, .34f, .10f), .06f, .03f, 0xE0B0FF)));
+        yield return ("skill_light", b => Signs.Sun(b, 0xFFC83C, 0xFFF3C0));
+        yield return ("skill_star", b => Signs.Flat(b, Outline.Star(5, .98f, .48f), 0xFFD94A));
+        yield return ("skill_weak", b => Signs.Chevrons(b, 0x6A7AD8, 0x9AA8F8, down: true));
+        yield return ("skill_stun", Signs.Stars);
+        yield return ("skill_sleep", b => Signs.Letters(b, 0x8AA8F8));
+        yield return ("skill_taunt", b =>
+        {
+            Signs.Flat(b, Outline.Star(11, .98f, .70f), 0xF2503C);
+            b.Plate(new(0, .18f, .20f), Outline.Of(-.10f, -.34f, .10f, -.34f, .18f, .40f, -.18f, .40f), .06f, .03f, Paint.White);
+            b.Ball(new(0, -.40f, .24f), new(.13f), Paint.White, 1, 10, 7, 0);
+        });
+        yield return ("skill_curse", b => Signs.Skull(b, 0xC04AE8));
+        yield return ("skill_break", b =>
+        {
+            Signs.Flat(b, Signs.Small(Signs.Shield, 2.0f), 0x9AA8C8);
+            b.At(Size(.92f) * Roll(.12f) * Move(0, 0, .16f), () => Signs.Flat(b, Signs.Bolt, 0x4A3A5E, .1f));
+        });
+        yield return ("skill_silence", Signs.Lips);
+    }
+
+    private static IEnumerable<(string Name, Action<MeshBuilder> Add)> Help()
+    {
+        yield return ("skill_heal", b => Signs.Flat(b, Outline.Of(-.28f, -.85f, .28f, -.85f, .28f, -.28f, .85f, -.28f, .85f, .28f, .28f, .28f, .28f, .85f, -.28f, .85f, -.28f, .28f, -.85f, .28f, -.85f, -.28f, -.28f, -.28f), 0x6AE87A));
+        yield return ("skill_revive", b =>
+        {
+            for (int s = -1; s <= 1; s += 2)
+                for (int i = 0; i < 4; i++)
+                {
+                    float a = .95f - i * .42f, far = 1.0f - .1f * i;
+                    b.Gloss = .3f;
+                    b.Horn(new(.10f * s, -.25f, 0), new(s * (.12f + MathF.Cos(a) * .55f), -.10f + MathF.Sin(a) * .6f, .05f), new(s * (.1f + MathF.Cos(a - .2f) * far), -.22f + MathF.Sin(a - .2f), 0), .07f, i % 2 == 0 ? Paint.White : 0xFFE9B0, 8, 6, 2.4f, .01f);
+                }
+            b.At(Move(0, -.12f, .20f), () => Treasures.Heart(b, 0xFF6A8A, .44f));
+            b.Gloss = 2.1f;
+            b.At(Pitch(.35f) * Move(0, .78f, 0), () => b.Ring(default, .32f, .055f, 0xFFE27A, 22, 6));
+        });
+        yield return ("skill_shield", b => b.At(Size(1.75f), () => OffHands.Add(b, OffHand.TallShield, GearIcons.Plain with { Cloth = 0x3F8AF2, Trim = 0xFFF0B0 })));
+        yield return ("skill_wall", b =>
+        {
+            b.Gloss = .1f;
+            for (int row = 0; row < 4; row++)
+                for (int i = 0; i < 3 - row % 2; i++)
+                    b.Box((i - (row % 2 == 0 ? 1 : .5f)) * .60f, -.62f + row * .40f, 0, .28f, .18f, .24f, (i + row) % 2 == 0 ? 0xC8B0A0 : 0xA8909A, .05f);
+        });
+        yield return ("skill_buff", b => Signs.Chevrons(b, 0x4AB86A, 0x9AF08A));
+        yield return ("skill_rage", b => Signs.Chevrons(b, 0xF2503C, 0xFF8A4A));
+        yield return ("skill_speed", b => b.At(Move(0, .05f, 0), () => GearIcons.Boots(b, 4)));
+        yield return ("skill_guard", b => b.At(Size(2.9f), () => b.At(Pitch(0), () => OffHands.Add(b, OffHand.RoundShield, GearIcons.Plain))));
+        yield return ("skill_counter", b =>
+        {
+            Turn(b, 0x5A9AE8);
+            GearIcons.Held(b, Weapon.Sword, 1.5f, -.75f, -.54f);
+        });
+        yield return ("skill_steal", b => Signs.Drop(b, 0xE0304A, withSkull: false));
+        yield return ("skill_crit", b =>
+        {
+            Signs.Flat(b, Outline.Star(9, 1.0f, .52f), 0xF2402C);
+            b.At(Move(0, 0, .18f), () => Signs.Flat(b, Outline.Star(9, .62f, .32f), 0xFFD24A));
+        });
+        yield return ("skill_dodge", b =>
+        {
+            b.At(Size(.92f) * Move(.10f, 0, 0), () => Signs.Wind(b, 0x8AC8F8));
+        });
+        yield return ("skill_hit", b =>
+        {
+            b.Gloss = .6f;
+            for (int i = 0; i < 3; i++) b.Plate(new(0, 0, i * .07f), Outline.Oval(26, .92f - .30f * i, .92f - .30f * i), .10f, .04f, i % 2 == 0 ? 0xF2504A : Paint.White);
+            b.At(Size(.72f) * Pitch(-.9f) * Roll(.5f) * Move(.22f, .30f, .62f), () => Signs.Arrow(b, 0x4AA0F0));
+        });
+        yield return ("skill_hp", b => Treasures.Heart(b, 0x5FD07A));
+        yield return ("skill_def", b => Signs.Flat(b, Signs.Small(Signs.Shield, 2.0f), 0x6AA8F0));
+        yield return ("skill_luck", Signs.Clover);
+    }
+
+    private static readonly Vector2[] Question = Outline.Star(7, .34f, .22f);
+
+    private static void Dice(MeshBuilder b, Rgba color) => b.At(Yaw(-.45f) * Pitch(.42f), () =>
+    {
+        b.Gloss = .7f;
+        b.Box(default, new(.62f, .62f, .62f), color, .14f);
+        b.WithoutInk(() =>
+        {
+            void Dot(float x, float y, float z) => b.Ball(new(x, y, z), new(MathF.Abs(x) > .6f ? .03f : .12f, MathF.Abs(y) > .6f ? .03f : .12f, MathF.Abs(z) > .6f ? .03f : .12f), Paint.White, 1, 9, 6, 0);
+            Dot(0, .62f, 0);
+            for (int i = -1; i <= 1; i++) Dot(i * .30f, i * .30f, .62f);
+            for (int i = 0; i < 4; i++) Dot(.62f, (i & 1) * .56f - .28f, (i >> 1) * .56f - .28f);
+        });
+    });
+
+    /// <summary>Two arrows that run after one another in a circle.</summary>
+    private static void Turn(MeshBuilder b, Rgba color)
+    {
+        b.Gloss = .7f;
+        for (int i = 0; i < 2; i++)
+            b.At(Roll(i * MathF.PI), () =>
+            {
+                b.Tube(color, 10, 1, [.. Enumerable.Range(0, 9).Select(k => (new Vector3(MathF.Cos(.35f + k * .27f) * .70f, MathF.Sin(.35f + k * .27f) * .70f, 0), .14f))]);
+                b.At(Roll(.35f) * Move(.66f, .16f, 0), () => b.Plate(default, Outline.Of(0, -.34f, .36f, .10f, -.36f, .10f), .16f, .07f, color, color.Shade(.7f)));
+            });
+    }
+}

@@ -1,0 +1,96 @@
+using Toybox.Content.Figures;
+using Toybox.Content.Figures.Parts;
+using Toybox.Content.Kit;
+using static System.MathF;
+using static Toybox.Content.Kit.Place;
+
+namespace Toybox.Content.Icons;
+
+/// <summary>Scrolls, tickets, books and cards.</summary>
+internal static class Papers
+{
+    public static void Scroll(MeshBuilder b, Rgba color, Vector2[] seal)
+    {
+        b.Gloss = .05f;
+        b.Surface(2, 10, (u, v) => new(-.52f + u * 1.04f, -.62f + v * 1.24f, .04f + .06f * Sin(v * PI)), (_, v) => Paint.Paper.Shade(.93f + .1f * Sin(v * PI)));
+        b.Box(0, 0, -.02f, .52f, .62f, .03f, Paint.Paper.Shade(.85f), .01f);
+        for (int end = -1; end <= 1; end += 2)
+        {
+            b.Gloss = .2f;
+            b.Tube(Paint.Paper.Shade(.95f), 12, 1, (new(-.60f, .68f * end, .05f), .13f), (new(.60f, .68f * end, .05f), .13f));
+            b.Gloss = .6f;
+            for (int s = -1; s <= 1; s += 2)
+            {
+                b.Ball(new(.64f * s, .68f * end, .05f), new(.08f, .16f, .16f), color, 1, 10, 8);
+                b.Ball(new(.74f * s, .68f * end, .05f), new(.07f), Paint.Gold, 1, 8, 6);
+            }
+        }
+        b.Gloss = .5f;
+        b.Plate(new(0, 0, .14f), seal, .06f, .04f, color, color.Shade(.7f), .03f);
+    }
+
+    public static void Ticket(MeshBuilder b, Rgba color, Action sign) => b.At(Roll(.35f), () =>
+    {
+        b.Gloss = .2f;
+        b.Plate(default, Outline.Of(-.85f, -.46f, .85f, -.46f, .85f, -.12f, .74f, 0, .85f, .12f, .85f, .46f, -.85f, .46f, -.85f, .12f, -.74f, 0, -.85f, -.12f), .07f, .04f, color, color.Shade(.75f));
+        b.Plate(new(0, 0, .03f), Outline.Of(-.58f, -.32f, .58f, -.32f, .58f, .32f, -.58f, .32f), .06f, .02f, Paint.Paper);
+        b.At(Move(0, 0, .11f), sign);
+    });
+
+    public static void CrossedSwords(MeshBuilder b)
+    {
+        for (int s = -1; s <= 1; s += 2)
+            b.At(Size(.62f) * Roll(.8f * s) * Move(.22f * s, -.20f, .02f), () => Weapons.Add(b, Weapon.Sword, GearIcons.Plain));
+    }
+
+    public static void Book(MeshBuilder b, Rgba color, Vector2[] sign, Rgba signColor)
+    {
+        b.Gloss = .15f;
+        b.Box(0, 0, 0, .60f, .78f, .18f, color, .05f);
+        b.Gloss = 0;
+        b.Box(.06f, 0, 0, .58f, .70f, .135f, Paint.Paper, .02f);
+        b.Gloss = .2f;
+        b.Box(-.57f, 0, 0, .08f, .79f, .20f, color.Shade(.8f), .04f);
+        b.Gloss = .8f;
+        for (int s = -1; s <= 1; s += 2) b.Box(.48f, .66f * s, 0, .14f, .14f, .20f, Paint.Gold, .04f);
+        b.Plate(new(.02f, 0, .20f), sign, .05f, .03f, signColor, signColor.Shade(.7f), .03f);
+    }
+
+    /// <summary>A card that stands for any hero of that many stars; the sign of the camp above them.</summary>
+    public static void HeroCard(MeshBuilder b, Rgba color, int stars, Vector2[] sign)
+    {
+        b.At(Roll(-.10f), () =>
+        {
+            b.Gloss = .8f;
+            b.Plate(default, [.. Outline.Cushion(28, 1, 8).Select(p => p * new Vector2(.66f, .88f))], .08f, .05f, Paint.Gold, Paint.Gold.Shade(.72f));
+            b.Gloss = .3f;
+            b.Plate(new(0, 0, .04f), [.. Outline.Cushion(28, 1, 8).Select(p => p * new Vector2(.54f, .76f))], .07f, .03f, color);
+            b.Gloss = .7f;
+            b.Plate(new(0, .16f, .10f), sign, .07f, .04f, Paint.White, color.Shade(.7f), .03f);
+            int row = Math.Min(stars, 5);
+            for (int i = 0; i < row; i++)
+                b.Plate(new((i - (row - 1) / 2f) * .19f, -.46f, .12f), Outline.Star(5, .115f, .05f), .04f, .02f, stars > 5 ? 0xFF7A5A : 0xFFE04A, 0xE0962C);
+        });
+    }
+
+    public static void Map(MeshBuilder b)
+    {
+        b.Gloss = .05f;
+        b.Surface(12, 1, (u, v) => new(-.86f + u * 1.72f, -.62f + v * 1.24f, .16f * Abs(Sin(u * PI * 2)) - .04f), (u, _) => Paint.Paper.Shade(u % .5f < .25f ? 1 : .9f));
+        b.Surface(12, 1, (u, v) => new(.86f - u * 1.72f, -.62f + v * 1.24f, .16f * Abs(Sin(u * PI * 2)) - .08f), (_, _) => Paint.Paper.Shade(.75f));
+        b.Gloss = .4f;
+        for (int i = 0; i < 5; i++) b.Ball(new(-.62f + i * .24f, -.34f + .16f * (i % 2) + .09f * i, .16f), new(.065f, .05f, .04f), 0xE0503C, 1, 7, 5);
+        b.At(Move(.58f, .24f, .18f), () => b.Plate(default, Outline.Turned(Outline.Star(4, .26f, .08f), PI / 4), .05f, .03f, 0xE0413C));
+    }
+
+    public static void Calendar(MeshBuilder b)
+    {
+        b.Gloss = .2f;
+        b.Box(0, -.06f, 0, .74f, .72f, .12f, Paint.White, .06f);
+        b.Box(0, .52f, .02f, .74f, .20f, .14f, 0xF2574A, .06f);
+        b.Gloss = .8f;
+        for (int s = -1; s <= 1; s += 2) b.Tube(Paint.Steel, 7, 1, (new(.36f * s, .56f, .16f), .06f), (new(.36f * s, .86f, .08f), .06f));
+        b.Gloss = .5f;
+        b.Plate(new(0, -.18f, .14f), Outline.Of(-.12f, -.40f, .06f, -.40f, .30f, .22f, .30f, .36f, -.32f, .36f, -.32f, .22f, .10f, .20f), .05f, .03f, 0xF28A2C, 0xB85A1E);
+    }
+}

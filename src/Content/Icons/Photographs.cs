@@ -1,0 +1,69 @@
+using Toybox.Content.Figures;
+using Toybox.Content.Kit;
+using static Toybox.Content.Kit.Place;
+
+namespace Toybox.Content.Icons;
+
+/// <summary>
+/// How the pictures of the interface are taken: things for icons; of each figure its head (head_KEY), from the waist up
+/// (card_KEY), and all of it (KEY_draw).
+/// </summary>
+public static class Photographs
+{
+    private const int IconSize = 192;
+    private const float IconLens = 21.5f, ThingDetail = .9f;
+
+    private static readonly SceneLook ThingLook = new()
+    {
+        Sun = new(-.45f, .72f, .70f), SunColor = new(1.14f, 1.08f, 1.0f), ShadeColor = new(.80f, .68f, .84f), Ink = .0052f,
+    };
+
+    /// <summary>The names of all icons that show things.</summary>
+    public static IEnumerable<string> Things => IconBook.Models.Keys;
+
+    public static void Register(PhotoBook book)
+    {
+        book.Add(Thing);
+        book.Add(Portrait);
+    }
+
+    private static Photo? Thing(string name) => !IconBook.Models.TryGetValue(name, out var add) ? null : new(IconSize, IconSize, () =>
+    {
+        var b = new MeshBuilder(ThingDetail);
+        add(b);
+        return [new(b.Build(), Matrix4x4.Identity)];
+    }) { Look = ThingLook, FieldOfView = IconLens, Fill = .82f };
+
+    private static Photo? Portrait(string name)
+    {
+        var figures = FigureBook.Current.All;
+        if (name.StartsWith("head_") && figures.TryGetValue(name[5..], out var figure))
+            return Take(figure, IconSize, IconSize, figure.Head, figure.HeadSize, "Wait", 0, .25f);
+        if (name.StartsWith("pic_boss") && figures.TryGetValue(name[4..], out figure))
+            return Take(figure, 360, 360, figure.Head - new Vector3(0, figure.HeadSize * .25f, 0), figure.HeadSize * 1.25f, "Wait", 0, .2f);
+        if (name.StartsWith("card_") && figures.TryGetValue(name[5..], out figure))
+            return Take(figure, 264, 352, figure.Head - new Vector3(0, figure.HeadSize * .42f, 0), figure.HeadSize * 1.45f, "Wait", 0, .25f);
+        if (name.EndsWith("_draw") && figures.TryGetValue(name[..^5], out figure))
+            return Take(figure, 640, 840, new(0, figure.Height * .5f, 0), figure.Height * .72f, "Show", .85, .30f) with { Fill = .94f };
+        return null;
+    }
+
+    /// <param name="reach">From the middle of the picture to its upper edge.</param>
+    private static Photo Take(Figure figure, int width, int height, Vector3 middle, float reach, string clip, double moment, float turn)
+    {
+        const float Distance = 12;
+        float lens = 2 * MathF.Atan(reach / Distance);
+        return new(width, height, () =>
+        {
+            var pose = new Pose();
+            figure.Poses.At(clip, moment, pose);
+            var joints = new Matrix4x4[Rig.MostJoints];
+            pose.Fill(figure.Rig, joints);
+            return [new(figure.Model.At(1), pose.Root() * Yaw(turn), joints)];
+        })
+        {
+            Eye = middle + new Vector3(0, Distance * .16f, Distance), Target = middle, FieldOfView = lens * 180 / MathF.PI,
+            Look = new SceneLook { Ink = .030f * MathF.Tan(lens / 2) * (width > 300 ? .55f : 1) },
+        };
+    }
+}

@@ -1,0 +1,144 @@
+using Toybox.Content.Kit;
+using static System.MathF;
+using static Toybox.Content.Kit.Place;
+
+namespace Toybox.Content.Icons;
+
+/// <summary>Coins, stones and other things that one collects. All icon models fill about one unit to each side.</summary>
+internal static class Treasures
+{
+    public static void Coins(MeshBuilder b, Rgba metal)
+    {
+        b.At(Size(.84f) * Move(-.28f, -.25f, -.2f), () => Coin(b, metal));
+        b.At(Move(.22f, .16f, .12f), () => Coin(b, metal));
+    }
+
+    public static void Coin(MeshBuilder b, Rgba metal)
+    {
+        b.Gloss = .9f;
+        b.Plate(default, Outline.Oval(26, .74f, .74f), .12f, .06f, metal, metal.Shade(.75f));
+        b.Gloss = .6f;
+        b.Plate(new(0, 0, .04f), Outline.Oval(24, .56f, .56f), .10f, .02f, Rgba.Mix(metal, Paint.White, .35f));
+        b.Gloss = .3f;
+        b.Plate(new(0, 0, .08f), Outline.Star(4, .37f, .18f), .09f, .04f, metal.Shade(.85f));
+    }
+
+    public static void Gem(MeshBuilder b, Rgba color, float size = 1, int sides = 8)
+    {
+        b.Gloss = 1;
+        b.Lathe(default, Rgba.Mix(color, Paint.White, .55f), color.Shade(.75f), 1, sides, (0, -.95f * size), (.80f * size, .18f * size), (.80f * size, .26f * size), (.50f * size, .55f * size), (0, .58f * size));
+    }
+
+    /// <summary>A sack of gems, fuller with each step.</summary>
+    public static void Gems(MeshBuilder b, int step)
+    {
+        b.Gloss = .1f;
+        b.Lathe(new(0, -.1f, 0), 0xB07AE0, 0x7A4AB0, .95f, 18, (.38f, -.78f), (.72f, -.66f), (.80f, -.30f), (.66f, .12f), (.46f, .26f), (.62f, .40f), (.55f, .42f));
+        b.Ring(new(0, .16f, 0), .47f, .06f, Paint.Gold, 18, 6);
+        for (int i = 0; i < 2 + step * 2; i++)
+            b.At(Size(.30f) * Roll(i * .9f) * Move(Cos(i * 2.4f) * .36f, .44f + .13f * (i % 3), Sin(i * 2.4f) * .30f + .05f), () => Gem(b, i % 3 == 0 ? 0x3FB8FF : i % 3 == 1 ? 0xFF6A9A : 0x8AE8A0, 1, 6));
+    }
+
+    public static void Heart(MeshBuilder b, Rgba color, float size = .8f)
+    {
+        b.Gloss = 1;
+        b.Plate(default, Outline.Heart(size, 30), .20f, .07f, color, color.Shade(.72f), .16f);
+    }
+
+    /// <summary>A glowing ball in a golden ring.</summary>
+    public static void Orb(MeshBuilder b, Rgba color, Action? sign = null)
+    {
+        b.Gloss = 2.0f;
+        b.Ball(default, new(.62f), color, 1, 18, 12, .25f);
+        b.Gloss = .9f;
+        b.At(Pitch(.5f) * Roll(.4f), () => b.Ring(default, .84f, .07f, Paint.Gold, 30, 6));
+        if (sign != null) b.At(Move(0, 0, .60f), sign);
+    }
+
+    /// <summary>A hexagonal stone with a sign on it.</summary>
+    public static void Stone(MeshBuilder b, Rgba color, Vector2[] sign, Rgba? signColor = null)
+    {
+        b.Gloss = .8f;
+        b.Plate(default, Outline.Oval(6, .86f, .86f), .24f, .16f, color, color.Shade(.62f));
+        b.Gloss = .3f;
+        b.Plate(new(0, 0, .20f), sign, .07f, .03f, signColor ?? Paint.White);
+    }
+
+    /// <summary>A cluster of crystals.</summary>
+    public static void Crystals(MeshBuilder b, Rgba color, int count = 4)
+    {
+        b.Gloss = 1;
+        (float X, float Y, float Radius, float Height, float Turn)[] all = [(0, -.2f, .34f, 1.15f, 0), (-.42f, -.35f, .24f, .72f, .42f), (.44f, -.35f, .26f, .80f, -.40f), (.12f, -.45f, .18f, .55f, -.15f)];
+        foreach (var (x, y, r, h, turn) in all.Take(count))
+            b.At(Roll(turn) * Move(x, y, x * x), () => b.Lathe(default, Rgba.Mix(color, Paint.White, .6f), color.Shade(.8f), 1, 6, (r * .3f, -.35f), (r, h * .15f), (r * .8f, h * .6f), (0, h)));
+    }
+
+    /// <summary>Ingots, more with each step.</summary>
+    public static void Ingots(MeshBuilder b, Rgba metal, int count)
+    {
+        b.Gloss = .9f;
+        (float X, float Y, float Z)[] places = count == 1 ? [(0, 0, 0)] : count == 2 ? [(-.12f, -.22f, -.1f), (.10f, .20f, .12f)] : [(-.40f, -.28f, 0), (.40f, -.28f, 0), (0, .20f, .08f)];
+        float size = count == 1 ? 1.25f : count == 2 ? 1.05f : .82f;
+        foreach (var (x, y, z) in places)
+            b.At(Size(size) * Yaw(-.35f) * Pitch(.25f) * Move(x, y, z), () =>
+            {
+                b.Box(default, new(.52f, .18f, .28f), metal, .06f, .2f, .80f);
+                b.Box(0, .17f, 0, .26f, .03f, .12f, metal.Shade(.85f), .01f);
+            });
+    }
+
+    public static void Egg(MeshBuilder b, Rgba shell, Rgba spots)
+    {
+        b.Gloss = .8f;
+        b.Lathe(new(0, -.1f, 0), Rgba.Mix(shell, Paint.White, .4f), shell.Shade(.9f), 1, 24, (0, -.78f), (.36f, -.72f), (.62f, -.38f), (.66f, -.05f), (.52f, .42f), (.28f, .72f), (0, .84f));
+        b.Gloss = .3f;
+        for (int i = 0; i < 7; i++)
+        {
+            float a = i * 2.4f + .4f, y = -.45f + i * .16f, r = .60f * Sqrt(1 - y * y * .9f);
+            b.Ball(new(Sin(a) * r, y - .05f, Cos(a) * r), new(.13f, .15f, .13f), spots, 1, 9, 7);
+        }
+        b.Ball(new(-.05f, .12f, .60f), new(.17f, .20f, .08f), spots, 1, 10, 8);
+    }
+
+    /// <summary>A piece of a puzzle.</summary>
+    public static void Shard(MeshBuilder b, Rgba color, Vector2[] sign)
+    {
+        b.Gloss = .5f;
+        var outline = Enumerable.Range(0, 48).Select(i =>
+        {
+            float a = i * 2 * PI / 48, side = .66f / Pow(Pow(Abs(Cos(a)), 8) + Pow(Abs(Sin(a)), 8), .125f);
+            float beside = Min(a % (PI / 2), PI / 2 - a % (PI / 2));
+            int number = (int)((a + PI / 4) / (PI / 2)) % 4;
+            float knob = beside < .32f ? .24f * Sqrt(1 - beside * beside / .1024f) * (number % 2 == 0 ? 1 : -1) : 0;
+            return new Vector2(Cos(a), Sin(a)) * (side + knob);
+        });
+        b.At(Roll(.15f), () =>
+        {
+            b.Plate(default, [.. outline], .15f, .08f, color, color.Shade(.78f));
+            b.Plate(new(0, 0, .10f), sign, .09f, .05f, Paint.White, color.Shade(.85f), .03f);
+        });
+    }
+
+    public static void Feather(MeshBuilder b, Rgba color, Rgba tip)
+    {
+        b.Gloss = .4f;
+        b.At(Roll(-.5f), () =>
+        {
+            for (int i = 0; i < 6; i++)
+                for (int s = -1; s <= 1; s += 2)
+                    b.Horn(new(0, -.42f + i * .22f, 0), new(.22f * s, -.30f + i * .22f, 0), new((.42f - .045f * i) * s, .02f + i * .22f, 0), .085f, Rgba.Mix(color, tip, i / 5f), 7, 4, .6f);
+            b.Horn(new(0, -1.0f, 0), new(.02f, .2f, .04f), new(0, 1.15f, 0), .055f, Paint.Ivory, 7, 6);
+            b.Gloss = 2.0f;
+            b.Ball(new(0, .52f, .09f), new(.16f, .24f, .06f), tip, 1, 10, 7, 0);
+        });
+    }
+
+    /// <summary>A flat stone with a glowing sign.</summary>
+    public static void Rune(MeshBuilder b, Rgba stone, Rgba glow, Vector2[] sign)
+    {
+        b.Gloss = .15f;
+        b.Plate(default, Outline.Of(0, -.92f, .52f, -.66f, .72f, -.05f, .60f, .60f, .05f, .92f, -.55f, .70f, -.74f, .02f, -.48f, -.66f), .20f, .12f, stone, stone.Shade(.66f));
+        b.Gloss = 2.15f;
+        b.Plate(new(0, 0, .17f), sign, .06f, .02f, glow);
+    }
+}
