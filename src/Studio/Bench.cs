@@ -8,9 +8,10 @@ internal static partial class Bench
 {
     private sealed record Figure(string Name, string Unit, double Goal, Func<double> Measure);
 
-    private static readonly List<Figure> Figures =
+    private static IEnumerable<Figure> Figures =>
     [
         new("a second of an idle game, 500 objects, 200 timers", "ms", 2, IdleGame),
+        .. TableFigures,
         new("the first music, rendered beside the start", "ms", 600, Sounds.FirstMusic),
         new("a whole fight of five against five", "ms", 3, Fights.Measure),
     ];

@@ -58,7 +58,7 @@ internal static class Data
         var sources = new TableSources();
         foreach (object found in Rows(TableSet.Load(sources.Json), table))
         {
-            if ((Member(found, "Id") ?? Member(found, "id") ?? Member(found, "node")) is not { } id || $"{id}" != row) continue;
+            if (table.KeyOf(found) != row) continue;
             Console.WriteLine($"{table.Key} {row}  ({sources.PlaceOf(key, row)})");
             foreach (var field in table.Row.GetFields().Where(field => !field.IsStatic)) Console.WriteLine($"  {field.Name,-20} {Text(field.GetValue(found))}");
             return 0;
@@ -66,8 +66,6 @@ internal static class Data
         Console.WriteLine($"The table {key} has no row {row}.");
         return 1;
     }
-
-    private static object? Member(object row, string name) => row.GetType().GetField(name)?.GetValue(row);
 
     private static System.Collections.IEnumerable Rows(TableSet tables, TableDef table) =>
         (System.Collections.IEnumerable)typeof(TableSet).GetMethod(nameof(TableSet.Rows))!.MakeGenericMethod(table.Row).Invoke(tables, [])!;

@@ -6,7 +6,6 @@ internal static class Waiting
     {
         ["run"] = "the window",
         ["server"] = "the game server",
-        ["power"] = "the tables",
         ["gallery"] = "the 2D toolkit",
         ["shots"] = "the 2D toolkit",
         ["play"] = "the window",

@@ -41,7 +41,7 @@ public sealed class TableChecker(IAssetKeys assets)
         {
             var checks = Checks(column, index);
             if (checks.Count == 0) continue;
-            string byDefault = column.IsParsed ? "" : column.DefaultOf(empty);
+            string byDefault = column.Of(empty);
             foreach (var row in index.Rows(table.Key))
             {
                 string cell = row.TryGetProperty(column.Name, out var written) ? written.ToString() : byDefault;

@@ -25,7 +25,8 @@ public sealed partial class RoleInfo : PropGroup
     public bool isNewOnBattle;
     public bool isTestSkill;
 
-    public RoleInfo(HttpRoleInfo _httpRoleInfo, IPlayerState? player = null, CfgMgr? tables = null) : base(tables)
+    /// <param name="afterPart">Told the name of each source once it has been added, for those who want to see what it brings.</param>
+    public RoleInfo(HttpRoleInfo _httpRoleInfo, IPlayerState? player = null, CfgMgr? tables = null, Action<RoleInfo, string>? afterPart = null) : base(tables)
     {
         this.player = player ??= GameContext.CurrentOrNull?.Find<IPlayerState>();
         m_httpInfo = _httpRoleInfo;
@@ -35,7 +36,11 @@ public sealed partial class RoleInfo : PropGroup
             : _httpRoleInfo.level;
         m_star = _httpRoleInfo.star;
         m_rank = _httpRoleInfo.advance;
-        foreach (var (_, add) in Sources) add(this);
+        foreach (var (name, add) in Sources)
+        {
+            add(this);
+            afterPart?.Invoke(this, name);
+        }
     }
 
     /// <summary>An enemy, by its hero row and rows of "enemyskill", "enemyproperties" (also its level) and "enemydifficulty".</summary>

@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Reflection;
 using System.Text.Json.Serialization;
 
@@ -8,36 +9,42 @@ public enum ColumnKind { Whole, Number, Text }
 /// <summary>A column, as the row class declares it.</summary>
 public sealed class TableColumn
 {
+    private readonly Type type;
+    private Action<object, string>? parse;
+
     public string Name { get; }
     public ColumnKind Kind { get; }
-    /// <summary>The words that a source may write in place of the numbers; nothing where there are none.</summary>
-    public Type? Words { get; }
     /// <summary>A cell that the row parses and doesn't keep as it stands.</summary>
     public bool IsParsed { get; }
     public MemberInfo Member { get; }
 
     private TableColumn(MemberInfo member, Type type, bool isParsed)
     {
-        (Name, Member, IsParsed) = (member.Name, member, isParsed);
-        Words = type.IsEnum ? type : member.GetCustomAttribute<WordsAttribute>()?.Enumeration;
+        (Name, Member, this.type, IsParsed) = (member.Name, member, type, isParsed);
         Kind = type == typeof(string) ? ColumnKind.Text : type == typeof(float) || type == typeof(double) ? ColumnKind.Number : ColumnKind.Whole;
     }
 
+    public bool IsLong => type == typeof(long);
+
+    /// <summary>The words that a source may write in place of the numbers; nothing where there are none.</summary>
+    public Type? Words => type.IsEnum ? type : Member.GetCustomAttribute<WordsAttribute>()?.Enumeration;
+
     internal static IReadOnlyList<TableColumn> Of(Type row)
     {
-        var parsed = row.GetProperties().Where(property => property is { CanWrite: true, CanRead: false }).ToList();
+        var properties = row.GetProperties();
+        var parsed = properties.Where(property => property is { CanWrite: true, CanRead: false }).Select(property => property.Name).ToList();
         IEnumerable<TableColumn> columns =
         [
             .. row.GetFields(BindingFlags.Public | BindingFlags.Instance).Where(field => !field.IsInitOnly && IsPlain(field.FieldType))
                 .Select(field => new TableColumn(field, field.FieldType, false)),
-            .. row.GetProperties().Where(property => property.CanWrite && IsPlain(property.PropertyType))
+            .. properties.Where(property => property.CanWrite && IsPlain(property.PropertyType))
                 .Select(property => new TableColumn(property, property.PropertyType, !property.CanRead)),
         ];
         // Where a cell "type" is parsed into a member "Type", only the cell is a column.
         return
         [
             .. columns.Where(column => column.IsParsed || !column.Member.IsDefined(typeof(JsonIgnoreAttribute)) &&
-                    !parsed.Exists(cell => cell.Name != column.Name && cell.Name.Equals(column.Name, StringComparison.OrdinalIgnoreCase)))
+                    !parsed.Exists(cell => cell != column.Name && cell.Equals(column.Name, StringComparison.OrdinalIgnoreCase)))
                 .OrderBy(column => column.Name != "id"),
         ];
     }
@@ -45,11 +52,38 @@ public sealed class TableColumn
     private static bool IsPlain(Type type) =>
         type == typeof(string) || type == typeof(int) || type == typeof(long) || type == typeof(float) || type == typeof(double) || type.IsEnum;
 
-    /// <summary>What a row has in this column when nothing is written there.</summary>
-    public string DefaultOf(object emptyRow)
+    internal void Set(object row, long value) => SetValue(row, type.IsEnum ? Enum.ToObject(type, value) : IsLong ? value : (object)(int)value);
+    internal void Set(object row, double value) => SetValue(row, type == typeof(double) ? value : (object)(float)value);
+
+    internal void Set(object row, string value)
     {
-        object? value = Member is FieldInfo field ? field.GetValue(emptyRow) : ((PropertyInfo)Member).GetValue(emptyRow);
-        return Convert.ToString(value is Enum ? Convert.ToInt64(value) : value, System.Globalization.CultureInfo.InvariantCulture) ?? "";
+        if (Member is FieldInfo field) field.SetValue(row, value);
+        else (parse ??= Setter((PropertyInfo)Member))(row, value);
+    }
+
+    private void SetValue(object row, object value)
+    {
+        if (Member is FieldInfo field) field.SetValue(row, value);
+        else ((PropertyInfo)Member).SetValue(row, value);
+    }
+
+    // A delegate, so that what the setter throws arrives as it was thrown.
+    private static Action<object, string> Setter(PropertyInfo property) =>
+        (Action<object, string>)typeof(TableColumn).GetMethod(nameof(SetterOf), BindingFlags.Static | BindingFlags.NonPublic)!
+            .MakeGenericMethod(property.DeclaringType!).Invoke(null, [property.SetMethod])!;
+
+    private static Action<object, string> SetterOf<T>(MethodInfo setter)
+    {
+        var set = setter.CreateDelegate<Action<T, string>>();
+        return (row, value) => set((T)row, value);
+    }
+
+    /// <summary>What a row has in this column; nothing where it only parses the cell.</summary>
+    public string Of(object row)
+    {
+        if (IsParsed) return "";
+        object? value = Member is FieldInfo field ? field.GetValue(row) : ((PropertyInfo)Member).GetValue(row);
+        return Convert.ToString(value is Enum ? Convert.ToInt64(value) : value, CultureInfo.InvariantCulture) ?? "";
     }
 
     public override string ToString() => Name;

@@ -6,18 +6,30 @@ public abstract class TableDef(string key, Type row)
     public string Key => key;
     public Type Row => row;
 
-    public IReadOnlyList<TableColumn> Columns => columns ??= TableColumn.Of(row);
-    private IReadOnlyList<TableColumn>? columns;
+    private readonly Lazy<IReadOnlyList<TableColumn>> columns = new(() => TableColumn.Of(row));
+    private Dictionary<string, TableColumn>? byName;
+
+    public IReadOnlyList<TableColumn> Columns => columns.Value;
+    public TableColumn? Column(string name) => (byName ??= Columns.ToDictionary(column => column.Name)).GetValueOrDefault(name);
 
     /// <summary>The column by which rows are known.</summary>
-    public TableColumn KeyColumn => Columns.FirstOrDefault(column => column.Name == "id") ?? Columns.First(column => column.Name == "node");
+    public TableColumn KeyColumn => Column("id") ?? Column("node")!;
+
+    /// <summary>The id of a row, as text.</summary>
+    public string KeyOf(object found) => found switch
+    {
+        ConfigData known => $"{known.id}",
+        _ => $"{row.GetField("Id")?.GetValue(found) ?? row.GetField("id")?.GetValue(found) ?? row.GetField("node")?.GetValue(found)}",
+    };
+
+    public static TableDef Of(Type row) => All.First(table => table.Row == row);
 
     /// <summary>Reads the rows from the text, which must be a JSON list, and keeps them in the set.</summary>
     public abstract void Read(TableSet set, string json);
 
     public override string ToString() => key;
 
-    private sealed class Of<T>(string key, Func<TableSet, List<T>, List<T>>? finish = null) : TableDef(key, typeof(T))
+    private sealed class Table<T>(string key, Func<TableSet, List<T>, List<T>>? finish = null) : TableDef(key, typeof(T))
     {
         public override void Read(TableSet set, string json)
         {
@@ -29,32 +41,32 @@ public abstract class TableDef(string key, Type row)
     /// <summary>Tables that don't need each other.</summary>
     public static readonly IReadOnlyList<TableDef> Independent =
     [
-        new Of<Activity7Cfg>("activitySevenDay"), new Of<MapCfg>("map"), new Of<EnemyCfg>("enemy"), new Of<EnemySkillsCfg>("enemyskill"),
-        new Of<EnemyPropCfg>("enemyproperties"), new Of<EnemyDifficultCfg>("enemydifficulty"), new Of<RewardBoxCfg>("rewardbox"),
-        new Of<ItemCfg>("item"), new Of<PlayerLevelCfg>("playerlevelup"), new Of<HeroLevelCfg>("hero_lv"),
-        new Of<HeroAdvanceCfg>("hero_advance"), new Of<HeroStarCfg>("hero_star"), new Of<PropInfoCfg>("propertiesInfo"),
-        new Of<EquipCfg>("equip"), new Of<EquipLvCfg>("equipLv"), new Of<GlobalParCfg>("globalPar"), new Of<RuneInfoCfg>("runeInfo"),
-        new Of<RuneSkillCfg>("runeSkill"), new Of<EmojiCfg>("emoji"), new Of<PlayerHeadCfg>("playerhead"),
-        new Of<SyncUnlockCfg>("syncUnlock"), new Of<SyncLvCfg>("syncLv"), new Of<AwakePropCfg>("awakeprop"), new Of<BeastCfg>("beast"),
-        new Of<BeastLvCfg>("beast_lv"), new Of<DrawCfg>("draw"), new Of<SystemCfg>("system"), new Of<GrowRewardCfg>("growReward"),
-        new Of<MessageCfg>("message"),
+        new Table<Activity7Cfg>("activitySevenDay"), new Table<MapCfg>("map"), new Table<EnemyCfg>("enemy"), new Table<EnemySkillsCfg>("enemyskill"),
+        new Table<EnemyPropCfg>("enemyproperties"), new Table<EnemyDifficultCfg>("enemydifficulty"), new Table<RewardBoxCfg>("rewardbox"),
+        new Table<ItemCfg>("item"), new Table<PlayerLevelCfg>("playerlevelup"), new Table<HeroLevelCfg>("hero_lv"),
+        new Table<HeroAdvanceCfg>("hero_advance"), new Table<HeroStarCfg>("hero_star"), new Table<PropInfoCfg>("propertiesInfo"),
+        new Table<EquipCfg>("equip"), new Table<EquipLvCfg>("equipLv"), new Table<GlobalParCfg>("globalPar"), new Table<RuneInfoCfg>("runeInfo"),
+        new Table<RuneSkillCfg>("runeSkill"), new Table<EmojiCfg>("emoji"), new Table<PlayerHeadCfg>("playerhead"),
+        new Table<SyncUnlockCfg>("syncUnlock"), new Table<SyncLvCfg>("syncLv"), new Table<AwakePropCfg>("awakeprop"), new Table<BeastCfg>("beast"),
+        new Table<BeastLvCfg>("beast_lv"), new Table<DrawCfg>("draw"), new Table<SystemCfg>("system"), new Table<GrowRewardCfg>("growReward"),
+        new Table<MessageCfg>("message"),
     ];
 
     /// <summary>Tables that are read after them, in this order: skills look their results up.</summary>
     public static readonly IReadOnlyList<TableDef> Ordered =
     [
-        new Of<RoleProperties>("RoleProperties"), new Of<ResultInfo>("SkillResultInfo"),
-        new Of<SkillInfo>("RoleSkillInfo", (set, rows) => [.. rows.Select(skill => skill.Init(set.Rows<ResultInfo>()))]),
-        new Of<BuffInfo>("GameBuffInfo"), new Of<IntegralRewardInfo>("IntegralReward"), new Of<ShopInfo>("shop"),
-        new Of<ShopGroupInfo>("shopGroup"), new Of<GoodsInfo>("shopGoods"), new Of<EarthInfo>("EarthInfo"),
+        new Table<RoleProperties>("RoleProperties"), new Table<ResultInfo>("SkillResultInfo"),
+        new Table<SkillInfo>("RoleSkillInfo", (set, rows) => [.. rows.Select(skill => skill.Init(set.Rows<ResultInfo>()))]),
+        new Table<BuffInfo>("GameBuffInfo"), new Table<IntegralRewardInfo>("IntegralReward"), new Table<ShopInfo>("shop"),
+        new Table<ShopGroupInfo>("shopGroup"), new Table<GoodsInfo>("shopGoods"), new Table<EarthInfo>("EarthInfo"),
         // The tower screen lists its floors from the top.
-        new Of<TowerInfo>("tower", (_, rows) => [.. rows.OrderByDescending(floor => floor.id)]),
-        new Of<BossInfo>("worldboss"), new Of<TaskInfo>("task"), new Of<PhantomInfo>("challenge"), new Of<RankListReward>("rankingList"),
-        new Of<StuffInfo>("zone"),
+        new Table<TowerInfo>("tower", (_, rows) => [.. rows.OrderByDescending(floor => floor.id)]),
+        new Table<BossInfo>("worldboss"), new Table<TaskInfo>("task"), new Table<PhantomInfo>("challenge"), new Table<RankListReward>("rankingList"),
+        new Table<StuffInfo>("zone"),
     ];
 
     /// <summary>Halves of random names, which only the tutorial needs.</summary>
-    public static readonly TableDef Names = new Of<GuideNameInfo>("rename");
+    public static readonly TableDef Names = new Table<GuideNameInfo>("rename");
 
     public static readonly IReadOnlyList<TableDef> All = [.. Independent, .. Ordered, Names];
 }

@@ -1,3 +1,6 @@
+using System.Collections;
+using System.Globalization;
+using System.Text;
 using System.Text.Json;
 
 namespace Toybox.Config;
@@ -8,54 +11,86 @@ public sealed class TableException(IReadOnlyList<TableMistake> mistakes) : Excep
     public IReadOnlyList<TableMistake> Mistakes => mistakes;
 }
 
+/// <summary>
+/// Reads rows from JSON: members by exact name, unknown ones skipped, missing ones left as they are. A reader of its own,
+/// because it names every wrong cell, and starts several times faster than a general one with 45 classes.
+/// </summary>
 internal static class TableReader
 {
+    /// <typeparam name="T">A list of rows.</typeparam>
     public static T Read<T>(string table, string json) where T : new()
     {
-        try
-        {
-            return Json.Read<T>(json) ?? new();
-        }
-        catch (Exception e)
-        {
-            var mistakes = typeof(T).IsGenericType ? Search(table, json, typeof(T).GetGenericArguments()[0]) : [];
-            throw new TableException(mistakes.Count > 0 ? mistakes : [new(table, "-", "-", "", e.Message)]);
-        }
-    }
-
-    /// <summary>Reads cell by cell to name those that don't fit.</summary>
-    private static List<TableMistake> Search(string table, string json, Type rowType)
-    {
+        var rows = new T();
+        if (rows is not IList list) throw new ArgumentException($"{typeof(T).Name} is no list of rows.");
+        var rowType = typeof(T).GetGenericArguments()[0];
+        var def = TableDef.Of(rowType);
         var mistakes = new List<TableMistake>();
         try
         {
-            using var document = JsonDocument.Parse(json, new() { AllowTrailingCommas = true, CommentHandling = JsonCommentHandling.Skip });
-            foreach (var row in document.RootElement.EnumerateArray())
-                foreach (var cell in row.EnumerateObject())
-                    if (Refusal(rowType, cell) is { } reason)
-                        mistakes.Add(new(table, row.TryGetProperty("id", out var id) ? id.ToString() : "without id", cell.Name, cell.Value.ToString(), reason));
+            var reader = new Utf8JsonReader(Encoding.UTF8.GetBytes(json), new() { AllowTrailingCommas = true, CommentHandling = JsonCommentHandling.Skip });
+            reader.Read();
+            if (reader.TokenType == JsonTokenType.Null) return rows;
+            if (reader.TokenType != JsonTokenType.StartArray) throw new JsonException("A list was expected.");
+            while (reader.Read() && reader.TokenType != JsonTokenType.EndArray) list.Add(ReadRow(ref reader, table, def, rowType, mistakes));
         }
-        catch (Exception e) when (e is JsonException or InvalidOperationException)
+        catch (JsonException e)
         {
-            mistakes.Add(new(table, "-", "-", "", "is no list of rows: " + e.Message));
+            mistakes.Add(new(table, list.Count == 0 ? "-" : $"after {def.KeyOf(list[^1]!)}", "-", "", "is no list of rows: " + e.Message));
         }
-        return mistakes;
+        return mistakes.Count == 0 ? rows : throw new TableException(mistakes);
     }
 
-    private static string? Refusal(Type rowType, JsonProperty cell)
+    private static object ReadRow(ref Utf8JsonReader reader, string table, TableDef def, Type rowType, List<TableMistake> mistakes)
     {
-        try
+        if (reader.TokenType != JsonTokenType.StartObject) throw new JsonException("A row in braces was expected.");
+        object row = Activator.CreateInstance(rowType)!;
+        List<(string column, string value, string reason)>? wrong = null;
+        while (reader.Read() && reader.TokenType != JsonTokenType.EndObject)
         {
-            JsonSerializer.Deserialize($"{{{JsonSerializer.Serialize(cell.Name)}:{cell.Value.GetRawText()}}}", rowType, Json.Options);
-            return null;
+            var column = def.Column(reader.GetString()!);
+            reader.Read();
+            if (column is null)
+            {
+                reader.Skip();
+                continue;
+            }
+            if (Set(ref reader, row, column) is { } reason)
+            {
+                (wrong ??= []).Add((column.Name, Text(ref reader), reason));
+                reader.Skip();
+            }
         }
-        catch (JsonException)
-        {
-            return "has not the kind of value that the column holds";
-        }
-        catch (Exception e)
-        {
-            return "can't be read: " + e.Message;
-        }
+        foreach (var (column, value, reason) in wrong ?? []) mistakes.Add(new(table, def.KeyOf(row), column, value, reason));
+        return row;
     }
+
+    /// <summary>Why the row can't take the value; nothing when it has.</summary>
+    private static string? Set(ref Utf8JsonReader reader, object row, TableColumn column)
+    {
+        if (column.Kind == ColumnKind.Text)
+        {
+            if (reader.TokenType is not (JsonTokenType.String or JsonTokenType.Number)) return "is no text";
+            try
+            {
+                column.Set(row, Text(ref reader));
+                return null;
+            }
+            catch (Exception e) when (e is FormatException or OverflowException or IndexOutOfRangeException or ArgumentException)
+            {
+                return "can't be read: " + e.Message;
+            }
+        }
+        if (reader.TokenType != JsonTokenType.Number) return "is no number";
+        if (column.Kind == ColumnKind.Number) column.Set(row, reader.GetDouble());
+        else if (reader.TryGetInt64(out long whole) && (column.IsLong || whole == (int)whole)) column.Set(row, whole);
+        else return "is no whole number that the game can hold";
+        return null;
+    }
+
+    private static string Text(ref Utf8JsonReader reader) => reader.TokenType switch
+    {
+        JsonTokenType.String => reader.GetString()!,
+        JsonTokenType.Number => Encoding.UTF8.GetString(reader.ValueSpan),
+        _ => reader.TokenType.ToString().ToLower(CultureInfo.InvariantCulture),
+    };
 }

@@ -5,7 +5,7 @@ using System.Text.Json;
 namespace Toybox.Content;
 
 /// <summary>
-/// The readable sources of the tables, which come with the program, and the JSON that the game reads. All files are read
+/// The readable sources of the tables, which come with the program, and the JSON that is made of them. All files are read
 /// when the first table is asked for, since a file may hold rows of several tables.
 /// </summary>
 public sealed class TableSources
@@ -28,12 +28,6 @@ public sealed class TableSources
 
     /// <summary>Names that every file knows.</summary>
     internal Names Shared { get; set; } = Names.Empty;
-
-    /// <summary>Lets the game find every table by its key.</summary>
-    public void AddTo(AssetCatalog catalog)
-    {
-        foreach (var table in TableDef.All) catalog.AddText(table.Key, () => Json(table.Key));
-    }
 
     /// <summary>Every line that can't be read, as "file:line: reason".</summary>
     public IReadOnlyList<string> Mistakes
