@@ -77,10 +77,20 @@ public class UiText : UiObject, IColored, IStyled
     public void FlushVars()
     {
         if (vars == null) return;
-        string filled = vars[""];
-        foreach (var (name, value) in vars)
-            if (name.Length > 0) filled = filled.Replace("{" + name + "}", value);
-        text = filled;
+        var filled = new System.Text.StringBuilder();
+        string template = vars[""];
+        for (int at = 0; at < template.Length;)
+        {
+            int open = template.IndexOf('{', at), end = open < 0 ? -1 : template.IndexOf('}', open);
+            if (end < 0)
+            {
+                filled.Append(template, at, template.Length - at);
+                break;
+            }
+            filled.Append(template, at, open - at).Append(vars.TryGetValue(template[(open + 1)..end], out string? value) ? value : template[open..(end + 1)]);
+            at = end + 1;
+        }
+        text = filled.ToString();
     }
 
     protected virtual bool IsRich => false;

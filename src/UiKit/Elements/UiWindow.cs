@@ -21,7 +21,6 @@ public class UiWindow : UiComponent
             if (value == null) return;
             SetSize(value.width, value.height);
             value.SetXY(0, 0);
-            value.anchor = Anchor.All;
             AddChild(value);
         }
     }
@@ -29,6 +28,7 @@ public class UiWindow : UiComponent
     /// <summary>Shows the window in the middle of the canvas, above everything else.</summary>
     public void Show()
     {
+        if (_content != null) size = _content.size;
         Center();
         UiRoot.Ins.ShowWindow(this);
         OnShown();
@@ -39,6 +39,12 @@ public class UiWindow : UiComponent
         if (!isShowing) return;
         UiRoot.Ins.HideWindow(this);
         OnHide();
+    }
+
+    protected override void SizeChanged(float dw, float dh)
+    {
+        base.SizeChanged(dw, dh);
+        _content?.SetSize(width, height);
     }
 
     protected virtual void OnShown() { }

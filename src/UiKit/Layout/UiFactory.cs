@@ -63,8 +63,8 @@ public sealed class UiFactory
     }
 
     /// <summary>Builds a component as an instance of this very class, whatever is registered.</summary>
-    public T CreateAs<T>(string url) where T : UiComponent, new() =>
-        (T)LayoutBuilder.Build(new T(), Find(url) ?? throw new InvalidOperationException($"There is no component {url}."));
+    public T CreateAs<T>(string url) where T : UiComponent =>
+        (T)LayoutBuilder.Build(Activator.CreateInstance<T>(), Find(url) ?? throw new InvalidOperationException($"There is no component {url}."));
 
     internal LayoutFile? Find(string url)
     {

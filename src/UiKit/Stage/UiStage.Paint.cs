@@ -101,7 +101,8 @@ public sealed partial class UiStage
         var inner = clip;
         if (component.clip)
         {
-            inner = SKRect.Intersect(clip, matrix.MapRect(new(0, 0, component.width, component.height)));
+            float more = component.scrollPane != null ? ScrollPane.Overhang : 0;
+            inner = SKRect.Intersect(clip, matrix.MapRect(new(-more, -more, component.width + more, component.height + more)));
             if (inner.Width <= 0 || inner.Height <= 0) return;
         }
         if (component.needsArrange) component.Arrange();

@@ -1,0 +1,81 @@
+namespace Toybox.Client;
+
+/// <summary>The kinds of frames that stand around the content of views.</summary>
+public enum ViewFrameKind { Dialog, Dialog2, View }
+
+/// <summary>A frame inside a view: it has the button that closes it.</summary>
+public interface IViewFrame
+{
+    ViewFrameKind FrameKind { get; }
+    Action? onClose { get; set; }
+    void Init();
+}
+
+/// <summary>
+/// How dialogs and full screens come and go. They keep their pace in fast fights, and also open while game time stands still.
+/// </summary>
+public static class DialogMotions
+{
+    private const double DialogSeconds = .2, ScreenSeconds = .15;
+
+    extension(PubUtils)
+    {
+        /// <summary>A dialog grows out of its middle. Its frame's close button runs onClose.</summary>
+        public static void openDialog(UiComponent? dialog, Action? onFinish = null, Action? onClose = null)
+        {
+            if (dialog == null) return;
+            dialog.needCache = false;
+            dialog.MakeFullScreen();
+            if (Frame(dialog, "dialog") is { FrameKind: not ViewFrameKind.View } frame)
+            {
+                frame.Init();
+                frame.onClose += onClose;
+            }
+            if (dialog.GetChild("dialog") is UiComponent inner && inner.GetChild("black") is UiGraph black && onClose != null) black.onClick.Set(onClose);
+            dialog.pivot = new(.5f, .5f);
+            dialog.touchable = false;
+            Swell(dialog, 0);
+            Tween.Run(.5f, 1, DialogSeconds, x => Swell(dialog, x)).With(Ease.BackOut, 1).Unscaled().Done(() => dialog.touchable = true).Done(onFinish);
+        }
+
+        public static void closeDialog(UiComponent? dialog, Action? onFinish = null, Action? onClose = null)
+        {
+            if (dialog == null) return;
+            if (Frame(dialog, "dialog") is { FrameKind: ViewFrameKind.Dialog } frame) frame.onClose -= onClose;
+            dialog.touchable = false;
+            dialog.alpha = 1;
+            Tween.Run(1, .5f, DialogSeconds, x => Swell(dialog, x)).With(Ease.QuadIn).Unscaled().Done(onFinish);
+        }
+
+        /// <summary>A full screen fades in.</summary>
+        public static void OpenMaxDialog(UiComponent dialog, Action? onFinish = null, Action? onClose = null)
+        {
+            dialog.alpha = 0;
+            foreach (string name in new[] { "view", "dialog" })
+                if (Frame(dialog, name) is { FrameKind: ViewFrameKind.View } frame)
+                {
+                    frame.Init();
+                    frame.onClose += onClose;
+                }
+            Tween.Run(0, 1, ScreenSeconds, value => dialog.alpha = value).Unscaled().Done(onFinish);
+        }
+
+        public static void CloseMaxDialog(UiComponent dialog, Action? onFinish = null, Action? onClose = null)
+        {
+            dialog.alpha = 1;
+            // A second tap while it fades would close the view twice.
+            dialog.touchable = false;
+            if (Frame(dialog, "view") is { FrameKind: ViewFrameKind.View } view) view.onClose -= onClose;
+            if (Frame(dialog, "dialog") is { FrameKind: ViewFrameKind.Dialog } frame) frame.onClose -= onClose;
+            Tween.Run(1, 0, ScreenSeconds, value => dialog.alpha = value).Unscaled().Done(() => dialog.touchable = true).Done(onFinish);
+        }
+    }
+
+    private static IViewFrame? Frame(UiComponent dialog, string name) => dialog.GetChild(name) as IViewFrame;
+
+    private static void Swell(UiComponent dialog, float x)
+    {
+        dialog.SetScale(x, x);
+        dialog.alpha = Math.Clamp((x - .5f) * 2, 0, 1);
+    }
+}

@@ -1,0 +1,108 @@
+namespace Toybox.Client;
+
+/// <summary>
+/// Opens and closes screens, dialogs and tips. Every view class has one instance at most; it stays here while it is open, and
+/// after closing if it asks for that.
+/// </summary>
+public sealed partial class UIMgr : IViewManager
+{
+    /// <summary>Open and kept views by the full name of their class.</summary>
+    public readonly Dictionary<string, UiComponent> UIPool = [];
+
+    /// <summary>What the latest opener of each view wants to be told when it closes.</summary>
+    public readonly Dictionary<string, Action<object?>?> UICloseEvent = [];
+
+    private readonly HashSet<UiComponent> closing = [];
+
+    public UIMgr() => UiStage.Current.Views = this;
+
+    public static UIMgr Ins => GameContext.Current.Get<UIMgr>();
+
+    public T OpenView<T>(object? customData = null, int zOrder = 0, Action<object?>? closeEvent = null, bool isFullScreen = true, bool isCenter = false)
+        where T : UiComponent => OpenView<T, T>(customData, zOrder, closeEvent, isFullScreen, isCenter);
+
+    /// <summary>Shows the component of T as an instance of T2, below so many others (0 = on top). An open view is opened again
+    /// and moved; its earlier opener is forgotten.</summary>
+    public T2 OpenView<T, T2>(object? customData = null, int zOrder = 0, Action<object?>? closeEvent = null, bool isFullScreen = true, bool isCenter = false)
+        where T : UiComponent where T2 : UiComponent
+    {
+        string key = KeyOf(typeof(T2));
+        bool isNew = !UIPool.TryGetValue(key, out var pooled);
+        var view = isNew ? Build<T, T2>() : (T2)pooled!;
+        UIPool[key] = view;
+        UICloseEvent[key] = closeEvent;
+        try
+        {
+            view.onOpened(customData);
+        }
+        catch when (isNew)
+        {
+            UIPool.Remove(key);
+            view.Dispose();
+            throw;
+        }
+        var root = UiRoot.Ins;
+        root.AddChildAt(view, Math.Max(0, root.numChildren - zOrder));
+        if (isCenter) view.Center();
+        else if (isFullScreen) view.MakeFullScreen();
+        return view;
+    }
+
+    T IViewManager.OpenView<T>(object? customData) => OpenView<T>(customData);
+
+    /// <summary>Closes a view, tells its opener, and lets the other screens know.</summary>
+    public void CloseView(UiComponent ui)
+    {
+        if (Close(ui)) EventMgr.Ins.Send(E_UIEvent.CloseView);
+    }
+
+    /// <summary>Closes the view of this class, if there is one. Other screens are not told.</summary>
+    public void CloseView<T>() where T : UiComponent
+    {
+        if (UIPool.TryGetValue(KeyOf(typeof(T)), out var view)) Close(view);
+    }
+
+    public void CloseAllView()
+    {
+        foreach (var view in UIPool.Values.ToArray()) view.close();
+    }
+
+    /// <summary>The view of this class, open or kept; this never opens anything.</summary>
+    public T? getView<T>() where T : UiComponent => UIPool.GetValueOrDefault(KeyOf(typeof(T))) as T;
+
+    public bool isOpen<T>() where T : UiComponent => getView<T>() is { parent: not null, visible: true };
+
+    /// <summary>False for a view that is closed for good, or is closing just now.</summary>
+    private bool Close(UiComponent ui)
+    {
+        if (ui.isDisposed || !closing.Add(ui)) return false;
+        try
+        {
+            string key = UIPool.FirstOrDefault(entry => entry.Value == ui).Key ?? KeyOf(ui.GetType());
+            var closeEvent = UIPool.GetValueOrDefault(key) == ui ? UICloseEvent.GetValueOrDefault(key) : null;
+            Guard.Run("onClosed of " + key, ui.onClosed);
+            EventMgr.Ins.RemoveAll(ui);
+            ui.RemoveFromParent();
+            if (closeEvent != null) Guard.Run("opener of " + key, closeEvent, ui.deadMsg);
+            // The opener may have opened the very same view again.
+            if (ui.needCache || ui.parent != null) return true;
+            if (UIPool.GetValueOrDefault(key) == ui) UIPool.Remove(key);
+            ui.Dispose();
+            return true;
+        }
+        finally
+        {
+            closing.Remove(ui);
+        }
+    }
+
+    private static T2 Build<T, T2>() where T : UiComponent where T2 : UiComponent
+    {
+        string url = UiFactory.UrlOf(typeof(T));
+        if (url.Length > 0) return typeof(T) == typeof(T2) ? UiFactory.Current.Create<T2>(url) : UiFactory.Current.CreateAs<T2>(url);
+        var create = typeof(T).GetMethod("CreateInstance", Type.EmptyTypes) ?? throw new InvalidOperationException($"{typeof(T)} has neither an address nor CreateInstance.");
+        return (T2)create.Invoke(null, null)!;
+    }
+
+    private static string KeyOf(Type view) => view.FullName!;
+}

@@ -1,0 +1,173 @@
+using Main;
+using Toybox.Client;
+using Toybox.Engine;
+using Toybox.UiKit;
+
+namespace Toybox.Tests;
+
+public sealed class UIMgrTests : IDisposable
+{
+    private readonly HeadlessHost host = new();
+    private readonly GameContext.Entered entered;
+    private readonly List<string> log = [];
+
+    public UIMgrTests()
+    {
+        entered = host.Enter();
+        MainBinder.BindAll();
+    }
+
+    public void Dispose()
+    {
+        entered.Dispose();
+        host.Dispose();
+    }
+
+    /// <summary>A view made by code, which tells what happens to it.</summary>
+    private class Probe : UiComponent
+    {
+        public static Probe CreateInstance() => new();
+        public readonly List<string> log = [];
+        public Action? whenClosed;
+        public override void onOpened(object? customData)
+        {
+            log.Add($"opened {customData} on root {parent != null}");
+            base.onOpened(customData);
+        }
+        public override void onOpened() => log.Add("without data");
+        public override void onClosed()
+        {
+            log.Add($"closed on root {parent != null}");
+            deadMsg = log.Count;
+            whenClosed?.Invoke();
+        }
+    }
+
+    private sealed class Second : Probe
+    {
+        public static new Second CreateInstance() => new();
+    }
+
+    private sealed class Failing : UiComponent
+    {
+        public static Failing CreateInstance() => new();
+        public override void onOpened(object? customData) => throw new InvalidDataException("no data");
+    }
+
+    [Fact]
+    public void A_view_is_opened_moved_and_closed_with_its_result()
+    {
+        var ui = UIMgr.Ins;
+        EventMgr.Ins.On(E_UIEvent.CloseView, this, () => log.Add("event"));
+        var probe = ui.OpenView<Probe>(7, closeEvent: _ => log.Add("forgotten"));
+        ui.OpenView<Second>();
+        Assert.Same(probe, ui.OpenView<Probe>(closeEvent: message => log.Add($"result {message}, gone {probe.isDisposed}")));
+        Assert.Equal(["opened 7 on root False", "opened  on root True", "without data"], probe.log);
+        Assert.Same(probe, UiRoot.Ins._children[^1]);
+        Assert.Equal(UiRoot.Ins.size, probe.size);
+
+        int heard = 0;
+        EventMgr.Ins.On(E_HttpEvent.REFRESH_RES, probe, () => heard++);
+        probe.close();
+        probe.close();
+        EventMgr.Ins.Send(E_HttpEvent.REFRESH_RES);
+        Assert.Equal(["result 4, gone False", "event"], log);
+        Assert.Equal((true, 0, null), (probe.isDisposed, heard, ui.getView<Probe>()));
+    }
+
+    [Fact]
+    public void A_kept_view_comes_back_and_closing_by_class_tells_nobody()
+    {
+        var ui = UIMgr.Ins;
+        EventMgr.Ins.On(E_UIEvent.CloseView, this, () => log.Add("event"));
+        var probe = ui.OpenView<Probe>();
+        probe.needCache = true;
+        probe.close();
+        Assert.Equal((false, probe), (ui.isOpen<Probe>(), ui.getView<Probe>()));
+        Assert.Same(probe, ui.OpenView<Probe>());
+        ui.CloseView<Second>();
+        ui.CloseView<Probe>();
+        Assert.Equal(["event"], log);
+        Assert.False(probe.isDisposed);
+        probe.needCache = false;
+        ui.CloseAllView();
+        Assert.True(probe.isDisposed);
+    }
+
+    [Theory]
+    [InlineData(0, 5)]
+    [InlineData(2, 3)]
+    [InlineData(9, 0)]
+    public void The_order_counts_from_the_top(int zOrder, int expected)
+    {
+        for (int i = 0; i < 5; i++) UiRoot.Ins.AddChild(new UiGraph());
+        var probe = UIMgr.Ins.OpenView<Probe>(zOrder: zOrder);
+        Assert.Equal(expected, UiRoot.Ins.GetChildIndex(probe));
+    }
+
+    [Fact]
+    public void The_opener_may_open_the_same_view_again_while_it_closes()
+    {
+        var first = UIMgr.Ins.OpenView<Probe>(1, closeEvent: _ => UIMgr.Ins.OpenView<Probe>(2));
+        first.close();
+        Assert.True(UIMgr.Ins.isOpen<Probe>());
+        Assert.False(UIMgr.Ins.getView<Probe>()!.isDisposed);
+    }
+
+    [Fact]
+    public void A_view_that_fails_to_open_leaves_nothing_behind()
+    {
+        Assert.Throws<InvalidDataException>(() => UIMgr.Ins.OpenView<Failing>());
+        Assert.Null(UIMgr.Ins.getView<Failing>());
+        Assert.Equal(0, UiRoot.Ins.numChildren);
+    }
+
+    [Fact]
+    public void The_wait_overlay_belongs_to_the_last_call()
+    {
+        var screens = new NetworkScreensOnStage();
+        screens.OpenWait("A");
+        var overlay = UIMgr.Ins.getView<ConnectingUI>()!;
+        Assert.NotEqual(UiRoot.Ins, UiStage.Current.HitTest(new(300, 300)));
+        host.Advance(4000);
+        screens.OpenWait("B");
+        host.Advance(4900);
+        Assert.Equal((false, "B"), (overlay.m_root.visible, screens.WaitingFor));
+        host.Advance(200);
+        Assert.True(overlay.m_root.visible);
+        host.Clock.TimeScale = 0;
+        host.Advance(26_000);
+        Assert.Null(screens.WaitingFor);
+        screens.CloseWait();
+        Assert.Empty(host.Log.Errors);
+    }
+
+    private sealed class Frame : UiComponent, IViewFrame
+    {
+        public ViewFrameKind FrameKind { get; init; }
+        public Action? onClose { get; set; }
+        public void Init() { }
+    }
+
+    [Fact]
+    public void Dialogs_grow_out_of_their_middle_even_while_the_fight_stands_still()
+    {
+        var dialog = UIMgr.Ins.OpenView<Probe>();
+        var frame = new Frame { name = "dialog" };
+        dialog.AddChild(frame);
+        host.Clock.TimeScale = 0;
+        PubUtils.openDialog(dialog, () => log.Add("open"), Close);
+        Assert.Equal((0f, false), (dialog.alpha, dialog.touchable));
+        host.Advance(100);
+        Assert.InRange(dialog.scaleX, .6f, 1.1f);
+        host.Advance(200);
+        Assert.Equal((1f, 1f, true), (dialog.scaleX, dialog.alpha, dialog.touchable));
+        frame.onClose!();
+        Assert.Null(frame.onClose);
+        host.Advance(300);
+        Assert.Equal(["open", "closed"], log);
+        Assert.Equal(0f, dialog.alpha);
+
+        void Close() => PubUtils.closeDialog(dialog, () => log.Add("closed"), Close);
+    }
+}

@@ -1,0 +1,226 @@
+using SkiaSharp;
+using Test;
+using Toybox.Scenes;
+using Toybox.UiKit;
+
+namespace Toybox.Tests;
+
+/// <summary>One page of the gallery for each kind of element.</summary>
+public abstract class ElementScene<T> : GalleryScene<T> where T : UiComponent
+{
+    public override void Prepare() => TestBinder.BindAll();
+}
+
+public sealed class ButtonScene : ElementScene<ButtonPage>
+{
+    private int taps;
+
+    protected override void Steps()
+    {
+        Step("open", () =>
+        {
+            Open();
+            Screen.m_main.onClick.Add(() => Screen.m_log.text = $"点了 {++taps} 次");
+        });
+        Step("tap", () => Tap(Screen.m_main));
+        Until("it answers", () => Screen.m_log.text == "点了 1 次");
+        Step("another tab", () => Tap(Screen.m_runeTab));
+        Step("switches", () =>
+        {
+            Tap(Screen.m_check);
+            Tap(Screen.m_toggle);
+            Assert.True(Screen.m_check.selected);
+            Assert.False(Screen.m_toggle.selected);
+        });
+        Step("a drag is no tap", () =>
+        {
+            Drag(Screen.m_main, 0, 30);
+            Assert.Equal(1, taps);
+        });
+    }
+}
+
+public sealed class TextScene : ElementScene<TextPage>
+{
+    protected override void Steps()
+    {
+        Step("open", () => Open());
+        Step("longer texts", () =>
+        {
+            float middle = Screen.m_centered.x + Screen.m_centered.width / 2;
+            Screen.m_centered.text = "1,234,567";
+            Assert.Equal(middle, Screen.m_centered.x + Screen.m_centered.width / 2, 1f);
+            Screen.m_count.text = "3.2亿 金币";
+            Screen.m_template.SetVar("name", "{count}小满").SetVar("count", "3").FlushVars();
+        });
+    }
+}
+
+public sealed class InputScene : ElementScene<InputPage>
+{
+    protected override void Steps()
+    {
+        Step("open", () =>
+        {
+            Open();
+            Screen.m_send.onClick.Add(() => Screen.m_log.text = $"{Screen.m_nick.text}：{Screen.m_letter.text}");
+        });
+        Step("type", () =>
+        {
+            Type(Screen.m_nick, "云小满和她的玩具朋友们");
+            Assert.Equal("云小满和她的玩具", Screen.m_nick.text);
+            Type(Screen.m_secret, "abc123");
+            Type(Screen.m_number, "12箱");
+            Assert.Equal("12", Screen.m_number.text);
+            Type(Screen.m_letter, "你好！\n今天的宝箱很大，我们一起去看看吧，记得带上钥匙。");
+        });
+        Step("an unfinished word", () => UiStage.Current.Compose("ni hao"));
+        Step("part of it marked", () =>
+        {
+            UiStage.Current.Compose("");
+            Screen.m_letter.SetSelection(4, 12);
+        });
+        Step("send", () => Tap(Screen.m_send));
+        Until("both texts arrive", () => Screen.m_log.text.StartsWith("云小满和她的玩具：你好"));
+    }
+}
+
+public sealed class ListScene : ElementScene<ListPage>
+{
+    protected override void Steps()
+    {
+        Step("a long list", () =>
+        {
+            Open();
+            Screen.m_rows.itemRenderer = Fill;
+            Screen.m_rows.numItems = 300;
+            Screen.m_cells.itemRenderer = Screen.m_pages.itemRenderer = FillCell;
+            Screen.m_cells.SelectionLimit = 3;
+            Screen.m_cells.numItems = 31;
+            Screen.m_pages.numItems = 30;
+        });
+        Step("pulled up", () => Drag(Screen.m_rows, 0, -500));
+        Until("it has run on", () => Screen.m_rows.scrollPane!.posY > 550);
+        Step("to row 200", () => Screen.m_rows.ScrollToView(200, false, true));
+        Step("three cells at most", () =>
+        {
+            Tap(Screen.m_gridTab);
+            foreach (int i in new[] { 1, 2, 7, 8 }) Tap(Screen.m_cells.GetChildAt(i));
+            Assert.Equal([1, 2, 7], Screen.m_cells.GetSelection());
+        });
+        Step("the next page", () =>
+        {
+            Tap(Screen.m_pagesTab);
+            Drag(Screen.m_pages, -260, 0);
+        });
+        Until("its dot is lit", () => Screen.m_turn.selectedIndex == 1);
+    }
+
+    private static void Fill(int index, UiObject item)
+    {
+        var row = (GoodsRow)item;
+        row.title = $"第 {index + 1} 个任务";
+        row.m_note.text = $"进度 {index % 5}/5";
+        row.m_state.selectedIndex = index % 3;
+    }
+
+    private static void FillCell(int index, UiObject item)
+    {
+        var cell = (GoodsCell)item;
+        cell.m_frame.style = $"cell.q{index % 7 + 1}";
+        cell.m_count.text = $"{index * 7 + 1}";
+    }
+}
+
+public sealed class ValueScene : ElementScene<ValuePage>
+{
+    protected override void Steps()
+    {
+        Step("open", () =>
+        {
+            Open();
+            Screen.m_volume.onChanged.Add(() => Screen.m_log.text = $"音量 {Screen.m_volume.value:0}");
+            Screen.m_health.trails = true;
+        });
+        Step("lose and gain", () =>
+        {
+            Screen.m_health.value = 35;
+            Screen.m_exp.TweenValue(430, .4);
+            Wait(100);
+        });
+        Step("drag the knob", () => Drag(Screen.m_volume, 130, 0));
+        Until("it says so", () => Screen.m_volume.value is > 70 and < 80 && Screen.m_log.text.StartsWith("音量 7"));
+        Step("whole numbers", () =>
+        {
+            Drag(Screen.m_amount, 130, 0);
+            Assert.Equal(Math.Round(Screen.m_amount.value), Screen.m_amount.value);
+        });
+        Step("open the choice", () => Tap(Screen.m_quality));
+        Step("choose", () => Tap("dropdown.m_list[3]"));
+        Until("it is chosen", () => Screen.m_quality.value == "珍" && !UiRoot.Ins.hasPopup);
+    }
+}
+
+public sealed class MotionScene : ElementScene<MotionPage>
+{
+    private readonly List<string> log = [];
+
+    protected override void Steps()
+    {
+        Step("open", () =>
+        {
+            Open();
+            Screen.m_drop.SetHook("landed", () => log.Add("landed"));
+            Screen.m_play.onClick.Add(() => Screen.m_drop.Play(() => log.Add("over")));
+        });
+        Step("half way", () =>
+        {
+            Tap(Screen.m_play);
+            Wait(120);
+            Assert.Empty(log);
+        });
+        Until("it is over", () => log.Count == 2);
+        Step("open chest", () => Assert.Equal(["landed", "over"], log));
+    }
+}
+
+public sealed class LayerScene : ElementScene<LayerPage>
+{
+    protected override void Steps()
+    {
+        Step("a hole in the dark", () =>
+        {
+            Open();
+            Screen.m_below.onClick.Add(() => Screen.m_log.text = "点到了洞里的按钮");
+            Screen.m_guide.onClick.Add(() => Screen.m_log.text = "点到了遮罩");
+        });
+        Step("tap through the hole", () => Tap(Screen.m_below));
+        Until("the button below answers", () => Screen.m_log.text == "点到了洞里的按钮");
+        Step("what is covered can't be tapped", () =>
+        {
+            Assert.Contains("covered by LayerPage.m_guide", Assert.Throws<InvalidOperationException>(() => Tap(Screen.m_covered)).Message);
+            Finger.Tap(new System.Numerics.Vector2(360, 740));
+            Assert.Equal("点到了遮罩", Screen.m_log.text);
+        });
+        Step("a window above all", () =>
+        {
+            var window = new UiWindow { modal = true, contentPane = new UiLabel() };
+            window.contentPane!.SetSize(520, 260);
+            window.contentPane.style = "panel";
+            window.SetSize(520, 260);
+            window.contentPane.title = "窗口";
+            window.Show();
+            Assert.Throws<InvalidOperationException>(() => Tap(Screen.m_below));
+        });
+    }
+}
+
+public class FitScene : ElementScene<FitPage>
+{
+    protected override void Steps() => Step("open", () => Open());
+}
+
+public sealed class FitHighScene : FitScene
+{
+    public override int CanvasHeight => Canvas.HighestHeight;
+}
