@@ -15,7 +15,7 @@ internal sealed partial class TableRules(CfgMgr cfg, TableIndex index)
         [
             Stages, Enemies, WorldBosses, Towers, Instances, PhantomRealms, Arena,
             Stats, HeroLevels, HeroStars, Awakening, Resonance, Beasts, GrowthRoad,
-            Items, Equipment, Runes, Boxes, Shops, Heroes, SkillFamilies,
+            Items, Equipment, Runes, Boxes, Shops, Heroes, SkillFamilies, Skills,
             Globals, Features, Texts, Tasks, Races, SevenDays,
         ];
         foreach (var rule in rules)
@@ -30,6 +30,8 @@ internal sealed partial class TableRules(CfgMgr cfg, TableIndex index)
             }
         return found;
     }
+
+    private void Skills() => found.AddRange(SkillChecks.Run(cfg.Tables.Rows<SkillInfo>(), cfg.Tables.Rows<ResultInfo>(), cfg.Tables.Rows<BuffInfo>()));
 
     private void Bad(string table, object row, string column, object? value, string reason) =>
         found.Add(new(table, row.ToString()!, column, value?.ToString() ?? "", reason));
