@@ -28,6 +28,8 @@ public static class FigureTemplates
         ("Feet", "Root", new(0, .05f, 0)), ("Head", "Head", new(0, 1.9f, 0)),
     ];
 
+    public static IEnumerable<MeshModel> Models => FigureBook.Current.All.Values.Select(figure => figure.Model);
+
     public static void Register(AssetCatalog catalog)
     {
         foreach (var figure in FigureBook.Current.All.Values) catalog.AddTemplate(figure.Key, () => Make(figure), Label);

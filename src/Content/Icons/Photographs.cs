@@ -45,8 +45,15 @@ public static class Photographs
             return Take(figure, 264, 352, figure.Head - new Vector3(0, figure.HeadSize * .42f, 0), figure.HeadSize * 1.45f, "Wait", 0, .25f);
         if (name.EndsWith("_draw") && figures.TryGetValue(name[..^5], out figure))
             return Take(figure, 640, 840, new(0, figure.Height * .5f, 0), figure.Height * .72f, "Show", .85, .30f) with { Fill = .94f };
-        return null;
+        return name == "icon_hero_unknown" ? Take(Unknown, IconSize, IconSize, Unknown.Head, Unknown.HeadSize, "Wait", 0, .25f) : null;
     }
+
+    // Everybody's outline in one dark colour.
+    private static readonly Figure Unknown = new("unknown", new("unknown", detail =>
+    {
+        Rgba dark = 0x5A4E88, lighter = 0x7A6EA8;
+        return HeroBuilder.Build(new(new(dark, dark, dark, lighter, lighter, dark, 0xC8B8F8)) { Hair = Hair.Short, Back = Back.Cape }, detail);
+    }), Limb.Rig, Poses.Book);
 
     /// <param name="reach">From the middle of the picture to its upper edge.</param>
     private static Photo Take(Figure figure, int width, int height, Vector3 middle, float reach, string clip, double moment, float turn)

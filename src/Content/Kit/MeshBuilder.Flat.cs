@@ -110,8 +110,9 @@ public sealed partial class MeshBuilder
             {
                 float u = i / (float)across, v = j / (float)up;
                 var normal = NormalAt(at, u, v);
-                // At a pole the surface has no direction; a little beside it has.
+                // Where a surface ends in a point it has no direction; a little beside it has.
                 if (normal.LengthSquared() < 1e-14f) normal = NormalAt(at, u, v < .5f ? v + .02f : v - .02f);
+                if (normal.LengthSquared() < 1e-14f) normal = NormalAt(at, u < .5f ? u + .02f : u - .02f, v < .5f ? v + .02f : v - .02f);
                 Corner(at(u, v), normal, color(u, v));
             }
         Skin(first, across, up);

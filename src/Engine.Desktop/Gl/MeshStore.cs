@@ -4,7 +4,7 @@ namespace Toybox.Desktop.Gl;
 internal sealed class MeshStore : IDisposable
 {
     public static readonly string[] Attributes = ["position", "normal", "color", "joint", "gloss"];
-    private const int KeptFrames = 1200, FramesBetweenSweeps = 200;
+    private const int KeptFrames = 600, FramesBetweenSweeps = 200;
 
     private readonly Dictionary<MeshData, Stored> stored = new(ReferenceEqualityComparer.Instance);
     private int frame;

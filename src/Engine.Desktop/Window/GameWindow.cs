@@ -12,8 +12,6 @@ namespace Toybox.Desktop;
 /// </summary>
 public sealed class GameWindow : IDisposable
 {
-    private const float CanvasWidth = Canvas.Width;
-
     private readonly SdlWindow window;
     private readonly bool isSeen;
     private readonly ScreenCanvas canvas;
@@ -26,6 +24,8 @@ public sealed class GameWindow : IDisposable
     private readonly WindowInput input;
     private Picture? world;
     private bool hasWorld;
+    private (int Width, int Height) fitted;
+    private SKRectI frame;
     private GameHost? game;
 
     private GameWindow(SdlWindow window, bool isSeen, bool fine)
@@ -47,25 +47,25 @@ public sealed class GameWindow : IDisposable
     /// <summary>Drawn by the processor, for want of a graphics card.</summary>
     public bool IsSoftware { get; }
 
-    /// <summary>The interface; without one only the world is seen.</summary>
-    public IScreenLayer? Layer { get; set; }
-
     /// <summary>Frames each second at most.</summary>
     public int FrameRate { get; set; } = 60;
 
     /// <summary>Set when the player closes the window; the game may set it too.</summary>
     public bool IsClosing { get; set; }
 
-    /// <summary>Draws the canvas over the whole window, whatever its shape, instead of leaving bars.</summary>
-    public bool HasNoBars { get; init; }
+    /// <summary>Draws only the world, over the whole window, whatever its shape.</summary>
+    public bool OnlyWorld { get; init; }
+
+    /// <summary>Meshes that lie on the graphics card now.</summary>
+    public int MeshesHeld => drawer.Meshes.Count;
 
     /// <summary>Opens as large as the monitor comfortably allows.</summary>
     /// <exception cref="NoWindowException">There is no display, or its driver can't draw the game.</exception>
     public static GameWindow Open(string title) => new(new SdlWindow(title, null, isSeen: true), isSeen: true, fine: false);
 
     /// <param name="fine">Draws everything in its best quality instead of quickly.</param>
-    public static GameWindow Unseen(int width = 720, int height = 1280, bool fine = false, bool hasNoBars = false) =>
-        new(new SdlWindow("", (width, height), isSeen: false), isSeen: false, fine) { HasNoBars = hasNoBars };
+    public static GameWindow Unseen(int width = 720, int height = 1280, bool fine = false, bool onlyWorld = false) =>
+        new(new SdlWindow("", (width, height), isSeen: false), isSeen: false, fine) { OnlyWorld = onlyWorld };
 
     /// <summary>Runs the game until the window is closed.</summary>
     public void Run(GameHost host)
@@ -87,17 +87,19 @@ public sealed class GameWindow : IDisposable
     public void Frame(GameHost host, double seconds)
     {
         Attach(host);
-        var (frame, scale) = Measure();
         using (host.Enter())
         {
-            GameScreen.Current.Resize(CanvasWidth, frame.Height / scale);
-            IsClosing |= input.Deliver(Layer, frame, scale);
+            Fit();
+            IsClosing |= input.Deliver(UiStage.Current);
         }
         host.Frame(seconds);
         if (isSeen && window.IsMinimized) return;
-        using (host.Enter()) Draw(frame, scale);
+        using (host.Enter()) Draw();
         window.Swap();
     }
+
+    /// <summary>Drawing goes on beside the game; this waits until the last frame is done.</summary>
+    public void WaitForPicture() => GL.Finish();
 
     /// <summary>The last frame as a picture.</summary>
     public unsafe SKBitmap Shot()
@@ -105,11 +107,7 @@ public sealed class GameWindow : IDisposable
         var (width, height) = window.PixelSize;
         var shot = new SKBitmap(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Opaque));
         using var whole = new Picture(width, height, hasDepth: false);
-        using (game!.Enter())
-        {
-            var (frame, scale) = Measure();
-            Compose(frame, whole);
-        }
+        using (game!.Enter()) Compose(whole);
         Flip(whole.Read(), width, height, (byte*)shot.GetPixels());
         return shot;
     }
@@ -131,49 +129,52 @@ public sealed class GameWindow : IDisposable
     {
         if (game == host) return;
         game = host;
+        fitted = default;
         using (host.Enter())
         {
             host.Context.Set<IImageSource>(new Borrowed(pictures));
+            if (isSeen) UiStage.Current.Clipboard = new DesktopClipboard();
             (Detail.Current.Figures, Detail.Current.Scenery) = (quality.FigureDetail, quality.SceneryDetail);
         }
     }
 
-    /// <summary>The part of the window that the canvas fills, and its scale. Beyond the tallest and the widest canvas stay bars.</summary>
-    private (SKRectI Frame, float Scale) Measure()
+    /// <summary>Lets the canvas follow the size of the window.</summary>
+    private void Fit()
     {
-        var (width, height) = window.PixelSize;
-        if (HasNoBars) return (SKRectI.Create(0, 0, width, height), width / CanvasWidth);
-        float scale = Math.Min(width / CanvasWidth, height / (float)Canvas.LowestHeight);
-        int wide = Math.Min(width, (int)MathF.Round(CanvasWidth * scale)), high = Math.Min(height, (int)MathF.Round(Canvas.HighestHeight * scale));
-        return (SKRectI.Create((width - wide) / 2, (height - high) / 2, wide, high), scale);
+        var size = window.PixelSize;
+        if (size == fitted) return;
+        fitted = size;
+        if (OnlyWorld)
+        {
+            frame = SKRectI.Create(size.Width, size.Height);
+            GameScreen.Current.Resize(size.Width, size.Height);
+            return;
+        }
+        var stage = UiStage.Current;
+        stage.Resize(size.Width, size.Height);
+        frame = SKRectI.Create((int)stage.Offset.X, (int)stage.Offset.Y, stage.LayerSize.Width, stage.LayerSize.Height);
     }
 
-    private void Draw(SKRectI frame, float scale)
+    private void Draw()
     {
         window.Activate();
         drawer.Meshes.NextFrame();
-        pictures.TakeAll(scale);
-        DrawWorld(frame);
-        if (Layer is { } layer)
+        var stage = UiStage.Current;
+        pictures.TakeAll(stage.Scale);
+        DrawWorld();
+        if (!OnlyWorld)
             canvas.Paint(frame.Width, frame.Height, (to, isNew) =>
             {
-                to.Save();
-                to.Scale(scale);
-                bool changed = layer.Paint(to, isNew);
-                to.Restore();
-                return changed;
+                if (isNew) stage.RepaintAll();
+                return stage.Paint(to).Count > 0;
             });
-        Compose(frame, null);
+        Compose(null);
     }
 
-    private void DrawWorld(SKRectI frame)
+    private void DrawWorld()
     {
-        if (Camera.Main is not { } camera || Layer is { CoversWorld: true })
-        {
-            hasWorld = false;
-            return;
-        }
-        hasWorld = true;
+        hasWorld = Camera.Main != null;
+        if (Camera.Main is not { } camera) return;
         int width = (int)(frame.Width * quality.WorldScale), height = (int)(frame.Height * quality.WorldScale);
         int samples = Detail.Current.Smooth ? quality.Samples : 1;
         if (world == null || world.Width != width || world.Height != height || world.Samples != samples)
@@ -187,7 +188,7 @@ public sealed class GameWindow : IDisposable
         drawer.Draw(list, lens, camera.Look, world, inFog: true);
     }
 
-    private void Compose(SKRectI frame, Picture? into)
+    private void Compose(Picture? into)
     {
         var (_, height) = window.PixelSize;
         if (into != null) into.Begin();
@@ -196,7 +197,7 @@ public sealed class GameWindow : IDisposable
         GL.Disable(GL.Blend);
         GL.Clear(GL.ColorBufferBit, a: 1);
         GL.Viewport(frame.Left, height - frame.Bottom, frame.Width, frame.Height);
-        bool hasScreen = Layer != null && canvas.Texture != 0;
+        bool hasScreen = !OnlyWorld && canvas.Texture != 0;
         var program = composers[(hasWorld ? 1 : 0) + (hasScreen ? 2 : 0)];
         program.Use();
         GL.Uniform(program["world"], 0);

@@ -145,7 +145,7 @@ internal static class WorldSheets
             });
         });
         host.Advance(300);
-        using var window = GameWindow.Unseen(columns * Cell, rows * High, fine: true, hasNoBars: true);
+        using var window = GameWindow.Unseen(columns * Cell, rows * High, fine: true, onlyWorld: true);
         window.Frame(host, 0);
         var shot = window.Shot();
         using var canvas = new SKCanvas(shot);

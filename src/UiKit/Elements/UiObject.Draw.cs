@@ -34,4 +34,5 @@ internal struct Painted
     public SKRect Clip, Box;
     public int Version, Look, Order;
     public long Round;
+    public bool WasLive;
 }

@@ -145,14 +145,14 @@ public sealed partial class UiStage
             ref var last = ref item.Element.painted;
             bool isNew = last.Round != round - 1;
             bool isSame = !isNew && last.Order > order && last.Version == item.Element.DrawVersion && last.Look == item.Look
-                && last.Matrix == item.Matrix && last.Clip == item.Clip && last.Box == item.Box && !item.Element.IsLive;
+                && last.Matrix == item.Matrix && last.Clip == item.Clip && last.Box == item.Box && !item.Element.IsLive && !last.WasLive;
             if (!isNew) order = Math.Max(order, last.Order);
             if (!isSame)
             {
                 if (!isNew) AddPart(last.Box);
                 AddPart(item.Box);
             }
-            last = new() { Matrix = item.Matrix, Clip = item.Clip, Box = item.Box, Version = item.Element.DrawVersion, Look = item.Look, Order = i, Round = round };
+            last = new() { Matrix = item.Matrix, Clip = item.Clip, Box = item.Box, Version = item.Element.DrawVersion, Look = item.Look, Order = i, Round = round, WasLive = item.Element.IsLive };
         }
         foreach (var item in before)
             if (!item.IsLayer && item.Element.painted.Round != round) AddPart(item.Box);

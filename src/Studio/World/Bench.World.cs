@@ -1,0 +1,93 @@
+using System.Numerics;
+using Toybox.Content.Figures;
+using Toybox.Content.Icons;
+using Toybox.Content.Kit;
+using Toybox.Desktop;
+using Toybox.Engine;
+
+namespace Toybox.Studio;
+
+internal static partial class Bench
+{
+    private static IEnumerable<Figure> World() =>
+    [
+        new("a frame of a fight of ten with 200 sprites, 720 x 1280", "ms", 20, FightFrame),
+        new("an icon: built, photographed, given to the interface", "ms", 4, IconPhoto),
+        new("a figure for a fight, built", "ms", 2, FigureMesh),
+    ];
+
+    private static double FightFrame()
+    {
+        using var host = new HeadlessHost();
+        host.Run(() =>
+        {
+            FigureTemplates.Register(AssetCatalog.Current);
+            Field();
+            string[] keys = [.. AssetCatalog.Current.TemplateKeys.Where(key => key.StartsWith("hero")).Take(10)];
+            for (int i = 0; i < keys.Length; i++)
+            {
+                var model = AssetCatalog.Current.Make(keys[i]);
+                model.Position = new((i % 3 - 1) * 5.3f, 0, (i < 5 ? 5.2f : -5.6f) + (i < 5 ? 1 : -1) * (i % 5 / 2) * 5.2f);
+                model.Scale = new(2.3f);
+                model.Angles = new(0, i < 5 ? 160 : 10, 0);
+                if (i % 3 == 0) model.Get<Animator>()!.Play("Victory");
+                Blob.Make(null, 1.4f).Position = model.Position + new Vector3(0, .1f, 0);
+            }
+            new SceneObject("sparks").Add(new SpriteEffect((pen, time) =>
+            {
+                pen.Light();
+                for (int i = 0; i < 200; i++) pen.Facing(SpriteShape.Glow, new(MathF.Sin(i + time) * 7, 1 + i % 10 * .4f, MathF.Cos(i * 1.7f) * 15), .5f, ((Rgba)0xFFA04A).Fade(.5f));
+            }));
+            var rig = new SceneObject("rig") { Position = new(0, -3, 1), Angles = new(-35, 0, 0) };
+            new SceneObject("camera", rig) { Position = new(.25f, .97f, 71), Angles = new(-3.34f, -180, 0) }.Add(new Camera
+            {
+                FieldOfView = 26, Near = 40, Far = 160,
+                Look = new SceneLook { Ink = .00052f, Sky = [new(0, 0x6FC0F4), new(1, 0xBDE8FF)], Shadows = new(new(0, 0, -4), 30, 90) },
+            });
+        });
+        using var window = GameWindow.Unseen();
+        for (int i = 0; i < 20; i++) window.Frame(host, 1 / 60.0);
+        return Best(60, () =>
+        {
+            window.Frame(host, 1 / 60.0);
+            window.WaitForPicture();
+        });
+    }
+
+    // A meadow with a sand court and trees, about as heavy as the real one.
+    private static void Field()
+    {
+        var b = new MeshBuilder(Detail.Current.Scenery) { Gloss = -1 };
+        b.Surface(4, 6, (u, v) => new(-34 + u * 68, -.05f, 48 - v * 110), (_, _) => 0x8CD05A);
+        b.Surface(44, 1, (u, v) => new(MathF.Cos(-u * MathF.Tau) * 9 * (1 - v), 0, MathF.Sin(-u * MathF.Tau) * 21 * (1 - v)), (_, _) => 0xE6C68A);
+        b.Gloss = 0;
+        for (int i = 0; i < 30; i++)
+        {
+            float x = i < 14 ? (i - 7) * 4 : (i % 2 == 0 ? 13 : -13), z = i < 14 ? -26 - i % 3 * 5 : -18 + (i - 14) * 3;
+            b.Drum(new(x, 0, z), .5f, .4f, 2.4f, 0x8A5232, 8);
+            for (int k = 0; k < 3; k++) b.Ball(new(x + (k - 1) * 1.3f, 3.6f + k % 2, z), new(1.8f), 0x58B868, 1, 14, 9, .3f);
+        }
+        new SceneObject("field").Add(new MeshRenderer(b.Build()) { CastsShadow = true, TakesShadow = true });
+    }
+
+    private static double IconPhoto()
+    {
+        using var host = new HeadlessHost();
+        host.Run(() => Photographs.Register(PhotoBook.Current));
+        using var window = GameWindow.Unseen();
+        string[] names = [.. Photographs.Things];
+        int next = 0;
+        return Best(names.Length, () => window.Photo(host, names[next++])?.Dispose());
+    }
+
+    private static double FigureMesh()
+    {
+        using var host = new HeadlessHost();
+        return host.Run(() =>
+        {
+            var looks = FigureTemplates.Models.ToArray();
+            int next = 0;
+            return Best(looks.Length, () => looks[next++].At(.34f));
+        });
+    }
+}

@@ -1,0 +1,171 @@
+using System.Numerics;
+using SkiaSharp;
+using Toybox.Engine;
+using Toybox.UiKit;
+using Toybox.UiKit.Drawing;
+
+[assembly: CollectionBehavior(DisableTestParallelization = true)]
+
+namespace Toybox.Desktop.Tests;
+
+/// <summary>Pictures that nobody sees, drawn by the very code that draws the game.</summary>
+public class WindowTests
+{
+    private static readonly Rgba Sky = 0x4080C0;
+
+    /// <summary>A square that faces +z, two units wide.</summary>
+    private static MeshData Board(Rgba color) => new(
+        [.. new[] { (-1, -1), (1, -1), (1, 1), (-1, 1) }.Select(p => new MeshVertex(new(p.Item1, p.Item2, 0), Vector3.UnitZ, color, 0, 2))], [0, 1, 2, 0, 2, 3]);
+
+    private static SceneObject Add(MeshModel mesh, Vector3 at, SceneObject? parent = null)
+    {
+        var o = new SceneObject("board", parent) { Position = at };
+        o.Add(new MeshRenderer(mesh) { Ink = false });
+        return o;
+    }
+
+    private static HeadlessHost World()
+    {
+        var host = new HeadlessHost();
+        host.Run(() =>
+        {
+            Fog.Current.Enabled = false;
+            new SceneObject("eye") { Position = new(0, 0, 10), Angles = new(0, 180, 0) }.Add(new Camera { FieldOfView = 60, Look = new SceneLook { Ink = 0, Sky = [new(0, Sky)] } });
+        });
+        return host;
+    }
+
+    private static void AssertNear(SKColor expected, SKColor actual) =>
+        Assert.True(Math.Abs(expected.Red - actual.Red) + Math.Abs(expected.Green - actual.Green) + Math.Abs(expected.Blue - actual.Blue) < 12, $"{actual} instead of {expected}");
+
+    private static SKColor Color(Rgba c) => new(c.R, c.G, c.B);
+
+    [Fact]
+    public void The_interface_lies_over_the_world_and_neither_spoils_the_other()
+    {
+        using var host = World();
+        host.Run(() => Add(Board(0xF04020), default));
+        using var window = GameWindow.Unseen(360, 640);
+        window.Frame(host, 0);
+        using var before = window.Shot();
+        AssertNear(Color(Sky), before.GetPixel(20, 20));
+        AssertNear(Color(0xF04020), before.GetPixel(180, 320));
+
+        var box = host.Run(() =>
+        {
+            var box = new UiGraph { shape = GraphShape.Rect, color = SKColors.Lime };
+            box.SetSize(200, 100);
+            UiRoot.Ins.AddChild(box);
+            return box;
+        });
+        for (int i = 0; i < 3; i++) window.Frame(host, .01);
+        using var with = window.Shot();
+        AssertNear(SKColors.Lime, with.GetPixel(50, 25));
+        AssertNear(Color(0xF04020), with.GetPixel(180, 320));
+
+        host.Run(box.Dispose);
+        for (int i = 0; i < 3; i++) window.Frame(host, .01);
+        using var after = window.Shot();
+        Assert.True(before.Bytes.AsSpan().SequenceEqual(after.Bytes), "The picture of the world has changed.");
+    }
+
+    [Theory]
+    [InlineData(720, 1280, 1280, 0, 0)]
+    [InlineData(360, 800, 1600, 0, 0)]
+    [InlineData(360, 1000, 1660, 0, 85)]
+    [InlineData(1000, 640, 1280, 320, 0)]
+    public void The_canvas_follows_the_shape_of_the_window_and_leaves_bars_beyond_its_limits(int width, int height, float canvas, int barX, int barY)
+    {
+        using var host = World();
+        using var window = GameWindow.Unseen(width, height);
+        window.Frame(host, 0);
+        Assert.Equal(canvas, host.Run(() => GameScreen.Current.Height));
+        using var shot = window.Shot();
+        AssertNear(Color(Sky), shot.GetPixel(width / 2, height / 2));
+        AssertNear(Color(Sky), shot.GetPixel(barX + 2, barY + 2));
+        if (barX > 0) AssertNear(SKColors.Black, shot.GetPixel(barX - 3, height / 2));
+        if (barY > 0) AssertNear(SKColors.Black, shot.GetPixel(width / 2, barY - 3));
+    }
+
+    [Fact]
+    public void Photographs_come_when_asked_for_and_live_views_show_only_their_own_things()
+    {
+        using var host = World();
+        using var window = GameWindow.Unseen(360, 640);
+        var ready = new List<string>();
+        SceneObject stage = host.Run(() =>
+        {
+            PhotoBook.Current.Add(name => name != "badge" ? null : new Photo(32, 32, () => [new(Board(0x20C040), Matrix4x4.CreateTranslation(5, 5, 0))]) { Eye = new(0, 0, 6), Fill = .8f });
+            var stage = new SceneObject("stage");
+            var view = stage.Add(new RenderView { Width = 200, Height = 200, Eye = new(0, 0, 4), Target = default, FieldOfView = 60, Look = new SceneLook { Ink = 0 } });
+            Add(Board(0x2040F0), default, stage);
+            var graph = new UiGraph { view = view };
+            graph.SetSize(200, 200);
+            UiRoot.Ins.AddChild(graph);
+            return stage;
+        });
+        window.Frame(host, 0);
+        host.Run(() =>
+        {
+            var source = IImageSource.Current!;
+            source.Ready += ready.Add;
+            Assert.False(source.Has("nothing"));
+            Assert.Null(source.Find("nothing"));
+            Assert.True(source.Has("badge"));
+            Assert.Null(source.Find("badge"));
+        });
+        for (int i = 0; i < 3; i++) window.Frame(host, .01);
+        Assert.Equal(["badge"], ready);
+        Assert.NotNull(host.Run(() => IImageSource.Current!.Find("badge")));
+        using (var photo = window.Photo(host, "badge"))
+        {
+            AssertNear(Color(0x20C040), photo!.GetPixel(16, 16));
+            Assert.Equal(0, photo.GetPixel(0, 0).Alpha);
+        }
+        using var shot = window.Shot();
+        AssertNear(Color(0x2040F0), shot.GetPixel(50, 50));
+        AssertNear(Color(Sky), shot.GetPixel(2, 2));
+        AssertNear(Color(Sky), shot.GetPixel(180, 320));
+        host.Run(stage.Destroy);
+        for (int i = 0; i < 3; i++) window.Frame(host, .01);
+        using var gone = window.Shot();
+        AssertNear(Color(Sky), gone.GetPixel(50, 50));
+    }
+
+    [Fact]
+    public void A_veil_darkens_all_but_what_stands_above_it()
+    {
+        using var host = World();
+        host.Run(() =>
+        {
+            Add(Board(0xF0F0F0), new(-1.5f, 2, 0));
+            Add(Board(0xF0F0F0), new(1.5f, 2, 0)).Get<MeshRenderer>()!.Material.Queue = Material.AboveVeils;
+            new SceneObject("veil").Add(new MeshRenderer(Board(0)) { Material = new Material(MaterialKind.Veil).With(Material.Color, new Vector4(0, 0, 0, .8f)) });
+        });
+        using var window = GameWindow.Unseen(360, 640);
+        window.Frame(host, 0);
+        using var shot = window.Shot();
+        var (left, right) = host.Run(() => (Camera.Main!.WorldToScreen(new(-1.5f, 2, 0)), Camera.Main.WorldToScreen(new(1.5f, 2, 0))));
+        Assert.InRange(shot.GetPixel((int)left.X / 2, 640 - (int)left.Y / 2).Red, 30, 70);
+        Assert.InRange(shot.GetPixel((int)right.X / 2, 640 - (int)right.Y / 2).Red, 220, 255);
+    }
+
+    [Fact]
+    public void Scenes_that_come_and_go_leave_nothing_on_the_graphics_card()
+    {
+        using var host = World();
+        using var window = GameWindow.Unseen(90, 160);
+        for (int scene = 0; scene < 100; scene++)
+        {
+            var things = host.Run(() => Enumerable.Range(0, 10).Select(i => Add(Board(0xFFFFFF), new(i * .1f, 0, 0))).ToArray());
+            window.Frame(host, .01);
+            host.Run(() =>
+            {
+                foreach (var thing in things) thing.Destroy();
+            });
+        }
+        Assert.True(window.MeshesHeld > 100);
+        for (int i = 0; i < 900; i++) window.Frame(host, .001);
+        Assert.Equal(0, window.MeshesHeld);
+    }
+}
