@@ -137,7 +137,7 @@ public sealed class StatTests
     [Fact]
     public void WavesFillTheSeatsOfTheirLineUp()
     {
-        var wave = Cfg.createEnemys("5|3|20:21|1", out int lineUp, null);
+        var wave = Cfg.createEnemys("5|3|20:21|1$5|3|101|1", out int lineUp, null);
         Assert.Equal((5, 3, null), (lineUp, wave.Length, wave[1]));
         Assert.Equal((20, 1500, 4, 1), (wave[0]!.m_level, wave[0]!.totalHp, wave[0]!.m_star, wave[0]!.m_rank));
         Assert.Equal((21, 3000, 2), (wave[2]!.m_level, wave[2]!.totalHp, wave[2]!.m_formIndex));

@@ -18,11 +18,11 @@ public sealed partial class CfgMgr
     public RoleInfo?[] createEnemys(string enemyInfo, out int fID) => createEnemys(enemyInfo, out fID, null);
 
     /// <summary>
-    /// The enemies of one wave by seat. With their health left from an earlier fight, those without any stay away.
+    /// The enemies of the first wave by seat. With their health left from an earlier fight, those without any stay away.
     /// </summary>
     public RoleInfo?[] createEnemys(string enemyInfo, out int fID, int[]? hps)
     {
-        string[] wave = enemyInfo.Split('|');
+        string[] wave = enemyInfo.Split('$')[0].Split('|');
         fID = PubUtils.ToInt(wave[0]);
         string seats = enemyCfg.getItem(fID).heroid;
         if (seats.Length == 0) throw new InvalidOperationException($"The line-up {fID} is not in the table \"enemy\".");
