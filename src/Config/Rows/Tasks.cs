@@ -2,7 +2,7 @@ namespace Toybox.Config;
 
 /// <summary>
 /// Table "task". The group (column showui) says where it appears: 1 task screen, 2 stage milestones, 4 growth road,
-/// 5 online time, 6 daily calendar, 7 newcomer check-in, 8 summon race, 9 up-star.
+/// 5 online time, 6 daily calendar, 7 newcomer check-in, 8 summon race, 9 up-star, 10 seven-day event.
 /// </summary>
 public sealed class TaskInfo : ConfigGroupData
 {
