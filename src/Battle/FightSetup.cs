@@ -49,4 +49,5 @@ public sealed record FightResult(TeamSide Winner, int Turns, int Rounds, int Wav
 }
 
 /// <summary>How a fighter came out of a fight.</summary>
+/// <param name="Wave">0 for the own side, which fights all of them.</param>
 public sealed record FighterResult(TeamSide Side, int Wave, int Seat, FighterBuild Build, float Hp, bool IsAlive, FighterTally Tally);
