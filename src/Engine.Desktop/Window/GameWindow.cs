@@ -26,6 +26,7 @@ public sealed class GameWindow : IDisposable
     private bool hasWorld;
     private (int Width, int Height) fitted;
     private SKRectI frame;
+    private float scale = 1;
     private GameHost? game;
 
     private GameWindow(SdlWindow window, bool isSeen, bool fine)
@@ -46,6 +47,9 @@ public sealed class GameWindow : IDisposable
 
     /// <summary>Drawn by the processor, for want of a graphics card.</summary>
     public bool IsSoftware { get; }
+
+    /// <summary>The interface; without one only the world is seen.</summary>
+    public IScreenLayer? Layer { get; set; }
 
     /// <summary>Frames each second at most.</summary>
     public int FrameRate { get; set; } = 60;
@@ -90,7 +94,7 @@ public sealed class GameWindow : IDisposable
         using (host.Enter())
         {
             Fit();
-            IsClosing |= input.Deliver(UiStage.Current);
+            IsClosing |= input.Deliver(Layer, frame, scale);
         }
         host.Frame(seconds);
         if (isSeen && window.IsMinimized) return;
@@ -133,48 +137,45 @@ public sealed class GameWindow : IDisposable
         using (host.Enter())
         {
             host.Context.Set<IImageSource>(new Borrowed(pictures));
-            if (isSeen) UiStage.Current.Clipboard = new DesktopClipboard();
             (Detail.Current.Figures, Detail.Current.Scenery) = (quality.FigureDetail, quality.SceneryDetail);
         }
     }
 
-    /// <summary>Lets the canvas follow the size of the window.</summary>
+    /// <summary>Lets the canvas follow the window's shape. Beyond the tallest and the widest canvas stay bars.</summary>
     private void Fit()
     {
         var size = window.PixelSize;
         if (size == fitted) return;
         fitted = size;
-        if (OnlyWorld)
-        {
-            frame = SKRectI.Create(size.Width, size.Height);
-            GameScreen.Current.Resize(size.Width, size.Height);
-            return;
-        }
-        var stage = UiStage.Current;
-        stage.Resize(size.Width, size.Height);
-        frame = SKRectI.Create((int)stage.Offset.X, (int)stage.Offset.Y, stage.LayerSize.Width, stage.LayerSize.Height);
+        scale = OnlyWorld ? size.Width / (float)Canvas.Width : Math.Min(size.Width / (float)Canvas.Width, size.Height / (float)Canvas.LowestHeight);
+        int wide = Math.Min(size.Width, (int)MathF.Round(Canvas.Width * scale));
+        int high = OnlyWorld ? size.Height : Math.Min(size.Height, (int)MathF.Round(Canvas.HighestHeight * scale));
+        frame = SKRectI.Create((size.Width - wide) / 2, (size.Height - high) / 2, wide, high);
+        GameScreen.Current.Resize(Canvas.Width, MathF.Round(high / scale));
     }
 
     private void Draw()
     {
         window.Activate();
         drawer.Meshes.NextFrame();
-        var stage = UiStage.Current;
-        pictures.TakeAll(stage.Scale);
+        pictures.TakeAll(scale);
         DrawWorld();
-        if (!OnlyWorld)
+        if (Layer is { } layer)
             canvas.Paint(frame.Width, frame.Height, (to, isNew) =>
             {
-                if (isNew) stage.RepaintAll();
-                return stage.Paint(to).Count > 0;
+                to.Save();
+                to.Scale(scale);
+                bool changed = layer.Paint(to, isNew);
+                to.Restore();
+                return changed;
             });
         Compose(null);
     }
 
     private void DrawWorld()
     {
-        hasWorld = Camera.Main != null;
-        if (Camera.Main is not { } camera) return;
+        hasWorld = Camera.Main != null && Layer is not { CoversWorld: true };
+        if (Camera.Main is not { } camera || !hasWorld) return;
         int width = (int)(frame.Width * quality.WorldScale), height = (int)(frame.Height * quality.WorldScale);
         int samples = Detail.Current.Smooth ? quality.Samples : 1;
         if (world == null || world.Width != width || world.Height != height || world.Samples != samples)
@@ -197,7 +198,7 @@ public sealed class GameWindow : IDisposable
         GL.Disable(GL.Blend);
         GL.Clear(GL.ColorBufferBit, a: 1);
         GL.Viewport(frame.Left, height - frame.Bottom, frame.Width, frame.Height);
-        bool hasScreen = !OnlyWorld && canvas.Texture != 0;
+        bool hasScreen = Layer != null && canvas.Texture != 0;
         var program = composers[(hasWorld ? 1 : 0) + (hasScreen ? 2 : 0)];
         program.Use();
         GL.Uniform(program["world"], 0);

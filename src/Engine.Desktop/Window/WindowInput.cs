@@ -4,24 +4,11 @@ using static SDL.SDL3;
 
 namespace Toybox.Desktop;
 
-/// <summary>
-/// Brings the interface everything that the player does, in order. Every press and every release is an event of its own,
-/// so no click is too quick.
-/// </summary>
+/// <summary>Brings the interface everything that the player does, in order. Every press and every release is an event of its own, so no click is too quick.</summary>
 internal sealed unsafe class WindowInput(SdlWindow window)
 {
-    private const int Mouse = 0;
-
-    private static readonly Dictionary<SDL_Keycode, UiKey> Keys = new()
-    {
-        [SDL_Keycode.SDLK_LEFT] = UiKey.Left, [SDL_Keycode.SDLK_RIGHT] = UiKey.Right, [SDL_Keycode.SDLK_UP] = UiKey.Up, [SDL_Keycode.SDLK_DOWN] = UiKey.Down,
-        [SDL_Keycode.SDLK_HOME] = UiKey.Home, [SDL_Keycode.SDLK_END] = UiKey.End, [SDL_Keycode.SDLK_BACKSPACE] = UiKey.Backspace, [SDL_Keycode.SDLK_DELETE] = UiKey.Delete,
-        [SDL_Keycode.SDLK_RETURN] = UiKey.Enter, [SDL_Keycode.SDLK_KP_ENTER] = UiKey.Enter, [SDL_Keycode.SDLK_ESCAPE] = UiKey.Escape, [SDL_Keycode.SDLK_TAB] = UiKey.Tab,
-        [SDL_Keycode.SDLK_A] = UiKey.A, [SDL_Keycode.SDLK_C] = UiKey.C, [SDL_Keycode.SDLK_V] = UiKey.V, [SDL_Keycode.SDLK_X] = UiKey.X,
-    };
-
     /// <summary>True when the window shall close.</summary>
-    public bool Deliver(UiStage stage)
+    public bool Deliver(IScreenLayer? layer, SKRectI frame, float scale)
     {
         bool close = false;
         SDL_Event next;
@@ -29,72 +16,46 @@ internal sealed unsafe class WindowInput(SdlWindow window)
         {
             var e = next;
             if (e.Type == SDL_EventType.SDL_EVENT_QUIT) close = true;
-            else Guard.Run("input " + e.Type, () => Pass(e, stage));
+            else if (layer != null) Guard.Run("input " + e.Type, () => Pass(e, layer, frame, scale));
         }
-        FollowCaret(stage);
+        if (layer?.Typing is { } field)
+        {
+            float units = scale / window.PixelDensity;
+            window.TypeAt((int)(frame.Left / window.PixelDensity + field.Left * units), (int)(frame.Top / window.PixelDensity + field.Top * units),
+                (int)(field.Width * units), (int)(field.Height * units));
+        }
+        else window.StopTyping();
         return close;
     }
 
-    private void Pass(SDL_Event e, UiStage stage)
+    private void Pass(SDL_Event e, IScreenLayer layer, SKRectI frame, float scale)
     {
-        Vector2 At(float x, float y) => stage.ToCanvas(new Vector2(x, y) * window.PixelDensity);
+        (float, float) At(float x, float y) => ((x * window.PixelDensity - frame.Left) / scale, (y * window.PixelDensity - frame.Top) / scale);
         switch (e.Type)
         {
-            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN when e.button.Button == SDLButton.SDL_BUTTON_LEFT:
-                // Outside the window the button is followed too, so that a drag ends where it is let go.
-                SDL_CaptureMouse(true);
-                stage.TouchBegin(Mouse, At(e.button.x, e.button.y));
-                break;
-            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP when e.button.Button == SDLButton.SDL_BUTTON_LEFT:
-                SDL_CaptureMouse(false);
-                stage.TouchEnd(Mouse, At(e.button.x, e.button.y));
-                break;
-            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN when e.button.Button == SDLButton.SDL_BUTTON_RIGHT:
-                stage.RightClick(At(e.button.x, e.button.y));
+            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN or SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP:
+                var (x, y) = At(e.button.x, e.button.y);
+                layer.Pointer(e.Type == SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN ? PointerAction.Down : PointerAction.Up, x, y, (int)e.button.Button);
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
-                stage.TouchMove(Mouse, At(e.motion.x, e.motion.y));
+                (x, y) = At(e.motion.x, e.motion.y);
+                layer.Pointer(PointerAction.Move, x, y, 0);
                 break;
-            case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
-                stage.TouchCancel(Mouse);
+            case SDL_EventType.SDL_EVENT_WINDOW_MOUSE_LEAVE:
+                layer.Pointer(PointerAction.Leave, 0, 0, 0);
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
-                stage.Wheel(At(e.wheel.mouse_x, e.wheel.mouse_y), e.wheel.y);
+                (x, y) = At(e.wheel.mouse_x, e.wheel.mouse_y);
+                layer.Wheel(x, y, e.wheel.y);
                 break;
-            case SDL_EventType.SDL_EVENT_KEY_DOWN when Keys.TryGetValue(e.key.key, out var key):
+            case SDL_EventType.SDL_EVENT_KEY_DOWN or SDL_EventType.SDL_EVENT_KEY_UP:
                 const SDL_Keymod Control = SDL_Keymod.SDL_KMOD_CTRL | SDL_Keymod.SDL_KMOD_GUI;
-                stage.PressKey(key, (e.key.mod & SDL_Keymod.SDL_KMOD_SHIFT) != 0, (e.key.mod & Control) != 0);
+                layer.Key(SDL_GetKeyName(e.key.key) ?? "", e.Type == SDL_EventType.SDL_EVENT_KEY_DOWN,
+                    (e.key.mod & Control) != 0, (e.key.mod & SDL_Keymod.SDL_KMOD_SHIFT) != 0);
                 break;
             case SDL_EventType.SDL_EVENT_TEXT_INPUT:
-                stage.TypeText(e.text.GetText() ?? "");
-                break;
-            case SDL_EventType.SDL_EVENT_TEXT_EDITING:
-                stage.Compose(e.edit.GetText() ?? "");
+                if (e.text.GetText() is { Length: > 0 } typed) layer.Text(typed);
                 break;
         }
-    }
-
-    // The candidates of the input method open beside the caret.
-    private void FollowCaret(UiStage stage)
-    {
-        if (stage.Focus is not { } field)
-        {
-            window.StopTyping();
-            return;
-        }
-        var caret = field.CaretBox;
-        float units = stage.Scale / window.PixelDensity;
-        var corner = (new Vector2(caret.Left, caret.Top) * stage.Scale + stage.Offset) / window.PixelDensity;
-        window.TypeAt((int)corner.X, (int)corner.Y, Math.Max(1, (int)(caret.Width * units)), (int)(caret.Height * units));
-    }
-}
-
-/// <summary>The clipboard of the desktop.</summary>
-internal sealed class DesktopClipboard : IClipboard
-{
-    public string Text
-    {
-        get => SDL_GetClipboardText() ?? "";
-        set => SDL_SetClipboardText(value);
     }
 }
