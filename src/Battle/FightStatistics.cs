@@ -35,5 +35,5 @@ public static class FightStatistics
     }
 
     /// <summary>Chinese characters are two places wide.</summary>
-    private static string Wide(string text, int width) => text + new string(' ', Math.Max(1, width - text.Sum(letter => letter > 0x2E80 ? 2 : 1)));
+    internal static string Wide(string text, int width) => text + new string(' ', Math.Max(1, width - text.Sum(letter => letter > 0x2E80 ? 2 : 1)));
 }

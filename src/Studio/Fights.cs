@@ -14,6 +14,7 @@ internal static class Fights
           --times 1000                          how often it is won, in how many turns, and what each fighter did
           --heroes 30001:10001:0:10002:40001    others, by position; 0 leaves one free
           --level 20 --star 5                   stronger or weaker ones; without it they have the enemy's level
+        ./dev fight --league 5000 [--level 60 --star 5]   all heroes in fights of random teams: who wins more often than others
         ./dev fight FILE                        a fight written as text, to try out new rows: see tests/Battle.Tests/Recorded
         ./dev fight --accept                    the recorded fights go as they do now; read the difference before you commit it
         """;
@@ -28,7 +29,8 @@ internal static class Fights
                 case [var file] when File.Exists(file): Console.Write(RecordedFight.Read(file).Play()); return 0;
             }
             var options = Options(words);
-            return options is not null && options.ContainsKey("stage") ? Stage(options) : Help();
+            if (options is null) return Help();
+            return options.ContainsKey("stage") ? Stage(options) : options.ContainsKey("league") ? League(options) : Help();
         }
         catch (Exception e) when (e is FormatException or ArgumentException or InvalidOperationException or TableException)
         {
@@ -45,29 +47,33 @@ internal static class Fights
 
     private static Dictionary<string, string>? Options(string[] words)
     {
-        string[] known = ["stage", "seed", "times", "heroes", "level", "star"];
+        string[] known = ["stage", "league", "seed", "times", "heroes", "level", "star"];
         if (words.Length % 2 != 0 || words.Where((_, i) => i % 2 == 0).Any(word => !known.Contains(word.TrimStart('-')))) return null;
         return words.Chunk(2).ToDictionary(pair => pair[0].TrimStart('-'), pair => pair[1]);
     }
 
-    /// <summary>The tables as the game reads them.</summary>
-    internal static TrialTeam Team(Func<CfgMgr, BattleTables, TrialTeam> make)
-    {
-        var cfg = new CfgMgr(TableSet.Load(new TableSources().Json));
-        return make(cfg, new(cfg));
-    }
+    private static int? Number(Dictionary<string, string> options, string name) =>
+        options.TryGetValue(name, out string? text) ? int.Parse(text) : null;
 
     private static int Stage(Dictionary<string, string> options)
     {
-        int? Number(string name) => options.TryGetValue(name, out string? text) ? int.Parse(text) : null;
-        var team = Team((cfg, tables) => new(cfg, tables)
+        var cfg = new CfgMgr(TableSet.Load(new TableSources().Json));
+        var team = new TrialTeam(cfg, new(cfg))
         {
             Heroes = options.TryGetValue("heroes", out string? heroes) ? [.. heroes.Split(':').Select(int.Parse)] : TrialTeam.Starters,
-            Level = Number("level"), Star = Number("star"),
-        });
-        var setup = team.Against(Number("stage")!.Value) with { Seed = (ulong)(Number("seed") ?? 1) };
-        if (Number("times") is { } times) Console.Write(FightStatistics.Of(setup, times));
+            Level = Number(options, "level"), Star = Number(options, "star"),
+        };
+        var setup = team.Against(int.Parse(options["stage"])) with { Seed = (ulong)(Number(options, "seed") ?? 1) };
+        if (Number(options, "times") is { } times) Console.Write(FightStatistics.Of(setup, times));
         else Console.Write(FightText.Of(new(setup)));
+        return 0;
+    }
+
+    private static int League(Dictionary<string, string> options)
+    {
+        var cfg = new CfgMgr(TableSet.Load(new TableSources().Json));
+        var league = new HeroLeague(cfg, new(cfg)) { Level = Number(options, "level") ?? 60, Star = Number(options, "star") };
+        Console.Write(league.Play(int.Parse(options["league"]), (ulong)(Number(options, "seed") ?? 1)));
         return 0;
     }
 

@@ -19,12 +19,17 @@ public sealed class TrialTeam(CfgMgr cfg, BattleTables tables)
         if (lineUp.Length == 0) throw new ArgumentException($"There is no stage {stage}.");
         var waves = EnemyWaves.Of(cfg, lineUp);
         int level = Level ?? waves.Max(wave => wave.Seats.Max(enemy => enemy?.Level ?? 1));
-        return new()
-        {
-            Tables = tables, Waves = waves, MaxRound = BattleMode.MaxRoundOf(cfg, E_BATTLE_STAGE.Story),
-            Own = LineUpOnField.ByPosition([.. Heroes.Select(hero => hero <= 0 ? null : Build(hero, level))], formation: 0),
-        };
+        return Against(waves, level);
     }
+
+    /// <summary>Other heroes of the same level.</summary>
+    public FightSetup Against(int[] heroes) => Against([Side(heroes, Level ?? 1)], Level ?? 1);
+
+    private FightSetup Against(IReadOnlyList<LineUpOnField> waves, int level) =>
+        new() { Tables = tables, Own = Side(Heroes, level), Waves = waves, MaxRound = BattleMode.MaxRoundOf(cfg, E_BATTLE_STAGE.Story) };
+
+    private LineUpOnField Side(int[] heroes, int level) =>
+        LineUpOnField.ByPosition([.. heroes.Select(hero => hero <= 0 ? null : Build(hero, level))], formation: 0);
 
     private FighterBuild Build(int hero, int level)
     {
