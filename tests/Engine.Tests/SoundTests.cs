@@ -52,7 +52,11 @@ public sealed class SoundTests : IDisposable
         mixer.HasDevice = true;
         var late = new SoundClip("late", 2, 100, () => Enumerable.Repeat((short)8192, 200).ToArray());
         SoundClip? asked = null;
-        mixer.Renderer = clip => asked = clip;
+        mixer.Renderer = clip =>
+        {
+            asked = clip;
+            return Task.CompletedTask;
+        };
         var voice = mixer.Play(late, .5f);
         host.Advance(1000);
         var heard = new float[64 * 2];

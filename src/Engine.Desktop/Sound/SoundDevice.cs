@@ -1,12 +1,13 @@
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
-using Raylib_cs;
+using SDL;
+using static SDL.SDL3;
 
 namespace Toybox.Desktop;
 
 /// <summary>
-/// Lets the game be heard: the sound device fetches the mixed sound, and clips are rendered on threads of their own.
-/// Without a device everything goes on in silence.
+/// Lets a game be heard: the sound device fetches what its mixer makes, and clips are rendered beside the game. Without
+/// a device everything goes on in silence.
 /// </summary>
 public sealed unsafe class SoundDevice : IDisposable
 {
@@ -14,54 +15,35 @@ public sealed unsafe class SoundDevice : IDisposable
     private const int KeptMusic = 3;
     private const double Music = 10;
 
-    // The device calls a static function, and a process has only one device.
-    private static volatile SoundMixer? heard;
-
     private readonly SoundMixer mixer;
     private readonly List<SoundClip> music = [];
-    private AudioStream stream;
+    private GCHandle self;
+    private SDL_AudioStream* stream;
 
     public SoundDevice(SoundMixer mixer)
     {
         this.mixer = mixer;
         mixer.Renderer = Render;
-        if (heard != null) return;
         Alsa.Silence();
-        Raylib.InitAudioDevice();
-        IsReady = Raylib.IsAudioDeviceReady();
-        if (!IsReady) return;
-        heard = mixer;
-        mixer.HasDevice = true;
-        stream = Raylib.LoadAudioStream(SoundClip.Rate, 32, 2);
-        Raylib.SetAudioStreamCallback(stream, &Fill);
-        Raylib.PlayAudioStream(stream);
+        if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO)) return;
+        self = GCHandle.Alloc(this);
+        var form = new SDL_AudioSpec { freq = SoundClip.Rate, channels = 2, format = SDL_AUDIO_F32 };
+        stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &form, &Fill, GCHandle.ToIntPtr(self));
+        mixer.HasDevice = stream != null && SDL_ResumeAudioStreamDevice(stream);
     }
 
-    public bool IsReady { get; private set; }
+    public bool IsReady => mixer.HasDevice;
 
     public void Dispose()
     {
-        mixer.Renderer = null;
-        if (!IsReady) return;
-        IsReady = false;
-        Raylib.StopAudioStream(stream);
-        Raylib.UnloadAudioStream(stream);
-        Raylib.CloseAudioDevice();
-        mixer.HasDevice = false;
-        heard = null;
+        (mixer.Renderer, mixer.HasDevice) = (null, false);
+        if (!self.IsAllocated) return;
+        SDL_DestroyAudioStream(stream);
+        self.Free();
+        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
     }
 
-    /// <summary>Has clips rendered before they are asked for, one after the other.</summary>
-    public static void Prepare(IEnumerable<SoundClip> clips)
-    {
-        var waiting = clips.ToArray();
-        new Thread(() =>
-        {
-            foreach (var clip in waiting) Guard.Run("sound " + clip.Name, () => clip.Render());
-        }) { IsBackground = true, Priority = ThreadPriority.BelowNormal, Name = "sounds" }.Start();
-    }
-
-    private void Render(SoundClip clip)
+    private Task Render(SoundClip clip)
     {
         if (clip.Length >= Music)
         {
@@ -73,22 +55,27 @@ public sealed unsafe class SoundDevice : IDisposable
                 music.RemoveAt(0);
             }
         }
-        ThreadPool.QueueUserWorkItem(_ => Guard.Run("sound " + clip.Name, () => clip.Render()));
+        return Task.Run(clip.Render);
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    private static void Fill(void* buffer, uint frames)
+    private static void Fill(nint device, SDL_AudioStream* stream, int wanted, int total)
     {
-        var stereo = new Span<float>(buffer, (int)frames * 2);
-        try
+        const int Most = 1024;
+        float* part = stackalloc float[Most];
+        for (int left = wanted / sizeof(float); left > 0; left -= Most)
         {
-            if (heard is { } mixer) mixer.Mix(stereo);
-            else stereo.Clear();
-        }
-        catch (Exception)
-        {
-            // An exception may not leave a function that the device calls; silence is the lesser evil.
-            stereo.Clear();
+            var stereo = new Span<float>(part, Math.Min(left, Most));
+            try
+            {
+                ((SoundDevice)GCHandle.FromIntPtr(device).Target!).mixer.Mix(stereo);
+            }
+            catch (Exception)
+            {
+                // An exception may not leave a function that the device calls; silence is the lesser evil.
+                stereo.Clear();
+            }
+            SDL_PutAudioStreamData(stream, (nint)part, stereo.Length * sizeof(float));
         }
     }
 

@@ -28,6 +28,7 @@ public sealed class GameWindow : IDisposable
     private SKRectI frame;
     private float scale = 1;
     private GameHost? game;
+    private SoundDevice? sound;
 
     private GameWindow(SdlWindow window, bool isSeen, bool fine)
     {
@@ -138,6 +139,9 @@ public sealed class GameWindow : IDisposable
         {
             host.Context.Set<IImageSource>(new Borrowed(pictures));
             (Detail.Current.Figures, Detail.Current.Scenery) = (quality.FigureDetail, quality.SceneryDetail);
+            if (!isSeen) return;
+            sound?.Dispose();
+            sound = new(SoundMixer.Current);
         }
     }
 
@@ -217,6 +221,7 @@ public sealed class GameWindow : IDisposable
 
     public void Dispose()
     {
+        sound?.Dispose();
         window.Activate();
         world?.Dispose();
         pictures.Dispose();

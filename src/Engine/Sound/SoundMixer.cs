@@ -17,11 +17,15 @@ public sealed class SoundMixer
     public bool HasDevice { get; set; }
 
     /// <summary>Set by a host that wants to hear the clips: has them rendered, away from the main thread.</summary>
-    public Action<SoundClip>? Renderer { get; set; }
+    public Func<SoundClip, Task>? Renderer { get; set; }
+
+    /// <summary>Completes when the clip can be heard at once; in a silent game that is now.</summary>
+    public Task Prepare(SoundClip clip) =>
+        clip.Samples == null && Renderer is { } render ? render(clip) : Task.CompletedTask;
 
     public SoundVoice Play(SoundClip clip, float volume = 1, bool loop = false)
     {
-        if (clip.Samples == null) Renderer?.Invoke(clip);
+        Prepare(clip).Forget("sound " + clip.Name);
         var voice = new SoundVoice(this, clip, loop, volume);
         lock (gate)
         {

@@ -16,6 +16,7 @@ public sealed class SoundManager
         mSoundLayers.Add(_eSoundLayer.Background, new SoundLayerBackground(mSoundServer));
         mSoundLayers.Add(_eSoundLayer.Effect, new SoundLayerEffect(mSoundServer, 5));
         mSoundLayers.Add(_eSoundLayer.EffectUI, new SoundLayerUI(mSoundServer, 3));
+        UiStage.Current.Sounds += name => Play(_eSoundLayer.EffectUI, name ?? "ui_btn");
     }
 
     public void Play(_eSoundLayer layer, string? sound_name)

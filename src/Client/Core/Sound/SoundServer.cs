@@ -63,6 +63,7 @@ public sealed class SoundServer
     private async Task LoadAndPlay(SoundPlayer player, string sound_name, int request)
     {
         var clip = await LoadSound(sound_name);
+        await SoundMixer.Current.Prepare(clip);
         if (requests.GetValueOrDefault(player) != request || player.IsGone()) return;
         player.Clip = clip;
         player.Play();
