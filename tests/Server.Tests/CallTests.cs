@@ -133,7 +133,7 @@ public sealed class CallTests
     public void Days_and_weeks_begin_once_for_everybody()
     {
         using var server = new ServerFixture(settings => settings with { DayBegins = TimeSpan.FromHours(5) });
-        using var player = server.Login();
+        var player = server.Login();
         void Use() => server.Change(player.Uid, account =>
         {
             account.Part<Server.ArenaState>().free = 1;
@@ -147,15 +147,16 @@ public sealed class CallTests
             server.Advance((then <= now.UtcDateTime ? then.AddDays(7) : then) - now.UtcDateTime);
         }
 
-        Until(DayOfWeek.Wednesday, 4.9);
-        using var again = server.Login();
-        player.Dispose();
-        Caller current = again;
         (int, int) Now()
         {
-            var own = current.Call<ChallengePlayerInfo>("pointLeague.PlayerInfo");
+            // Sessions don't live for days.
+            player.Dispose();
+            player = server.Login();
+            var own = player.Call<ChallengePlayerInfo>("pointLeague.PlayerInfo");
             return (own.freeChallengeCount, own.totalFightCount);
         }
+
+        Until(DayOfWeek.Wednesday, 4.9);
         Use();
         Assert.Equal((1, 7), Now());
         Until(DayOfWeek.Wednesday, 5.1);
@@ -166,8 +167,7 @@ public sealed class CallTests
         server.Advance(TimeSpan.FromHours(1));
         Assert.Equal((1, 7), Now());
         Until(DayOfWeek.Monday, 5.1);
-        current = server.Login();
         Assert.Equal((5, 0), Now());
-        current.Dispose();
+        player.Dispose();
     }
 }

@@ -29,7 +29,9 @@ public sealed class DurabilityTests
                     // It's dead.
                 }
             }).ToList();
-            await Task.Delay(150 + round * 77);
+            // Somewhere in the middle of the work.
+            int enough = 40 + round * 17;
+            while (answered.Sum() < enough) await Task.Delay(1);
             process.Kill();
             await Task.WhenAll(calling);
             await process.WaitForExitAsync();
@@ -45,7 +47,6 @@ public sealed class DurabilityTests
                 Assert.Equal(gained, draws - before[i].Draws);
                 players[i].Dispose();
             }
-            Assert.True(answered.Sum() > 20);
             server.Stop();
         }
         server.StartAgain();
