@@ -67,10 +67,12 @@ public class HeadlessHost : GameHost
     private void AwaitCalls()
     {
         if (RunsDuringCalls) return;
+        var queue = Context.Get<MainThreadQueue>();
         long started = System.Diagnostics.Stopwatch.GetTimestamp();
         while (external.Count > 0)
         {
-            if (WaitForPost(TimeSpan.FromMilliseconds(50))) Frame(0);
+            // Work may be queued after its turn in a frame, whose end has already taken the wake-up.
+            if (queue.DueIn(Clock) <= 0 || WaitForPost(TimeSpan.FromMilliseconds(50))) Frame(0);
             if (System.Diagnostics.Stopwatch.GetElapsedTime(started) > CallLimit)
                 throw new TimeoutException($"No answer within {CallLimit.TotalSeconds} s: {external.Names}.{LastErrors()}");
         }

@@ -60,10 +60,10 @@ public sealed class Chat
             id, message.channel_id, speaker.id, receiver, now, message.content));
         return () =>
         {
+            Written?.Invoke(sender, listener);
             byte[] frame = Frame(message);
             world.Accounts.ConnectionOf(sender)?.Send(frame);
             world.Accounts.ConnectionOf(listener)?.Send(frame);
-            Written?.Invoke(sender, listener);
         };
     }
 

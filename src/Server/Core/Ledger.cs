@@ -131,6 +131,8 @@ internal sealed class Ledger
     {
         foreach (var record in parts.Values.Concat(shelves.SelectMany(shelf => shelf)))
         {
+            // What the client has seen is dropped without writing that down each time.
+            if (record.Value is Notices) continue;
             record.Compared = false;
             Compare(record);
             if (record.Differs) return record.Name;

@@ -73,7 +73,13 @@ public sealed partial class World : IDisposable
 
     internal Task Write(Changes changes) => journal.Write(changes);
 
-    internal GameContext.Entered Enter() => contexts.Value!.Enter();
+    internal GameContext.Entered Enter()
+    {
+        var entered = contexts.Value!.Enter();
+        // There is no main thread here that would go on with what is awaited.
+        SynchronizationContext.SetSynchronizationContext(null);
+        return entered;
+    }
 
     public void Dispose() => contexts.Dispose();
 }

@@ -1,0 +1,83 @@
+using Toybox.Client;
+using Toybox.Config;
+
+namespace Toybox.Tests;
+
+public sealed class ChatTests
+{
+    [Fact]
+    public void Two_players_meet_in_the_worlds_room()
+    {
+        using var server = new ServerFixture();
+        using var one = new ClientFixture(server, "one");
+        using var two = new ClientFixture(server, "two");
+        one.Hear(net => net.m_worldChannel != null);
+        two.Hear(net => net.m_worldChannel != null);
+        one.Do(net => net.updateDisplayName("小木马", false));
+        one.Host.Run(() => one.Net.sendChatMsg(one.Net.m_worldChannel!.id, "<b>大家好</b>"));
+        foreach (var listener in new[] { one, two })
+        {
+            listener.Hear(net => net.worldCMDataHistory.Count == 1);
+            var message = listener.Net.worldCMDataHistory[0];
+            Assert.Equal(("<b>大家好</b>", "小木马", one.Uid), (message.content.message, message.content.senderName, message.sender_id));
+            Assert.Equal(listener == one, listener.Host.Run(() => message.isSelf));
+            Assert.Empty(listener.Net.recentsDic);
+        }
+        one.Host.Run(() => one.Net.sendChatMsg(one.Net.m_worldChannel!.id, new string('长', 300)));
+        one.Hear(_ => one.Screens.Toasts.Contains("消息最多200个字"));
+    }
+
+    [Fact]
+    public void A_talk_is_kept_and_only_for_those_who_talk()
+    {
+        using var server = new ServerFixture();
+        using var one = new ClientFixture(server, "one");
+        string partner;
+        using (var two = new ClientFixture(server, login: false))
+        {
+            two.Do(net => net.Login("two", "password"));
+            partner = two.Uid;
+        }
+        one.Do(net => net.startTalk(partner));
+        string channel = one.Net.talksList[partner].id;
+        for (int i = 1; i <= 60; i++)
+        {
+            int number = i;
+            one.Host.Run(() => one.Net.sendChatMsg(channel, "第" + number));
+        }
+        one.Hear(net => net.historyListDic[channel].Count == 60);
+        Assert.Equal(("第60", 0), (one.Net.recentsDic[partner], one.Net.unreadList.Count));
+
+        using var back = new ClientFixture(server, login: false);
+        back.Do(net => net.Login("two", "password"));
+        Assert.Equal([one.Uid], back.Net.unreadList);
+        back.Do(net => net.startTalk(one.Uid));
+        // The newest fifty, oldest first.
+        Assert.Equal(("第11", "第60"), (back.Net.historyListDic[channel][0].content.message, back.Net.historyListDic[channel][^1].content.message));
+        Assert.True(back.Do(net => net.readMsg(one.Uid)));
+        Assert.Empty(back.Do(net => net.checkUnreadMsg())!);
+        Assert.Equal("one", back.Do(net => net.getServerUserinfo(one.Uid)).user.display_name is { Length: > 0 } ? "one" : "");
+
+        using var spy = server.Login("spy");
+        Assert.Equal("您不在这个频道里", spy.Refusal("chat.List", new { channel, limit = 50 }));
+        Assert.Equal("您不在这个频道里", spy.Refusal("chat.Write", new { channel, content = """{"message":"x"}""" }));
+    }
+
+    [Fact]
+    public void The_inhabitants_talk_and_answer()
+    {
+        using var server = new ServerFixture();
+        using var client = new ClientFixture(server);
+        client.Hear(net => net.m_worldChannel != null);
+        for (int i = 0; i < 24; i++) server.Advance(TimeSpan.FromHours(1));
+        client.Hear(net => net.worldCMDataHistory.Count > 0);
+
+        string inhabitant = server.World.People.Values.First(card => card.invented).id.ToString();
+        client.Do(net => net.startTalk(inhabitant));
+        client.Host.Run(() => client.Net.sendChatMsg(client.Net.talksList[inhabitant].id, "你好"));
+        client.Hear(net => net.recentsDic.ContainsKey(inhabitant));
+        server.Advance(TimeSpan.FromSeconds(10));
+        client.Hear(net => net.unreadList.Contains(inhabitant));
+        Assert.Equal(5, client.Do(net => net.getUserTopHeros(inhabitant))!.Count);
+    }
+}

@@ -1,0 +1,128 @@
+using Toybox.Config;
+using Toybox.Engine;
+using Toybox.Server;
+using Code = Toybox.Config.E_SOCKET_NOTIFICATION;
+
+namespace Toybox.Tests;
+
+public sealed class NoticeTests
+{
+    [Fact]
+    public void What_happens_on_the_server_reaches_an_open_game()
+    {
+        using var server = new ServerFixture();
+        using var client = new ClientFixture(server);
+        var hero = client.Net.m_httpRoleInfo![0];
+        int power = client.Net.UserCE;
+        string rune = "", gone = client.Net.m_httpRoleInfo[4].id;
+        server.Change(client.Uid, player =>
+        {
+            player.Heroes.Find(hero.id)!.level = 30;
+            player.Heroes.Remove(gone);
+            rune = player.AddRune(1).id;
+            player.AddGear(1001, 2);
+        });
+        client.Hear(net => net.m_httpRoleInfo!.Count == 4);
+        var net = client.Net;
+        // The record that screens hold is the one that changed.
+        Assert.Equal(30, hero.level);
+        Assert.Equal(2, net.m_httpEquipInfoDic!["1001"].count);
+        Assert.Equal((1, 30), (net.m_httpRuneInfoDic![rune].runeId, net.m_httpRuneInfoDic[rune].basePropValue1 % 270));
+        Assert.NotEqual(power, net.UserCE);
+        client.Hear(net => !net.m_HttpFormationData?.Values.Any(mode => mode.heros.Contains(gone)) ?? false, "the line-ups without the hero");
+        Assert.Empty(client.Host.Log.Errors);
+    }
+
+    [Fact]
+    public void A_cut_socket_loses_nothing_and_tells_nothing_twice()
+    {
+        using var server = new ServerFixture();
+        using var client = new ClientFixture(server);
+        client.Hear(net => net.m_worldChannel != null);
+        var net = client.Net;
+        for (int round = 1; round <= 3; round++)
+        {
+            // Once the socket is cut, twice the whole server goes and comes back.
+            if (round == 1) client.Host.Run(() => Cut(net));
+            else server.Stop();
+            if (round > 1) server.StartAgain();
+            server.Change(client.Uid, player =>
+            {
+                player.AddHero(10002);
+                player.Give(new rewardItem(1, 213, 1, 0));
+                player.Tell(Code.NOTIFICATION_CODE_REWARD, new[] { player.Line(new(1, 213, 1, 0)) });
+            });
+            client.Hear(net => !net.socket!.IsConnected);
+            client.Host.Until(() => net.socket!.IsConnected);
+            client.Hear(_ => client.Screens.Rewards.Count == round);
+            // A reply brings along what wasn't acknowledged; the same over the socket counts once.
+            client.Do(net => net.getItemsSingle(1));
+            client.Host.Advance(3000);
+            Assert.Equal((5 + round, round, round), (net.m_httpRoleInfo!.Count, net.getItemCount(213), client.Screens.Rewards.Count));
+            Assert.True(client.Screens.Question == null, string.Join("\n", client.Host.Log.Recent.TakeLast(20)));
+        }
+        Assert.Empty(client.Host.Log.Errors);
+    }
+
+    [Fact]
+    public void A_change_whose_reply_got_lost_comes_with_the_next_one()
+    {
+        using var server = new ServerFixture();
+        using var client = new ClientFixture(server);
+        // Somebody else makes the call with the same session, so this game never sees its reply.
+        using var lost = new Caller(server.Server.Address, client.Net.session!.AuthToken);
+        lost.Call("wallet.updateplayeritem", new Dictionary<int, int> { [213] = 3 });
+        Assert.Equal(0, client.Net.getItemCount(213));
+        client.Do(net => net.getHeroLimit());
+        Assert.Equal(3, client.Net.getItemCount(213));
+    }
+
+    [Fact]
+    public void After_a_long_silence_the_player_is_asked_and_may_go_on()
+    {
+        using var server = new ServerFixture();
+        using var client = new ClientFixture(server);
+        client.Hear(net => net.m_worldChannel != null);
+        server.Stop();
+        client.Hear(net => !net.socket!.IsConnected);
+        client.Host.Advance(1000);
+        Assert.Null(client.Screens.Question);
+        client.Host.Advance(10_000);
+        Assert.Equal("与服务器断开连接", client.Screens.Question!.Value.Message);
+        server.StartAgain();
+        client.Host.Advance(10_000);
+        Assert.Null(client.Screens.Question);
+        Assert.True(client.Net.socket!.IsConnected);
+    }
+
+    [Fact]
+    public void Unread_notices_stay_few_and_events_survive_a_new_start()
+    {
+        using var server = new ServerFixture();
+        string uid;
+        using (var client = new ClientFixture(server, login: false))
+        {
+            client.Do(net => net.Login("旅人甲乙丙", "password"));
+            uid = client.Uid;
+        }
+        for (int i = 0; i < 50; i++)
+            server.Change(uid, player =>
+            {
+                player.Give(new rewardItem(1, 201 + player.World.Dice.Range(0, 2), 1, 0));
+                player.Heroes.Find(player.Heroes.First().id)!.experience++;
+            });
+        server.Change(uid, player => player.Tell(Code.NOTIFICATION_CODE_REWARD, new[] { player.Line(new(1, 213, 1, 0)) }));
+        server.Change(uid, player => Assert.InRange(player.Part<Notices>().open.Count, 3, 5));
+        using var again = new ClientFixture(server, login: false);
+        var events = again.Events(() => again.Do(net => net.Login("旅人甲乙丙", "password")));
+        Assert.Single(again.Screens.Rewards);
+        // The state was read anew, so old news about it would only be in the way.
+        Assert.DoesNotContain(E_HttpEvent.REFRESH_ROLE_SINGLE, events);
+    }
+
+    private static void Cut(Client.NetworkMgr net)
+    {
+        var socket = typeof(Client.ServerSocket).GetField("socket", System.Reflection.BindingFlags.NonPublic | System.Reflection.BindingFlags.Instance)!;
+        ((System.Net.WebSockets.ClientWebSocket)socket.GetValue(net.socket)!).Abort();
+    }
+}

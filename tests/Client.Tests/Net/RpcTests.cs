@@ -1,0 +1,113 @@
+using System.Net;
+using System.Net.Sockets;
+using Toybox.Client;
+using Toybox.Config;
+using Toybox.Engine;
+
+namespace Toybox.Tests;
+
+public sealed class RpcTests
+{
+    [Fact]
+    public void The_wait_overlay_belongs_to_the_call_that_opened_it_last()
+    {
+        using var server = new ServerFixture();
+        using var client = new ClientFixture(server);
+        List<string?> shown = [];
+        client.Do(async net =>
+        {
+            var first = net.rpcRes("wallet.MyItems", "{}");
+            var second = net.rpcRes("user.MyHeros", "{}");
+            Assert.Equal("user.MyHeros", client.Screens.WaitingFor);
+            await first;
+            shown.Add(client.Screens.WaitingFor);
+            await second;
+            shown.Add(client.Screens.WaitingFor);
+            var quiet = net.onRPC("user.MyHeros", "{}");
+            shown.Add(client.Screens.WaitingFor);
+            await quiet;
+        });
+        // The server answers in order, so the first reply finds the overlay with the second call.
+        Assert.Equal(["user.MyHeros", null, null], shown);
+    }
+
+    [Fact]
+    public void A_refusal_is_no_error_and_a_reply_without_data_is_a_text()
+    {
+        using var server = new ServerFixture();
+        using var client = new ClientFixture(server);
+        Assert.Equal("{}", client.Do(net => net.rpcData("user.SetGuide", """{"data":"x"}"""))!.Value.GetString());
+        Assert.Null(client.Do(net => net.rpcData("hero.getherobyid", """{"id":"nobody"}""")));
+        Assert.Equal("名字不能为空", client.Do(net => net.rpcRes("user.UpdateDisplayName", """{"newName":""}""")).msg);
+        Assert.Equal(404, Assert.Throws<ServerError>(() => client.Do(net => net.rpcRes("hero.Steal", "{}"))).Status);
+    }
+
+    [Fact]
+    public void A_reply_that_never_comes_ends_after_a_while()
+    {
+        using var server = new ServerFixture();
+        using var client = new ClientFixture(server, login: false);
+        using var silent = new TcpListener(IPAddress.Loopback, 0);
+        silent.Start();
+        client.Host.Run(() => GameContext.Current.Get<NetworkSettings>().Address = new($"http://{silent.LocalEndpoint}"));
+        client.Host.RunsDuringCalls = true;
+        var login = client.Host.Run(() => client.Net.Login("旅人甲乙丙"));
+        client.Host.Advance(19_000);
+        Assert.False(login.IsCompleted);
+        client.Host.Advance(2000);
+        client.Hear(_ => login.IsCompleted);
+        Assert.Equal("服务器没有回应", Assert.IsType<ServerError>(login.Exception!.InnerException).Message);
+    }
+
+    [Fact]
+    public void Grants_and_names_reach_the_caches_before_the_request_ends()
+    {
+        using var server = new ServerFixture();
+        using var client = new ClientFixture(server);
+        Assert.Equal("加道具成功", client.Do(net => net.addItem(213, 7)));
+        Assert.Equal(7, client.Net.getItemCount(213));
+        Assert.Equal("加英雄成功", client.Do(net => net.addRole(10007)));
+        Assert.Equal(10007, client.Net.m_httpRoleInfo![^1].heroId);
+        Assert.Equal("加装备成功", client.Do(net => net.addEquip(1002, 3)));
+        Assert.Equal(3, client.Net.m_httpEquipInfoDic!["1002"].count);
+        client.Do(net => net.addRewardPool(1));
+        Assert.Equal(["金币", "道具8"], Assert.Single(client.Screens.Rewards).Select(line => line.itemName));
+
+        client.Do(net => net.updateDisplayName("小木马", true));
+        Assert.False(client.Do(net => net.updateDisplayName(" ", true)));
+        Assert.Equal(("小木马", "改名成功|名字不能为空"), (client.Net.NickName, string.Join('|', client.Screens.Toasts)));
+        Assert.Empty(client.Host.Log.Errors);
+    }
+
+    [Fact]
+    public void Player_experience_raises_levels_and_is_celebrated_only_when_asked_for()
+    {
+        using var server = new ServerFixture();
+        using var client = new ClientFixture(server);
+        long gems = client.Net.getItemCount(2);
+        server.Change(client.Uid, player => player.Give(new rewardItem(1, 8, 350, 0)));
+        client.Hear(net => net.getItemCount(2) == gems + 40);
+        Assert.Equal(1, client.Net.UserLv);
+        client.Do(net => net.refreshUserInfo());
+        Assert.Equal((3, 50, 1), (client.Net.UserLv, client.Net.UserExp, Assert.Single(client.Screens.LevelUps)));
+    }
+
+    [Fact]
+    public void Line_ups_are_kept_for_each_mode()
+    {
+        using var server = new ServerFixture();
+        using var client = new ClientFixture(server);
+        client.Do(net => net.GetAllFormation());
+        string[] uids = [.. client.Net.m_httpRoleInfo!.Select(hero => hero.id).Reverse()];
+        Assert.Equal(3, client.Do(net => net.saveFormation(2, uids, 4))!.formationId);
+        client.Do(net => net.SyncFormation(1, uids, [1, 2, 3]));
+        // What the server refuses stays as it was, here too.
+        Assert.Null(client.Do(net => net.saveFormation(1, ["nobody", "", "", "", ""], 4)));
+        client.Do(net => net.SyncFormation(9, uids, [1]));
+        var story = client.Do(net => net.getFormation(1));
+        story.heros[0] = "changed by a screen";
+        client.Do(net => net.GetAllFormation());
+        Assert.Equal([2, 2, 2, 3, 1], new[] { 1, 2, 3, 4, 5 }.Select(mode => client.Do(net => net.getFormation(mode)).formationId));
+        Assert.Equal(uids, client.Do(net => net.getFormation(2)).heros);
+    }
+}
