@@ -64,7 +64,7 @@ internal sealed class Sessions(World world, Accounts accounts, Readers readers, 
         return new(token, world.Settings.SessionLife.TotalSeconds, session.Account.ToString(CultureInfo.InvariantCulture), created, seen);
     }
 
-    /// <summary>The session of a token. Each use keeps it alive.</summary>
+    /// <summary>The session of a token.</summary>
     public Session? Of(string? token)
     {
         if (token is not { Length: 64 }) return null;
@@ -76,17 +76,21 @@ internal sealed class Sessions(World world, Accounts accounts, Readers readers, 
             if (session == null) return null;
             byToken[token] = session;
         }
+        return KeepAlive(session) ? session : null;
+    }
+
+    /// <summary>Each use prolongs a session; false when it has ended.</summary>
+    public bool KeepAlive(Session session)
+    {
         long now = world.Clock.Now, life = (long)world.Settings.SessionLife.TotalMilliseconds;
-        if (session.Until < now) return null;
+        if (session.Until < now) return false;
         // Written now and then only: a session that a crash shortens is renewed by the client.
-        if (session.Until - now < life * 3 / 4)
-        {
-            session.Until = now + life;
-            var changes = new Changes(session.Account);
-            changes.Also(database => database.Do("UPDATE account SET until = ?2 WHERE token = ?1", session.Token, session.Until));
-            _ = journal.Write(changes);
-        }
-        return session;
+        if (session.Until - now > life * 3 / 4) return true;
+        session.Until = now + life;
+        var changes = new Changes(session.Account);
+        changes.Also(database => database.Do("UPDATE account SET until = ?2 WHERE token = ?1", session.Token, session.Until));
+        _ = journal.Write(changes);
+        return true;
     }
 
     public void Tidy()

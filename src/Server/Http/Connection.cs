@@ -5,7 +5,7 @@ using System.Threading.Channels;
 namespace Toybox.Server;
 
 /// <summary>The socket of one running client: questions and their answers, notices, and chat.</summary>
-internal sealed class Connection(WebSocket socket, Session session, Desk desk, ServerSettings settings)
+internal sealed class Connection(WebSocket socket, Session session, Sessions sessions, Desk desk, ServerSettings settings)
 {
     /// <summary>Another client has logged in with this account; this one must not come back by itself.</summary>
     public const int Replaced = 4001;
@@ -132,6 +132,7 @@ internal sealed class Connection(WebSocket socket, Session session, Desk desk, S
         {
             return false;
         }
+        sessions.KeepAlive(session);
         if (desk.Knows(call)) Send(await desk.Answer(session, call, payload, 0, seen, id));
         else Send(JsonSerializer.SerializeToUtf8Bytes(new { re = id, error = "没有这个功能" }, Json.Options));
         return true;

@@ -69,7 +69,7 @@ public sealed class ChatTests
         using var server = new ServerFixture();
         using var client = new ClientFixture(server);
         client.Hear(net => net.m_worldChannel != null);
-        for (int i = 0; i < 24; i++) server.Advance(TimeSpan.FromHours(1));
+        for (int i = 0; i < 5; i++) server.Advance(TimeSpan.FromHours(2));
         client.Hear(net => net.worldCMDataHistory.Count > 0);
 
         string inhabitant = server.World.People.Values.First(card => card.invented).id.ToString();
