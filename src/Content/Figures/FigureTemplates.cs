@@ -33,6 +33,8 @@ public static class FigureTemplates
     public static void Register(AssetCatalog catalog)
     {
         foreach (var figure in FigureBook.Current.All.Values) catalog.AddTemplate(figure.Key, () => Make(figure), Label);
+        catalog.AddTemplate("RenderTexture/RenderImageCamera", HeroStage.MakeView);
+        catalog.AddTemplate("heroLight", HeroStage.MakeFloor);
     }
 
     private static SceneObject Make(Figure figure)

@@ -76,6 +76,7 @@ internal sealed class PictureTaker(SceneDrawer drawer, ScreenCanvas canvas, Qual
     }
 
     public Picture? PictureOf(string name) => photos.GetValueOrDefault(name)?.Picture;
+    public Picture? PictureOf(RenderView view) => views.GetValueOrDefault(view)?.Picture;
 
     public void TakeAllPhotos()
     {

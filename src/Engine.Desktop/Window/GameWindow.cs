@@ -118,13 +118,27 @@ public sealed class GameWindow : IDisposable
     }
 
     /// <summary>A photograph or view from the book, at once; null when nobody knows the name.</summary>
-    public unsafe SKBitmap? Photo(GameHost host, string name)
+    public SKBitmap? Photo(GameHost host, string name)
     {
         Attach(host);
         using var entered = host.Enter();
         pictures.Find(name);
         pictures.TakeAllPhotos();
-        if (pictures.PictureOf(name) is not { } taken) return null;
+        return pictures.PictureOf(name) is { } taken ? Develop(taken) : null;
+    }
+
+    /// <summary>A live view as it is now.</summary>
+    public SKBitmap Photo(GameHost host, RenderView view)
+    {
+        Attach(host);
+        using var entered = host.Enter();
+        pictures.Find(view);
+        pictures.TakeAll(1);
+        return Develop(pictures.PictureOf(view)!);
+    }
+
+    private static unsafe SKBitmap Develop(Picture taken)
+    {
         var photo = new SKBitmap(new SKImageInfo(taken.Width, taken.Height, SKColorType.Rgba8888, SKAlphaType.Premul));
         Flip(taken.Read(), taken.Width, taken.Height, (byte*)photo.GetPixels());
         return photo;

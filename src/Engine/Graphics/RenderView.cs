@@ -18,6 +18,11 @@ public sealed class RenderView : SceneComponent
     /// viewer looks along +z, and the object stands at <see cref="Origin"/>.</summary>
     public float FieldOfView { get; set; } = 27;
 
+    /// <summary>Above 0, instead of the eye: so many units of the object's own space fit across the picture, whatever its shape,
+    /// and its lower edge lies at <see cref="LowestUnit"/>.</summary>
+    public float UnitsAcross { get; set; }
+    public float LowestUnit { get; set; }
+
     /// <summary>Only for a flat view: where the object's own middle lies in the picture, from its upper left corner.</summary>
     public Vector2 Origin { get; set; }
 
@@ -28,6 +33,14 @@ public sealed class RenderView : SceneComponent
         get
         {
             var world = Object.World;
+            if (UnitsAcross > 0)
+            {
+                const float Distance = 28;
+                float halfHeight = UnitsAcross * Height / Width / 2;
+                var seen = new Vector3(0, LowestUnit + halfHeight, 0);
+                return Lens.Perspective(Vector3.Transform(seen + new Vector3(0, 4, Distance), world), Vector3.Transform(seen, world),
+                    2 * MathF.Atan(halfHeight / Distance) * 180 / MathF.PI, Width / Height, 5, 100);
+            }
             if (FieldOfView > 0)
                 return Lens.Perspective(Vector3.Transform(Eye, world), Vector3.Transform(Target, world), FieldOfView, Width / Height, .1f, 500);
             // Looking along +z, the right edge of the picture lies towards -x.

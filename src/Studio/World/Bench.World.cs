@@ -19,38 +19,40 @@ internal static partial class Bench
     private static double FightFrame()
     {
         using var host = new HeadlessHost();
-        host.Run(() =>
-        {
-            FigureTemplates.Register(AssetCatalog.Current);
-            Field();
-            string[] keys = [.. AssetCatalog.Current.TemplateKeys.Where(key => key.StartsWith("hero")).Take(10)];
-            for (int i = 0; i < keys.Length; i++)
-            {
-                var model = AssetCatalog.Current.Make(keys[i]);
-                model.Position = new((i % 3 - 1) * 5.3f, 0, (i < 5 ? 5.2f : -5.6f) + (i < 5 ? 1 : -1) * (i % 5 / 2) * 5.2f);
-                model.Scale = new(2.3f);
-                model.Angles = new(0, i < 5 ? 160 : 10, 0);
-                if (i % 3 == 0) model.Get<Animator>()!.Play("Victory");
-                Blob.Make(null, 1.4f).Position = model.Position + new Vector3(0, .1f, 0);
-            }
-            new SceneObject("sparks").Add(new SpriteEffect((pen, time) =>
-            {
-                pen.Light();
-                for (int i = 0; i < 200; i++) pen.Facing(SpriteShape.Glow, new(MathF.Sin(i + time) * 7, 1 + i % 10 * .4f, MathF.Cos(i * 1.7f) * 15), .5f, ((Rgba)0xFFA04A).Fade(.5f));
-            }));
-            var rig = new SceneObject("rig") { Position = new(0, -3, 1), Angles = new(-35, 0, 0) };
-            new SceneObject("camera", rig) { Position = new(.25f, .97f, 71), Angles = new(-3.34f, -180, 0) }.Add(new Camera
-            {
-                FieldOfView = 26, Near = 40, Far = 160,
-                Look = new SceneLook { Ink = .00052f, Sky = [new(0, 0x6FC0F4), new(1, 0xBDE8FF)], Shadows = new(new(0, 0, -4), 30, 90) },
-            });
-        });
+        host.Run(TenFighters);
         using var window = GameWindow.Unseen();
         for (int i = 0; i < 20; i++) window.Frame(host, 1 / 60.0);
         return Best(60, () =>
         {
             window.Frame(host, 1 / 60.0);
             window.WaitForPicture();
+        });
+    }
+
+    internal static void TenFighters()
+    {
+        FigureTemplates.Register(AssetCatalog.Current);
+        Field();
+        string[] keys = [.. AssetCatalog.Current.TemplateKeys.Where(key => key.StartsWith("hero")).Take(10)];
+        for (int i = 0; i < keys.Length; i++)
+        {
+            var model = AssetCatalog.Current.Make(keys[i]);
+            model.Position = new((i % 3 - 1) * 5.3f, 0, (i < 5 ? 5.2f : -5.6f) + (i < 5 ? 1 : -1) * (i % 5 / 2) * 5.2f);
+            model.Scale = new(2.3f);
+            model.Angles = new(0, i < 5 ? 160 : 10, 0);
+            if (i % 3 == 0) model.Get<Animator>()!.Play("Victory");
+            Blob.Make(null, 1.4f).Position = model.Position + new Vector3(0, .1f, 0);
+        }
+        new SceneObject("sparks").Add(new SpriteEffect((pen, time) =>
+        {
+            pen.Light();
+            for (int i = 0; i < 200; i++) pen.Facing(SpriteShape.Glow, new(MathF.Sin(i + time) * 7, 1 + i % 10 * .4f, MathF.Cos(i * 1.7f) * 15), .5f, ((Rgba)0xFFA04A).Fade(.5f));
+        }));
+        var rig = new SceneObject("rig") { Position = new(0, -3, 1), Angles = new(-35, 0, 0) };
+        new SceneObject("camera", rig) { Position = new(.25f, .97f, 71), Angles = new(-3.34f, -180, 0) }.Add(new Camera
+        {
+            FieldOfView = 26, Near = 40, Far = 160,
+            Look = new SceneLook { Ink = .00052f, Sky = [new(0, 0x6FC0F4), new(1, 0xBDE8FF)], Shadows = new(new(0, 0, -4), 30, 90) },
         });
     }
 

@@ -27,6 +27,8 @@ internal static class WorldSheets
                 case "heads": Save(Photos([.. FigureNames().Select(key => "head_" + key)], 96, 12), folder, word); break;
                 case "cards": Save(Photos([.. FigureNames().Select(key => "card_" + key)], 132, 9), folder, word); break;
                 case "draws": Save(Photos([.. FigureNames().Where(key => key.EndsWith('1')).Select(key => key + "_draw")], 320, 5), folder, word); break;
+                case "stages": Save(Stages(), folder, word); break;
+                case "fight": Save(Fight(), folder, word); break;
                 case "clips": Save(Clips(), folder, word); break;
                 default: Save(Figures(key => key.StartsWith(word)), folder, word); break;
             }
@@ -48,7 +50,7 @@ internal static class WorldSheets
         string[] keys = host.Run(() =>
         {
             FigureTemplates.Register(AssetCatalog.Current);
-            return AssetCatalog.Current.TemplateKeys.Where(wanted).ToArray();
+            return FigureTemplates.Models.Select(model => model.Name).Where(wanted).ToArray();
         });
         return Table(host, keys.Length, Math.Min(8, keys.Length), (i, at) =>
         {
@@ -58,6 +60,56 @@ internal static class WorldSheets
             model.Scale = new(Math.Min(1, 2.3f / model.Find("Blood")!.Position.Y));
             return keys[i];
         });
+    }
+
+    /// <summary>Ten fighters, as a computer without a graphics card draws them and in the best quality.</summary>
+    private static SKBitmap Fight()
+    {
+        var sheet = new SKBitmap(1440, 1280);
+        using var canvas = new SKCanvas(sheet);
+        for (int fine = 0; fine < 2; fine++)
+        {
+            using var host = new HeadlessHost();
+            host.Run(Bench.TenFighters);
+            using var window = GameWindow.Unseen(fine: fine > 0);
+            for (int frame = 0; frame < 3; frame++) window.Frame(host, .1);
+            using var shot = window.Shot();
+            using var image = SKImage.FromBitmap(shot);
+            canvas.DrawImage(image, fine * 720, 0);
+        }
+        return sheet;
+    }
+
+    /// <summary>Heroes as screens show them, one of each camp.</summary>
+    private static SKBitmap Stages()
+    {
+        const int Width = 360, Height = 400;
+        string[] heroes = ["hero10403", "hero20602", "hero30401", "hero40601"];
+        var sheet = new SKBitmap(Width * 4, Height);
+        using var canvas = new SKCanvas(sheet);
+        for (int i = 0; i < heroes.Length; i++)
+        {
+            using var host = new HeadlessHost();
+            var view = host.Run(() =>
+            {
+                FigureTemplates.Register(AssetCatalog.Current);
+                var camera = AssetCatalog.Current.Make("RenderTexture/RenderImageCamera");
+                var backdrop = camera.Find("RenderImage/background")!.Children[i];
+                (backdrop.Active, backdrop.Scale) = (true, new(7, 11, 1));
+                var model = AssetCatalog.Current.Make(heroes[i], camera.Find("RenderImage/model_root"));
+                model.Scale = new(2.5f);
+                AssetCatalog.Current.Make("heroLight", model);
+                var shown = camera.Get<RenderView>()!;
+                (shown.Width, shown.Height) = (720, 800);
+                return shown;
+            });
+            host.Advance(200);
+            using var window = GameWindow.Unseen(fine: true);
+            using var photo = window.Photo(host, view);
+            using var image = SKImage.FromBitmap(photo);
+            canvas.DrawImage(image, SKRect.Create(i * Width, 0, Width, Height), new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear), null);
+        }
+        return sheet;
     }
 
     private static SKBitmap Clips()
@@ -91,8 +143,7 @@ internal static class WorldSheets
         using var host = new HeadlessHost();
         return host.Run(() =>
         {
-            FigureTemplates.Register(AssetCatalog.Current);
-            return AssetCatalog.Current.TemplateKeys.ToArray();
+            return FigureTemplates.Models.Select(model => model.Name).ToArray();
         });
     }
 

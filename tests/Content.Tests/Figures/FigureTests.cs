@@ -20,6 +20,8 @@ public class FigureTests
         }
     }
 
+    private static string[] Models() => [.. AssetCatalog.Current.TemplateKeys.Where(key => key != "heroLight" && !key.Contains('/'))];
+
     [Fact]
     public void Every_model_of_the_asset_list_can_be_made_and_every_template_is_in_the_list()
     {
@@ -27,7 +29,7 @@ public class FigureTests
         string[] made = host.Run(() =>
         {
             FigureTemplates.Register(AssetCatalog.Current);
-            return AssetCatalog.Current.TemplateKeys.ToArray();
+            return Models();
         });
         Assert.Equal(AssetKeys.Load([]).Of("model").Order(), made.Order());
     }
@@ -40,7 +42,7 @@ public class FigureTests
         {
             ComponentCatalog.Current.Add<Fighter>("RoleModControl");
             FigureTemplates.Register(AssetCatalog.Current);
-            foreach (string key in AssetCatalog.Current.TemplateKeys)
+            foreach (string key in Models())
             {
                 var model = AssetCatalog.Current.Make(key);
                 var fighter = model.Get<Fighter>()!;
