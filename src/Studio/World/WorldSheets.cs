@@ -75,7 +75,7 @@ internal static class WorldSheets
             for (int frame = 0; frame < 3; frame++) window.Frame(host, .1);
             using var shot = window.Shot();
             using var image = SKImage.FromBitmap(shot);
-            canvas.DrawImage(image, fine * 720, 0);
+            canvas.DrawImage(image, fine * 720, 0, new SKSamplingOptions());
         }
         return sheet;
     }
