@@ -12,6 +12,7 @@ internal static partial class Bench
     [
         new("a second of an idle game, 500 objects, 200 timers", "ms", 2, IdleGame),
         .. TableFigures,
+        .. UiFigures,
         new("the first music, rendered beside the start", "ms", 600, Sounds.FirstMusic),
         new("a whole fight of five against five", "ms", 3, Fights.Measure),
         .. World(),

@@ -27,11 +27,10 @@ namespace Toybox.UiKit.Generator
                 }
         }
 
-        // Without a list of names nothing can be said about them.
-        public bool HasFrame(string style) => frames.Count == 0 || frames.Contains(style);
-        public bool HasText(string style) => texts.Count == 0 || texts.Contains(style);
-        public bool HasColor(string name) => colors.Contains(name);
-        public bool HasIcon(string name) => icons.Count == 0 || icons.Contains(name);
+        public IReadOnlyCollection<string> Frames => frames;
+        public IReadOnlyCollection<string> Texts => texts;
+        public IReadOnlyCollection<string> Icons => icons;
+        public IReadOnlyCollection<string> Colors => colors;
 
         public LayoutFile? Component(string package, string name) =>
             components.TryGetValue(package + "." + name, out var file) || components.TryGetValue(name, out file) ? file : null;

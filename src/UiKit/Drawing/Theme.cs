@@ -62,6 +62,7 @@ public sealed class Theme
     public IReadOnlyCollection<string> FrameNames => frameElements.Keys;
     public IReadOnlyCollection<string> TextNames => textElements.Keys;
     public IReadOnlyCollection<string> PictureNames => pictures.Keys;
+    public IReadOnlyCollection<string> ColorNames => colors.Keys;
     /// <summary>What was found wrong so far; styles are read when first used, <see cref="Check"/> reads them all.</summary>
     public IReadOnlyList<ThemeMistake> Mistakes => mistakes;
 

@@ -17,7 +17,7 @@ public sealed class UiFactory
     private static readonly ConcurrentDictionary<string, LayoutFile?> Embedded = new();
 
     private readonly Dictionary<string, Func<UiComponent>> classes = [];
-    private readonly Dictionary<string, (DateTime Saved, LayoutFile File)> saved = [];
+    private readonly Dictionary<string, (DateTime Saved, LayoutFile? File)> saved = [];
 
     public static UiFactory Current => GameContext.Current.Get<UiFactory>();
 
@@ -78,9 +78,35 @@ public sealed class UiFactory
         if (!File.Exists(path)) return null;
         var time = File.GetLastWriteTimeUtc(path);
         if (saved.TryGetValue(url, out var known) && known.Saved == time) return known.File;
-        var file = Parse(Path.GetRelativePath(Folder!, path), File.ReadAllText(path));
+        var file = known.File;
+        try
+        {
+            file = Parse(Path.GetRelativePath(Folder!, path), File.ReadAllText(path));
+            foreach (var mistake in LayoutCheck.Run(file, new RunningWorld(this))) Log.Error(mistake.ToString(), path);
+        }
+        catch (LayoutException e)
+        {
+            // Until it is mended, the last good one is shown.
+            Log.Error(e.Message, path);
+        }
+        catch (IOException)
+        {
+            // It is being written just now.
+            return known.File;
+        }
         saved[url] = (time, file);
         return file;
+    }
+
+    /// <summary>What a layout may name in the running program.</summary>
+    private sealed class RunningWorld(UiFactory factory) : ILayoutWorld
+    {
+        public IReadOnlyCollection<string> Frames => Drawing.Theme.Current.FrameNames;
+        public IReadOnlyCollection<string> Texts => Drawing.Theme.Current.TextNames;
+        public IReadOnlyCollection<string> Icons { get; } = [.. Drawing.Icons.Names];
+        public IReadOnlyCollection<string> Colors => Drawing.Theme.Current.ColorNames;
+        public LayoutFile? Component(string package, string name) => factory.Find(AddressOf(name, package));
+        public bool IsForeign(string package, string name) => false;
     }
 
     private static LayoutFile? Read(string name)

@@ -54,7 +54,8 @@ public sealed partial class ScrollPane
 
     public void SetPos(Vector2 wanted, bool animated = false)
     {
-        wanted = Vector2.Clamp(wanted, Vector2.Zero, Most);
+        var most = Most;
+        wanted = Vector2.Clamp(wanted, Vector2.Zero, most);
         if (animated && owner.onStage)
         {
             Glide(wanted, .3);
@@ -62,6 +63,9 @@ public sealed partial class ScrollPane
         }
         Stop();
         Move(wanted);
+        // The last rows of a virtual list may turn out higher than thought.
+        bool toEnd = wanted.Y > 0 && wanted.Y >= most.Y;
+        for (int i = 0; i < 8 && toEnd && Most.Y != position.Y; i++) Move(new(position.X, Most.Y));
     }
 
     public void ScrollTop(bool animated = false) => SetPos(new(position.X, 0), animated);

@@ -122,6 +122,8 @@ public sealed partial class UiStage
         var reach = element.Reach;
         var size = element.RawBox;
         var box = matrix.MapRect(new(-reach.Left, -reach.Top, size.Width + reach.Right, size.Height + reach.Bottom));
+        // Smooth edges take up to a pixel more.
+        box.Inflate(1.5f / Scale, 1.5f / Scale);
         if (!box.IntersectsWith(clip)) return;
         hasLive |= element.IsLive;
         items.Add(new() { Element = element, Matrix = matrix, Clip = clip, Box = SKRect.Intersect(box, clip), Greyed = around.Greyed, Look = around.Look });

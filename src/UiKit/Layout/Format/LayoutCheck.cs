@@ -7,10 +7,10 @@ namespace Toybox.UiKit.Layout
     /// <summary>What a layout may name from outside its file.</summary>
     public interface ILayoutWorld
     {
-        bool HasFrame(string style);
-        bool HasText(string style);
-        bool HasIcon(string name);
-        bool HasColor(string name);
+        IReadOnlyCollection<string> Frames { get; }
+        IReadOnlyCollection<string> Texts { get; }
+        IReadOnlyCollection<string> Icons { get; }
+        IReadOnlyCollection<string> Colors { get; }
         /// <summary>A component by its name or by "Package.Name".</summary>
         LayoutFile? Component(string package, string name);
         /// <summary>A component of another program part, known only by its class.</summary>
@@ -167,7 +167,7 @@ namespace Toybox.UiKit.Layout
                 case LayoutValue.Number: wrong = LayoutValues.Number(value, out _) ? null : "A number is expected"; break;
                 case LayoutValue.Count: wrong = int.TryParse(value, out _) ? null : "A whole number is expected"; break;
                 case LayoutValue.Flag: wrong = value == "true" || value == "false" ? null : "true or false is expected"; break;
-                case LayoutValue.Color: wrong = LayoutValues.Color(value, out _) || world.HasColor(value.Split(' ')[0]) ? null : "A colour is written RRGGBB, RRGGBBAA, or as a colour of the theme"; break;
+                case LayoutValue.Color: wrong = LayoutValues.Color(value, out _) || world.Colors.Contains(value.Split(' ')[0]) ? null : "A colour is written RRGGBB, RRGGBBAA, or as a colour of the theme"; break;
                 case LayoutValue.Pair: wrong = LayoutValues.Numbers(value, 2, 2) != null ? null : "Two numbers are expected"; break;
                 case LayoutValue.Size:
                     var size = LayoutValues.Numbers(value, 1, 2);
@@ -180,16 +180,24 @@ namespace Toybox.UiKit.Layout
                     var words = attribute.Name == "anchor" ? LayoutValues.Words(value) : new[] { value };
                     wrong = words.All(rule.Words.Contains) ? null : "Expected is one of: " + string.Join(", ", rule.Words);
                     break;
-                case LayoutValue.Frame: wrong = world.HasFrame(value) ? null : "The theme has no frame of this name"; break;
-                case LayoutValue.TextStyle: wrong = value == "caption" || world.HasText(value) ? null : "The theme has no text style of this name"; break;
-                case LayoutValue.Icon: wrong = value.Length == 0 || world.HasIcon(value) || IsAddress(value) ? null : "There is no icon of this name"; break;
-                case LayoutValue.Url: wrong = value.Length == 0 || IsAddress(value) || world.HasIcon(value) || world.Component(file.Package, value) != null ? null : "There is no icon or component of this name"; break;
+                case LayoutValue.Frame: wrong = Known(value, world.Frames, "The theme has no frame of this name"); break;
+                case LayoutValue.TextStyle: wrong = value == "caption" ? null : Known(value, world.Texts, "The theme has no text style of this name"); break;
+                case LayoutValue.Icon: wrong = value.Length == 0 || IsAddress(value) ? null : Known(value, world.Icons, "There is no icon of this name"); break;
+                case LayoutValue.Url: wrong = value.Length == 0 || IsAddress(value) || world.Component(file.Package, value) != null ? null : Known(value, world.Icons, "There is no icon or component of this name"); break;
                 case LayoutValue.Component: wrong = world.Component(file.Package, value) != null || world.IsForeign(file.Package, value) ? null : "There is no component of this name"; break;
                 case LayoutValue.Element: wrong = names.Contains(value) ? null : "There is no element of this name"; break;
                 case LayoutValue.Controller: wrong = file.Controllers.Any(node => node.Name == value) ? null : "There is no controller of this name"; break;
                 case LayoutValue.Conditions: wrong = Conditions(value, attribute.Name == "pages" ? component : file, attribute.Name == "pages" && component == null); break;
             }
-            if (wrong != null) Add(attribute, attribute.Name + "=\"" + value + "\": " + wrong + ".");
+            if (wrong != null) Add(attribute, attribute.Name + "=\"" + value + "\": " + wrong + (wrong.EndsWith("?", StringComparison.Ordinal) ? "" : "."));
+        }
+
+        // Without a list of names nothing can be said about them.
+        private static string? Known(string value, IReadOnlyCollection<string> names, string wrong)
+        {
+            if (names.Count == 0 || names.Contains(value)) return null;
+            string hint = Nearest(value, names);
+            return hint.Length == 0 ? wrong : wrong + "." + hint;
         }
 
         private static string? Conditions(string value, LayoutFile? owner, bool unknown)
@@ -215,7 +223,7 @@ namespace Toybox.UiKit.Layout
         {
             if (!value.StartsWith("kit://", StringComparison.Ordinal)) return false;
             string[] parts = value.Substring(6).Split('/');
-            return parts.Length == 2 && (world.HasIcon(parts[1]) || world.Component(parts[0], parts[1]) != null || world.IsForeign(parts[0], parts[1]));
+            return parts.Length == 2 && (world.Icons.Contains(parts[1]) || world.Component(parts[0], parts[1]) != null || world.IsForeign(parts[0], parts[1]));
         }
 
         private static bool IsClassName(string name) =>

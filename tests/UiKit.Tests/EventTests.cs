@@ -1,0 +1,115 @@
+using System.Numerics;
+using Toybox.UiKit;
+
+namespace Toybox.Tests;
+
+public sealed class UiEventTests : ToolkitTest
+{
+    private void One() => log.Add("one");
+    private void Two() => log.Add("two");
+
+    [Fact]
+    public void Handlers_run_once_in_order_and_survive_changes_while_they_run()
+    {
+        var button = Add(new UiButton());
+        button.onClick.Add(One);
+        button.onClick.Add(() => throw new InvalidDataException("broken"));
+        button.onClick.Add(() =>
+        {
+            button.onClick.Clear();
+            button.Dispose();
+        });
+        button.onClick.Add(Two);
+        button.onClick.Add(One);
+        button.FireClick();
+        Assert.Equal(["one", "two"], log);
+        Assert.Contains("broken", Assert.Single(host.Log.Errors).Message);
+        button.onClick.Set(Two);
+        button.onClick.Remove(Two);
+        Assert.Equal(0, button.onClick.Count);
+    }
+
+    [Fact]
+    public void A_tap_goes_outwards_until_somebody_stops_it()
+    {
+        var outer = Add(new UiComponent(), 0, 0, 300, 300);
+        var inner = Add(new UiButton(), 50, 50, to: outer);
+        outer.onClick.Add(() => log.Add("outer"));
+        inner.onClick.Add(One);
+        Root.onClick.Add(() => log.Add("root"));
+        Finger.Tap(inner);
+        inner.onClick.Add(context => context.StopPropagation());
+        Finger.Tap(inner);
+        Assert.Equal(["one", "outer", "root", "one"], log);
+    }
+
+    [Fact]
+    public void A_captured_touch_is_heard_outside_and_a_drag_is_no_tap()
+    {
+        var field = Add(new UiGraph(), 0, 0, 100, 100);
+        field.onTouchBegin.Add(context => context.CaptureTouch());
+        field.onTouchMove.Add(context => log.Add($"{context.x:0}"));
+        field.onTouchEnd.Add(() => log.Add("end"));
+        field.onClick.Add(() => log.Add("click"));
+        Root.onTouchEnd.Add(() => log.Add("root end"));
+        Stage.TouchBegin(1, new(50, 50));
+        Stage.TouchMove(1, new(300, 50));
+        Stage.TouchEnd(1, new(300, 50));
+        Finger.Tap(field);
+        Assert.Equal(["300", "end", "root end", "end", "root end", "click"], log);
+    }
+
+    [Fact]
+    public void What_lets_touches_through_is_not_hit()
+    {
+        var below = Add(new UiButton(), 0, 0, 200, 200);
+        var text = Add(new UiText { text = "over it" }, 10, 10);
+        var box = Add(new UiComponent { opaque = false }, 0, 0, 200, 200);
+        var cover = Add(new UiComponent(), 0, 0, 200, 200);
+        Assert.Equal(cover, Stage.HitTest(new(50, 50)));
+        cover.touchable = false;
+        Assert.Equal(below, Stage.HitTest(new(50, 50)));
+        text.onClick.Add(One);
+        box.rotation = 45;
+        Assert.Equal(text, Stage.HitTest(new(50, 50)));
+        var (first, second) = (Root.BlockTouches("a"), Root.BlockTouches("b"));
+        first.Dispose();
+        first.Dispose();
+        Finger.Tap(new Vector2(50, 50));
+        Assert.Empty(log);
+        second.Dispose();
+        Finger.Tap(new Vector2(50, 50));
+        Assert.Equal(["one"], log);
+    }
+
+    [Fact]
+    public void Things_can_be_dragged_and_dropped()
+    {
+        var target = Add(new UiGraph(), 300, 300);
+        target.onDrop.Add(context => log.Add((string)context.data!));
+        Stage.TouchBegin(0, new(10, 10));
+        Stage.StartDrag("gold", "a coin");
+        Stage.TouchMove(0, new(200, 200));
+        Stage.TouchEnd(0, new(350, 350));
+        Assert.Equal(["a coin"], log);
+        Assert.Equal(1, Root.numChildren);
+    }
+
+    [Fact]
+    public void Children_keep_their_order()
+    {
+        UiGraph[] graphs = [.. "abcd".Select(letter => Add(new UiGraph { name = letter.ToString() }))];
+        string Order() => string.Concat(Root._children.Select(child => child.name));
+        graphs[0].sortingOrder = 100;
+        graphs[1].sortingOrder = 50;
+        Assert.Equal("cdba", Order());
+        Root.AddChildAt(graphs[2], 9);
+        Assert.Equal("dcba", Order());
+        graphs[0].sortingOrder = 0;
+        Assert.Equal("dcab", Order());
+        Root.AddChildAt(graphs[0], 0);
+        Assert.Equal("adcb", Order());
+        Assert.Equal(-1, Root.GetChildIndex(new UiGraph()));
+        Assert.Throws<InvalidOperationException>(() => Add(new UiComponent()).AddChild(Root));
+    }
+}

@@ -1,0 +1,57 @@
+using Toybox.UiKit.Layout;
+
+namespace Toybox.Tests;
+
+public sealed class LayoutCheckTests : ILayoutWorld
+{
+    public IReadOnlyCollection<string> Frames => ["panel", "button.primary"];
+    public IReadOnlyCollection<string> Texts => ["text.body"];
+    public IReadOnlyCollection<string> Icons => ["gold"];
+    public IReadOnlyCollection<string> Colors => ["good"];
+    public bool IsForeign(string package, string name) => false;
+
+    public LayoutFile? Component(string package, string name) =>
+        name == "bButton" ? LayoutFile.Read("Main", "bButton", "<button size='10 10'><controller name='color' pages='yellow blue'/></button>")
+        : name == "Test" ? LayoutFile.Read("Main", "Test", "<component size='10 10'/>") : null;
+
+    [Theory]
+    [InlineData("<frame style='panel' inset='1 2 3 4'/><bButton title='x' pages='color=blue'/><icon icon='gold' color='good'/>", "")]
+    [InlineData("<text text='a'><when is='c=one,two' text='b' color='FF0000'/></text><row><text show='c=one'/></row>", "")]
+    [InlineData("<frame style='panl' inset='1'/>", "no frame of this name. Is \"panel\" meant?")]
+    [InlineData("<text style='panel'/>", "no text style")]
+    [InlineData("<icon icon='silver'/>", "no icon")]
+    [InlineData("<Nothing/>", "no component \"Nothing\"")]
+    [InlineData("<Test/>", "can't contain itself")]
+    [InlineData("<bButton value='1'/>", "has no \"value\"")]
+    [InlineData("<bButton pages='color=red'/>", "no page \"red\"")]
+    [InlineData("<text show='c=three'/>", "no page \"three\"")]
+    [InlineData("<text show='d=one'/>", "no controller \"d\"")]
+    [InlineData("<text><when is='c=one' icon='gold'/></text>", "no \"icon\" to change")]
+    [InlineData("<text at='1,2'/>", "A place is written")]
+    [InlineData("<graph/>", "needs a size")]
+    [InlineData("<graph name='a' size='1'/><transition name='a'/>", "taken twice")]
+    [InlineData("<transition name='t'><move of='b' by='1 1'/></transition>", "no element of this name")]
+    [InlineData("<text text='a'>b</text>", "Text stands in attributes")]
+    [InlineData("<text text='a'>", "does not match")]
+    public void Every_mistake_is_found_where_it_is(string inside, string expected)
+    {
+        string xml = $"<component size='720 1280'>\n<controller name='c' pages='one two'/>\n  {inside}\n</component>";
+        IReadOnlyList<LayoutMistake> mistakes;
+        try
+        {
+            mistakes = LayoutCheck.Run(LayoutFile.Read("Main", "Test", xml), this);
+        }
+        catch (LayoutException e)
+        {
+            mistakes = [e.Mistake];
+        }
+        if (expected.Length == 0)
+        {
+            Assert.Empty(mistakes);
+            return;
+        }
+        var mistake = Assert.Single(mistakes);
+        Assert.Contains(expected, mistake.Message);
+        Assert.InRange(mistake.Line, 3, 4);
+    }
+}

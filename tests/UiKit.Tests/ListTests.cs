@@ -1,0 +1,126 @@
+using Test;
+using Toybox.UiKit;
+
+namespace Toybox.Tests;
+
+public sealed class ListTests : ToolkitTest
+{
+    private UiList List(string item, float height = 500, bool isVirtual = false)
+    {
+        var list = Add(new UiList { defaultItem = "kit://Test/" + item }, 0, 0, 610, height);
+        if (isVirtual) list.SetVirtual();
+        return list;
+    }
+
+    [Fact]
+    public void Rows_are_filled_within_the_assignment_every_time()
+    {
+        var list = List("GoodsRow");
+        list.itemRenderer = (index, item) => log.Add($"{index}");
+        list.itemRenderer += (index, item) => item.text = $"row {index}";
+        list.numItems = 3;
+        Assert.Equal("row 2", list._children[2].text);
+        Assert.Equal(192, list._children[2].y);
+        list.numItems = 3;
+        list.numItems = 0;
+        list.numItems = 1;
+        Assert.Equal("0,1,2,0,1,2,0", string.Join(",", log));
+        list.itemRenderer = (_, _) => throw new InvalidDataException("bad row");
+        list.numItems = 2;
+        Assert.Equal((2, 2), (list.numItems, host.Log.Errors.Count()));
+    }
+
+    [Fact]
+    public void A_virtual_list_has_only_the_rows_in_sight_whatever_their_heights()
+    {
+        var list = List("ChatLine", isVirtual: true);
+        list.SetVirtual();
+        static float HeightOf(int index) => 60 + index % 5 * 40;
+        list.itemRenderer = (index, item) =>
+        {
+            item.height = HeightOf(index);
+            item.data = index;
+        };
+        list.numItems = 1000;
+        Assert.InRange(list.numChildren, 3, 8);
+        list.ScrollToView(500, first: true);
+        var first = list._children[0];
+        Assert.Equal((500, 0), (list.IndexOf(first), list.ItemIndexToChildIndex(500)));
+        Assert.Equal(-1, list.ItemIndexToChildIndex(3));
+        float y = first.y;
+        foreach (var child in list._children)
+        {
+            Assert.Equal((y, HeightOf((int)child.data!)), (child.y, child.height));
+            y += child.height;
+        }
+        list.scrollPane!.ScrollBottom();
+        Assert.Equal(999, list._children[^1].data);
+        list.scrollPane.percY = 0;
+        list.numItems = 2;
+        Assert.Equal(2, list.numChildren);
+    }
+
+    [Fact]
+    public void Taps_select_up_to_the_limit_and_are_heard_afterwards()
+    {
+        var list = List("GoodsCell");
+        list.flow = ListFlow.Grid;
+        list.selectionMode = SelectionMode.Many;
+        list.SelectionLimit = 2;
+        list.numItems = 6;
+        list.onClickItem.Add(context => log.Add($"{list.IndexOf((UiObject)context.data!)}:{string.Join("", list.GetSelection())}"));
+        foreach (int i in new[] { 4, 1, 3, 4 }) Finger.Tap(list.GetChildAt(i));
+        Assert.Equal(["4:4", "1:14", "3:14", "4:1"], log);
+        list.AddSelection(5);
+        list.numItems = 3;
+        Assert.Equal([1], list.GetSelection());
+        Assert.True(((UiButton)list.GetChildAt(1)).selected);
+        list.selectionMode = SelectionMode.One;
+        list.GetChildAt(2).FireClick();
+        Assert.Equal(2, list.selectedIndex);
+    }
+
+    [Fact]
+    public void Rows_can_be_taken_and_given_back_by_hand()
+    {
+        var list = List("GoodsRow");
+        var first = list.AddItemFromPool();
+        var second = list.AddItemFromPoolAt(0, "Test.GoodsCell");
+        Assert.IsType<GoodsCell>(second);
+        Assert.Equal(120, first.y);
+        list.RemoveChildToPool(first);
+        Assert.Same(first, list.AddItemFromPool());
+        list.ResizeToFit();
+        Assert.Equal(216, list.height);
+        second.visible = false;
+        list.ResizeToFit();
+        Assert.Equal(96, list.height);
+        list.RemoveChildrenToPool();
+        list.ResizeToFit();
+        Assert.Equal((0, 0f), (list.numChildren, list.height));
+    }
+
+    [Fact]
+    public void A_drag_scrolls_the_list_that_can_go_that_way()
+    {
+        var outer = List("ChatLine");
+        outer.numItems = 20;
+        var inner = new UiList { defaultItem = "kit://Test/GoodsCell", flow = ListFlow.Row };
+        inner.MakeScrollable(ScrollWay.Horizontal);
+        Add(inner, 0, 0, 600, 120, (UiComponent)outer.GetChildAt(1));
+        inner.numItems = 10;
+        inner.onClickItem.Add(() => log.Add("tap"));
+        Finger.Drag(inner, new(-200, 5));
+        Assert.True(inner.scrollPane!.posX > 150 && outer.scrollPane!.posY == 0);
+        host.Advance(2000);
+        Finger.Drag(inner, new(5, -60), 1000);
+        host.Advance(2000);
+        Assert.InRange(outer.scrollPane!.posY, 40, 80);
+        Finger.Drag(outer, new(0, 900), 100);
+        host.Advance(2000);
+        Assert.Equal((0f, 0), (outer.scrollPane.posY, log.Count));
+        Stage.Wheel(new(100, 400), -1);
+        host.Advance(300);
+        Assert.Equal(90, outer.scrollPane.posY);
+    }
+}

@@ -1,0 +1,101 @@
+using Test;
+using Toybox.UiKit;
+
+namespace Toybox.Tests;
+
+public sealed class PageTests : ToolkitTest
+{
+    private readonly GoodsRow row;
+
+    public PageTests() => row = GoodsRow.CreateInstance();
+
+    [Fact]
+    public void A_page_is_shown_before_anybody_hears_of_it()
+    {
+        row.m_state.onChanged.Add(() => log.Add($"{row.m_state.selectedPage} {row.m_get.title}"));
+        row.m_state.selectedPage = "ready";
+        row.m_state.selectedIndex = 1;
+        row.m_state.selectedPage = "nonsense";
+        row.m_state.selectedIndex = 9;
+        row.m_state.onChanged.Add(() => row.m_state.selectedIndex = 0);
+        row.m_state.selectedPage = "done";
+        Assert.Equal(["ready 领取", "done 已领取", "go 前往"], log);
+        Assert.Equal(("button.secondary", false), (row.m_get.style, row.m_get.greyed));
+        Assert.Equal(2, host.Log.Recent.Count(entry => entry.Message.Contains("has no page")));
+        Assert.Empty(host.Log.Errors);
+    }
+
+    [Fact]
+    public void What_code_changes_holds_for_the_page_it_was_changed_on()
+    {
+        row.m_get.title = "去看看";
+        row.m_state.selectedPage = "ready";
+        row.m_get.title = "拿走";
+        row.m_state.selectedPage = "go";
+        Assert.Equal("去看看", row.m_get.title);
+        row.m_state.selectedPage = "ready";
+        Assert.Equal("拿走", row.m_get.title);
+    }
+
+    [Fact]
+    public void Places_on_pages_follow_the_size_of_the_component()
+    {
+        var page = Add(MotionPage.CreateInstance(), 0, 0, 720, 1280);
+        var fit = Add(FitPage.CreateInstance(), 0, 0, 720, 1280);
+        float list = fit.m_list.height, tabs = fit.m_tabs.y;
+        page.height = fit.height = 1660;
+        Assert.Equal((list + 380, tabs + 380), (fit.m_list.height, fit.m_tabs.y));
+        page.m_step.selectedPage = "open";
+        host.Advance(300);
+        Assert.Equal(new(500, 560), page.m_block.xy);
+        page.m_step.selectedPage = "closed";
+        host.Advance(50);
+        page.m_step.selectedPage = "open";
+        host.Advance(300);
+        Assert.Equal(new(500, 560), page.m_block.xy);
+    }
+
+    [Fact]
+    public void A_motion_waits_repeats_calls_back_and_can_be_stopped()
+    {
+        var page = Add(MotionPage.CreateInstance(), 0, 0, 720, 1280);
+        page.m_prize.alpha = .5f;
+        page.m_drop.SetHook("landed", () => log.Add("landed"));
+        page.m_drop.Play(2, .5, () => log.Add("over"));
+        host.Advance(400);
+        Assert.Equal(.5f, page.m_prize.alpha);
+        host.Advance(1950);
+        Assert.Equal(["landed", "landed", "over"], log);
+        Assert.Equal((300f, 1f, "open"), (page.m_prize.y, page.m_prize.alpha, page.m_step.selectedPage));
+
+        log.Clear();
+        page.m_drop.Play(() => log.Add("over"));
+        host.Advance(100);
+        page.m_drop.Stop();
+        Assert.Equal((300f, false), (page.m_prize.y, page.m_drop.playing));
+        page.m_drop.usesGameTime = true;
+        host.Clock.TimeScale = 0;
+        page.m_drop.Play(() => log.Add("over"));
+        host.Advance(2000);
+        Assert.True(page.m_drop.playing);
+        host.Clock.TimeScale = 4;
+        host.Advance(210);
+        page.m_drop.Stop(true, true);
+        Assert.Equal(["landed", "over"], log);
+    }
+
+    private sealed class Special : GoodsCell;
+
+    [Fact]
+    public void The_class_registered_last_is_built_everywhere()
+    {
+        UiFactory.Current.Register(GoodsCell.URL, () => new Special());
+        Assert.IsType<Special>(GoodsCell.CreateInstance());
+        var page = ListPage.CreateInstance();
+        page.m_cells.numItems = 2;
+        Assert.IsType<Special>(page.m_cells.GetChildAt(1));
+        Assert.IsType<GoodsCell>(UiFactory.Current.CreateAs<GoodsCell>(GoodsCell.URL));
+        Assert.Equal((GoodsCell.URL, null), (UiFactory.Current.GetItemURL("Test", "GoodsCell"), UiFactory.Current.GetItemURL("Test", "Nothing")));
+        Assert.Throws<InvalidOperationException>(() => UiFactory.Current.AddPackage("Nothing"));
+    }
+}

@@ -1,0 +1,87 @@
+using SkiaSharp;
+using Test;
+using Toybox.Engine;
+using Toybox.UiKit;
+
+namespace Toybox.Tests;
+
+public sealed class PaintTests : ToolkitTest
+{
+    [Theory]
+    [InlineData(720, 1280, 1f, 1280)]
+    [InlineData(1080, 1920, 1.5f, 1280)]
+    [InlineData(720, 1600, 1f, 1600)]
+    [InlineData(500, 2000, 500 / 720f, 1660)]
+    [InlineData(1920, 1080, 1080 / 1280f, 1280)]
+    public void The_canvas_follows_the_window(int width, int height, float scale, float canvas)
+    {
+        Stage.Resize(width, height);
+        Assert.Equal((scale, canvas), (Stage.Scale, Root.height));
+        var middle = Stage.ToCanvas(new(width / 2f, height / 2f));
+        Assert.InRange(middle.X, 359, 361);
+        Assert.InRange(middle.Y, canvas / 2 - 1, canvas / 2 + 1);
+    }
+
+    [Fact]
+    public void Only_what_has_changed_is_drawn_again_and_that_is_all_of_it()
+    {
+        Stage.Resize(540, 960);
+        var page = Stage.Views.OpenView<ListPage>(null);
+        page.m_rows.itemRenderer = (index, item) =>
+        {
+            ((GoodsRow)item).title = $"第 {index} 个";
+            ((GoodsRow)item).m_state.selectedIndex = index % 3;
+        };
+        page.m_rows.numItems = 40;
+        var floating = Add(GoodsCell.CreateInstance(), 200, 300, 120, 120);
+        var text = Add(new UiText { text = "一二三" }, 100, 900, 0, 0);
+        using var layer = SKSurface.Create(new SKImageInfo(540, 960));
+        Assert.Equal(new SKRectI(0, 0, 540, 960), Assert.Single(Stage.Paint(layer.Canvas)));
+        Assert.Empty(Stage.Paint(layer.Canvas));
+
+        var dice = new Dice();
+        dice.Seed(5);
+        Action[] changes =
+        [
+            () => floating.xy = new(dice.Range(-50, 700), dice.Range(0, 1200)),
+            () => floating.rotation += 30,
+            () => floating.alpha = floating.alpha < 1 ? 1 : .5f,
+            () => floating.selected = !floating.selected,
+            () => page.m_rows.scrollPane!.posY += dice.Range(-300, 400),
+            () => page.m_kind.selectedIndex = dice.Range(0, 2),
+            () => page.greyed = !page.greyed,
+            () => text.text = new string('字', dice.Range(0, 12)),
+            () => text.visible = !text.visible,
+            () => Root.AddChildAt(text, dice.Range(0, 3)),
+            () => Root.AddChildAt(floating, dice.Range(0, 3)),
+            () => ((GoodsRow)page.m_rows.GetChildAt(1)).m_state.selectedIndex = dice.Range(0, 3),
+        ];
+        double drawn = 0;
+        for (int i = 0; i < 60; i++)
+        {
+            changes[dice.Range(0, changes.Length)]();
+            if (i % 3 == 0) changes[dice.Range(0, changes.Length)]();
+            var parts = Stage.Paint(layer.Canvas);
+            Assert.InRange(parts.Count, 0, 8);
+            drawn += parts.Sum(part => (double)part.Width * part.Height) / (540 * 960);
+            using var step = layer.Snapshot();
+            using var whole = Stage.Picture(Stage.Scale);
+            AssertSame(step, whole, i);
+            Stage.Paint(layer.Canvas);
+        }
+        Assert.True(drawn < 40, $"{drawn:0} whole screens were drawn for 60 changes");
+    }
+
+    private static void AssertSame(SKImage step, SKImage whole, int round)
+    {
+        using var a = SKBitmap.FromImage(step);
+        using var b = SKBitmap.FromImage(whole);
+        var one = a.GetPixelSpan();
+        var two = b.GetPixelSpan();
+        int wrong = 0;
+        for (int i = 0; i < one.Length; i++)
+            if (Math.Abs(one[i] - two[i]) > 6) wrong++;
+        // Edges of clipped parts may differ by a shade here and there.
+        if (wrong > 40) Assert.Fail($"round {round}: {wrong} bytes differ");
+    }
+}
