@@ -8,6 +8,7 @@ return args switch
     ["data", ..] => Data.Run(args[1..]),
     ["sheets", ..] => WorldSheets.Run(args[1..]),
     ["fight", ..] => Fights.Run(args[1..]),
+    ["gallery", ..] => Gallery.Run(args[1..]),
     ["shots", ..] => Shots.Run(args[1..]),
     ["sounds", ..] => Sounds.Run(args[1..]),
     [var word, ..] => Waiting.Say(word),

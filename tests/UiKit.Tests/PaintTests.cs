@@ -38,6 +38,7 @@ public sealed class PaintTests : ToolkitTest
         using var layer = SKSurface.Create(new SKImageInfo(540, 960));
         Assert.Equal(new SKRectI(0, 0, 540, 960), Assert.Single(Stage.Paint(layer.Canvas)));
         Assert.Empty(Stage.Paint(layer.Canvas));
+        Assert.True(Stage.CoversWorld);
 
         var dice = new Dice();
         dice.Seed(5);

@@ -49,6 +49,9 @@ public sealed class UiFrame : UiObject, IStyled
         }
     }
 
+    /// <summary>The ground of a full screen, through which nothing can be seen.</summary>
+    internal bool IsBackdrop => _style.StartsWith("backdrop.", StringComparison.Ordinal) && _style != "backdrop.dialog";
+
     /// <summary>Shows the states of the button around it, unless the layout gives it a state.</summary>
     internal bool followsButton = true;
 

@@ -21,8 +21,8 @@ public sealed class UiFactory
 
     public static UiFactory Current => GameContext.Current.Get<UiFactory>();
 
-    /// <summary>A folder whose layouts are read anew whenever they have been saved. The gallery sets it.</summary>
-    public string? Folder { get; set; }
+    /// <summary>Folders whose layouts are read anew whenever they have been saved. The gallery sets them.</summary>
+    public string[] Folders { get; set; } = [];
 
     /// <summary>From now on components at this address are of this class. The last word counts.</summary>
     public void Register(string url, Func<UiComponent> make) => classes[url] = make;
@@ -69,11 +69,12 @@ public sealed class UiFactory
     internal LayoutFile? Find(string url)
     {
         string name = url[Scheme.Length..];
-        if (Folder != null && Saved(url, Path.Combine(Folder, name + ".xml")) is { } fresh) return fresh;
+        foreach (string folder in Folders)
+            if (Saved(url, name, Path.Combine(folder, name + ".xml")) is { } fresh) return fresh;
         return Embedded.GetOrAdd(url, _ => Read(name));
     }
 
-    private LayoutFile? Saved(string url, string path)
+    private LayoutFile? Saved(string url, string name, string path)
     {
         if (!File.Exists(path)) return null;
         var time = File.GetLastWriteTimeUtc(path);
@@ -81,7 +82,7 @@ public sealed class UiFactory
         var file = known.File;
         try
         {
-            file = Parse(Path.GetRelativePath(Folder!, path), File.ReadAllText(path));
+            file = Parse(name, File.ReadAllText(path));
             foreach (var mistake in LayoutCheck.Run(file, new RunningWorld(this))) Log.Error(mistake.ToString(), path);
         }
         catch (LayoutException e)
@@ -117,9 +118,8 @@ public sealed class UiFactory
         return null;
     }
 
-    private static LayoutFile Parse(string path, string xml)
+    private static LayoutFile Parse(string name, string xml)
     {
-        string name = path.Replace('\\', '/').Replace(".xml", "");
         int slash = name.IndexOf('/');
         return LayoutFile.Read(name[..slash], name[(slash + 1)..], xml);
     }

@@ -14,40 +14,44 @@ public sealed partial class UiStage
     private IImageSource? pictures;
     private bool isChanged = true, hasLive, all = true;
     private long round;
+    private float scale = 1;
 
     internal void Repaint() => isChanged = true;
 
     /// <summary>The layer has lost its content.</summary>
     public void RepaintAll() => all = isChanged = true;
 
+    /// <summary>A full screen lies over the 3D world, so nobody can see it.</summary>
+    public bool CoversWorld { get; private set; }
+
     /// <summary>
     /// Brings the layer up to date and gives the rectangles of it that were drawn again, in pixels of the layer. The canvas
-    /// must still hold what the last call has drawn.
+    /// must still hold what the last call has drawn; where it doesn't, call <see cref="RepaintAll"/> before.
     /// </summary>
-    public IReadOnlyList<SKRectI> Paint(SKCanvas canvas)
+    public IReadOnlyList<SKRectI> Paint(SKCanvas canvas) => Paint(canvas, Scale);
+
+    private IReadOnlyList<SKRectI> Paint(SKCanvas canvas, float toScale)
     {
         painted.Clear();
         if (!isChanged && !hasLive) return painted;
         isChanged = false;
+        scale = Theme.Current.PixelScale = toScale;
         ListenToPictures();
         Collect();
         FindChanges();
         int saved = canvas.Save();
-        var start = canvas.TotalMatrix.PreConcat(SKMatrix.CreateScale(Scale, Scale));
+        var start = canvas.TotalMatrix.PreConcat(SKMatrix.CreateScale(scale, scale));
         foreach (var part in parts) Paint(canvas, start, part);
         canvas.RestoreToCount(saved);
         return painted;
     }
 
-    /// <summary>Draws the interface as it is now on a picture of its own, one pixel for each of the canvas unless scaled.</summary>
+    /// <summary>The interface as it is now, one pixel for each of the canvas unless scaled.</summary>
     public SKImage Picture(float scale = 1)
     {
-        var (oldScale, oldPixels) = (Scale, Theme.Current.PixelScale);
-        Scale = Theme.Current.PixelScale = scale;
-        RepaintAll();
         using var surface = SKSurface.Create(new SKImageInfo((int)(Root.width * scale), (int)(Root.height * scale)));
-        Paint(surface.Canvas);
-        (Scale, Theme.Current.PixelScale) = (oldScale, oldPixels);
+        RepaintAll();
+        Paint(surface.Canvas, scale);
         RepaintAll();
         return surface.Snapshot();
     }
@@ -59,7 +63,7 @@ public sealed partial class UiStage
         before.Clear();
         before.AddRange(items);
         items.Clear();
-        hasLive = false;
+        hasLive = CoversWorld = false;
         round++;
         Collect(Root, SKMatrix.Identity, new(0, 0, Root.width, Root.height), new(false, 0));
     }
@@ -123,9 +127,10 @@ public sealed partial class UiStage
         var size = element.RawBox;
         var box = matrix.MapRect(new(-reach.Left, -reach.Top, size.Width + reach.Right, size.Height + reach.Bottom));
         // Smooth edges take up to a pixel more.
-        box.Inflate(1.5f / Scale, 1.5f / Scale);
+        box.Inflate(1.5f / scale, 1.5f / scale);
         if (!box.IntersectsWith(clip)) return;
         hasLive |= element.IsLive;
+        CoversWorld |= element is UiFrame { IsBackdrop: true } && around.Look == 0 && matrix.MapRect(new(0, 0, size.Width, size.Height)).Contains(new SKRect(0, 0, Root.width, Root.height));
         items.Add(new() { Element = element, Matrix = matrix, Clip = clip, Box = SKRect.Intersect(box, clip), Greyed = around.Greyed, Look = around.Look });
     }
 
@@ -196,10 +201,10 @@ public sealed partial class UiStage
     private void Paint(SKCanvas canvas, in SKMatrix start, SKRect part)
     {
         // Whole pixels, so that no edge is blended twice.
-        var pixels = SKRectI.Ceiling(new(part.Left * Scale, part.Top * Scale, part.Right * Scale, part.Bottom * Scale), true);
-        pixels.Intersect(new(0, 0, (int)MathF.Ceiling(Root.width * Scale), (int)MathF.Ceiling(Root.height * Scale)));
+        var pixels = SKRectI.Ceiling(new(part.Left * scale, part.Top * scale, part.Right * scale, part.Bottom * scale), true);
+        pixels.Intersect(new(0, 0, (int)MathF.Ceiling(Root.width * scale), (int)MathF.Ceiling(Root.height * scale)));
         painted.Add(pixels);
-        part = new(pixels.Left / Scale, pixels.Top / Scale, pixels.Right / Scale, pixels.Bottom / Scale);
+        part = new(pixels.Left / scale, pixels.Top / scale, pixels.Right / scale, pixels.Bottom / scale);
         int saved = canvas.Save();
         canvas.SetMatrix(start);
         canvas.ClipRect(part);

@@ -1,5 +1,3 @@
-using Toybox.UiKit.Drawing;
-
 namespace Toybox.UiKit;
 
 /// <summary>
@@ -49,7 +47,6 @@ public sealed partial class UiStage : IFrameSystem
         Scale = Math.Min((float)width / Canvas.Width, height / high);
         LayerSize = ((int)MathF.Round(Canvas.Width * Scale), (int)MathF.Round(high * Scale));
         Offset = new((width - LayerSize.Width) / 2, (height - LayerSize.Height) / 2);
-        Theme.Current.PixelScale = Scale;
         Root.SetSize(Canvas.Width, high);
         GameScreen.Current.Resize(Canvas.Width, high);
         RepaintAll();
