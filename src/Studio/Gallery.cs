@@ -92,6 +92,7 @@ internal sealed class Gallery : IDisposable
         host.Run(() =>
         {
             host.Clock.SetDate(DateTimeOffset.UtcNow, TimeZoneInfo.Local);
+            window.Layer = new StageLayer();
             UiFactory.Current.Folders = Folders;
             if (Directory.Exists("ui")) Theme.Reload("ui");
             current.Prepare();

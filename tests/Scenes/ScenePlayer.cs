@@ -15,7 +15,7 @@ public sealed class ScenePlayer : IDisposable
         scene.Run(ms => Host.Advance(ms));
         Host.Run(() =>
         {
-            UiStage.Current.Resize(Canvas.Width, height ?? scene.CanvasHeight);
+            GameScreen.Current.Resize(Canvas.Width, height ?? scene.CanvasHeight);
             scene.Prepare();
         });
         Check("preparing");

@@ -7,25 +7,9 @@ namespace Toybox.Tests;
 
 public sealed class PaintTests : ToolkitTest
 {
-    [Theory]
-    [InlineData(720, 1280, 1f, 1280)]
-    [InlineData(1080, 1920, 1.5f, 1280)]
-    [InlineData(720, 1600, 1f, 1600)]
-    [InlineData(500, 2000, 500 / 720f, 1660)]
-    [InlineData(1920, 1080, 1080 / 1280f, 1280)]
-    public void The_canvas_follows_the_window(int width, int height, float scale, float canvas)
-    {
-        Stage.Resize(width, height);
-        Assert.Equal((scale, canvas), (Stage.Scale, Root.height));
-        var middle = Stage.ToCanvas(new(width / 2f, height / 2f));
-        Assert.InRange(middle.X, 359, 361);
-        Assert.InRange(middle.Y, canvas / 2 - 1, canvas / 2 + 1);
-    }
-
     [Fact]
     public void Only_what_has_changed_is_drawn_again_and_that_is_all_of_it()
     {
-        Stage.Resize(540, 960);
         var page = Stage.Views.OpenView<ListPage>(null);
         page.m_rows.itemRenderer = (index, item) =>
         {
@@ -36,6 +20,7 @@ public sealed class PaintTests : ToolkitTest
         var floating = Add(GoodsCell.CreateInstance(), 200, 300, 120, 120);
         var text = Add(new UiText { text = "一二三" }, 100, 900, 0, 0);
         using var layer = SKSurface.Create(new SKImageInfo(540, 960));
+        layer.Canvas.Scale(.75f);
         Assert.Equal(new SKRectI(0, 0, 540, 960), Assert.Single(Stage.Paint(layer.Canvas)));
         Assert.Empty(Stage.Paint(layer.Canvas));
         Assert.True(Stage.CoversWorld);
@@ -66,7 +51,7 @@ public sealed class PaintTests : ToolkitTest
             Assert.InRange(parts.Count, 0, 8);
             drawn += parts.Sum(part => (double)part.Width * part.Height) / (540 * 960);
             using var step = layer.Snapshot();
-            using var whole = Stage.Picture(Stage.Scale);
+            using var whole = Stage.Picture(.75f);
             AssertSame(step, whole, i);
             Stage.Paint(layer.Canvas);
         }

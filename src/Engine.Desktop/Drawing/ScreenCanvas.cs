@@ -12,7 +12,8 @@ internal sealed class ScreenCanvas : IDisposable
 
     public ScreenCanvas(Func<string, nint> findGl)
     {
-        using var gl = GRGlInterface.Create(name => findGl(name));
+        // Under X11 the driver gives an address for every name, also for functions of EGL, which then crash.
+        using var gl = GRGlInterface.Create(name => name.StartsWith("egl", StringComparison.Ordinal) ? 0 : findGl(name));
         context = GRContext.CreateGl(gl) ?? throw new NoWindowException("The 2D library can't use the graphics driver.");
         GL.Reset();
     }

@@ -27,4 +27,7 @@ public interface IScreenLayer
     void Key(string key, bool isDown, bool withControl, bool withShift);
 
     void Text(string typed);
+
+    /// <summary>What the input method has so far; empty when it has ended.</summary>
+    void Composing(string text);
 }

@@ -56,6 +56,9 @@ internal sealed unsafe class WindowInput(SdlWindow window)
             case SDL_EventType.SDL_EVENT_TEXT_INPUT:
                 if (e.text.GetText() is { Length: > 0 } typed) layer.Text(typed);
                 break;
+            case SDL_EventType.SDL_EVENT_TEXT_EDITING:
+                layer.Composing(e.edit.GetText() ?? "");
+                break;
         }
     }
 }

@@ -25,22 +25,21 @@ public sealed partial class UiStage
     public bool CoversWorld { get; private set; }
 
     /// <summary>
-    /// Brings the layer up to date and gives the rectangles of it that were drawn again, in pixels of the layer. The canvas
-    /// must still hold what the last call has drawn; where it doesn't, call <see cref="RepaintAll"/> before.
+    /// Brings the layer up to date and gives the rectangles of it that were drawn again, in pixels of the layer. The canvas is
+    /// scaled to canvas pixels, and still holds what the last call has drawn unless it is new.
     /// </summary>
-    public IReadOnlyList<SKRectI> Paint(SKCanvas canvas) => Paint(canvas, Scale);
-
-    private IReadOnlyList<SKRectI> Paint(SKCanvas canvas, float toScale)
+    public IReadOnlyList<SKRectI> Paint(SKCanvas canvas, bool isNew = false)
     {
         painted.Clear();
-        if (!isChanged && !hasLive) return painted;
+        var start = canvas.TotalMatrix;
+        all |= isNew || scale != start.ScaleX;
+        if (!isChanged && !hasLive && !all) return painted;
         isChanged = false;
-        scale = Theme.Current.PixelScale = toScale;
+        scale = Theme.Current.PixelScale = start.ScaleX;
         ListenToPictures();
         Collect();
         FindChanges();
         int saved = canvas.Save();
-        var start = canvas.TotalMatrix.PreConcat(SKMatrix.CreateScale(scale, scale));
         foreach (var part in parts) Paint(canvas, start, part);
         canvas.RestoreToCount(saved);
         return painted;
@@ -50,8 +49,8 @@ public sealed partial class UiStage
     public SKImage Picture(float scale = 1)
     {
         using var surface = SKSurface.Create(new SKImageInfo((int)(Root.width * scale), (int)(Root.height * scale)));
-        RepaintAll();
-        Paint(surface.Canvas, scale);
+        surface.Canvas.Scale(scale);
+        Paint(surface.Canvas, true);
         RepaintAll();
         return surface.Snapshot();
     }

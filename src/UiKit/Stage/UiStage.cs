@@ -12,8 +12,9 @@ public sealed partial class UiStage : IFrameSystem
     public UiStage()
     {
         Root = new UiRoot();
-        Root.SetSize(Canvas.Width, Canvas.LowestHeight);
         Root.SetStage(this);
+        GameScreen.Current.Resized += FitScreen;
+        FitScreen();
         Views = new SimpleViews();
         GameLoop.Current.Add(FramePhase.Ui, this);
     }
@@ -30,30 +31,7 @@ public sealed partial class UiStage : IFrameSystem
 
     public void PlaySound(string? name) => Sounds?.Invoke(name);
 
-    // ---- the window ----
-
-    /// <summary>Pixels of the window for one of the canvas.</summary>
-    public float Scale { get; private set; } = 1;
-    /// <summary>Where the canvas begins in the window. What lies beside it are bars.</summary>
-    public Vector2 Offset { get; private set; }
-    /// <summary>The size of the layer that <see cref="Paint"/> draws on, in pixels of the window.</summary>
-    public (int Width, int Height) LayerSize { get; private set; } = (Canvas.Width, Canvas.LowestHeight);
-
-    /// <summary>Fits the canvas into a window: its height follows the window's shape as far as it can.</summary>
-    public void Resize(int width, int height)
-    {
-        if (width <= 0 || height <= 0) return;
-        float high = Math.Clamp(MathF.Round((float)Canvas.Width * height / width), Canvas.LowestHeight, Canvas.HighestHeight);
-        Scale = Math.Min((float)width / Canvas.Width, height / high);
-        LayerSize = ((int)MathF.Round(Canvas.Width * Scale), (int)MathF.Round(high * Scale));
-        Offset = new((width - LayerSize.Width) / 2, (height - LayerSize.Height) / 2);
-        Root.SetSize(Canvas.Width, high);
-        GameScreen.Current.Resize(Canvas.Width, high);
-        RepaintAll();
-    }
-
-    /// <summary>A point of the window in pixels of the canvas.</summary>
-    public Vector2 ToCanvas(Vector2 window) => (window - Offset) / Scale;
+    private void FitScreen() => Root.SetSize(GameScreen.Current.Width, GameScreen.Current.Height);
 
     // ---- one frame ----
 

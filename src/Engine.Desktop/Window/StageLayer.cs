@@ -1,0 +1,59 @@
+using SDL;
+using SkiaSharp;
+
+namespace Toybox.Desktop;
+
+/// <summary>The game's interface as the layer of a window.</summary>
+public sealed class StageLayer : IScreenLayer
+{
+    private const int LeftButton = 1, RightButton = 3;
+    private bool isDown;
+
+    public StageLayer() => Stage.Clipboard = new DesktopClipboard();
+
+    private static UiStage Stage => UiStage.Current;
+
+    public bool CoversWorld => Stage.CoversWorld;
+    public SKRect? Typing => Stage.Focus?.CaretBox;
+
+    public bool Paint(SKCanvas canvas, bool isNew) => Stage.Paint(canvas, isNew).Count > 0;
+
+    public void Pointer(PointerAction action, float x, float y, int button)
+    {
+        // The mouse is the one finger. Outside of the window it still drags what it holds.
+        var at = new Vector2(x, y);
+        if (action == PointerAction.Down && button == LeftButton)
+        {
+            isDown = true;
+            Stage.TouchBegin(0, at);
+        }
+        else if (action == PointerAction.Up && button == LeftButton)
+        {
+            isDown = false;
+            Stage.TouchEnd(0, at);
+        }
+        else if (action == PointerAction.Up && button == RightButton) Stage.RightClick(at);
+        else if (action == PointerAction.Move && isDown) Stage.TouchMove(0, at);
+    }
+
+    public void Wheel(float x, float y, float steps) => Stage.Wheel(new(x, y), steps);
+
+    public void Key(string key, bool isDown, bool withControl, bool withShift)
+    {
+        if (!isDown) return;
+        if (key is "Return" or "Keypad Enter") key = nameof(UiKey.Enter);
+        if (Enum.TryParse(key, out UiKey known)) Stage.PressKey(known, withShift, withControl);
+    }
+
+    public void Text(string typed) => Stage.TypeText(typed);
+    public void Composing(string text) => Stage.Compose(text);
+
+    private sealed class DesktopClipboard : IClipboard
+    {
+        public string Text
+        {
+            get => SDL3.SDL_GetClipboardText() ?? "";
+            set => SDL3.SDL_SetClipboardText(value);
+        }
+    }
+}
