@@ -161,11 +161,14 @@ internal sealed class GalleryBar : UiComponent
     {
         sortingOrder = int.MaxValue;
         SetSize(Canvas.Width, 52);
-        AddChild(new UiGraph { shape = GraphShape.Rect, color = new SKColor(0xC01E1438), size = size });
+        opaque = false;
+        var shade = (UiGraph)AddChild(new UiGraph { shape = GraphShape.Rect, color = new SKColor(0xC01E1438), size = size });
         float x = 4;
         foreach (var (label, by) in new[] { ("‹", -1), ("›", 1) }) x = Button(this, label, x, 40, () => turn(by)) + 4;
         var name = new UiText { style = "text.plate", fontSize = 20, text = $"{place} {scene.Name}", xy = new(x, 12) };
         AddChild(name);
+        // A tap on the name shows what lies below the strip.
+        name.onClick.Add(() => steps!.visible = shade.visible = !shade.visible);
         steps = new UiList { flow = ListFlow.Row, columnGap = 4, selectionMode = SelectionMode.None, xy = new(x + name.width + 10, 4) };
         steps.MakeScrollable(ScrollWay.Horizontal);
         steps.SetSize(Canvas.Width - steps.x - 4, 44);
