@@ -45,7 +45,7 @@ public sealed partial class RoleInfo
     {
         string stats = tables.skillCfg.getItem(skill).baseProp;
         if (stats.Length == 0) return;
-        foreach (double[] stat in tables.Numbers2(stats)) addProp((int)stat[0], stat[1] * sign);
+        foreach (double[] stat in tables.CellNumbers(stats)) addProp((int)stat[0], stat[1] * sign);
     }
 
     public void initEnemyProp(int levelID, int difficultID)

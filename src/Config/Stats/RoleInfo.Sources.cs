@@ -111,7 +111,7 @@ public sealed partial class RoleInfo
                 addSkill(PubUtils.ToInt(choices.Split(':')[chosen]), true);
                 continue;
             }
-            double[] stats = tables.Numbers2(point.propID)[0], bases = tables.Numbers2(point.propBase)[0], grows = tables.Numbers2(point.propGrow)[0];
+            double[] stats = tables.CellNumbers(point.propID)[0], bases = tables.CellNumbers(point.propBase)[0], grows = tables.CellNumbers(point.propGrow)[0];
             for (int i = 0; i < stats.Length; i++)
                 addProp((int)stats[i], (float)At(grows, i) * (level - 1) + (float)At(bases, i));
         }

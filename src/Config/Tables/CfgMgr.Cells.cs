@@ -7,5 +7,5 @@ public sealed partial class CfgMgr
     private readonly ConcurrentDictionary<string, double[][]> cells = [];
 
     /// <summary>The numbers of a cell such as 1:10|2:30, kept because hero builds ask for the same cells over and over.</summary>
-    internal double[][] Numbers2(string cell) => cells.TryGetValue(cell, out var read) ? read : cells[cell] = UsefulStuff.toCfgDoubleArray(cell);
+    internal double[][] CellNumbers(string cell) => cells.TryGetValue(cell, out var read) ? read : cells[cell] = UsefulStuff.toCfgDoubleArray(cell);
 }
