@@ -14,7 +14,7 @@ internal static class Fights
           --times 1000                          how often it is won, in how many turns, and what each fighter did
           --heroes 30001:10001:0:10002:40001    others, by position; 0 leaves one free
           --level 20 --star 5                   stronger or weaker ones; without it they have the enemy's level
-        ./dev fight --league 5000 [--level 60 --star 5]   all heroes in fights of random teams: who wins more often than others
+        ./dev fight --league 5000 [--level 60 --star 5]   all heroes in random teams: who wins too often (!) or too seldom, compared with its quality
         ./dev fight FILE                        a fight written as text, to try out new rows: see tests/Battle.Tests/Recorded
         ./dev fight --accept                    the recorded fights go as they do now; read the difference before you commit it
         """;
@@ -72,7 +72,7 @@ internal static class Fights
     private static int League(Dictionary<string, string> options)
     {
         var cfg = new CfgMgr(TableSet.Load(new TableSources().Json));
-        var league = new HeroLeague(cfg, new(cfg)) { Level = Number(options, "level") ?? 60, Star = Number(options, "star") };
+        var league = new HeroLeague(cfg, new(cfg)) { Level = Number(options, "level") ?? 100, Star = Number(options, "star") };
         Console.Write(league.Play(int.Parse(options["league"]), (ulong)(Number(options, "seed") ?? 1)));
         return 0;
     }

@@ -13,6 +13,7 @@ public sealed class SourceTests
     [InlineData("[*]\nname: {value1}级\n[5..9 step 2]\nvalue1 = 1; 2", """[{"id":5,"name":"1级","value1":1},{"id":7,"name":"2级","value1":2},{"id":9,"name":"2级","value1":2}]""")]
     [InlineData("[1]\ndes: 一\n| 二 {1 + 1} {{x}}", """[{"id":1,"des":"一\n二 2 {x}"}]""")]
     [InlineData("let twice(x) = 2 * x\n[1]\ncamp: 凡人\ndes: {join('|', 1, 3, 'a{twice(k)}')}", """[{"id":1,"des":"a2|a4|a6","camp":3}]""")]
+    [InlineData("[1]\nname: {look('item', 2, 'name')}!\n[2]\nname: b", """[{"id":1,"name":"b!"},{"id":2,"name":"b"}]""")]
     [InlineData("[1]\nvalue1 = curve(15, 10,100, 20,200) + steps(15, 5, 15, 25) + nice(1234) + if(2 > 1, 0.4, 9)", """[{"id":1,"value1":1352}]""")]
     public void RowsAreReadAsWritten(string text, string json) => Assert.Equal(json, Sources(("item.txt", text)).Json("item"));
 

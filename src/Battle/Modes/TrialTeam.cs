@@ -31,7 +31,7 @@ public sealed class TrialTeam(CfgMgr cfg, BattleTables tables)
     private LineUpOnField Side(int[] heroes, int level) =>
         LineUpOnField.ByPosition([.. heroes.Select(hero => hero <= 0 ? null : Build(hero, level))], formation: 0);
 
-    private FighterBuild Build(int hero, int level)
+    internal FighterBuild Build(int hero, int level)
     {
         int star = Star ?? (level <= 100 ? cfg.roleCfg.getItem(hero).star : cfg.getLvNeedStar(level));
         return FighterBuild.Of(new RoleInfo(new HttpRoleInfo { heroId = hero, level = level, star = star, advance = cfg.getLvNeedAdv(level) }, null, cfg));

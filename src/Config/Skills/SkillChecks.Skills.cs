@@ -21,6 +21,9 @@ public sealed partial class SkillChecks
         if (row.AtkTimes < 1) Bad(Skills, row.id, "atktimes", row.AtkTimes, "is less than one blow");
         if (row.GetEffect(SkillEffectType.Start) is null) Bad(Skills, row.id, "eff_chant", "", "is missing; write an empty text");
 
+        // Talents, runes and sets give stats and nothing else.
+        if (row is { Type: SkillType.Passive, TriggerType: null, Starts: null, Bases: null, baseProp.Length: > 0 }) return;
+
         CheckTarget(Skills, row.id, row.target, isResult: false,
             mayMeanTrigger: row.TriggerType is { } events && Array.Exists(events, WithPayload.Contains));
         CheckResults(row);

@@ -89,6 +89,7 @@ public sealed class TableSources
 
     internal Value Call(Names names, string name, Value[] arguments, IScope scope)
     {
+        if (name == "look" && arguments is [{ Text: { } key }, var id, { Text: { } column }]) return Look(key, (int)id.AsNumber, column);
         if (!names.TryGetValue(name, out var let)) throw new FormulaException($"\"{name}\" is not known");
         if (let.Parameters.Length != arguments.Length) throw new FormulaException($"{name} needs {let.Parameters.Length} values and has {arguments.Length}");
         for (int i = 0; i < arguments.Length; i++) scope = scope.With(let.Parameters[i], arguments[i]);
@@ -102,6 +103,15 @@ public sealed class TableSources
         {
             callDepth--;
         }
+    }
+
+    /// <summary>The cell of another row, as formulas ask for it.</summary>
+    private Value Look(string key, int id, string column)
+    {
+        var table = Table(key) ?? throw new FormulaException($"there is no table \"{key}\"");
+        int index = table.IndexOf(column);
+        if (index < 0) throw new FormulaException($"the table {key} has no column \"{column}\"");
+        return table.Rows.GetValueOrDefault(id)?.Cell(index) ?? throw new FormulaException($"the row {id} of {key} has no {column}");
     }
 
     private void ReadAll()
