@@ -45,17 +45,20 @@ public sealed unsafe class SoundDevice : IDisposable
 
     private Task Render(SoundClip clip)
     {
-        if (clip.Length >= Music)
+        if (clip.Length < Music) return Task.Run(clip.Render);
+        music.Remove(clip);
+        music.Add(clip);
+        if (music.Count > KeptMusic)
         {
-            music.Remove(clip);
-            music.Add(clip);
-            if (music.Count > KeptMusic)
-            {
-                music[0].Release();
-                music.RemoveAt(0);
-            }
+            music[0].Release();
+            music.RemoveAt(0);
         }
-        return Task.Run(clip.Render);
+        return Task.Run(() =>
+        {
+            clip.Render();
+            // A piece leaves some 100 MB of notes behind, which would otherwise stay for minutes.
+            GC.Collect(2, GCCollectionMode.Forced, blocking: false);
+        });
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
