@@ -21,6 +21,15 @@ public sealed partial class NetworkMgr
         return hero;
     }
 
+    public Task<bool> heroLvUp(string uid, int level) => Change("hero.LevelUp", new { id = uid, level }, "升级失败:", "升级成功", async _ =>
+    {
+        await getRoleSingle(uid);
+        await getItemsSingle(1, 201, 202);
+        await getSyncInfo();
+        Send(E_HttpEvent.REFRESH_RES);
+        Send(E_HttpEvent.REFRESH_ROLE_SINGLE, uid);
+    });
+
     public async void refreshRoleList()
     {
         await getRoleList(false);

@@ -1,6 +1,25 @@
 namespace Toybox.Config;
 
 /// <summary>
+/// What tasks count. target_pre1 is the number to reach; target_pre2 narrows it down where that makes sense: a star, a
+/// quality, a summoning pool.
+/// </summary>
+public enum E_TASK_TARGET
+{
+    None = 0,
+    // What a player is or has.
+    PlayerLevel = 1, StoryStage = 2, TowerFloor = 3, CombatPower = 4, HeroCount = 5, HeroLevel = 6, HeroStar = 7, SyncLevel = 8, GrowRank = 9,
+    // What he does.
+    LoginDays = 20, OnlineMinutes = 21, ActivityMedals = 22,
+    WinStory = 30, ClaimIdle = 31, QuickIdle = 32, Rent = 33,
+    Summon = 40,
+    LevelUpHero = 50, AdvanceHero = 51, StarUpHero = 52, DismissHero = 53,
+    FeedGear = 60, RankUpGear = 61, RemakeGear = 62, MergeRune = 63, TemperRune = 64, RemakeRune = 65,
+    FightArena = 70, WinArena = 71, FightTower = 72, FightBoss = 73, FightZone = 74, FightPhantom = 75, ExpeditionNode = 76, Dispatch = 77,
+    SendFriendCoin = 80, Chat = 81, Buy = 82, SpendGems = 83,
+}
+
+/// <summary>
 /// Table "task". The group (column showui) says where it appears: 1 task screen, 2 stage milestones, 4 growth road,
 /// 5 online time, 6 daily calendar, 7 newcomer check-in, 8 summon race, 9 up-star, 10 seven-day event.
 /// </summary>
@@ -9,8 +28,8 @@ public sealed class TaskInfo : ConfigGroupData
     public string text = "";
     public int type;
     public int unlock, unlock_pre;
-    /// <summary>What is counted.</summary>
-    public int target;
+    /// <summary>What is counted, an <see cref="E_TASK_TARGET"/>.</summary>
+    [Words(typeof(E_TASK_TARGET))] public int target;
     /// <summary>The count at which it is done.</summary>
     [Range(1)] public long target_pre1;
     public long target_pre2;

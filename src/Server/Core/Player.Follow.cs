@@ -4,13 +4,24 @@ namespace Toybox.Server;
 
 public sealed partial class Player
 {
+    /// <summary>A hero who is gone leaves his gear and runes, his seats and his slot behind.</summary>
+    private void Leave(HttpRoleInfo hero)
+    {
+        foreach (string key in hero.equipment)
+            if (Gear.Find(key) is { } piece) TakeOff(piece);
+        foreach (string uid in hero.runes)
+            if (Runes.Find(uid) is { } rune) (rune.heroId, rune.position) = ("", 0);
+        Formations.Leave(this, hero.id);
+        ResonanceModule.Leave(this, hero.id);
+    }
+
     /// <summary>What follows from the changes of a call: combat power, the public card, and the client's notices.</summary>
     private void Follow()
     {
         var changed = Ledger.Changed().ToList();
         if (changed.Count == 0) return;
         foreach (var record in changed)
-            if (record is { Removed: true, Value: HttpRoleInfo hero }) Formations.Leave(this, hero.id);
+            if (record is { Removed: true, Value: HttpRoleInfo hero }) Leave(hero);
         Strengthen(changed);
         Part<Card>().Fill(this);
 

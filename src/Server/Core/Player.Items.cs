@@ -36,6 +36,16 @@ public sealed partial class Player
         long held = Items.Held(item);
         Refusal.If(held < count, $"{World.Tables.itemCfg[item].name}不足");
         Part<Items>().Set(item, held - count);
+        if (item == E_ITEM_EASY.gem) Did(E_TASK_TARGET.SpendGems, count);
+    }
+
+    public void Pay(rewardItem cost) => Pay(cost.id, cost.count);
+
+    /// <summary>Takes what a cell of a table names: <c>item:count</c>, or several of them joined by <c>|</c>.</summary>
+    public void Pay(string cell)
+    {
+        foreach (string cost in cell.Split('|', StringSplitOptions.RemoveEmptyEntries))
+            if (cost.Split(':') is [var item, var count]) Pay(PubUtils.ToInt(item), PubUtils.ToInt(count));
     }
 
     /// <summary>Adds items as they are, without the rules of <see cref="Give(rewardItem)"/>.</summary>

@@ -57,6 +57,24 @@ public sealed partial class Player
     /// <summary>The same, only to look at.</summary>
     public T Look<T>() where T : class, new() => Ledger.Look<T>();
 
+    /// <summary>The hero to change; refuses the call when the player has none of that uid.</summary>
+    public HttpRoleInfo Hero(string? uid) => Heroes.Get(uid, "没有这个英雄");
+
+    /// <summary>The piece of gear of that uid, or the stack of that row.</summary>
+    public HttpEquipInfo Piece(string? key) => Gear.Get(key, "没有这件装备");
+
+    public HttpRuneInfo Rune(string? uid) => Runes.Get(uid, "没有这个符文");
+
+    /// <summary>Counts for the tasks. The detail is what target_pre2 of a task can ask for.</summary>
+    public void Did(E_TASK_TARGET deed, long amount = 1, int detail = 0)
+    {
+        var done = Part<Deeds>().done;
+        done[(int)deed] = done.GetValueOrDefault((int)deed) + amount;
+        if (detail == 0) return;
+        int key = (int)deed + 1000 * detail;
+        done[key] = done.GetValueOrDefault(key) + amount;
+    }
+
     /// <summary>A uid for a hero, a piece or a rune. It's unique on the server, and never looks like a number.</summary>
     public string NewUid() => $"{Uid}-{++Profile.made:00000}";
 

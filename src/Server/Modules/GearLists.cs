@@ -16,6 +16,16 @@ public sealed class GearLists : Module
 
 public sealed partial class Player
 {
+    /// <summary>Frees a piece; one that was never worked on goes back to its stack.</summary>
+    internal void TakeOff(HttpEquipInfo piece)
+    {
+        if (Heroes.Find(piece.heroId) is { } wearer) wearer.equipment[piece.position - 1] = "";
+        piece.heroId = "";
+        if (piece.star + piece.advance + piece.exp + piece.exclusive + piece.newExclusive > 0) return;
+        Gear.Remove(piece.id);
+        AddGear(piece.equipmentId, 1);
+    }
+
     /// <summary>A new free rune with properties and abilities from the pools of its row.</summary>
     public HttpRuneInfo AddRune(int runeId)
     {

@@ -21,6 +21,12 @@ public sealed class ResonanceModule : Module
     [Call("sync.GetSyncCell")]
     private List<HttpSyncCell> Cells(Player player) => player.Look<Resonance>().cells;
 
+    internal static void Leave(Player player, string hero)
+    {
+        if (!player.Look<Resonance>().cells.Exists(cell => cell.sync_hero_id == hero)) return;
+        player.Part<Resonance>().cells.Find(cell => cell.sync_hero_id == hero)!.sync_hero_id = "";
+    }
+
     /// <summary>Finds the leaders after a change of the roster; true when the shared level is another one now.</summary>
     internal static bool Follow(Player player)
     {

@@ -110,4 +110,20 @@ public sealed class RpcTests
         Assert.Equal([2, 2, 2, 3, 1], new[] { 1, 2, 3, 4, 5 }.Select(mode => client.Do(net => net.getFormation(mode)).formationId));
         Assert.Equal(uids, client.Do(net => net.getFormation(2)).heros);
     }
+
+    [Fact]
+    public void A_change_reads_again_what_it_touched_and_then_tells_the_screens()
+    {
+        using var server = new ServerFixture();
+        using var client = new ClientFixture(server);
+        var hero = client.Net.m_httpRoleInfo![0];
+        client.Do(net => net.addItem(201, 5));
+        var events = client.Events(() => Assert.True(client.Do(net => net.heroLvUp(hero.id, 1))));
+        Assert.Equal((2, 0, 9990), (hero.level, client.Net.getItemCount(201), client.Net.getItemCount(1)));
+        Assert.Equal([E_HttpEvent.REFRESH_RES, E_HttpEvent.REFRESH_ROLE_SINGLE], events[^2..]);
+
+        // Refused: one line in the log, and nothing else.
+        Assert.Empty(client.Events(() => Assert.False(client.Do(net => net.heroLvUp(hero.id, 1)))));
+        Assert.Equal("升级失败:英雄经验不足", client.Host.Log.Recent[^1].Message);
+    }
 }
