@@ -17,13 +17,24 @@ public sealed partial class NetworkMgr
         TimerManager.instance.doLoop(1000, SyncTime);
     }
 
-    public void GetServerOpenTime() => Ask("common.ServerOpenTime", time => serverOpenTime = time);
+    /// <summary>Asks once a second until the server has answered; the socket may not be there yet.</summary>
+    public async void GetServerOpenTime()
+    {
+        while (serverOpenTime == 0)
+        {
+            Ask("common.ServerOpenTime", time => serverOpenTime = time);
+            await GameTask.Delay(1000);
+        }
+    }
 
     private void SyncTime() => Ask("common.servertime", time => serverTime = time);
 
     private void Ask(string id, Action<long> store)
     {
         if (socket is { IsConnected: true })
-            onSocketRPC(id, "{}", reply => store(Json.Read<RPCInfo<Moment>>(reply.Payload)!.data!.timestamp));
+            onSocketRPC(id, "{}", reply =>
+            {
+                if (Json.Read<RPCInfo<Moment>>(reply.Payload) is { code: httpRes.Ok, data: { } moment }) store(moment.timestamp);
+            });
     }
 }

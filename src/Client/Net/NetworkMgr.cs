@@ -93,7 +93,7 @@ public sealed partial class NetworkMgr : IPlayerState, IDisposable
     /// <summary>An account without a password belongs to this computer: its key is made once and kept.</summary>
     private static string KeyOf(string userName, Credentials credentials, NetworkSettings settings)
     {
-        string name = $"game.key {settings.Address.Authority} {userName}";
+        string name = $"game.key {settings.Name ?? settings.Address.Authority} {userName}";
         if (credentials.Get(name) is { } known) return known;
         string key = Convert.ToHexStringLower(System.Security.Cryptography.RandomNumberGenerator.GetBytes(32));
         credentials.Set(name, key);

@@ -37,12 +37,3 @@ public class NetworkScreens
     /// <summary>The connection is back; a window that says otherwise can go.</summary>
     public virtual void CloseConfirm() { }
 }
-
-/// <summary>What the program can do for the game from outside of it.</summary>
-public class ProgramControl
-{
-    public virtual void Quit() { }
-
-    /// <summary>Ends this game and begins a new one in the same program.</summary>
-    public virtual void Restart() { }
-}

@@ -16,6 +16,14 @@ public sealed class ComponentCatalog
 
     public void Add<T>(string? name = null) where T : SceneComponent, new() => known[name ?? typeof(T).Name] = () => new T();
 
+    /// <summary>All components of a part of the program that can be made without values, under their class names.</summary>
+    public void AddAll(Assembly assembly)
+    {
+        foreach (var type in assembly.GetTypes())
+            if (type.IsSubclassOf(typeof(SceneComponent)) && !type.IsAbstract && type.GetConstructor(Type.EmptyTypes) != null)
+                known[type.Name] = () => (SceneComponent)Activator.CreateInstance(type)!;
+    }
+
     public bool Has(string name) => known.ContainsKey(name);
 
     internal SceneComponent? Make(string name) => known.TryGetValue(name, out var make) ? make() : null;

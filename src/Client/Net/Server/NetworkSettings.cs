@@ -5,6 +5,9 @@ public sealed class NetworkSettings
 {
     public Uri Address { get; set; } = new("http://127.0.0.1:7352");
 
+    /// <summary>By what the keys of this computer's accounts know the server. One that changes its port needs a name.</summary>
+    public string? Name { get; set; }
+
     /// <summary>With it the user name "test" stands for this device. A finished game has none.</summary>
     public string? TestDeviceId { get; set; }
 

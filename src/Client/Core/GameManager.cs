@@ -1,0 +1,60 @@
+namespace Toybox.Client;
+
+/// <summary>What belongs to the whole run: the start of all assets, and the server's clocks.</summary>
+public sealed class GameManager : SceneComponent
+{
+    private sealed class Instance
+    {
+        public readonly GameManager Component = Survivor.Make<GameManager>();
+        public bool IsTest;
+    }
+
+    public static GameManager inst => GameContext.Current.Get<Instance>().Component;
+
+    /// <summary>The test bench for battles: nobody's health sinks below 1.</summary>
+    public static bool isTest
+    {
+        get => GameContext.Current.Get<Instance>().IsTest;
+        set => GameContext.Current.Get<Instance>().IsTest = value;
+    }
+
+    private bool isReady;
+
+    /// <summary>Asks for the server's clock once a second.</summary>
+    public void StartSyncTime() => NetworkMgr.inst.StartSyncTime();
+
+    /// <summary>Asks once a second when the server opened, until it has answered.</summary>
+    public void GetServerOpenTime() => NetworkMgr.inst.GetServerOpenTime();
+
+    public async Task init()
+    {
+        ResourceManager.inst.init();
+        await loadGamingResources();
+    }
+
+    public async Task loadGamingResources()
+    {
+        var assets = ResourceManager.inst;
+        await GameTask.WhenAll(
+            assets.LoadLabelAssets("Prefabs"), assets.LoadLabelAssets("Effects"), assets.LoadLabelAssets("Roles"),
+            assets.DownloadAssets("Sound"), assets.DownloadAssets("Json"), assets.DownloadAssets("BattleScene"));
+        await AssetCatalog.Current.LoadSound(TapSound);
+        if (!isReady) UiStage.Current.Sounds += PlaySound;
+        isReady = true;
+    }
+
+    private const string TapSound = "ui_btn";
+
+    private static void PlaySound(string? name) => SoundManager.inst.Play(_eSoundLayer.EffectUI, name ?? TapSound);
+}
+
+/// <summary>Components on an object of their own that no scene load removes.</summary>
+internal static class Survivor
+{
+    public static T Make<T>() where T : SceneComponent, new()
+    {
+        var owner = new SceneObject(typeof(T).Name);
+        owner.Survive();
+        return owner.Add<T>();
+    }
+}

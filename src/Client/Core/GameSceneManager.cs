@@ -1,0 +1,51 @@
+using Main;
+
+namespace Toybox.Client;
+
+/// <summary>Changes to another scene behind a progress screen.</summary>
+public sealed class GameSceneManager : SceneComponent
+{
+    private sealed class Instance
+    {
+        public readonly GameSceneManager Component = Survivor.Make<GameSceneManager>();
+    }
+
+    public static GameSceneManager inst => GameContext.Current.Get<Instance>().Component;
+
+    public Action? onFinish;
+    public SceneLoad? asyncOperation;
+    public bool isLoading;
+
+    public void Init() { }
+
+    public void OpenScene(string key, Action? onFinish)
+    {
+        this.onFinish = onFinish;
+        isLoading = true;
+        UIMgr.Ins.OpenView<LoadingView>().onFinish = () => OnLoadFinish().Forget();
+        asyncOperation = SceneWorld.Current.Load(key, activate: false);
+    }
+
+    protected override void OnFixedStep()
+    {
+        if (isLoading) LoadingView.inst?.onProgress?.Invoke(asyncOperation!.Progress);
+    }
+
+    /// <summary>Also when the scene can't be shown the progress screen goes, so that the player can do something else.</summary>
+    public async Task OnLoadFinish()
+    {
+        await GameTask.Delay(100);
+        try
+        {
+            await asyncOperation!.Activate();
+        }
+        finally
+        {
+            LoadingView.inst?.DoClose();
+            isLoading = false;
+        }
+        var finished = onFinish;
+        onFinish = null;
+        finished?.Invoke();
+    }
+}

@@ -1,0 +1,68 @@
+using Main;
+
+namespace Toybox.Client;
+
+// The steps, in the order in which they run.
+public sealed partial class LoadingManager
+{
+    private static StartServices Services => StartServices.Current;
+
+    public Task OnLoadGameBaseInfo()
+    {
+        if (SoundManager.inst.mSoundLayers.Count == 0) SoundManager.inst.Create();
+        return Services.Run(LoadingStep.BaseInfo);
+    }
+
+    public async Task OnLoadCDNResources()
+    {
+        await GameManager.inst.init();
+        ShowPart(.4f);
+        await JsonManager.initJsonInfos();
+        ShowPart(.8f);
+        GameSettings.Current.Load();
+        SoundManager.inst.Play(_eSoundLayer.Background, "login_bgm");
+        await Services.Run(LoadingStep.Resources);
+    }
+
+    public async Task OnUserLoginin()
+    {
+        await Services.Run(LoadingStep.Login);
+        loadingUI!.visible = false;
+        UIMgr.Ins.OpenView<LoginUI>(player);
+        await OnCheckLogin();
+        UIMgr.Ins.CloseView<LoginUI>();
+        loadingUI.visible = true;
+        loadingUI.m_status.selectedPage = isSelectServer ? "loading" : "server";
+        loadingUI.m_serverStatus.selectedPage = "unobstructed";
+    }
+
+    public async Task OnInitGlobalInfo()
+    {
+        await GameTask.Delay(1000);
+        await Services.Run(LoadingStep.GlobalInfo);
+    }
+
+    public async Task OnLoadUserInfo()
+    {
+        GameManager.inst.GetServerOpenTime();
+        await Services.Run(LoadingStep.UserInfo, ShowPart);
+    }
+
+    public Task OnSceneCreate() => GameTask.WhenAll(LoadMenu(), OnCheckSelectServer());
+
+    /// <summary>The battlefield in place of the hub. The developer tools put fighters on it.</summary>
+    public async Task loadBattleScene()
+    {
+        battleIstance ??= await SceneWorld.Current.Load("map2").Task;
+        await Services.Run(LoadingStep.TestBattle);
+    }
+
+    public Task OnCheckLogin() => GameTask.WaitUntil(() => isLoginin);
+    public Task OnCheckSelectServer() => GameTask.WaitUntil(() => isSelectServer);
+
+    private static async Task LoadMenu()
+    {
+        await ResourceManager.inst.LoadLabelScene("Menu");
+        await Services.Run(LoadingStep.Scene);
+    }
+}

@@ -1,0 +1,84 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>The screen that is seen while something is loaded: the way to the hub, or a battle.</summary>
+public partial class LoadingUI
+{
+    private const int Above = 100_000;
+
+    public Func<float>? onProgress;
+    public ActionHandler? onComplete;
+    public bool isLoading;
+    public float targetProgress;
+
+    private TaskCompletionSource? retry;
+
+    public override void onStart()
+    {
+        base.onStart();
+        m_start.onClick.Add(OnStartClick);
+        m_retry.onClick.Add(Retry);
+        m_quit.onClick.Add(() => GameContext.Current.Get<ProgramControl>().Quit());
+        (m_ageTip.GetChild("icon") as UiButton)?.onClick.Set(ageBtnOnClick);
+    }
+
+    public override void onOpened(object? customData)
+    {
+        base.onOpened(customData);
+        m_proBar.value = targetProgress = 0;
+        m_proBar.max = 1;
+        m_status.selectedPage = "loading";
+    }
+
+    public void CreateLoadProgress(Func<float> onProgress, ActionHandler onComplete)
+    {
+        sortingOrder = Above;
+        (this.onProgress, this.onComplete) = (onProgress, onComplete);
+        isLoading = true;
+        onComplete.On(this, close);
+    }
+
+    public override void OnUpdate()
+    {
+        base.OnUpdate();
+        string name = LoadingManager.inst.loadingName;
+        m_title.text = name.Length == 0 ? "" : "正在加载..." + name;
+        if (!isLoading || onProgress!() is var progress && progress == targetProgress) return;
+        targetProgress = progress;
+        m_proBar.TweenValue(progress, .75);
+    }
+
+    public override void onClosed()
+    {
+        base.onClosed();
+        onComplete?.Clear(this, close);
+        onComplete = null;
+        isLoading = false;
+    }
+
+    public void OnStartClick()
+    {
+        LoadingManager.inst.isSelectServer = true;
+        m_status.selectedPage = "loading";
+        TrakMgr.inst.traceEvent("start_game");
+    }
+
+    /// <summary>Says what went wrong, until the player wants to try again.</summary>
+    public async Task ShowFailure(string what)
+    {
+        visible = true;
+        string before = m_status.selectedPage;
+        m_failure.text = what;
+        m_status.selectedPage = "failed";
+        retry = new();
+        await retry.Task;
+        m_status.selectedPage = before;
+    }
+
+    public void ageBtnOnClick()
+    {
+    }
+
+    private void Retry() => retry?.TrySetResult();
+}

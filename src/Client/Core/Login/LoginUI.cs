@@ -1,0 +1,84 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>The player says who he is. A name that this computer knows is proposed.</summary>
+public partial class LoginUI
+{
+    private const string LastName = "userName";
+    private const int ShortestName = 6;
+
+    /// <summary>This screen's login has succeeded.</summary>
+    public bool isLoginin;
+
+    /// <summary>If set, a login waits until the program has the focus again.</summary>
+    public FocusChecker? hehe;
+
+    public override void onOpened(object? customData)
+    {
+        base.onOpened(customData);
+        m_startBtn.onClick.Set(OnStartClick);
+        m_usernameInput.onSubmit.Set(OnStartClick);
+        m_passwordInput.onSubmit.Set(OnStartClick);
+        (m_ageTip.GetChild("icon") as UiButton)?.onClick.Set(ageBtnOnClick);
+        string name = Preferences.GetString(LastName);
+        m_usernameInput.text = name.Length > 0 ? name : UsefulStuff.rnd(100_000, 999_999_999).ToString(System.Globalization.CultureInfo.InvariantCulture);
+        if (customData is not PlayerLogin player) return;
+        (m_usernameInput.text, m_passwordInput.text) = (player.Name, player.Password);
+        startBtnOnClick(player.Name, player.HasStarted).Forget();
+    }
+
+    /// <summary>One login at a time. A failed one says why, and the button tries again.</summary>
+    public async Task startBtnOnClick(string userName, bool goesOn = true)
+    {
+        if (m_loadCtrl.selectedPage == "busy" || isLoginin) return;
+        if (userName.Length < ShortestName)
+        {
+            Say("账号太短");
+            return;
+        }
+        Say("");
+        m_loadCtrl.selectedPage = "busy";
+        try
+        {
+            await GameTask.WaitUntil(() => hehe is not { hasFocus: false });
+            await GameTask.Delay(100);
+            await Login(userName);
+        }
+        catch (Exception e)
+        {
+            Log.Warning("The login has failed: " + e.Message);
+            m_loadCtrl.selectedPage = "failed";
+            Say(e is ServerError ? e.Message : "登录没有成功");
+            return;
+        }
+        GameManager.inst.StartSyncTime();
+        LoadingManager.inst.isSelectServer |= goesOn;
+        isLoginin = true;
+    }
+
+    public async Task Login(string userName)
+    {
+        string password = m_passwordInput.text;
+        var account = await NetworkMgr.inst.Login(userName, password);
+        Preferences.SetString(LastName, userName);
+        GameContext.Current.Get<ProgramControl>().Player = new(userName, password, true);
+        Log.Info("登录成功:ID_" + account.user.id);
+    }
+
+    public Task OnCheckLogin() => GameTask.WaitUntil(() => isLoginin);
+
+    public void ageBtnOnClick()
+    {
+    }
+
+    private Task OnStartClick() => startBtnOnClick(m_usernameInput.text.Trim());
+
+    private void Say(string text) => m_failure.text = text;
+
+    /// <summary>Knows whether the program has the focus.</summary>
+    public sealed class FocusChecker : SceneComponent
+    {
+        public bool hasFocus = true;
+    }
+}

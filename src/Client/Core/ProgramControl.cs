@@ -1,0 +1,16 @@
+namespace Toybox.Client;
+
+/// <summary>What the program can do for the game from outside of it. It outlives the game.</summary>
+public class ProgramControl
+{
+    /// <summary>Frames each second at most.</summary>
+    public virtual int FrameRate { get; set; } = 60;
+
+    /// <summary>Who is in the game, so that a new one goes on with the same player.</summary>
+    public PlayerLogin? Player { get; set; }
+
+    public virtual void Quit() { }
+
+    /// <summary>Ends this game and begins a new one in the same program.</summary>
+    public virtual void Restart() { }
+}

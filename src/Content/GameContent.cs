@@ -1,0 +1,22 @@
+using Toybox.Content.Figures;
+using Toybox.Content.Icons;
+using Toybox.Content.Scenes;
+using Toybox.Content.Sounds;
+
+namespace Toybox.Content;
+
+/// <summary>Everything that artists and designers would deliver, given to a game. Each kind has its own line here.</summary>
+public static class GameContent
+{
+    public static void AddToGame()
+    {
+        var catalog = AssetCatalog.Current;
+        GameTables.AddTo(catalog);
+        SoundCatalog.AddTo(catalog);
+        FigureTemplates.Register(catalog);
+        Photographs.Register(PhotoBook.Current);
+        catalog.AddScene(FirstScene.Key, FirstScene.Build);
+        // Until the town is built.
+        catalog.AddScene("Menu", FirstScene.View);
+    }
+}

@@ -1,0 +1,49 @@
+namespace Toybox.Game;
+
+/// <summary>How the game was asked to start.</summary>
+public sealed record GameOptions
+{
+    /// <summary>Holds the player's settings, the keys of his accounts, and the world of the game's own server.</summary>
+    public string Folder { get; init; } = Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "ToyboxPantheon");
+
+    /// <summary>A server elsewhere; without one the game brings its own.</summary>
+    public Uri? Server { get; init; }
+
+    /// <summary>Logs in at once.</summary>
+    public string? User { get; init; }
+
+    /// <summary>The game's own server obeys the developer calls, and the log is written to the terminal.</summary>
+    public bool Developer { get; init; }
+
+    /// <summary>A name that nobody has yet, and an account that begins with the tutorial.</summary>
+    public bool NewPlayer { get; init; }
+
+    /// <summary>How many invented players live on a new world.</summary>
+    public int Inhabitants { get; init; } = 200;
+
+    public const string Usage = "./dev run [--developer] [--new-player] [--server URL] [--user NAME]";
+
+    /// <exception cref="FormatException">A word makes no sense; the message says which.</exception>
+    public static GameOptions Read(IReadOnlyList<string> words)
+    {
+        var options = new GameOptions();
+        int i = 0;
+        for (; i < words.Count; i++)
+            options = words[i] switch
+            {
+                "--developer" => options with { Developer = true },
+                "--new-player" => options with { NewPlayer = true },
+                "--server" => options with { Server = Address(Next()) },
+                "--user" => options with { User = Next() },
+                "--data" => options with { Folder = Path.GetFullPath(Next()) },
+                _ => throw new FormatException($"\"{words[i]}\" is not understood."),
+            };
+        return options;
+
+        string Next() => ++i < words.Count ? words[i] : throw new FormatException($"{words[i - 1]} needs a value.");
+    }
+
+    private static Uri Address(string text) => Uri.TryCreate(text, UriKind.Absolute, out var address) && address.Scheme is "http" or "https"
+        ? address
+        : throw new FormatException($"\"{text}\" is no address like https://example.org:7352.");
+}

@@ -1,0 +1,215 @@
+using SkiaSharp;
+using Toybox.Client;
+using Toybox.Content;
+using Toybox.Content.Scenes;
+using Toybox.Desktop;
+using Toybox.Engine;
+using Toybox.UiKit;
+
+namespace Toybox.Game;
+
+/// <summary>
+/// The whole game, put together in the one way there is: its server, its content, the client, and a window if it has one.
+/// Without a window it runs on a clock that the caller turns. A game that asks for it is followed by a new one.
+/// </summary>
+public sealed class GameProgram : IDisposable
+{
+    private readonly GameOptions options;
+    private readonly GameWindow? window;
+    private SoundDevice? sound;
+    private readonly Control control;
+    private GameWindow? camera;
+
+    /// <param name="window">Belongs to the program from now on.</param>
+    public GameProgram(GameOptions options, GameWindow? window = null)
+    {
+        (this.options, this.window) = (options, window);
+        control = new(this);
+        if (options.User is { } user) control.Player = new(user, "", false);
+        Directory.CreateDirectory(options.Folder);
+        if (options.Server == null) (Server = new(options)).Start();
+        Host = Begin();
+    }
+
+    /// <summary>The running game.</summary>
+    public GameHost Host { get; private set; }
+
+    /// <summary>The game's own server, if it has one.</summary>
+    public LocalServer? Server { get; }
+
+    /// <summary>The game has been left.</summary>
+    public bool IsOver { get; private set; }
+
+    /// <summary>Every line of every game's log.</summary>
+    public event Action<LogEntry>? Logged;
+
+    /// <summary>Plays until the window is closed.</summary>
+    public void Run()
+    {
+        while (!IsOver)
+        {
+            window!.IsClosing = false;
+            window.Run(Host);
+            if (!control.WantsNew) IsOver = true;
+            Renew();
+        }
+    }
+
+    /// <summary>Ends the game after the present frame. May be called from any thread.</summary>
+    public void Leave() => control.Quit();
+
+    /// <summary>Lets so much game time pass; in a window as much real time.</summary>
+    public void Pass(double ms)
+    {
+        if (Host is HeadlessHost headless) headless.Advance(ms);
+        else PassInWindow(ms, static () => false);
+        Renew();
+    }
+
+    /// <summary>Plays until something is the case, also in a game that takes the place of this one.</summary>
+    /// <exception cref="TimeoutException">It isn't in time.</exception>
+    public void Until(Func<bool> condition, double limitMs, string what)
+    {
+        while (true)
+        {
+            if (Host is HeadlessHost headless) headless.Until(() => control.WantsNew || condition(), limitMs, what);
+            else if (!PassInWindow(limitMs, () => control.WantsNew || condition())) throw new TimeoutException($"After {limitMs} ms still not: {what}.");
+            if (!control.WantsNew) return;
+            Renew();
+        }
+    }
+
+    /// <summary>What a player sees now. A game without a window is photographed by one that nobody sees.</summary>
+    public SKBitmap Shot()
+    {
+        if (window != null) return window.Shot();
+        camera ??= GameWindow.Unseen();
+        camera.Layer = new StageLayer();
+        // The first frame orders photographs for the interface, the second one shows them.
+        camera.Frame(Host, 0);
+        camera.Frame(Host, 0);
+        return camera.Shot();
+    }
+
+    public void Dispose()
+    {
+        IsOver = true;
+        Host.Dispose();
+        sound?.Dispose();
+        camera?.Dispose();
+        window?.Dispose();
+        Server?.Dispose();
+    }
+
+    private GameHost Begin()
+    {
+        var host = window == null ? new HeadlessHost() : new GameHost();
+        host.Log.Written += entry => Logged?.Invoke(entry);
+        host.Run(Furnish);
+        if (window == null) return host;
+        window.Layer = new StageLayer();
+        sound?.Dispose();
+        sound = host.Run(Listen);
+        return host;
+    }
+
+    private void Furnish()
+    {
+        var context = GameContext.Current;
+        GameClock.Current.SetDate(DateTimeOffset.Now, TimeZoneInfo.Local);
+        if (window != null)
+        {
+            // A stutter may cost time, but never skips half of what was to be seen.
+            GameClock.Current.LongestFrame = .1;
+            SceneWorld.Current.BuildBudget = TimeSpan.FromMilliseconds(8);
+        }
+        context.Set<IPreferenceStore>(new FilePreferences(Path.Combine(options.Folder, "settings.json")));
+        context.Set(new Credentials(new FilePreferences(Path.Combine(options.Folder, "keys.json"))));
+        context.Set<ProgramControl>(control);
+        context.Set(new NetworkSettings { Address = options.Server ?? new("http://127.0.0.1"), Name = options.Server?.Authority ?? "own" });
+        context.Set<NetworkScreens>(new NetworkScreensOnStage());
+        ComponentCatalog.Current.AddAll(typeof(LoadingStart).Assembly);
+        GameContent.AddToGame();
+        UiStage.Current.Views = UIMgr.Ins;
+        if (options.NewPlayer) Preferences.DeleteKey("userName");
+        if (control.Player is { } player) LoadingManager.inst.player = player;
+        StartServices.Current.Add(LoadingStep.Resources, "tables", () =>
+        {
+            MissingTables.Fill(Toybox.Config.TableSet.Current);
+            return Task.CompletedTask;
+        });
+        if (Server != null) StartServices.Current.Add(LoadingStep.Login, "服务器", FindServer);
+        SceneWorld.Current.Load(FirstScene.Key, additive: false);
+    }
+
+    private static SoundDevice Listen()
+    {
+        var device = new SoundDevice(GameContext.Current.Get<SoundMixer>());
+        // Rendered while the game still loads, so that the music begins with the first picture.
+        if (device.IsReady) SoundDevice.Prepare(new[] { "login_bgm", "ui_btn", "main_bgm" }.Select(AssetCatalog.Current.Sound));
+        return device;
+    }
+
+    private async Task FindServer()
+    {
+        using var work = ExternalWork.Current.Begin("the start of the server");
+        var server = await Server!.Start();
+        GameContext.Current.Get<NetworkSettings>().Address = server.Address;
+    }
+
+    private bool PassInWindow(double ms, Func<bool> condition)
+    {
+        double end = Host.Clock.RealTime + ms / 1000;
+        long last = System.Diagnostics.Stopwatch.GetTimestamp();
+        while (!window!.IsClosing)
+        {
+            if (Host.Run(condition)) return true;
+            if (Host.Clock.RealTime >= end) return false;
+            long now = System.Diagnostics.Stopwatch.GetTimestamp();
+            window.Frame(Host, System.Diagnostics.Stopwatch.GetElapsedTime(last, now).TotalSeconds);
+            last = now;
+        }
+        IsOver = true;
+        return false;
+    }
+
+    /// <summary>Begins the game that the last one has asked for.</summary>
+    private void Renew()
+    {
+        if (!control.WantsNew) return;
+        control.WantsNew = false;
+        Host.Dispose();
+        Host = Begin();
+    }
+
+    private sealed class Control(GameProgram program) : ProgramControl
+    {
+        public bool WantsNew { get; set; }
+
+        public override int FrameRate
+        {
+            get => program.window?.FrameRate ?? 60;
+            set
+            {
+                if (program.window != null) program.window.FrameRate = value;
+            }
+        }
+
+        public override void Quit()
+        {
+            program.IsOver = true;
+            Close();
+        }
+
+        public override void Restart()
+        {
+            WantsNew = true;
+            Close();
+        }
+
+        private void Close()
+        {
+            if (program.window != null) program.window.IsClosing = true;
+        }
+    }
+}
