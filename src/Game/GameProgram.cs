@@ -84,7 +84,6 @@ public sealed class GameProgram : IDisposable
     {
         if (window != null) return window.Shot();
         camera ??= GameWindow.Unseen();
-        camera.Layer = new StageLayer();
         // The first frame orders photographs for the interface, the second one shows them.
         camera.Frame(Host, 0);
         camera.Frame(Host, 0);
@@ -107,7 +106,6 @@ public sealed class GameProgram : IDisposable
         host.Log.Written += entry => Logged?.Invoke(entry);
         host.Run(Furnish);
         if (window == null) return host;
-        window.Layer = new StageLayer();
         sound?.Dispose();
         sound = host.Run(Listen);
         return host;
