@@ -144,7 +144,7 @@ public sealed class GameProgram : IDisposable
     {
         var device = new SoundDevice(GameContext.Current.Get<SoundMixer>());
         // Rendered while the game still loads, so that the music begins with the first picture.
-        if (device.IsReady) SoundDevice.Prepare(new[] { "login_bgm", "ui_btn", "main_bgm" }.Select(AssetCatalog.Current.Sound));
+        if (device.IsReady) Task.Run(AssetCatalog.Current.Sound("login_bgm").Render);
         return device;
     }
 

@@ -18,8 +18,6 @@ public sealed class GameManager : SceneComponent
         set => GameContext.Current.Get<Instance>().IsTest = value;
     }
 
-    private bool isReady;
-
     /// <summary>Asks for the server's clock once a second.</summary>
     public void StartSyncTime() => NetworkMgr.inst.StartSyncTime();
 
@@ -38,14 +36,9 @@ public sealed class GameManager : SceneComponent
         await GameTask.WhenAll(
             assets.LoadLabelAssets("Prefabs"), assets.LoadLabelAssets("Effects"), assets.LoadLabelAssets("Roles"),
             assets.DownloadAssets("Sound"), assets.DownloadAssets("Json"), assets.DownloadAssets("BattleScene"));
-        await AssetCatalog.Current.LoadSound(TapSound);
-        if (!isReady) UiStage.Current.Sounds += PlaySound;
-        isReady = true;
+        // Every tap plays it, so it must be there before the first one.
+        await AssetCatalog.Current.LoadSound("ui_btn");
     }
-
-    private const string TapSound = "ui_btn";
-
-    private static void PlaySound(string? name) => SoundManager.inst.Play(_eSoundLayer.EffectUI, name ?? TapSound);
 }
 
 /// <summary>Components on an object of their own that no scene load removes.</summary>
