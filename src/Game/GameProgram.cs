@@ -16,7 +16,6 @@ public sealed class GameProgram : IDisposable
 {
     private readonly GameOptions options;
     private readonly GameWindow? window;
-    private SoundDevice? sound;
     private readonly Control control;
     private GameWindow? camera;
 
@@ -84,6 +83,7 @@ public sealed class GameProgram : IDisposable
     {
         if (window != null) return window.Shot();
         camera ??= GameWindow.Unseen();
+        camera.Layer ??= Host.Run(() => new StageLayer());
         // The first frame orders photographs for the interface, the second one shows them.
         camera.Frame(Host, 0);
         camera.Frame(Host, 0);
@@ -94,7 +94,6 @@ public sealed class GameProgram : IDisposable
     {
         IsOver = true;
         Host.Dispose();
-        sound?.Dispose();
         camera?.Dispose();
         window?.Dispose();
         Server?.Dispose();
@@ -106,8 +105,7 @@ public sealed class GameProgram : IDisposable
         host.Log.Written += entry => Logged?.Invoke(entry);
         host.Run(Furnish);
         if (window == null) return host;
-        sound?.Dispose();
-        sound = host.Run(Listen);
+        window.Layer = host.Run(() => new StageLayer());
         return host;
     }
 
@@ -138,14 +136,6 @@ public sealed class GameProgram : IDisposable
         });
         if (Server != null) StartServices.Current.Add(LoadingStep.Login, "服务器", FindServer);
         SceneWorld.Current.Load(FirstScene.Key, additive: false);
-    }
-
-    private static SoundDevice Listen()
-    {
-        var device = new SoundDevice(GameContext.Current.Get<SoundMixer>());
-        // Rendered while the game still loads, so that the music begins with the first picture.
-        if (device.IsReady) Task.Run(AssetCatalog.Current.Sound("login_bgm").Render);
-        return device;
     }
 
     private async Task FindServer()
