@@ -1,6 +1,8 @@
 using System.Numerics;
 using SkiaSharp;
 using Toybox.Engine;
+using Toybox.UiKit;
+using Toybox.UiKit.Drawing;
 
 [assembly: CollectionBehavior(DisableTestParallelization = true)]
 
@@ -22,6 +24,13 @@ public class WindowTests
         return o;
     }
 
+    private static GameWindow WithInterface(GameHost host, int width, int height)
+    {
+        var window = GameWindow.Unseen(width, height);
+        window.Layer = host.Run(() => new StageLayer());
+        return window;
+    }
+
     private static HeadlessHost World()
     {
         var host = new HeadlessHost();
@@ -37,6 +46,35 @@ public class WindowTests
         Assert.True(Math.Abs(expected.Red - actual.Red) + Math.Abs(expected.Green - actual.Green) + Math.Abs(expected.Blue - actual.Blue) < 12, $"{actual} instead of {expected}");
 
     private static SKColor Color(Rgba c) => new(c.R, c.G, c.B);
+
+    [Fact]
+    public void The_interface_lies_over_the_world_and_neither_spoils_the_other()
+    {
+        using var host = World();
+        host.Run(() => Add(Board(0xF04020), default));
+        using var window = WithInterface(host, 360, 640);
+        window.Frame(host, 0);
+        using var before = window.Shot();
+        AssertNear(Color(Sky), before.GetPixel(20, 20));
+        AssertNear(Color(0xF04020), before.GetPixel(180, 320));
+
+        var box = host.Run(() =>
+        {
+            var box = new UiGraph { shape = GraphShape.Rect, color = SKColors.Lime };
+            box.SetSize(200, 100);
+            UiRoot.Ins.AddChild(box);
+            return box;
+        });
+        for (int i = 0; i < 3; i++) window.Frame(host, .01);
+        using var with = window.Shot();
+        AssertNear(SKColors.Lime, with.GetPixel(50, 25));
+        AssertNear(Color(0xF04020), with.GetPixel(180, 320));
+
+        host.Run(box.Dispose);
+        for (int i = 0; i < 3; i++) window.Frame(host, .01);
+        using var after = window.Shot();
+        Assert.True(before.Bytes.AsSpan().SequenceEqual(after.Bytes), "The picture of the world has changed.");
+    }
 
     [Theory]
     [InlineData(720, 1280, 1280, 0, 0)]
@@ -54,6 +92,51 @@ public class WindowTests
         AssertNear(Color(Sky), shot.GetPixel(barX + 2, barY + 2));
         if (barX > 0) AssertNear(SKColors.Black, shot.GetPixel(barX - 3, height / 2));
         if (barY > 0) AssertNear(SKColors.Black, shot.GetPixel(width / 2, barY - 3));
+    }
+
+    [Fact]
+    public void Photographs_come_when_asked_for_and_live_views_show_only_their_own_things()
+    {
+        using var host = World();
+        using var window = WithInterface(host, 360, 640);
+        var ready = new List<string>();
+        SceneObject stage = host.Run(() =>
+        {
+            PhotoBook.Current.Add(name => name != "badge" ? null : new Photo(32, 32, () => [new(Board(0x20C040), Matrix4x4.CreateTranslation(5, 5, 0))]) { Eye = new(0, 0, 6), Fill = .8f });
+            var stage = new SceneObject("stage");
+            var view = stage.Add(new RenderView { Width = 200, Height = 200, Eye = new(0, 0, 4), Target = default, FieldOfView = 60, Look = new SceneLook { Ink = 0 } });
+            Add(Board(0x2040F0), default, stage);
+            var graph = new UiGraph { view = view };
+            graph.SetSize(200, 200);
+            UiRoot.Ins.AddChild(graph);
+            return stage;
+        });
+        window.Frame(host, 0);
+        host.Run(() =>
+        {
+            var source = IImageSource.Current!;
+            source.Ready += ready.Add;
+            Assert.False(source.Has("nothing"));
+            Assert.Null(source.Find("nothing"));
+            Assert.True(source.Has("badge"));
+            Assert.Null(source.Find("badge"));
+        });
+        for (int i = 0; i < 3; i++) window.Frame(host, .01);
+        Assert.Equal(["badge"], ready);
+        Assert.NotNull(host.Run(() => IImageSource.Current!.Find("badge")));
+        using (var photo = window.Photo(host, "badge"))
+        {
+            AssertNear(Color(0x20C040), photo!.GetPixel(16, 16));
+            Assert.Equal(0, photo.GetPixel(0, 0).Alpha);
+        }
+        using var shot = window.Shot();
+        AssertNear(Color(0x2040F0), shot.GetPixel(50, 50));
+        AssertNear(Color(Sky), shot.GetPixel(2, 2));
+        AssertNear(Color(Sky), shot.GetPixel(180, 320));
+        host.Run(stage.Destroy);
+        for (int i = 0; i < 3; i++) window.Frame(host, .01);
+        using var gone = window.Shot();
+        AssertNear(Color(Sky), gone.GetPixel(50, 50));
     }
 
     [Fact]

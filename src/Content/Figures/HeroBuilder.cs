@@ -28,9 +28,12 @@ internal static class HeroBuilder
     {
         var paint = look.Paint;
         b.Joint = Limb.Head;
-        b.Ball(new(0, 1.27f, 0), new(.47f, .43f, .43f), paint.Skin, .92f, 22, 14, .06f);
-        if (b.Fine) b.Ball(new(0, 1.13f, .05f), new(.36f, .26f, .34f), paint.Skin, 1, 18, 10, .05f);
-        if (look.Muzzle is { } light) b.WithoutInk(() => b.Ball(new(0, 1.165f, .06f), new(.385f, .315f, .375f), light, .9f, 18, 12, .05f));
+        if (look.Muzzle is { } light) b.Ball(new(0, 1.27f, 0), new(.47f, .43f, .43f), outward => Fur(outward, paint.Skin, light), .92f, 26, 16);
+        else
+        {
+            b.Ball(new(0, 1.27f, 0), new(.47f, .43f, .43f), paint.Skin, .92f, 22, 14, .06f);
+            if (b.Fine) b.Ball(new(0, 1.13f, .05f), new(.36f, .26f, .34f), paint.Skin, 1, 18, 10, .05f);
+        }
         Face.Add(b, new(0, 1.19f, .385f), 1, .185f, paint.Eye, paint.Hair.Shade(.62f), look.Mood);
         if (look.ThirdEye)
             b.WithoutInk(() =>
@@ -52,6 +55,13 @@ internal static class HeroBuilder
         }
         if (look.Mask) Mask(b, paint.Trim);
         if (look.Halo) Halo(b);
+    }
+
+    // A light face, shaped like a heart, in dark fur.
+    private static Rgba Fur(Vector3 outward, Rgba fur, Rgba face)
+    {
+        float x = MathF.Abs(outward.X) - .30f, y = outward.Y + .12f;
+        return Rgba.Mix(face, fur, outward.Z < 0 ? 1 : (x * x / .22f + y * y / .36f - .75f) * 3);
     }
 
     // White, with painted slits and a red mark, like one from the opera.

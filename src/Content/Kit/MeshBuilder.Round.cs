@@ -7,7 +7,11 @@ public sealed partial class MeshBuilder
     /// <summary>A ball, or a cushion.</summary>
     /// <param name="square">1 a ball, .9 a head, .7 a cushion, .4 a buckle.</param>
     /// <param name="shade">How much darker it gets to its bottom.</param>
-    public void Ball(Vector3 center, Vector3 radius, Rgba color, float square = 1, int around = 16, int up = 10, float shade = .18f, Rgba? bottom = null)
+    public void Ball(Vector3 center, Vector3 radius, Rgba color, float square = 1, int around = 16, int up = 10, float shade = .18f, Rgba? bottom = null) =>
+        Ball(center, radius, outward => bottom is { } low ? Rgba.Mix(low, color, outward.Y * .5f + .5f) : color.Shade(1 - shade * (.5f - outward.Y * .5f)), square, around, up);
+
+    /// <param name="colorOf">By the direction from the centre.</param>
+    public void Ball(Vector3 center, Vector3 radius, Func<Vector3, Rgba> colorOf, float square, int around, int up)
     {
         (around, up) = (Round(around, 6), Round(up, 4));
         int first = vertices.Count;
@@ -17,11 +21,10 @@ public sealed partial class MeshBuilder
             for (int i = 0; i <= around; i++)
             {
                 float turn = -2 * PI * i / around, c = Cos(turn), s = Sin(turn);
-                var out1 = new Vector3(Power(ct, square) * Power(c, square), Power(st, square), Power(ct, square) * Power(s, square));
+                var outward = new Vector3(Power(ct, square) * Power(c, square), Power(st, square), Power(ct, square) * Power(s, square));
                 var normal = new Vector3(Power(ct, 2 - square) * Power(c, 2 - square), Power(st, 2 - square), Power(ct, 2 - square) * Power(s, 2 - square)) / radius;
-                if (normal.LengthSquared() < 1e-9f) normal = out1;
-                var painted = bottom is { } low ? Rgba.Mix(low, color, out1.Y * .5f + .5f) : color.Shade(1 - shade * (.5f - out1.Y * .5f));
-                Corner(center + out1 * radius, normal, painted);
+                if (normal.LengthSquared() < 1e-9f) normal = outward;
+                Corner(center + outward * radius, normal, colorOf(outward));
             }
         }
         Skin(first, around, up);

@@ -9,15 +9,13 @@ public sealed class NoWindowException(string message) : Exception(message);
 /// <summary>A window of the operating system with a place for OpenGL in it, or one that nobody sees.</summary>
 internal sealed unsafe class SdlWindow : IDisposable
 {
-    private static int open;
-
     private readonly SDL_Window* window;
     private readonly SDL_GLContextState* context;
 
     /// <param name="size">In pixels; null lets the window become as large as the monitor comfortably allows.</param>
     public SdlWindow(string title, (int Width, int Height)? size, bool isSeen)
     {
-        if (open == 0 && !Start(isSeen))
+        if (!Start(isSeen))
             throw new NoWindowException(isSeen
                 ? $"There is no display for the window: {SDL_GetError()}."
                 : $"Pictures can't be drawn on this computer: {SDL_GetError()}.");
@@ -34,10 +32,9 @@ internal sealed unsafe class SdlWindow : IDisposable
         {
             string problem = SDL_GetError() ?? "";
             if (window != null) SDL_DestroyWindow(window);
-            if (open == 0) SDL_Quit();
+            SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
             throw new NoWindowException($"The graphics driver offers no OpenGL 3.3: {problem}.");
         }
-        open++;
         if (isSeen) SDL_SetWindowMinimumSize(window, 270, 480);
         SDL_GL_SetSwapInterval(isSeen ? 1 : 0);
     }
@@ -80,7 +77,7 @@ internal sealed unsafe class SdlWindow : IDisposable
     {
         SDL_GL_DestroyContext(context);
         SDL_DestroyWindow(window);
-        if (--open == 0) SDL_Quit();
+        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
     }
 
     private static bool Start(bool isSeen)
@@ -90,10 +87,11 @@ internal sealed unsafe class SdlWindow : IDisposable
         if (!isSeen)
         {
             SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "offscreen");
-            if (SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) return true;
+            bool works = SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
             SDL_ResetHint(SDL_HINT_VIDEO_DRIVER);
+            if (works) return true;
         }
-        return SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO);
+        return SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
     }
 
     // Nine by sixteen shows the whole canvas at its largest; some room is left for the title bar and the task bar.
