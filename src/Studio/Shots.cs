@@ -6,6 +6,7 @@ namespace Toybox.Studio;
 /// <summary>Pictures of gallery scenes without a window: every step of a scene beside the others, on one sheet.</summary>
 internal static class Shots
 {
+    private const int MostNotes = 8;
     private const string Usage = "./dev shots NAME... [--all] [--out DIR] [--scale .5] [--height 1660] [--last]";
 
     public static int Run(string[] words)
@@ -62,6 +63,7 @@ internal static class Shots
     private static List<(string Name, SKImage Picture)> Play(GalleryScene scene, float scale, int? height, bool onlyLast, out string? mistake)
     {
         var pictures = new List<(string, SKImage)>();
+        var seen = new HashSet<string>();
         mistake = null;
         try
         {
@@ -77,8 +79,11 @@ internal static class Shots
                     mistake = e.Message;
                 }
                 if (mistake != null || !onlyLast || step == scene.All[^1]) pictures.Add((step.Name, player.Picture(scale)));
+                foreach (string note in player.Host.Run(static () => Toybox.UiKit.UiStage.Current.Review()))
+                    if (seen.Add(note) && seen.Count <= MostNotes) Console.WriteLine($"{scene.Name}, \"{step.Name}\": {note}");
                 if (mistake != null) break;
             }
+            if (seen.Count > MostNotes) Console.WriteLine($"{scene.Name}: and {seen.Count - MostNotes} more like these");
         }
         catch (SceneException e)
         {

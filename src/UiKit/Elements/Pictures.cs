@@ -41,7 +41,7 @@ public static class Pictures
             PictureFill.None => SKRect.Create(box.Left, box.Top, image.Width, image.Height),
             _ => box,
         };
-        using var paint = grey || tint != null ? new SKPaint { ColorFilter = grey ? Greys : SKColorFilter.CreateBlendMode(tint!.Value, SKBlendMode.Modulate) } : null;
+        using var paint = grey || tint != null ? new SKPaint { ColorFilter = grey ? Greys.Filter : SKColorFilter.CreateBlendMode(tint!.Value, SKBlendMode.Modulate) } : null;
         if (fill == PictureFill.Cover)
         {
             canvas.Save();
@@ -50,15 +50,6 @@ public static class Pictures
         canvas.DrawImage(image, place, new SKSamplingOptions(SKFilterMode.Linear), paint);
         if (fill == PictureFill.Cover) canvas.Restore();
     }
-
-    // Slightly violet, like everything that is switched off.
-    private static readonly SKColorFilter Greys = SKColorFilter.CreateColorMatrix(
-    [
-        .30f, .56f, .11f, 0, .01f,
-        .29f, .55f, .11f, 0, 0,
-        .32f, .60f, .12f, 0, .03f,
-        0, 0, 0, 1, 0,
-    ]);
 
     internal static void DrawInline(SKCanvas canvas, string address, SKRect box) => Draw(canvas, address, box);
 }

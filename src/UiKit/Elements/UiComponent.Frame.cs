@@ -111,7 +111,7 @@ public partial class UiComponent
         var room = frame?.Frame.Padding ?? default;
         float high = height - room.Top - room.Bottom;
         // Small buttons in rows, buttons of dialogs, main buttons.
-        words.fontSize = _titleSize > 0 ? _titleSize : height < 72 ? Math.Min(28, high * .6f) : height < 90 ? 32 : 38;
+        words.fontSize = _titleSize > 0 ? _titleSize : height < 72 ? Math.Min(28, high * .75f) : height < 90 ? 32 : 38;
         float side = MathF.Min(high, words.fontSize * 1.45f);
         if (GetChild("icon") is { } picture) picture.SetSize(side, side);
         words.maxWidth = Math.Max(20, width - room.Left - room.Right - (icon.Length > 0 ? side + 8 : 0));

@@ -36,6 +36,7 @@ public sealed class UiImage : UiObject, IColored
         var (canvas, box) = (context.Canvas, new SKRect(0, 0, RawBox.Width, RawBox.Height));
         if (_amount < 1) canvas.ClipRect(new(0, 0, box.Width * _amount, box.Height));
         if (flipX || flipY) canvas.Scale(flipX ? -1 : 1, flipY ? -1 : 1, box.MidX, box.MidY);
-        if (_icon.Length > 0) Pictures.Draw(canvas, _icon, box, _fill, _color, context.Greyed);
+        // The lock says why something is grey, so it keeps its colours.
+        if (_icon.Length > 0) Pictures.Draw(canvas, _icon, box, _fill, _color, context.Greyed && _icon != "lock");
     }
 }

@@ -45,6 +45,7 @@ internal sealed partial class LayoutBuilder
     private static void Box(LayoutNode node, UiComponent component)
     {
         if (node["style"] is { } style) component.style = style;
+        if (node["param"] is { } param && component.Background is { } ground) ground.param = param;
         if (node["clip"] is { } clip) component.clip = LayoutValues.Flag(clip);
         if (node["opaque"] is { } opaque) component.opaque = LayoutValues.Flag(opaque);
         if (node["titleSize"] is { } titleSize) component.titleSize = LayoutValues.Number(titleSize);

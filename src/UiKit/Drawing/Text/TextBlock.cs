@@ -31,6 +31,8 @@ public sealed class TextBlock
     public SKSize Size { get; }
     /// <summary>How far outline and drop reach beyond the block on every side.</summary>
     public float Reach => style.Outline + style.Drop + style.Weight + style.Slant * style.Size / 2;
+    /// <summary>Something was left out for want of room.</summary>
+    public bool IsCut => layout.Lines.Exists(static line => line.Cut);
     public int LineCount => layout.Lines.Count;
 
     public static TextBlock Make(string text, TextStyle style, TextOptions? options = null) => new(text, style, options ?? TextOptions.Default);

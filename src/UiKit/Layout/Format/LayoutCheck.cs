@@ -232,7 +232,7 @@ namespace Toybox.UiKit.Layout
         private static string Nearest(string word, IEnumerable<string> known)
         {
             string? best = null;
-            int least = 3;
+            int least = Math.Max(3, word.Length / 3 + 1);
             foreach (string candidate in known)
             {
                 int distance = Distance(word.ToLowerInvariant(), candidate.ToLowerInvariant());

@@ -31,7 +31,7 @@ namespace Toybox.UiKit.Layout
         private const string Common =
             "name:Name at:Places size:Size inset:Sides anchor:Word=left|right|top|bottom|center|middle|all pivot:Pair origin:Flag turn:Number " +
             "scale:OneOrTwo alpha:Number visible:Flag touchable:Flag greyed:Flag data:Text show:Conditions order:Count tween:Number";
-        private const string Box = " style:Frame clip:Flag opaque:Flag mask:Element hole:Element " + Scrolling;
+        private const string Box = " style:Frame param:Text clip:Flag opaque:Flag mask:Element hole:Element " + Scrolling;
         private const string Scrolling = "scroll:Word=none|vertical|horizontal|both pad:Sides fade:Number page:Flag snap:Flag bounce:Flag drag:Flag";
         private const string Words = " text:Text color:Color fontSize:Number";
         private const string TextBox = " style:TextStyle align:Word=left|center|right valign:Word=top|middle|bottom wrap:Flag fit:Word=shrink|grow|cut|none" + Words;

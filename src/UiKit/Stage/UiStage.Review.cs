@@ -1,0 +1,74 @@
+using SkiaSharp;
+
+namespace Toybox.UiKit;
+
+// What a careful look at a finished screen would find. The gallery prints it beside the pictures.
+public sealed partial class UiStage
+{
+    private const float SmallestText = 18;
+
+    /// <summary>Texts that are cut, tiny or lie over each other, and buttons that no finger can reach.</summary>
+    public IReadOnlyList<string> Review()
+    {
+        Collect();
+        var found = new List<string>();
+        var texts = new List<(UiText Text, SKRect Box)>();
+        foreach (var item in items)
+        {
+            if (item.IsLayer) continue;
+            var area = item.Matrix.MapRect(new(0, 0, item.Element.width, item.Element.height));
+            if (item.Element is not UiText text)
+            {
+                // What has been painted over can't be in the way any more.
+                if (item.Element is UiFrame or UiGraph { shape: not GraphShape.None } or UiInput) texts.RemoveAll(other => area.Contains(other.Box));
+                continue;
+            }
+            if (text.text.Trim().Length == 0) continue;
+            if (text.isCut) found.Add($"{text.Path} is cut: \"{text.text}\"");
+            float size = text.fontSize * item.Matrix.ScaleY;
+            if (size is > 0 and < SmallestText && item.Matrix.SkewX == 0) found.Add($"{text.Path} is only {size:0} px high: \"{text.text}\"");
+            var (left, top) = ((area.Width - text.textWidth) * text.align, (area.Height - text.textHeight) * text.valign);
+            var ink = SKRect.Intersect(SKRect.Create(area.Left + left, area.Top + top + text.textHeight * .15f, text.textWidth, text.textHeight * .7f), item.Clip);
+            foreach (var (other, box) in texts)
+                if (Overlap(ink, box) > .12f) found.Add($"{text.Path} \"{text.text}\" lies over {other.Path} \"{other.text}\"");
+            if (ink is { Width: > 0, Height: > 0 }) texts.Add((text, ink));
+            if (ink.Left < -1 || ink.Right > Root.width + 1) found.Add($"{text.Path} reaches out of the canvas: \"{text.text}\"");
+        }
+        FindUnreachable(Root, found);
+        return found;
+    }
+
+    private static float Overlap(SKRect a, SKRect b)
+    {
+        var both = SKRect.Intersect(a, b);
+        return both.Width <= 0 || both.Height <= 0 ? 0 : both.Width * both.Height / Math.Min(a.Width * a.Height, b.Width * b.Height);
+    }
+
+    private void FindUnreachable(UiComponent component, List<string> found)
+    {
+        // What lies below an open dialog is out of reach on purpose.
+        var top = Root._children.LastOrDefault(static child => child.isShown && child.touchable);
+        foreach (var child in component == Root ? [top] : component._children)
+        {
+            if (child is not UiComponent { isShown: true, touchable: true } inner) continue;
+            var box = inner.GlobalBox;
+            if (inner is UiButton button && inner.HearsTouches && box.Left >= 0 && box.Top >= 0 && box.Right <= Root.width && box.Bottom <= Root.height && !IsScrolledAway(inner, box))
+                try
+                {
+                    UiFinger.PlaceOn(button);
+                }
+                catch (InvalidOperationException e)
+                {
+                    found.Add(e.Message);
+                }
+            FindUnreachable(inner, found);
+        }
+    }
+
+    private static bool IsScrolledAway(UiObject element, SKRect box)
+    {
+        for (var up = element.parent; up != null; up = up.parent)
+            if (up.clip && !up.GlobalBox.IntersectsWith(SKRect.Inflate(box, -8, -8))) return true;
+        return false;
+    }
+}
