@@ -60,9 +60,9 @@ public sealed class GameProgram : IDisposable
     /// <summary>Lets so much game time pass; in a window as much real time.</summary>
     public void Pass(double ms)
     {
+        Renew();
         if (Host is HeadlessHost headless) headless.Advance(ms);
         else PassInWindow(ms, static () => false);
-        Renew();
     }
 
     /// <summary>Plays until something is the case, also in a game that takes the place of this one.</summary>
@@ -71,10 +71,10 @@ public sealed class GameProgram : IDisposable
     {
         while (true)
         {
+            Renew();
             if (Host is HeadlessHost headless) headless.Until(() => control.WantsNew || condition(), limitMs, what);
             else if (!PassInWindow(limitMs, () => control.WantsNew || condition())) throw new TimeoutException($"After {limitMs} ms still not: {what}.");
             if (!control.WantsNew) return;
-            Renew();
         }
     }
 

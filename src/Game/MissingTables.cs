@@ -1,6 +1,5 @@
 using Toybox.Config;
 using Toybox.Content;
-using Toybox.Tests;
 
 namespace Toybox.Game;
 
@@ -18,7 +17,7 @@ internal static class MissingTables
     {
         foreach (var table in TableDef.All)
         {
-            if (Find(set, table.Row) is System.Collections.ICollection { Count: 0 }) ((dynamic)set).Store((dynamic)Find(TestTables.All, table.Row)!);
+            if (Find(set, table.Row) is System.Collections.ICollection { Count: 0 }) ((dynamic)set).Store((dynamic)Find(MissingRows.All, table.Row)!);
         }
     }
 

@@ -7,6 +7,7 @@ return args switch
     ["power", ..] => Power.Run(args[1..]),
     ["data", ..] => Data.Run(args[1..]),
     ["sheets", ..] => WorldSheets.Run(args[1..]),
+    ["play", ..] => Play.Run(args[1..]),
     ["fight", ..] => Fights.Run(args[1..]),
     ["gallery", ..] => Gallery.Run(args[1..]),
     ["shots", ..] => Shots.Run(args[1..]),

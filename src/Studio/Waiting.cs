@@ -4,11 +4,9 @@ internal static class Waiting
 {
     private static readonly Dictionary<string, string> For = new()
     {
-        ["run"] = "the window",
         ["server"] = "the game server",
         ["gallery"] = "the 2D toolkit",
         ["shots"] = "the 2D toolkit",
-        ["play"] = "the window",
     };
 
     public static int Say(string word)

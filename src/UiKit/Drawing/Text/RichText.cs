@@ -10,4 +10,7 @@ public static class RichText
         .Replace("[color=", "[" + Joiner + "color=")
         .Replace("[/color]", "[" + Joiner + "/color]")
         .Replace("<img ", "<" + Joiner + "img ");
+
+    /// <summary>What is read of a text with markup.</summary>
+    public static string WithoutMarks(string text) => TextMarkup.Parse(text).Text;
 }

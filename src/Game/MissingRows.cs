@@ -1,0 +1,81 @@
+using Toybox.Config;
+
+namespace Toybox.Game;
+
+/// <summary>See <see cref="MissingTables"/>.</summary>
+internal static class MissingRows
+{
+    public static readonly TableSet All = Make();
+
+    private static TableSet Make()
+    {
+        var set = TableSet.Load(_ => "[]");
+        Rows<ItemCfg>(Ids(1, 12, 201, 202, 207, 210, 211, 212, 213, 216, 217, 222, 228, 229, 231, 801), id => new() { id = id, name = Name(id) });
+        Rows<RoleProperties>(Enumerable.Range(10001, 12), id => new()
+        {
+            id = id, name = "英雄" + id, Type = (RoleType)(id % 4 + 1), Camp = (RoleCamp)(id / 4 % 4 + 1), Quality = (RoleQuality)(id % 3 + 2),
+            star = id % 3 + 3, Skill = [40001], hp = 1000, atk = 100, def = 50, speed = 100, hp_add = 50, atk_add = 5, def_add = 2,
+            hp_advance = 1.1f, atk_advance = 1.1f, def_advance = 1.1f, speed_advance = 1,
+        });
+        Rows<SkillInfo>([40001], id => new() { id = id, combatValueBase = 10 });
+        Rows<PropInfoCfg>(Enumerable.Range(1, 27), id => new() { id = id, name = "属性" + id, combatRatio = 1 });
+        Rows<HeroStarCfg>(Enumerable.Range(1, 15), id => new() { id = id, lv = id * 20, hp = 5, atk = 5, def = 5, costhero = "1*0*1" });
+        Rows<HeroAdvanceCfg>(Enumerable.Range(0, 7), id => new() { id = id, lv = id * 40 + 1, coin = id * 1000, item1 = id * 100, item2 = id * 10 });
+        Rows<HeroLevelCfg>(Enumerable.Range(1, 300), id => new() { id = id, coin = id * 10, item1 = id * 5, advance = id / 40, skillpower = 1 });
+        Rows<PlayerLevelCfg>(Enumerable.Range(1, 100), id => new() { id = id, exp = id * 100, reward = 20 });
+        Rows<PlayerHeadCfg>(Enumerable.Range(1, 3), id => new() { id = id, name = "头像" + id, unlockType = id == 3 ? 2 : 0, unlockValue = id == 3 ? 50 : 0 });
+        Rows<MapCfg>(Enumerable.Range(101, 30), id => new()
+        {
+            id = id, num = $"1-{id - 100}", chapter = 1, reward = 1, reward_coin = 10, reward_heroexp = 5, reward_playerexp = 1, reward_box = 2,
+        });
+        Rows<RewardBoxCfg>(Ids(1, 5), id => id switch
+        {
+            1 => new() { id = id, reward = "1:1:100|1:8:250" },
+            2 => new() { id = id, random_reward = "1:201:10|1:202:1|3:1001:1", weight = "3|2|1", count = 2 },
+            3 => new() { id = id, reward = "2:10003:1|4:2:1" },
+            4 => new() { id = id, random_reward = "5:1:30|5:2:300", count = 1 },
+            _ => new() { id = id, reward = "6:1:1" },
+        });
+        Rows<EquipCfg>(Ids(1001, 1004), id => new() { id = id, name = "装备" + id, lv = 1, type = id - 1000, baseProp = $"{id - 1000}:10:1", advanceAdd = "1|1|1|1" });
+        Rows<EquipLvCfg>([1], id => new() { id = id, eExp = 10, needCount = "0:1:2:3", needGold = "0:10:20:30", maxStar = "5:10:15:20", needCoin = "1:1:1:1", needExp = "10:10:10" });
+        Rows<RuneInfoCfg>(Enumerable.Range(1, 6), id => new() { id = id, name = "符文" + id, basePropPool1 = 4, basePropPool2 = 4, baseAbilityPool1 = "1" });
+        Rows<RuneSkillCfg>([1], id => new() { id = id, lv = 1, chance = 1, skillId = 40001 });
+        Rows<GlobalParCfg>(Enumerable.Range(1, 142), id => new() { id = id, parameter = Parameter(id) });
+        Rows<BeastCfg>(Enumerable.Range(1, 3), id => new() { id = id, beastId = 10001, taskID = "601:602", skillLv = "1:20" });
+        Rows<BeastLvCfg>(Enumerable.Range(0, 10), id => new() { id = id, coin1 = "1:10", coin2 = "1:10", coin3 = "1:10", exp1 = "201:10", exp2 = "201:10", exp3 = "201:10" });
+        Rows<GrowRewardCfg>(Enumerable.Range(1, 3), id => new() { id = id, growTask = "611:612:613", growScore = "30:30:40", lifetimeReward = "1:2:100" });
+        Rows<SyncLvCfg>(Enumerable.Range(1, 300), id => new() { id = id });
+        Rows<SyncUnlockCfg>(Enumerable.Range(1, 40), id => new() { id = id, cost1 = 100, cost2 = 10 });
+        Rows<DrawCfg>(Enumerable.Range(1, 3), id => new() { id = id, name = "召唤" + id, item = 1, num = 1, freecd = id == 2 ? 86400 : 0 });
+        Rows<TaskInfo>([.. Ids(301, 303), .. Ids(401, 402), .. Ids(701, 702), .. Ids(901, 930), .. Ids(951, 957)], id => new()
+        {
+            id = id, text = "任务" + id, type = id < 400 ? id - 300 : 3, target_pre1 = 1, Reward = [new(1, 1, 10, 0)],
+            groupId = id switch { < 400 => 1, < 500 => 2, < 800 => 5, <= 930 => 6, _ => 7 },
+        });
+        Rows<TowerInfo>(Enumerable.Range(1, 20).Reverse(), id => new() { id = id, lv = id, reward = 1, enemy_id = "1|1|1|1" });
+        Rows<StuffInfo>(Enumerable.Range(1, 12), id => new() { id = id, Type = (StuffType)((id - 1) / 3 + 1), lv = (id - 1) % 3 + 1, reward = 1 });
+        Rows<PhantomInfo>(Enumerable.Range(1, 15), id => new() { id = id, type = (id - 1) / 3, lv = (id - 1) % 3 + 1 });
+        Rows<EnemyCfg>([1], id => new() { id = id, heroid = "10001:0:10002:0:10003" });
+        Rows<EnemyPropCfg>([1, 50], id => new() { id = id, hp_1 = 500, hp_2 = 500, hp_3 = 500, hp_4 = 500, atk_1 = 10, atk_2 = 10, atk_3 = 10, atk_4 = 10 });
+        Rows<EnemyDifficultCfg>([1], id => new() { id = id, hpPc = 1, atkPc = 1, defPc = 1, spdPc = 1 });
+        Rows<EnemySkillsCfg>([1], id => new() { id = id, groupId = 1 });
+        Rows<BossInfo>(Enumerable.Range(1, 4), id => new() { id = id, name = "首领" + id, boss_id = 10002, enemy_info = "1|1|50|1" });
+        Rows<ShopInfo>(Ids(1, 20), id => new() { id = id, shopType = id, shopGroupId = "1", refreshTime = id == 20 ? 0 : 1 });
+        Rows<ShopGroupInfo>([1, 2], id => new() { id = id, groupId = 1, goodsId = id, limitCount = id, limitType = ShopLimitType.DayLimit });
+        Rows<GoodsInfo>([1, 2], id => new() { id = id, name = "商品" + id, item = new(1, 201, 100, 0), exchangeId = 2, exchangeCount = 50, offValue = "80" });
+        Rows<GuideNameInfo>(Enumerable.Range(1, 30), id => new() { id = id, name1 = "云中的" + id, name2 = "布偶" + id });
+        return set;
+
+        void Rows<T>(IEnumerable<int> ids, Func<int, T> make) => set.Store(ids.Select(make).ToList());
+    }
+
+    private static IEnumerable<int> Ids(int from, int to) => Enumerable.Range(from, to - from + 1);
+    private static IEnumerable<int> Ids(int from, int to, params int[] more) => [.. Ids(from, to), .. more];
+
+    private static string Name(int id) => id switch { 1 => "金币", 2 => "钻石", 201 => "英雄经验", _ => "道具" + id };
+
+    private static string Parameter(int id) => id switch
+    {
+        2 => "10000", 3 => "500", >= 4 and <= 8 => "0", 9 => "12", 10 or 12 => "20|40|60|80|100", 17 => "20000", 107 => "2:100", 108 => "1", 124 => "1:2:3", _ => "0",
+    };
+}

@@ -1,0 +1,39 @@
+namespace Toybox.UiKit;
+
+/// <summary>What a player can read now.</summary>
+public static class UiEyes
+{
+    /// <summary>All texts on the canvas, in drawing order. What lies under an opaque screen counts as hidden.</summary>
+    public static IReadOnlyList<string> Texts()
+    {
+        var texts = new List<string>();
+        Read(UiRoot.Ins, texts);
+        return texts;
+    }
+
+    /// <summary>The element is there, and neither hidden nor faded out, nor is anything around it.</summary>
+    public static bool Sees(UiObject element)
+    {
+        if (!element.onStage) return false;
+        for (UiObject? up = element; up != null; up = up.parent)
+            if (!up.isShown || up.alpha <= .01f) return false;
+        return true;
+    }
+
+    /// <summary>What an element says: its own text, or the title of a component.</summary>
+    public static string TextOf(UiObject element) => element switch
+    {
+        UiRichText rich => Drawing.RichText.WithoutMarks(rich.text),
+        UiComponent component => component.title,
+        _ => element.text,
+    };
+
+    private static void Read(UiObject element, List<string> texts)
+    {
+        if (!element.isShown || element.alpha <= .01f) return;
+        if (element is UiText or UiInput && TextOf(element) is { Length: > 0 } text && element.GlobalBox.IntersectsWith(new(0, 0, UiRoot.Ins.width, UiRoot.Ins.height)))
+            texts.Add(text);
+        if (element is not UiComponent component) return;
+        for (int i = 0; i < component.numChildren; i++) Read(component.GetChildAt(i), texts);
+    }
+}

@@ -1,0 +1,194 @@
+using System.Globalization;
+using SkiaSharp;
+using Toybox.Engine;
+using Toybox.Game;
+using Toybox.UiKit;
+
+namespace Toybox.Tests;
+
+/// <summary>A line of a script that did not come true.</summary>
+public sealed class PlayException(string place, string line, string reason) : Exception($"{place}: {line}{Environment.NewLine}  {reason}");
+
+/// <summary>
+/// Plays the real game by a text, one line after the other, against a server of its own. Elements are named as in the code:
+/// <c>ShopUI.m_shopList[2].m_buyBtn</c>. Whatever is looked for may take a moment to come.
+/// </summary>
+public sealed class PlayScript : IDisposable
+{
+    // As long as a player would look before he thinks that something is wrong.
+    private const double Patience = 3_000, LongestWait = 60_000;
+
+    public const string Words = """
+        start --new-player          options of the program; only as the first line
+        type LoginUI.m_name 云中     types into a field, in place of what it holds
+        tap LoginUI.m_startBtn      taps like a finger: what is covered, hidden or switched off can't be tapped
+        drag MapUI.m_map -200 0     drags by so many pixels of the canvas
+        until StartUI               waits until a screen or an element is there; with a text behind it, until it says that
+        gone LoadingUI              waits until it is not there any more
+        expect StartUI.m_level 1    an element says exactly this
+        see 体力不足                 this can be read somewhere
+        wait 500                    lets milliseconds pass
+        shot hub.png                keeps a picture
+        restart                     closes the program and opens it again; the account stays
+        server stop, server start
+        """;
+
+    private readonly string name, pictures;
+    private readonly Func<GameOptions, GameProgram> open;
+    private readonly string folder = Directory.CreateTempSubdirectory("toybox-play").FullName;
+    private GameOptions options;
+    private GameProgram? program;
+
+    /// <param name="name">For messages, and for the folder of the pictures.</param>
+    /// <param name="open">Starts the program, with a window or without.</param>
+    public PlayScript(string name, string pictures, Func<GameOptions, GameProgram> open)
+    {
+        (this.name, this.pictures, this.open) = (name, pictures, open);
+        options = new() { Folder = folder, Inhabitants = 20 };
+    }
+
+    private GameProgram Program => program ??= open(options);
+
+    /// <exception cref="PlayException">The first line that failed.</exception>
+    public void Play(string text)
+    {
+        string[] lines = text.ReplaceLineEndings("\n").Split('\n');
+        for (int i = 0; i < lines.Length; i++)
+        {
+            string line = lines[i].Trim();
+            if (line.Length == 0 || line[0] == '#') continue;
+            string place = $"{name}, line {i + 1}";
+            try
+            {
+                Do(line);
+            }
+            catch (Exception e) when (e is InvalidOperationException or TimeoutException or FormatException or IOException)
+            {
+                throw new PlayException(place, line, e.Message);
+            }
+            if (Program.Host.Log.Errors.FirstOrDefault() is { } error) throw new PlayException(place, line, "The game has logged an error: " + error);
+        }
+    }
+
+    private void Do(string line)
+    {
+        var (word, rest) = Cut(line);
+        var (first, second) = Cut(rest);
+        if (word == "start")
+        {
+            if (program != null) throw new FormatException("\"start\" can only be the first line.");
+            options = GameOptions.Read(rest.Split(' ', StringSplitOptions.RemoveEmptyEntries)) with { Folder = folder, Inhabitants = options.Inhabitants };
+            return;
+        }
+        var finger = new UiFinger(ms => Program.Pass(ms));
+        switch (word)
+        {
+            case "tap":
+                var at = Place(first);
+                Program.Host.Run(() => finger.Tap(at));
+                break;
+            case "type":
+                Place(first);
+                Program.Host.Run(() => finger.Type(Find(first) as UiInput ?? throw new InvalidOperationException($"{first} takes no text."), second));
+                break;
+            case "drag":
+                var by = second.Split(' ').Select(number => float.Parse(number, CultureInfo.InvariantCulture)).ToArray();
+                var from = Place(first);
+                Program.Host.Run(() => finger.Drag(from, new(by[0], by[^1])));
+                break;
+            case "until": Await(first, second, LongestWait); break;
+            case "expect": Await(first, second, Patience); break;
+            case "gone": Patiently(LongestWait, () => !IsThere(first), () => $"{first} is still there."); break;
+            case "see":
+                Patiently(Patience, () => UiEyes.Texts().Any(text => text.Contains(rest, StringComparison.Ordinal)),
+                    () => $"It can't be read anywhere. What can be read: {string.Join(" | ", UiEyes.Texts())}");
+                break;
+            case "wait": Program.Pass(double.Parse(rest, CultureInfo.InvariantCulture)); break;
+            case "shot": Shoot(rest); break;
+            case "restart":
+                program!.Dispose();
+                program = null;
+                break;
+            case "server" when rest == "stop": Server.Stop(); break;
+            case "server" when rest == "start": Server.Start().GetAwaiter().GetResult(); break;
+            default: throw new FormatException($"\"{line}\" is not understood. There are:{Environment.NewLine}{Words}");
+        }
+    }
+
+    private LocalServer Server => Program.Server ?? throw new InvalidOperationException("The game plays on a server elsewhere.");
+
+    /// <summary>Where a finger reaches the element; waits a moment for what still moves or lies over it.</summary>
+    private System.Numerics.Vector2 Place(string path)
+    {
+        System.Numerics.Vector2 at = default;
+        string reason = "";
+        Patiently(Patience, () =>
+        {
+            try
+            {
+                at = UiFinger.PlaceOn(Find(path));
+                return true;
+            }
+            catch (InvalidOperationException e)
+            {
+                reason = e.Message;
+                return false;
+            }
+        }, () => reason);
+        return at;
+    }
+
+    private void Await(string path, string text, double limit)
+    {
+        if (text.Length == 0) Patiently(limit, () => IsThere(path), () => Reason(path));
+        else Patiently(limit, () => UiPath.FindOrNull(path) is { } element && UiEyes.TextOf(element) == text,
+            () => UiPath.FindOrNull(path) is { } element ? $"Expected \"{text}\", there is \"{UiEyes.TextOf(element)}\"." : Reason(path));
+    }
+
+    private void Patiently(double limit, Func<bool> condition, Func<string> reason)
+    {
+        try
+        {
+            Program.Until(condition, limit, "");
+        }
+        catch (TimeoutException)
+        {
+            throw new InvalidOperationException(Program.Host.Run(reason));
+        }
+    }
+
+    private void Shoot(string file)
+    {
+        Directory.CreateDirectory(pictures);
+        string path = Path.Combine(pictures, file);
+        using var picture = Program.Shot();
+        using var data = picture.Encode(SKEncodedImageFormat.Png, 90);
+        File.WriteAllBytes(path, data.ToArray());
+        Console.WriteLine(path);
+    }
+
+    private static UiObject Find(string path) => UiPath.Find(path);
+
+    private static bool IsThere(string path) => UiPath.FindOrNull(path) is { } element && UiEyes.Sees(element);
+
+    private static string Reason(string path)
+    {
+        try
+        {
+            return Find(path).Path + " is hidden.";
+        }
+        catch (InvalidOperationException e)
+        {
+            return e.Message;
+        }
+    }
+
+    private static (string Word, string Others) Cut(string text) =>
+        text.IndexOf(' ') is > 0 and var at ? (text[..at], text[(at + 1)..].Trim()) : (text, "");
+
+    public void Dispose()
+    {
+        program?.Dispose();
+        Directory.Delete(folder, true);
+    }
+}
