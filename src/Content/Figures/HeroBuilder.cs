@@ -96,7 +96,7 @@ internal static class HeroBuilder
     {
         b.Joint = Limb.Head;
         b.Gloss = .2f;
-        var color = look.WhiteBeard ? Paint.White : look.Paint.Hair;
+        var color = look.Paint.Hair;
         for (int side = -1; side <= 1; side += 2)
             switch (look.Beard)
             {

@@ -47,7 +47,5 @@ public sealed record HeroLook(HeroPaint Paint)
     public bool Mask { get; init; }
     /// <summary>A light face in a furry head.</summary>
     public Rgba? Muzzle { get; init; }
-    /// <summary>A white beard to other hair.</summary>
-    public bool WhiteBeard { get; init; }
     public float Size { get; init; } = 1;
 }

@@ -27,7 +27,7 @@ internal static partial class HeroLooks
         ["hero40602"] = new(new(0xD9573C, 0x1E1A28, 0x2F8A4E, 0xE8D6A0, 0xF2C04A, 0x2F8A4E, 0x3A1E1A)) { Body = Body.Armour, Hair = Hair.Short, Hat = Hat.Kerchief, Back = Back.Cape, Beard = Beard.Full, Weapon = Weapon.Glaive, Mood = Mood.Angry, Size = 1.12f },
     };
 
-    /// <summary>They speak in the story, and are fought there.</summary>
+    /// <summary>Who can't be summoned: some speak in the story, all are fought.</summary>
     private static readonly Dictionary<string, HeroLook> Strangers = new()
     {
         // 孤王
@@ -36,6 +36,10 @@ internal static partial class HeroLooks
         ["hero9002"] = new(new(0xD9A888, 0x6A6070, 0x9A98A8, 0xE0B050, 0x8E4A2E, 0x9A98A8, 0x5A5060)) { Body = Body.Robe, Hair = Hair.Bald, Weapon = Weapon.RingStaff, Beads = true, Size = 1.06f },
         // 守门人
         ["hero9003"] = new(new(0xC8C0D8, 0x3A3A4A, 0x2E3A5E, 0x55628A, 0xE0413C, 0x2E3A5E, 0x3A3A4A)) { Body = Body.Robe, Hair = Hair.Long, Hat = Hat.Straw, Back = Back.Cape, Weapon = Weapon.Lantern, Mask = true, Size = 1.08f },
+        // 守门天兵, 山贼, 鼓妖: common enemies.
+        ["soldier"] = new(new(0xE8BE98, 0x4A3A38, 0x6A7AB8, 0xD8DCEC, 0xFFC93F, 0x3F6AD0, 0x4A5A7A)) { Body = Body.Armour, Hair = Hair.Short, Hat = Hat.Helmet, Weapon = Weapon.Spear, OffHand = OffHand.TallShield },
+        ["bandit"] = new(new(0xD9A07A, 0x2E2628, 0x8A5A3A, 0xC8B090, 0x5FA84A, 0x6A4A3A, 0x5A3A2A)) { Hair = Hair.Loose, Hat = Hat.Headband, Beard = Beard.Full, Weapon = Weapon.Axe, Mood = Mood.Angry, Size = 1.04f },
+        ["drummer"] = new(new(0x8AB8D8, 0xF2E0A8, 0x3E4A8E, 0x8E9AD0, 0xFFD94A, 0xE0603C, 0xFFD23C)) { Body = Body.Bare, Hair = Hair.Flame, Ears = Ears.Pointed, Back = Back.Drums, Weapon = Weapon.Hammer, Tusks = true, Mood = Mood.Merry },
     };
 
     /// <summary>All looks by the key of their model.</summary>

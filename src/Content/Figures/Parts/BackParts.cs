@@ -25,8 +25,8 @@ internal static class BackParts
             case Back.Ribbon: Ribbon(b, back); break;
             case Back.Flag: Flags(b, back, 1, 1); break;
             case Back.Flags: Sides(s => Flags(b, back, s, 2)); break;
-            case Back.Tail: Tails(b, hair, 1); break;
-            case Back.Tails: Tails(b, hair, 9); break;
+            case Back.Tail: Tails(b, hair, back, 1); break;
+            case Back.Tails: Tails(b, hair, back, 9); break;
             case Back.Drums: Drums(b, back, trim); break;
             case Back.Gourd: Gourd(b, back, trim); break;
             case Back.BookBox: BookBox(b, back, trim); break;
@@ -103,19 +103,19 @@ internal static class BackParts
             });
     }
 
-    private static void Tails(MeshBuilder b, Rgba color, int count)
+    private static void Tails(MeshBuilder b, Rgba color, Rgba tip, int count)
     {
         b.Gloss = .1f;
         if (count == 1)
         {
-            b.Horn(new(.04f, .40f, -.22f), new(.86f, .30f, -.66f), new(.78f, 1.16f, -.44f), .22f, color, 9, 8, 1, .02f, Paint.White);
+            b.Horn(new(.04f, .40f, -.22f), new(.86f, .30f, -.66f), new(.78f, 1.16f, -.44f), .22f, color, 9, 8, 1, .02f, tip);
             return;
         }
         // In two rows, so that each tip shows.
         for (int i = 0; i < count; i++)
         {
-            float a = (i - (count - 1) / 2f) * .36f, far = i % 2 == 0 ? 1 : .80f;
-            b.Horn(new(0, .42f, -.22f), new(Sin(a) * .62f, .62f + Cos(a) * .36f, -.66f), new(Sin(a) * 1.12f * far, .70f + Cos(a) * 1.16f * far, -.42f - .10f * (i % 2)), .155f, color, 7, 6, 1, .02f, Paint.White);
+            float a = (i - (count - 1) / 2f) * .40f, far = i % 2 == 0 ? 1 : .80f;
+            b.Horn(new(0, .42f, -.22f), new(Sin(a) * .90f, .72f + Cos(a) * .50f, -.70f), new(Sin(a) * 1.34f * far, .86f + Cos(a) * 1.42f * far, -.42f - .10f * (i % 2)), .21f, color, 7, 7, 1, .02f, tip);
         }
     }
 
