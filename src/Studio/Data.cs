@@ -24,7 +24,7 @@ internal static class Data
 
     private static int Check(bool everyRow)
     {
-        var sources = new TableSources();
+        var sources = TableFiles.Read();
         if (sources.Mistakes.Count > 0)
         {
             foreach (string mistake in sources.Mistakes) Console.WriteLine(mistake);
@@ -55,7 +55,7 @@ internal static class Data
     private static int Show(string key, string row)
     {
         if (Find(key) is not { } table) return 2;
-        var sources = new TableSources();
+        var sources = TableFiles.Read();
         foreach (object found in Rows(TableSet.Load(sources.Json), table))
         {
             if (table.KeyOf(found) != row) continue;

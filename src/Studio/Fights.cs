@@ -57,7 +57,7 @@ internal static class Fights
 
     private static int Stage(Dictionary<string, string> options)
     {
-        var cfg = new CfgMgr(TableSet.Load(new TableSources().Json));
+        var cfg = new CfgMgr(TableSet.Load(TableFiles.Read().Json));
         var team = new TrialTeam(cfg, new(cfg))
         {
             Heroes = options.TryGetValue("heroes", out string? heroes) ? [.. heroes.Split(':').Select(int.Parse)] : TrialTeam.Starters,
@@ -71,7 +71,7 @@ internal static class Fights
 
     private static int League(Dictionary<string, string> options)
     {
-        var cfg = new CfgMgr(TableSet.Load(new TableSources().Json));
+        var cfg = new CfgMgr(TableSet.Load(TableFiles.Read().Json));
         var league = new HeroLeague(cfg, new(cfg)) { Level = Number(options, "level") ?? 100, Star = Number(options, "star") };
         Console.Write(league.Play(int.Parse(options["league"]), (ulong)(Number(options, "seed") ?? 1)));
         return 0;

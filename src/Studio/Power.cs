@@ -16,7 +16,7 @@ internal static class Power
 
     public static int Run(string[] words)
     {
-        var cfg = new CfgMgr(TableSet.Load(GameTables.Text));
+        var cfg = new CfgMgr(TableSet.Load(TableFiles.Read().Json));
         var options = words.Index().Where(word => word.Item.StartsWith("--", StringComparison.Ordinal) && word.Index + 1 < words.Length)
             .ToDictionary(word => word.Item[2..], word => int.TryParse(words[word.Index + 1], out int value) ? value : 0);
         int Option(string name, int otherwise) => options.GetValueOrDefault(name, otherwise);

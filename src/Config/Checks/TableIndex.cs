@@ -5,7 +5,7 @@ namespace Toybox.Config;
 /// <summary>All cells of all tables as the texts have them, and which rows and assets there are to name.</summary>
 internal sealed class TableIndex(IAssetKeys assets)
 {
-    private static readonly string[] RewardTables = ["", "item", "RoleProperties", "equip", "rewardbox", "runeInfo", "runeInfo"];
+    private static readonly string[] RewardTables = ["", "item", "RoleProperties", "equip", "rewardbox", "propertiesInfo", "runeInfo"];
     private static readonly string[] AssetKinds = ["scene", "model", "reveal", "template", "effect", "sound", "image", "state", "label"];
 
     private readonly Dictionary<string, List<JsonElement>> rows = [];
@@ -46,7 +46,7 @@ internal sealed class TableIndex(IAssetKeys assets)
     {
         string[] parts = cell.Split(':');
         if (parts.Length != 3 || !int.TryParse(parts[0], out int type) || !long.TryParse(parts[2], out long count)) return $"has \"{cell}\" where a reward type:id:count belongs";
-        if (type < 1 || type >= RewardTables.Length) return $"has a reward of type {type}; there are 1 item, 2 hero, 3 equipment, 4 box, 5 rune ability, 6 rune";
+        if (type < 1 || type >= RewardTables.Length) return $"has a reward of type {type}; there are 1 item, 2 hero, 3 equipment, 4 box, 5 rune property, 6 rune";
         if (count < 1) return $"has the reward \"{cell}\" without a count";
         return Refuse(RewardTables[type], parts[1]);
     }

@@ -109,6 +109,9 @@ public sealed class DrawCfg : ConfigData
     [Range(0)] public int freecd;
     /// <summary>Only heroes of this camp; 0 for all.</summary>
     [Range(0, 4), Words(typeof(RoleCamp))] public int camp;
-    /// <summary>After so many summons a hero of high quality is certain; 0 for never.</summary>
+    /// <summary>After so many summons without a hero of luckbox one of them is certain; 0 for never.</summary>
     [Range(0)] public int luckcount, camp_luck;
+    /// <summary>The reward boxes that it draws from.</summary>
+    [RefersTo("rewardbox", Required = true)] public int box;
+    [RefersTo("rewardbox")] public int luckbox;
 }

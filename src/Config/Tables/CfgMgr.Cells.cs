@@ -8,4 +8,7 @@ public sealed partial class CfgMgr
 
     /// <summary>The numbers of a cell such as 1:10|2:30, kept because hero builds ask for the same cells over and over.</summary>
     internal double[][] CellNumbers(string cell) => cells.TryGetValue(cell, out var read) ? read : cells[cell] = UsefulStuff.toCfgDoubleArray(cell);
+
+    /// <summary>The numbers of a global parameter such as 10|20|30.</summary>
+    public int[] Numbers(E_GLOBALPAR row) => GlobalParCfg.ToIntArr(globalParCfg[(int)row].parameter, '|');
 }

@@ -12,13 +12,6 @@ public sealed class Arena : Module
 
     private const int FreePerDay = 5, LikesPerDay = 5, Opponents = 5, Listed = 50;
 
-    // Six chests: fights of the season, and what they hold.
-    private static readonly (int Fights, rewardItem[] Rewards)[] Chests =
-    [
-        (5, [new(1, E_ITEM_EASY.gold, 10_000, 0)]), (10, [new(1, E_ITEM_EASY.gem, 30, 0)]), (20, [new(1, E_ITEM_EASY.jjcPoint, 100, 0)]),
-        (30, [new(1, E_ITEM_EASY.gem, 60, 0)]), (40, [new(1, E_ITEM_EASY.heroExp, 20_000, 0)]), (50, [new(1, E_ITEM_EASY.gem, 120, 0)]),
-    ];
-
     public override void NewAccount(Player player) => player.Part<Card>().scores[Board] = FirstPoints;
 
     public override void NewDay(Player player)
@@ -73,10 +66,10 @@ public sealed class Arena : Module
     private List<FightRewardItem> Rewards(Player player)
     {
         var state = player.Look<ArenaState>();
-        return [.. Chests.Select(chest => new FightRewardItem
+        return [.. Tables.Numbers(E_GLOBALPAR.竞技场赛季场次).Zip(Tables.Numbers(E_GLOBALPAR.竞技场赛季宝箱), (fights, box) => new FightRewardItem
         {
-            totalFightCount = chest.Fights, valid = state.fights >= chest.Fights, received = state.opened.Contains(chest.Fights),
-            rewards = [.. chest.Rewards.Select(player.Line)],
+            totalFightCount = fights, valid = state.fights >= fights, received = state.opened.Contains(fights),
+            rewards = [.. player.Draw(box).Select(player.Line)],
         })];
     }
 

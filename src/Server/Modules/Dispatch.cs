@@ -7,9 +7,6 @@ public sealed class Dispatch : Module
 
     private static readonly string[] Names = ["寻找走失的布偶", "护送发条商队", "清扫旧玩具箱", "探望纸艺村", "修理风车磨坊", "采集星星纽扣", "打捞锡皮船", "守夜蜡笔塔"];
 
-    // Reward item and amount of a first-grade errand; each grade more brings as much again.
-    private static readonly (int Item, int Count)[] Rewards = [(E_ITEM_EASY.gold, 4000), (E_ITEM_EASY.heroExp, 2000), (E_ITEM_EASY.lvStone, 20), (E_ITEM_EASY.gem, 15)];
-
     public override void NewDay(Player player)
     {
         var state = player.Part<DispatchState>();
@@ -37,13 +34,13 @@ public sealed class Dispatch : Module
     {
         var dice = World.Dice;
         int quality = 1 + player.Pick([30, 28, 20, 12, 7, 3]), hours = 1 + quality;
-        var (item, count) = Rewards[dice.Range(0, Rewards.Length)];
+        var reward = player.Draw(Tables.Numbers(E_GLOBALPAR.探索任务宝箱)[quality - 1])[0];
         return new()
         {
             id = player.NewUid(), taskId = quality, quality = quality, name = Names[dice.Range(0, Names.Length)], cost = quality * 10, time = hours,
             // Each errand has a condition, and the finer ones have more.
             star = quality < 5 ? quality : 5, camp = quality > 2 ? dice.Range(1, 5) : 0, job = quality > 4 ? dice.Range(1, 5) : 0,
-            reward = $"1:{item}:{count * quality}", heros = [],
+            reward = $"{reward.type}:{reward.id}:{reward.count}", heros = [],
         };
     }
 }

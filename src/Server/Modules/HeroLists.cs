@@ -8,11 +8,9 @@ public sealed class HeroLists : Module
 
     public override void NewAccount(Player player)
     {
-        // One of each job, so that every screen has something to show; the tutorial begins with two.
-        var beginners = Tables.roleCfg.cfgData.Where(row => row.id > 10000 && row.Quality <= RoleQuality.史诗).OrderBy(row => row.id).ToList();
-        var chosen = beginners.GroupBy(row => row.Type).Select(job => job.First()).OrderBy(row => row.id).ToList();
-        chosen.AddRange(beginners.Except(chosen).Take(Best - chosen.Count));
-        foreach (var row in chosen.Take(World.Settings.Tutorial ? 2 : Best)) player.AddHero(row.id);
+        player.Open(Tables.Numbers(E_GLOBALPAR.最初的英雄)[0]);
+        // The tutorial leads to the others.
+        if (!World.Settings.Tutorial) player.Open(Tables.Numbers(E_GLOBALPAR.跳过教程的英雄)[0]);
     }
 
     [Call("user.MyHeros")]

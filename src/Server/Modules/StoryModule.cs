@@ -3,9 +3,6 @@ namespace Toybox.Server;
 /// <summary>The player's place in the story, and what the heroes bring home meanwhile.</summary>
 public sealed class StoryModule : Module
 {
-    /// <summary>Prices in diamonds of the quick claims of a day.</summary>
-    private static readonly int[] QuickPrices = [0, 50, 80, 100, 100, 150];
-
     public override void NewAccount(Player player)
     {
         player.Part<Story>().stage = Tables.mapCfg.cfgData.Min(row => row.id);
@@ -18,12 +15,14 @@ public sealed class StoryModule : Module
     private HttpAfkReward Check(Player player)
     {
         var story = player.Look<Story>();
+        // In diamonds, for each quick claim of a day.
+        int[] prices = Tables.Numbers(E_GLOBALPAR.快速挂机价格);
         int cap = PubUtils.ToInt(Tables.globalParCfg[(int)E_GLOBALPAR.主线挂机时长限制_小时].parameter) * 3600;
         int seconds = (int)Math.Clamp((World.Clock.Now - story.idleSince) / 1000, 0, cap);
         return new()
         {
             duration = seconds, maxHangOnTime = cap, stageId = story.stage, quickWithdrawCount = story.quickClaims,
-            quickWithdrawMaxCount = QuickPrices.Length, quickWithdrawCostItemCount = QuickPrices,
+            quickWithdrawMaxCount = prices.Length, quickWithdrawCostItemCount = prices,
             rewards = [.. Yield(story.stage, seconds / 60).Select(player.Line)],
         };
     }

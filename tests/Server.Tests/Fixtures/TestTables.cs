@@ -28,19 +28,21 @@ public static class TestTables
         {
             id = id, num = $"1-{id - 100}", chapter = 1, reward = 1, reward_coin = 10, reward_heroexp = 5, reward_playerexp = 1, reward_box = 2,
         });
-        Rows<RewardBoxCfg>(Ids(1, 5), id => id switch
+        Rows<RewardBoxCfg>(Ids(1, 7), id => id switch
         {
             1 => new() { id = id, reward = "1:1:100|1:8:250" },
             2 => new() { id = id, random_reward = "1:201:10|1:202:1|3:1001:1", weight = "3|2|1", count = 2 },
             3 => new() { id = id, reward = "2:10003:1|4:2:1" },
             4 => new() { id = id, random_reward = "5:1:30|5:2:300", count = 1 },
-            _ => new() { id = id, reward = "6:1:1" },
+            5 => new() { id = id, reward = "6:1:1" },
+            6 => new() { id = id, reward = "2:10001:1|2:10002:1" },
+            _ => new() { id = id, reward = "2:10003:1|2:10004:1|2:10005:1" },
         });
         Rows<EquipCfg>(Ids(1001, 1004), id => new() { id = id, name = "装备" + id, lv = 1, type = id - 1000, baseProp = $"{id - 1000}:10:1", advanceAdd = "1|1|1|1" });
         Rows<EquipLvCfg>([1], id => new() { id = id, eExp = 10, needCount = "0:1:2:3", needGold = "0:10:20:30", maxStar = "5:10:15:20", needCoin = "1:1:1:1", needExp = "10:10:10" });
         Rows<RuneInfoCfg>(Enumerable.Range(1, 6), id => new() { id = id, name = "符文" + id, basePropPool1 = 4, basePropPool2 = 4, baseAbilityPool1 = "1" });
         Rows<RuneSkillCfg>([1], id => new() { id = id, lv = 1, chance = 1, skillId = 40001 });
-        Rows<GlobalParCfg>(Enumerable.Range(1, 142), id => new() { id = id, parameter = Parameter(id) });
+        Rows<GlobalParCfg>(Ids(1, 142, 201, 202, 203, 204, 205, 206, 207), id => new() { id = id, parameter = Parameter(id) });
         Rows<BeastCfg>(Enumerable.Range(1, 3), id => new() { id = id, beastId = 10001, taskID = "601:602", skillLv = "1:20" });
         Rows<BeastLvCfg>(Enumerable.Range(0, 10), id => new() { id = id, coin1 = "1:10", coin2 = "1:10", coin3 = "1:10", exp1 = "201:10", exp2 = "201:10", exp3 = "201:10" });
         Rows<GrowRewardCfg>(Enumerable.Range(1, 3), id => new() { id = id, growTask = "611:612:613", growScore = "30:30:40", lifetimeReward = "1:2:100" });
@@ -76,6 +78,6 @@ public static class TestTables
 
     private static string Parameter(int id) => id switch
     {
-        2 => "10000", 3 => "500", >= 4 and <= 8 => "0", 9 => "12", 10 or 12 => "20|40|60|80|100", 17 => "20000", 107 => "2:100", 108 => "1", 124 => "1:2:3", _ => "0",
+        2 => "10000", 3 => "500", >= 4 and <= 8 => "0", 9 => "12", 10 or 12 => "20|40|60|80|100", 17 => "20000", 107 => "2:100", 108 => "1", 201 => "6", 202 => "7", 203 => "6", 204 => "1|1|1|1|1|1", 205 => "5|10|20|30|40|50", 206 => "1|1|1|1|1|1", 207 => "0|50|80", 124 => "1:2:3", _ => "0",
     };
 }
