@@ -48,7 +48,7 @@ public sealed partial class UiStage
     {
         // What lies below an open dialog is out of reach on purpose.
         var top = Root._children.LastOrDefault(static child => child.isShown && child.touchable);
-        foreach (var child in component == Root ? [top] : component._children)
+        foreach (var child in component != Root ? component._children : top is null ? [] : [top])
         {
             if (child is not UiComponent { isShown: true, touchable: true } inner) continue;
             var box = inner.GlobalBox;
