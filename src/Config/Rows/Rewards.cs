@@ -34,7 +34,9 @@ public sealed class rewardItem
 /// <summary>Items that code names directly.</summary>
 public static class E_ITEM_EASY
 {
-    public const int gold = 1, gem = 2, explorePoint = 3, friendPoint = 4, heroPoint = 5, jjcPoint = 6, clubPoint = 7, playerExp = 8, growScore = 12;
+    public const int gold = 1, gem = 2, explorePoint = 3, friendPoint = 4, heroPoint = 5, jjcPoint = 6, clubPoint = 7, playerExp = 8, sevenDays = 11, growScore = 12;
+    /// <summary>Activity: isn't kept, but fills the box of the day or the week, as the task is.</summary>
+    public const int medal = 13;
     public const int heroExp = 201, syncStone = 207, lvStone = 202;
     public const int equipExp1 = 217, equipExp2 = 218, equipExp3 = 219;
     public const int equipRank1 = 222, equipRank2 = 223, equipRank3 = 224;

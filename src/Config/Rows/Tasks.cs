@@ -7,7 +7,8 @@ namespace Toybox.Config;
 public enum E_TASK_TARGET
 {
     None = 0,
-    // What a player is or has.
+    // What a player is or has: the last stage won, the highest floor, the highest level of a hero, the number of heroes
+    // with at least target_pre2 stars.
     PlayerLevel = 1, StoryStage = 2, TowerFloor = 3, CombatPower = 4, HeroCount = 5, HeroLevel = 6, HeroStar = 7, SyncLevel = 8, GrowRank = 9,
     // What he does.
     LoginDays = 20, OnlineMinutes = 21, ActivityMedals = 22,
@@ -20,12 +21,13 @@ public enum E_TASK_TARGET
 }
 
 /// <summary>
-/// Table "task". The group (column showui) says where it appears: 1 task screen, 2 stage milestones, 4 growth road,
+/// Table "task". The group (column showui) says where it appears: 1 task screen, 2 stage milestones, 4 growth road and beasts,
 /// 5 online time, 6 daily calendar, 7 newcomer check-in, 8 summon race, 9 up-star, 10 seven-day event.
 /// </summary>
 public sealed class TaskInfo : ConfigGroupData
 {
     public string text = "";
+    /// <summary>On the task screen: 1 every day, 2 every week, 3 once.</summary>
     public int type;
     public int unlock, unlock_pre;
     /// <summary>What is counted, an <see cref="E_TASK_TARGET"/>.</summary>
