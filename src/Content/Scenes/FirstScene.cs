@@ -2,39 +2,68 @@ using Toybox.Content.Kit;
 
 namespace Toybox.Content.Scenes;
 
-/// <summary>What stands behind the loading screen and the login: the toy box, just opened. Its boot object starts the game.</summary>
-public static class FirstScene
+/// <summary>
+/// What stands behind the loading screen and the login: the toy box, just opened, with a hero of each camp in it. Its boot
+/// object starts the game.
+/// </summary>
+public static partial class FirstScene
 {
     public const string Key = "First";
 
+    // Who looks out of the box: key, place, turn to the viewer.
+    private static readonly (string Key, Vector3 At, float Turn)[] Heroes =
+    [
+        ("hero20501", new(0, 2.05f, -.85f), 0), ("hero10401", new(-1.58f, 1.3f, -.3f), 8), ("hero40601", new(1.58f, 1.3f, -.3f), -8),
+        ("hero10402", new(-.85f, .4f, .5f), 4), ("hero30401", new(.85f, .4f, .5f), -4),
+    ];
+
     public static IEnumerable<float> Build(Scene scene)
     {
-        var boot = new SceneObject("Boot");
-        boot.Add("LoadingStart");
+        new SceneObject("Boot").Add("LoadingStart");
         return View(scene);
     }
 
     public static IEnumerable<float> View(Scene scene)
     {
-        var rig = new SceneObject("Camera") { Position = new(0, 2.6f, 13) };
-        rig.Angles = new(4, 180, 0);
-        rig.Add(new Camera
+        var eye = new SceneObject("Camera") { Position = new(0, 4.6f, 20) };
+        eye.LookAt(new(0, 2.45f, 0));
+        eye.Add(new Camera
         {
-            FieldOfView = 30, Near = 1, Far = 80,
-            Look = new SceneLook { Sky = [new(0, 0x4FADF0), new(.7f, 0xBDE8FF), new(1, 0xFFE9C8)], Ink = .0019f },
+            FieldOfView = 26, Near = 5, Far = 90,
+            Look = new SceneLook
+            {
+                Sky = [new(0, 0x5AA9EE), new(.45f, 0xA8DCFA), new(.72f, 0xFFE9CF), new(1, 0xFFD9B0)],
+                Sun = new(-.45f, .70f, .60f), SunColor = new(1.14f, 1.08f, 1.0f), ShadeColor = new(.80f, .68f, .90f), Ink = .0013f,
+                Shadows = new(new(0, 1, 0), 8),
+            },
         });
-        yield return .2f;
-        var b = new MeshBuilder(Detail.Current.Scenery) { Gloss = -1 };
-        b.Surface(12, 1, (u, v) => new(MathF.Cos(-u * MathF.Tau) * 9 * (1 - v), 0, MathF.Sin(-u * MathF.Tau) * 9 * (1 - v)), (_, _) => 0xF4D8A8);
-        new SceneObject("Ground").Add(new MeshRenderer(b.Build()));
-        yield return .4f;
-        foreach (var (key, x, z) in new[] { ("hero20602", 0f, 1.2f), ("hero10402", -1.6f, .2f), ("hero10401", 1.6f, .2f) })
+        float detail = Detail.Current.Scenery;
+        new SceneObject("Table").Add(new MeshRenderer(Table(detail)) { Ink = false, TakesShadow = true });
+        yield return .1f;
+        new SceneObject("Clouds").Add(new MeshRenderer(Clouds(detail)) { Ink = false });
+        new SceneObject("Box").Add(new MeshRenderer(ToyBox(detail)) { CastsShadow = true, TakesShadow = true });
+        yield return .3f;
+        new SceneObject("Toys").Add(new MeshRenderer(Toys(detail)) { CastsShadow = true });
+        foreach (var (key, at, turn) in Heroes)
         {
-            if (!AssetCatalog.Current.HasTemplate(key)) continue;
             var model = AssetCatalog.Current.Make(key);
-            model.Position = new(x, 0, z);
-            Blob.Make(model);
+            (model.Position, model.Angles, model.Scale) = (at, new(0, turn, 0), new(1.42f));
+            foreach (var figure in model.AllInChildren<FigureRenderer>()) figure.Finer = 2;
             yield return .5f;
+        }
+        new SceneObject("Sparks") { Position = new(0, 1.2f, 0) }.Add(new SpriteEffect(Sparks));
+    }
+
+    /// <summary>Gold dust that rises out of the box for ever.</summary>
+    private static void Sparks(SpritePen pen, float time)
+    {
+        pen.Light();
+        for (int i = 0; i < 26; i++)
+        {
+            float life = (time * .11f + i * .618f) % 1, sway = MathF.Sin(time * .7f + i * 2.4f);
+            float fade = MathF.Min(1, MathF.Min(life * 6, (1 - life) * 2.5f));
+            var at = new Vector3(((i * .377f) % 1 - .5f) * 5.4f + sway * .25f, life * 5.2f, 1.6f - i % 4 * .9f);
+            pen.Facing(i % 3 == 0 ? SpriteShape.Star : SpriteShape.Glow, at, i % 3 == 0 ? .10f : .07f + i % 5 * .012f, ((Rgba)0xFFD66A).Fade(.8f * fade), time * .5f + i);
         }
     }
 }

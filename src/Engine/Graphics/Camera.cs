@@ -11,7 +11,10 @@ public sealed class Camera : SceneComponent
 
     public static Camera? Main => GameContext.Current.Get<Cameras>().Main;
 
-    /// <summary>Vertical, in degrees.</summary>
+    // The usual canvas. On a taller one more is seen above and below, and just as much to the sides.
+    private const float UsualHeight = 1280 / 720f;
+
+    /// <summary>Vertical, in degrees, on a canvas of the usual height.</summary>
     public float FieldOfView { get; set; } = 60;
     public float Near { get; set; } = .3f;
     public float Far { get; set; } = 1000;
@@ -24,7 +27,9 @@ public sealed class Camera : SceneComponent
         get
         {
             var screen = GameScreen.Current;
-            return Lens.Perspective(Object.WorldPosition, Object.Forward, Object.Up, FieldOfView, screen.Width / screen.Height, Near, Far);
+            float taller = MathF.Max(1, screen.Height / screen.Width / UsualHeight);
+            float view = taller == 1 ? FieldOfView : MathF.Atan(MathF.Tan(FieldOfView * MathF.PI / 360) * taller) * 360 / MathF.PI;
+            return Lens.Perspective(Object.WorldPosition, Object.Forward, Object.Up, view, screen.Width / screen.Height, Near, Far);
         }
     }
 

@@ -76,7 +76,7 @@ public sealed class DrawList
         var material = renderer.Material;
         if (material.GetColor(Material.Color).W <= 0 || material.GetFloat(Material.Visible) <= 0) return;
         var place = renderer.Place(time);
-        var mesh = renderer.Model!.At(renderer is FigureRenderer ? FigureDetail : SceneryDetail);
+        var mesh = renderer.Model!.At(MathF.Min(1, (renderer is FigureRenderer ? FigureDetail : SceneryDetail) * renderer.Finer));
         if (mesh.Vertices.Length == 0) return;
         Vector3 middle = Vector3.Transform(Vector3.Transform(mesh.Center, place), lens.View);
         var item = new DrawItem(renderer, mesh, place, renderer.Joints, -middle.Z);

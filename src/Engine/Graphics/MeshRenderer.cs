@@ -11,6 +11,10 @@ public class MeshRenderer : SceneComponent
     /// <summary>This renderer's own instance.</summary>
     public Material Material { get; set; } = new();
 
+    /// <summary>More than 1 for things that stand large in the picture.</summary>
+    public float Finer { get; set; } = 1;
+
+
     /// <summary>The dark line round the shape.</summary>
     public bool Ink { get; set; } = true;
 

@@ -187,7 +187,9 @@ public class UiText : UiObject, IColored, IStyled
         if (_fit == TextFit.Cut) context.Canvas.ClipRect(new(0, 0, box.Width, box.Height));
         var shown = Block;
         if (context.Greyed && greyCaption != null) shown = greyBlock ??= TextBlock.Make(_text, greyCaption with { Size = TextStyle.Size }, Options());
-        shown.Draw(context.Canvas, (box.Width - size.Width) * alignX, (box.Height - size.Height) * valign);
+        // The lines have been aligned within the width that they were given.
+        float room = Options().MaxWidth is var most && float.IsFinite(most) ? most : size.Width;
+        shown.Draw(context.Canvas, (box.Width - room) * alignX, (box.Height - size.Height) * valign);
     }
 }
 
