@@ -5,13 +5,16 @@ internal sealed partial class TableRules
     private void Globals()
     {
         int[] whole = [1, 2, 3, 4, 5, 6, 7, 8, 9, 15, 16, 17, 102, 103, 108, 109, 110, 111, 112, 133, 134, 135, 142];
-        Needs(cfg.globalParCfg, "globalPar", "code reads it", [.. whole, 10, 11, 12, 13, 14, 101, 104, 105, 106, 107, .. Enumerable.Range(113, 12), 141, .. Enumerable.Range(201, 7)]);
+        Needs(cfg.globalParCfg, "globalPar", "code reads it", [.. whole, 10, 11, 12, 13, 14, 101, 104, 105, 106, 107, .. Enumerable.Range(113, 12), 141, .. Enumerable.Range(201, 14)]);
 
         foreach (int id in whole) Check(id, "int");
         foreach (int id in new[] { 10, 12, 14, 141 }) Check(id, "int|…");
         foreach (int id in new[] { 11, 13 }) Check(id, "<rewardbox>|<rewardbox>|<rewardbox>|<rewardbox>|<rewardbox>");
-        foreach (int id in new[] { 201, 202, 203, 204, 206 }) Check(id, "<rewardbox>|…");
-        foreach (int id in new[] { 205, 207 }) Check(id, "int|…");
+        foreach (int id in new[] { 201, 202, 203, 204, 206, 209, 212, 213 }) Check(id, "<rewardbox>|…");
+        foreach (int id in new[] { 205, 207, 208 }) Check(id, "int|…");
+        Check(210, "<GameBuffInfo>|…");
+        Check(211, "<enemy>|…");
+        Check(214, "<shopGroup.groupId>");
         Check(101, "<rewardbox>:<rewardbox>:<rewardbox>:<rewardbox>:<rewardbox>:<rewardbox>:<rewardbox>");
         foreach (int id in new[] { 104, 105, 106, 107, 117, 118 }) Check(id, "<item>:int");
         foreach (int id in new[] { 113, 114 }) Check(id, "int:int:int:int");
@@ -25,6 +28,9 @@ internal sealed partial class TableRules
         Entries(204, '|', 6, _ => true, "boxes, one for each grade of errands");
         Entries(205, '|', 6, fights => fights > 0, "numbers of fights, one for each chest");
         Entries(206, '|', 6, _ => true, "boxes, one for each chest");
+        Entries(208, '|', 4, _ => true, "points, one for each box of the seven days");
+        Entries(209, '|', 4, _ => true, "boxes of the seven days");
+        if (Cell(211).Split('|').Length != Cell(212).Split('|').Length) Bad("globalPar", 212, "parameter", Cell(212), "has not one box for each floor of the maze");
         Entries(10, '|', 5, step => step > 0, "steps, one for each box");
         Entries(12, '|', 5, step => step > 0, "steps, one for each box");
         if (Cell(119).StartsWith("0:", StringComparison.Ordinal) is false && !Cell(119).StartsWith("1:", StringComparison.Ordinal)) Bad("globalPar", 119, "parameter", Cell(119), "must open the first layout from the start");

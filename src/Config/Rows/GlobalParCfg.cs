@@ -13,6 +13,7 @@ public enum E_GLOBALPAR
     英雄觉醒条件星级 = 133, 英雄觉醒条件共鸣等级 = 134, 英雄觉醒条件英雄品质 = 135,
     // Only the server reads these.
     最初的英雄 = 201, 跳过教程的英雄 = 202, 首次高级召唤 = 203, 探索任务宝箱 = 204, 竞技场赛季场次 = 205, 竞技场赛季宝箱 = 206, 快速挂机价格 = 207,
+    七日福利档位 = 208, 七日福利宝箱 = 209, 迷城祝福 = 210, 迷城守卫 = 211, 迷城战利品 = 212, 迷城宝箱 = 213, 迷城商人 = 214,
 }
 
 /// <summary>Table "globalPar": single numbers and short lists that tune the game.</summary>
@@ -27,8 +28,8 @@ public sealed class GlobalParCfg : ConfigData
     {
         1 => UsefulStuff.toItemCfg(PubUtils.ToInt(parameter)),
         >= 2 and <= 9 or 15 or 102 or 103 or >= 108 and <= 112 => PubUtils.ToInt(parameter),
-        10 or 12 or 14 or 205 or 207 => ToIntArr(parameter, '|'),
-        11 or 13 or (>= 201 and <= 204) or 206 => Boxes('|'),
+        10 or 12 or 14 or 205 or 207 or 208 or 210 or 211 or 214 => ToIntArr(parameter, '|'),
+        11 or 13 or (>= 201 and <= 204) or 206 or 209 or 212 or 213 => Boxes('|'),
         101 => Boxes(':'),
         >= 104 and <= 107 or 117 or 118 => ToRewardItem(parameter, 1),
         >= 113 and <= 116 or 119 => ToIntArr(parameter, ':'),
