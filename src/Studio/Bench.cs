@@ -15,6 +15,7 @@ internal static partial class Bench
         .. UiFigures,
         new("the first music, rendered beside the start", "ms", 600, Sounds.FirstMusic),
         new("a whole fight of five against five", "ms", 3, Fights.Measure),
+        .. ServerFigures,
         .. World(),
     ];
 

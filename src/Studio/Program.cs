@@ -1,9 +1,10 @@
-// The program behind ./dev. Each word has a file of its own; a room that isn't there yet is said by name.
+// The program behind ./dev. Each word has a file of its own.
 using Toybox.Studio;
 
 return args switch
 {
     ["bench", ..] => Bench.Run(args[1..]),
+    ["server", ..] => ServerAlone.Run(args[1..]),
     ["power", ..] => Power.Run(args[1..]),
     ["data", ..] => Data.Run(args[1..]),
     ["sheets", ..] => WorldSheets.Run(args[1..]),
@@ -12,6 +13,12 @@ return args switch
     ["gallery", ..] => Gallery.Run(args[1..]),
     ["shots", ..] => Shots.Run(args[1..]),
     ["sounds", ..] => Sounds.Run(args[1..]),
-    [var word, ..] => Waiting.Say(word),
-    _ => Waiting.Say(""),
+    [var word, ..] => Unknown(word),
+    _ => Unknown(""),
 };
+
+static int Unknown(string word)
+{
+    Console.WriteLine($"\"{word}\" is not a word of ./dev. Call ./dev without words for a list.");
+    return 2;
+}
