@@ -26,15 +26,24 @@ public sealed class GameServer : IAsyncDisposable
     {
         journal = new(settings.Data);
         readers = new(settings.Data);
-        World = new(settings, tables, readers, journal);
-        accounts = World.Accounts;
-        sessions = new(World, accounts, readers, journal);
-        modules = [.. typeof(Module).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(Module)) && !type.IsAbstract)
-            .Select(type => (Module)Activator.CreateInstance(type)!).OrderBy(module => module.Order)];
-        foreach (var module in modules) module.World = World;
-        accounts.Use(modules);
-        today = World.Clock.Today;
-        app = Build(settings, new(World, sessions, accounts, new(World, accounts, Call.Of(modules))));
+        try
+        {
+            World = new(settings, tables, readers, journal);
+            accounts = World.Accounts;
+            sessions = new(World, accounts, readers, journal);
+            modules = [.. typeof(Module).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(Module)) && !type.IsAbstract)
+                .Select(type => (Module)Activator.CreateInstance(type)!).OrderBy(module => module.Order)];
+            foreach (var module in modules) module.World = World;
+            accounts.Use(modules);
+            today = World.Clock.Today;
+            app = Build(settings, new(World, sessions, accounts, new(World, accounts, Call.Of(modules))));
+        }
+        catch
+        {
+            journal.Dispose();
+            readers.Dispose();
+            throw;
+        }
     }
 
     public World World { get; }
@@ -84,6 +93,7 @@ public sealed class GameServer : IAsyncDisposable
 
     public async ValueTask DisposeAsync()
     {
+        if (end.IsCancellationRequested) return;
         await end.CancelAsync();
         await ticker;
         foreach (var player in accounts.InMemory) player.Connection?.Close();

@@ -112,9 +112,11 @@ public sealed class AccountTests
     }
 
     [Fact]
-    public async Task A_file_of_a_newer_server_is_left_alone()
+    public async Task A_file_of_another_or_a_newer_server_is_left_alone()
     {
         using var server = new ServerFixture();
+        var second = await Assert.ThrowsAsync<InvalidOperationException>(() => GameServer.Start(new() { Port = 0, Data = server.File }, TestTables.All));
+        Assert.Contains("Another server", second.Message);
         server.Stop();
         using (var file = new Microsoft.Data.Sqlite.SqliteConnection($"Data Source={server.File};Pooling=False"))
         {

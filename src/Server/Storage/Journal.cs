@@ -11,13 +11,24 @@ internal sealed class Journal : IDisposable
     private const int Largest = 1000;
 
     private readonly BlockingCollection<(Changes Changes, TaskCompletionSource Done)> queue = [];
+    private readonly FileStream claim;
     private readonly Database database;
     private readonly Thread thread;
 
     public Journal(string file)
     {
-        database = new(file);
-        database.Upgrade();
+        claim = Claim(file);
+        try
+        {
+            database = new(file);
+            database.Upgrade();
+        }
+        catch
+        {
+            database?.Dispose();
+            claim.Dispose();
+            throw;
+        }
         thread = new(Work) { Name = "journal", IsBackground = true };
         thread.Start();
     }
@@ -36,6 +47,20 @@ internal sealed class Journal : IDisposable
         thread.Join();
         database.Dispose();
         queue.Dispose();
+        claim.Dispose();
+    }
+
+    /// <summary>Two servers would each keep their own accounts in memory, and write over each other's.</summary>
+    private static FileStream Claim(string file)
+    {
+        try
+        {
+            return new(file + ".lock", FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+        }
+        catch (IOException e)
+        {
+            throw new InvalidOperationException("Another server is using this world.", e);
+        }
     }
 
     private void Work()
