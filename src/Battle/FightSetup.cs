@@ -14,6 +14,13 @@ public sealed class LineUpOnField
         Formation = formation;
     }
 
+    /// <summary>A divine beast goes along: everybody of the side starts with the buff that has the id of its skill.</summary>
+    public void Bless(RoleInfo beast)
+    {
+        foreach (var build in Seats)
+            if (build is not null) build.Buffs = [.. build.Buffs, beast.baseSkillIDs[0]];
+    }
+
     /// <summary>From the five positions of a line-up.</summary>
     public static LineUpOnField ByPosition(IReadOnlyList<FighterBuild?> positions, int formation)
     {

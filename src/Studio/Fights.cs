@@ -14,6 +14,7 @@ internal static class Fights
           --times 1000                          how often it is won, in how many turns, and what each fighter did
           --heroes 30001:10001:0:10002:40001    others, by position; 0 leaves one free
           --level 20 --star 5                   stronger or weaker ones; without it they have the enemy's level
+          --foes 10402:0:131                    heroes or monsters in place of a stage
         ./dev fight --league 5000 [--level 60 --star 5]   all heroes in random teams: who wins too often (!) or too seldom, compared with its quality
         ./dev fight FILE                        a fight written as text, to try out new rows: see tests/Battle.Tests/Recorded
         ./dev fight --accept                    the recorded fights go as they do now; read the difference before you commit it
@@ -30,7 +31,7 @@ internal static class Fights
             }
             var options = Options(words);
             if (options is null) return Help();
-            return options.ContainsKey("stage") ? Stage(options) : options.ContainsKey("league") ? League(options) : Help();
+            return options.ContainsKey("stage") || options.ContainsKey("foes") ? Stage(options) : options.ContainsKey("league") ? League(options) : Help();
         }
         catch (Exception e) when (e is FormatException or ArgumentException or InvalidOperationException or TableException)
         {
@@ -47,10 +48,13 @@ internal static class Fights
 
     private static Dictionary<string, string>? Options(string[] words)
     {
-        string[] known = ["stage", "league", "seed", "times", "heroes", "level", "star"];
+        string[] known = ["stage", "league", "seed", "times", "heroes", "foes", "level", "star"];
         if (words.Length % 2 != 0 || words.Where((_, i) => i % 2 == 0).Any(word => !known.Contains(word.TrimStart('-')))) return null;
         return words.Chunk(2).ToDictionary(pair => pair[0].TrimStart('-'), pair => pair[1]);
     }
+
+    private static int[]? Ids(Dictionary<string, string> options, string name) =>
+        options.TryGetValue(name, out string? text) ? [.. text.Split(':').Select(int.Parse)] : null;
 
     private static int? Number(Dictionary<string, string> options, string name) =>
         options.TryGetValue(name, out string? text) ? int.Parse(text) : null;
@@ -60,10 +64,10 @@ internal static class Fights
         var cfg = new CfgMgr(TableSet.Load(TableFiles.Read().Json));
         var team = new TrialTeam(cfg, new(cfg))
         {
-            Heroes = options.TryGetValue("heroes", out string? heroes) ? [.. heroes.Split(':').Select(int.Parse)] : TrialTeam.Starters,
+            Heroes = Ids(options, "heroes") ?? TrialTeam.Starters,
             Level = Number(options, "level"), Star = Number(options, "star"),
         };
-        var setup = team.Against(int.Parse(options["stage"])) with { Seed = (ulong)(Number(options, "seed") ?? 1) };
+        var setup = (Ids(options, "foes") is { } foes ? team.Against(foes) : team.Against(int.Parse(options["stage"]))) with { Seed = (ulong)(Number(options, "seed") ?? 1) };
         if (Number(options, "times") is { } times) Console.Write(FightStatistics.Of(setup, times));
         else Console.Write(FightText.Of(new(setup)));
         return 0;

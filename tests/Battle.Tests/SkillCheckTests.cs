@@ -18,6 +18,7 @@ public class SkillCheckTests
     [InlineData("type=4; pv_condition=6; pv_limt=1:2; target=3|1:0$7:0; " + "mode=1; formation=2; action2=|Jump:800|Attack|; base_action=1")]
     [InlineData("type=4; pv_condition=9; pv_condition_pre=3; base_action=1")]
     [InlineData("type=4; pv_condition=1; target=1|9:1; base_action=2")]
+    [InlineData("type=4; baseProp=12:8|25:-5; des=crit 8, but 5 more damage")]
     public void Good_rows_pass(string cells) => Assert.Empty(Mistakes(Good.Skill("id=9; " + cells)));
 
     [Theory]
@@ -37,6 +38,7 @@ public class SkillCheckTests
     [InlineData("mode=2; action2=||Shoot|; base_action=1", "eff_skill")]
     [InlineData("mode=2; action2=||Shoot|; atktimes=2; eff_skill=2:Bullet; base_action=1", "atktimes")]
     [InlineData("formation=2; base_action=1", "formation")]
+    [InlineData("type=4; baseProp=12:8|25:-5; des=crit 8", "des")]
     [InlineData("type=4; base_action=1", "pv_condition")]
     [InlineData("type=4; pv_condition=5; base_action=1", "pv_condition")]
     [InlineData("type=4; pv_condition=9; base_action=1", "pv_condition_pre")]

@@ -107,8 +107,9 @@ internal sealed partial class TableRules
             int[] levels = [.. beast.skillLv.Split(':').Select(PubUtils.ToInt)];
             if (levels[0] != 1 || !levels.SequenceEqual(levels.Order())) Bad("beast", beast.id, "skillLv", beast.skillLv, "must begin with 1 and rise");
             foreach (int grown in Enumerable.Range(0, levels.Length))
-                if (cfg.roleCfg[beast.beastId].Skill is [var skill, ..] && !cfg.skillCfg.cfgDic.ContainsKey(skill + grown))
-                    Bad("beast", beast.id, "skillLv", beast.skillLv, $"leads to the skill {skill + grown}, which is not a row of RoleSkillInfo");
+                foreach (string table in (string[])["RoleSkillInfo", "GameBuffInfo"])
+                    if (cfg.roleCfg[beast.beastId].Skill is [var skill, ..] && index.Refuse(table, $"{skill + grown}") is not null)
+                        Bad("beast", beast.id, "skillLv", beast.skillLv, $"leads to the skill {skill + grown}, which is not a row of {table}");
             if (Count(beast.taskID, ':') == 0) Bad("beast", beast.id, "taskID", beast.taskID, "is empty: a locked beast needs a task");
             foreach (int task in beast.taskID.Split(':').Select(PubUtils.ToInt))
                 if (cfg.taskCfg[task].Reward is null or []) Bad("task", task, "reward", "", $"is empty, but beast {beast.id} shows it");
