@@ -34,7 +34,8 @@ public static class FigureTemplates
     {
         foreach (var figure in FigureBook.Current.All.Values) catalog.AddTemplate(figure.Key, () => Make(figure), Label);
         catalog.AddTemplate("RenderTexture/RenderImageCamera", HeroStage.MakeView);
-        catalog.AddTemplate("heroLight", HeroStage.MakeFloor);
+        // Every view has its own sun. Screens still hang this light on their heroes.
+        catalog.AddTemplate("heroLight", () => new SceneObject("heroLight"));
     }
 
     private static SceneObject Make(Figure figure)

@@ -23,6 +23,7 @@ internal static class HeroStage
         });
         var root = new SceneObject("RenderImage", camera);
         new SceneObject("model_root", root);
+        Dais(root);
         var background = new SceneObject("background", root) { Position = new(0, 4.35f, -4) };
         for (int i = 0; i < Camps.Length; i++)
         {
@@ -33,11 +34,11 @@ internal static class HeroStage
         return camera;
     }
 
-    /// <summary>Light and floor under a hero on a screen.</summary>
-    public static SceneObject MakeFloor()
+    // As large as heroes are shown.
+    private static void Dais(SceneObject root)
     {
-        var floor = new SceneObject("heroLight");
-        floor.Add(new MeshRenderer(new MeshModel("floor", detail =>
+        var dais = new SceneObject("dais", root) { Scale = new(2.5f) };
+        dais.Add(new MeshRenderer(new MeshModel("dais", detail =>
         {
             var b = new MeshBuilder(detail) { Gloss = .3f };
             b.Drum(new(0, -.17f, 0), .98f, .94f, .10f, 0x3F7A4A, 40, .03f);
@@ -45,8 +46,7 @@ internal static class HeroStage
             b.Drum(new(0, -.04f, 0), .90f, .90f, .04f, 0xFFF6DC, 40, .015f);
             return b.Build();
         })));
-        Blob.Make(floor, .55f);
-        return floor;
+        Blob.Make(dais, .55f);
     }
 
     /// <summary>A picture of one by one unit, which screens stretch to their shape.</summary>

@@ -98,7 +98,6 @@ internal static class WorldSheets
                 (backdrop.Active, backdrop.Scale) = (true, new(7, 11, 1));
                 var model = AssetCatalog.Current.Make(heroes[i], camera.Find("RenderImage/model_root"));
                 model.Scale = new(2.5f);
-                AssetCatalog.Current.Make("heroLight", model);
                 var shown = camera.Get<RenderView>()!;
                 (shown.Width, shown.Height) = (720, 800);
                 return shown;

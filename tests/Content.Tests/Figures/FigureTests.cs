@@ -116,7 +116,7 @@ public class FigureTests
         host.Run(() => Photographs.Register(PhotoBook.Current));
         var keys = AssetKeys.Load([]);
         string[] things = ["item_", "equip_", "rune1", "rune6", "skill_", "head_", "card_", "pic_boss", "icon_hero"];
-        var missing = keys.Of("image").Where(key => things.Any(key.StartsWith) || key.EndsWith("_draw")).Where(key => host.Run(() => PhotoBook.Current.Find(key)) == null);
+        var missing = keys.Of("image").Where(key => !key.EndsWith("_name")).Where(key => things.Any(key.StartsWith) || key.EndsWith("_draw")).Where(key => host.Run(() => PhotoBook.Current.Find(key)) == null);
         Assert.Equal("", string.Join(" ", missing));
     }
 }

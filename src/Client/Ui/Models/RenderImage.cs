@@ -1,0 +1,60 @@
+namespace Toybox.Client;
+
+/// <summary>A large preview of one model, taken by a camera of its own and shown in a graph. It ends with the graph.</summary>
+public sealed class RenderImage
+{
+    private const string CameraTemplate = "RenderTexture/RenderImageCamera";
+
+    private readonly UiGraph holder;
+    private readonly SceneObject camera;
+    private int asked;
+
+    public RenderImage(UiGraph holder)
+    {
+        this.holder = holder;
+        camera = AssetCatalog.Current.Make(CameraTemplate);
+        camera.Survive();
+        camera.Position = new(0, 1000, 0);
+        modelRoot = camera.Find("RenderImage/model_root")!;
+        background = camera.Find("RenderImage/background")!;
+        var view = camera.Get<RenderView>()!;
+        (view.Width, view.Height) = (MathF.Truncate(holder.width), MathF.Truncate(holder.height));
+        holder.view = view;
+        // While nobody can see it, nothing in it moves.
+        camera.Active = holder.onStage;
+        holder.onAddedToStage.Add(Show);
+        holder.onRemovedFromStage.Add(Hide);
+    }
+
+    public SceneObject modelRoot { get; }
+    public SceneObject background { get; }
+    public SceneObject? model { get; private set; }
+    public bool isGone => camera.IsDestroyed || holder.isDisposed;
+
+    /// <summary>Shows another model. False when a later call has asked for one meanwhile, or the screen has gone.</summary>
+    public async Task<bool> LoadModel(string url, Vector3 offset)
+    {
+        int mine = ++asked;
+        var loaded = await AssetCatalog.Current.Instantiate(url);
+        if (mine != asked || isGone)
+        {
+            loaded.Destroy();
+            return false;
+        }
+        model?.Destroy();
+        model = loaded;
+        model.SetParent(modelRoot, keepLocalPose: true);
+        model.Position = offset;
+        return true;
+    }
+
+    private void Show()
+    {
+        if (!isGone) camera.Active = true;
+    }
+
+    private void Hide()
+    {
+        if (!isGone) camera.Active = false;
+    }
+}

@@ -1,0 +1,161 @@
+namespace Toybox.Client;
+
+// Models and effects in screens, and places of screens over the 3D world.
+public sealed partial class UIMgr
+{
+    private const string Shown = "UIShow", Light = "heroLight";
+    private const float ModelScale = 100;
+
+    /// <summary>One preview for each graph, as long as the graph lives.</summary>
+    public readonly Dictionary<UiGraph, RenderImage> RenderImageDic = [];
+
+    /// <summary>Shows a model large in a graph, in the middle whatever the offset. Of several calls in a row the last one wins.</summary>
+    public async Task<RenderImage> CreateModel3D(string model, UiGraph root, Vector3 offset)
+    {
+        bool isNew = !RenderImageDic.TryGetValue(root, out var image) || image.isGone;
+        if (isNew)
+        {
+            foreach (var gone in RenderImageDic.Where(static entry => entry.Value.isGone).ToArray()) RenderImageDic.Remove(gone.Key);
+            image = RenderImageDic[root] = new RenderImage(root);
+        }
+        if (!await image!.LoadModel(model, Vector3.Zero)) return image;
+        var go = image.model!;
+        await GameTask.Delay(1);
+        if (go.IsGone()) return image;
+        go.Get<Animator>()?.Play(Shown);
+        // The first pictures of a clip are not for the player.
+        SetParts(go, false);
+        await GameTask.Delay(1);
+        await GameTask.Delay(1);
+        if (go.IsGone()) return image;
+        SetParts(go, true);
+        if (isNew) AssetCatalog.Current.Make(Light, go);
+        return image;
+    }
+
+    /// <summary>Plays an effect in the middle of the model of a preview, whatever the place.</summary>
+    public async Task<SceneObject> CreateVFX3D(string model, Vector3 pos, Vector3 scale, RenderImage img, int time = 0)
+    {
+        var go = await AssetCatalog.Current.Instantiate(model);
+        scaleChild(go, scale);
+        if (img.isGone || img.model.IsGone())
+        {
+            go.Destroy();
+            return go;
+        }
+        go.SetParent(img.model, keepLocalPose: true);
+        go.Position = Vector3.Zero;
+        if (time > 0) destroyAfter(go, time).Forget();
+        return go;
+    }
+
+    /// <summary>Shows a model in a graph, among the other elements.</summary>
+    public async Task<GoWrapper> CreateModel(string model, UiGraph root, int zOrder = 4000)
+    {
+        var wrapper = new GoWrapper(root);
+        await CreateModel(model, wrapper, zOrder);
+        if (!wrapper.isDisposed) AssetCatalog.Current.Make(Light, wrapper.holder);
+        return wrapper;
+    }
+
+    public async Task<GoWrapper> CreateModel(string model, GoWrapper wrapper, int zOrder = 4000)
+    {
+        if (await Host(model, wrapper, new(ModelScale), zOrder, isEffect: false) is not { } go) return wrapper;
+        await GameTask.Delay(1);
+        if (!go.IsGone()) go.Get<Animator>()?.Play(Shown);
+        return wrapper;
+    }
+
+    /// <summary>Plays an effect at a point of the canvas, measured from its lower left corner.</summary>
+    public Task<GoWrapper> CreateVFX(string model, Vector2 pos, Vector3 scale, int time = 0, int zOrder = 4000) =>
+        OnTop(model, new(pos.X, GameScreen.Current.Height - pos.Y), scale, time, zOrder);
+
+    /// <summary>Plays an effect over an element.</summary>
+    public Task<GoWrapper> CreateVFX(string model, UiObject root, Vector3 scale, Vector2 offset, int time = 0, int zOrder = 4000) =>
+        OnTop(model, root.LocalToGlobal(Vector2.Zero) + offset, scale, time, zOrder);
+
+    /// <summary>Plays an effect in a graph.</summary>
+    public Task<GoWrapper> CreateVFX(string model, UiGraph root, Vector3 scale, int time = 0, int zOrder = 4000) =>
+        CreateVFX(model, new GoWrapper(root), scale, time, zOrder);
+
+    /// <summary>Plays an effect instead of what a wrapper shows.</summary>
+    public async Task<GoWrapper> CreateVFX(string model, GoWrapper wrapper, Vector3 scale, int time = 0, int zOrder = 4000)
+    {
+        if (await Host(model, wrapper, scale, zOrder, isEffect: true) is { } go && time > 0) destroyAfter(go, time).Forget();
+        return wrapper;
+    }
+
+    public async Task destroyAfter(SceneObject go, int delay)
+    {
+        await GameTask.Delay(delay);
+        if (!go.IsGone()) go.Destroy();
+    }
+
+    public async Task destroyAfter(GoWrapper wrapper, int delay)
+    {
+        await GameTask.Delay(delay);
+        wrapper.Dispose();
+    }
+
+    /// <summary>Sets the scale of an object and of all below it, so that nested parts grow twice.</summary>
+    public void scaleChild(SceneObject go, Vector3 scale)
+    {
+        go.Scale = scale;
+        foreach (var child in go.Children) scaleChild(child, scale);
+    }
+
+    /// <summary>Puts the middle of an element where a camera sees an object.</summary>
+    public void bindImgToGo(UiObject img, SceneObject go, Camera camera) => bindUiToObject(img, go, camera, Vector2.Zero);
+
+    public void bindUiToObject(UiObject obj, SceneObject go, Camera camera, Vector2 offset)
+    {
+        var seen = camera.WorldToScreen(go.WorldPosition);
+        obj.SetXY(seen.X - obj.width / 2 + offset.X, GameScreen.Current.Height - seen.Y - obj.height / 2 + offset.Y);
+    }
+
+    private async Task<GoWrapper> OnTop(string model, Vector2 at, Vector3 scale, int time, int zOrder)
+    {
+        var graph = new UiGraph { touchable = false };
+        graph.SetXY(at.X, at.Y);
+        UiRoot.Ins.AddChild(graph);
+        var wrapper = new GoWrapper(graph);
+        try
+        {
+            await Host(model, wrapper, scale, zOrder, isEffect: true);
+        }
+        catch
+        {
+            wrapper.Dispose();
+            throw;
+        }
+        if (time > 0) destroyAfter(wrapper, time).Forget();
+        return wrapper;
+    }
+
+    /// <summary>Null when the wrapper has gone while the object was loaded.</summary>
+    private async Task<SceneObject?> Host(string model, GoWrapper wrapper, Vector3 scale, int zOrder, bool isEffect)
+    {
+        var go = await AssetCatalog.Current.Instantiate(model);
+        if (wrapper.isDisposed)
+        {
+            go.Destroy();
+            return null;
+        }
+        go.Position = new(0, 0, zOrder);
+        if (isEffect)
+        {
+            scaleChild(go, scale);
+            // Effects show their front, with +x to the right, as in the world.
+            go.Angles = new(0, 180, 0);
+            wrapper.wrapTarget?.Destroy();
+        }
+        else go.Scale = scale;
+        wrapper.wrapTarget = go;
+        return go;
+    }
+
+    private static void SetParts(SceneObject go, bool active)
+    {
+        foreach (var part in go.Children.Take(2).ToArray()) part.Active = active;
+    }
+}

@@ -1,0 +1,130 @@
+using System.Numerics;
+using Toybox.Client;
+using Toybox.Engine;
+using Toybox.UiKit;
+
+namespace Toybox.Client.Tests;
+
+public sealed class ModelTests : IDisposable
+{
+    private readonly HeadlessHost host = new();
+
+    public ModelTests() => host.Run(() =>
+    {
+        Content.Figures.FigureTemplates.Register(AssetCatalog.Current);
+        AssetCatalog.Current.AddTemplate("spark", () =>
+        {
+            var spark = new SceneObject("spark");
+            new SceneObject("inner", new SceneObject("outer", spark));
+            return spark;
+        });
+    });
+
+    public void Dispose() => host.Dispose();
+
+    private UiGraph Graph(float width = 300, float height = 400) => host.Run(() =>
+    {
+        var graph = new UiGraph();
+        graph.SetSize(width, height);
+        UiRoot.Ins.AddChild(graph);
+        return graph;
+    });
+
+    private int Count(string name) => host.Run(() => SceneWorld.Current.Roots.SelectMany(root => root.AllInChildren<Animator>()).Count(animator => animator.Object.Name == name));
+
+    [Fact]
+    public void Paging_quickly_through_heroes_shows_the_last_one_in_one_preview_and_closing_the_screen_ends_it()
+    {
+        var graph = Graph();
+        var first = host.Run(() => UIMgr.Ins.CreateModel3D("hero10001", graph, default));
+        var second = host.Run(() => UIMgr.Ins.CreateModel3D("hero10402", graph, default));
+        host.Advance(200);
+        var image = second.Result;
+        Assert.Same(image, first.Result);
+        Assert.Equal("hero10402", image.model!.Name);
+        Assert.Equal((0, 1), (Count("hero10001"), Count("hero10402")));
+        Assert.True(image.model.Children[0].Active && image.model.Children[1].Active);
+        Assert.Equal("UIShow", image.model.Get<Animator>()!.State);
+
+        var late = host.Run(() => UIMgr.Ins.CreateModel3D("hero20001", graph, default));
+        host.Run(graph.Dispose);
+        host.Advance(200);
+        Assert.True(late.IsCompletedSuccessfully && image.isGone);
+        Assert.Equal((0, 0), (Count("hero10402"), Count("hero20001")));
+    }
+
+    [Fact]
+    public void Effects_replace_one_another_in_a_wrapper_end_in_time_and_grow_with_their_parts()
+    {
+        var graph = Graph();
+        var wrapper = host.Wait(() => UIMgr.Ins.CreateVFX("spark", graph, new Vector3(2)));
+        var old = wrapper.wrapTarget!;
+        Assert.Equal(new Vector3(8), old.Find("outer/inner")!.WorldScale);
+        host.Wait(() => UIMgr.Ins.CreateVFX("spark", wrapper, Vector3.One, 1000));
+        Assert.True(old.IsDestroyed);
+        var timed = wrapper.wrapTarget!;
+        host.Advance(900);
+        Assert.False(timed.IsDestroyed);
+        host.Advance(200);
+        Assert.True(timed.IsDestroyed);
+
+        int before = host.Run(() => UiRoot.Ins.numChildren);
+        var over = host.Wait(() => UIMgr.Ins.CreateVFX("spark", new Vector2(100, 300), Vector3.One, 500));
+        Assert.Equal((100f, 980f), (over.graph.x, over.graph.y));
+        host.Advance(600);
+        Assert.Equal(before, host.Run(() => UiRoot.Ins.numChildren));
+        Assert.Throws<MissingAssetException>(() => host.Wait(() => UIMgr.Ins.CreateVFX("nothing", new Vector2(1, 1), Vector3.One)));
+        Assert.Equal(before, host.Run(() => UiRoot.Ins.numChildren));
+    }
+
+    [Fact]
+    public void An_element_follows_an_object_of_the_world()
+    {
+        var label = Graph(100, 40);
+        host.Run(() =>
+        {
+            var camera = new SceneObject("eye") { Position = new(0, 0, 10), Angles = new(0, 180, 0) }.Add(new Camera { FieldOfView = 60 });
+            var house = new SceneObject("house") { Position = new(0, 0, 0) };
+            UIMgr.Ins.bindImgToGo(label, house, camera);
+            Assert.Equal((310f, 620f), (MathF.Round(label.x), MathF.Round(label.y)));
+            house.Position = new(1, 1, 0);
+            UIMgr.Ins.bindUiToObject(label, house, camera, new(0, -10));
+            Assert.True(label.x > 310 && label.y < 610);
+        });
+    }
+
+    [Fact]
+    public void Dragging_turns_a_model_half_a_degree_for_each_pixel()
+    {
+        var area = Graph();
+        var model = host.Run(() =>
+        {
+            var model = new SceneObject("model");
+            model.Add<TouchMoveGraph>().gg = area;
+            return model;
+        });
+        host.Advance(50);
+        host.Run(() =>
+        {
+            var stage = UiStage.Current;
+            stage.TouchBegin(0, new(150, 100));
+            stage.TouchMove(0, new(110, 100));
+            Assert.Equal(20, model.Angles.Y, 3);
+            stage.TouchEnd(0, new(110, 100));
+            stage.TouchMove(0, new(10, 100));
+            Assert.Equal(20, model.Angles.Y, 3);
+        });
+    }
+
+    [Fact]
+    public void Curves_end_where_they_should_and_go_on_only_where_they_may()
+    {
+        Vector3 a = new(0, 0, 0), b = new(2, 4, 0), c = new(4, 0, 0), d = new(6, 4, 2);
+        Assert.Equal(b, BezierHelper.GetPoint(a, b, 1.5f));
+        Assert.Equal(c, BezierHelper.GetPoint_TwoPower(a, b, c, 1.5f));
+        Assert.Equal(.25f * a + .5f * b + .25f * c, BezierHelper.GetPoint_TwoPower(a, b, c, .5f));
+        Assert.Equal(4 * (b - a) - 2 * (c - b), BezierHelper.GetVelocity_TwoPower(a, b, c, -1));
+        Assert.True(BezierHelper.GetPoint_ThreePower(a, b, c, d, 1.5f).X > d.X);
+        Assert.Equal(3 * (d - c), BezierHelper.GetVelocity_ThreePower(a, b, c, d, 2));
+    }
+}
