@@ -108,13 +108,13 @@ public sealed class CallTests
         var players = Enumerable.Range(0, 50).Select(i => server.Login("player" + i)).ToList();
         await Task.WhenAll(players.SelectMany(player => Enumerable.Range(0, 20).Select(async _ =>
         {
-            var (status, body) = await player.PostAsync("call/wallet.updateplayeritem", """{"201":1}""");
+            var (status, body) = await player.PostAsync("call/wallet.updateplayeritem", """{"228":1}""");
             Assert.Contains("\"code\":200", body);
         })));
-        Assert.All(players, player => Assert.Equal(20, player.Items(201)));
+        Assert.All(players, player => Assert.Equal(20, player.Items(228)));
         server.Stop();
         server.StartAgain();
-        Assert.All(players, player => Assert.Equal(20, player.Items(201)));
+        Assert.All(players, player => Assert.Equal(20, player.Items(228)));
         players.ForEach(player => player.Dispose());
     }
 

@@ -56,7 +56,7 @@ public sealed class DurabilityTests
     private static (int Heroes, int Draws) Owned(Caller player)
     {
         int heroes = player.Call<List<HttpRoleInfo>>("user.MyHeros").Count;
-        long drawn = player.Items(201) / 10 + player.Items(202) + player.Call<List<HttpEquipInfo>>("hero.PlayerEquipment").Sum(stack => stack.count);
+        long drawn = player.Items(207) / 10 + player.Items(202) + player.Items(213);
         Assert.Equal(0, drawn % 2);
         return (heroes, (int)drawn / 2);
     }

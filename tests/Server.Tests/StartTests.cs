@@ -1,4 +1,6 @@
 using System.Text.Json;
+using Toybox.Config;
+using Toybox.Content;
 
 namespace Toybox.Tests;
 
@@ -25,10 +27,10 @@ public sealed class StartTests
         ("expedition.ChooseMap", """{"mapId":1}""", 0),
     ];
 
-    [Fact]
-    public void Every_call_of_the_start_is_answered_completely()
+    [Theory, InlineData(false), InlineData(true)]
+    public void Every_call_of_the_start_is_answered_completely(bool realTables)
     {
-        using var server = new ServerFixture();
+        using var server = new ServerFixture(tables: realTables ? TableSet.Load(GameTables.Text) : null);
         using var player = server.Login();
         List<string> wrong = [];
         foreach (var (id, request, rows) in Calls)

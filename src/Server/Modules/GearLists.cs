@@ -2,6 +2,15 @@ namespace Toybox.Server;
 
 public sealed class GearLists : Module
 {
+    /// <summary>The plainest piece for each slot, and two runes.</summary>
+    public override void NewAccount(Player player)
+    {
+        foreach (var slot in Tables.equipCfg.cfgData.GroupBy(row => row.type)) player.AddGear(slot.MinBy(row => (row.lv, row.id))!.id, 1);
+        if (World.Settings.Tutorial) return;
+        player.AddRune(1);
+        player.AddRune(1);
+    }
+
     [Call("hero.PlayerEquipment")]
     private List<HttpEquipInfo> Gear(Player player) => [.. player.Gear];
 

@@ -33,13 +33,17 @@ public sealed class Inhabitants : Module
         if (there >= wanted) return;
         var names = new HashSet<string>(World.People.Values.Select(card => card.name));
         var halves = Tables.Tables.Rows<GuideNameInfo>();
-        await Task.WhenAll(Enumerable.Range(there, wanted - there).Select(number =>
+        await Task.WhenAll(Enumerable.Range(there, wanted - there).Select(number => Settle(number, wanted, NewName())).ToList());
+
+        string NewName()
         {
-            string name;
-            do name = halves[dice.Range(0, halves.Count)].name1 + halves[dice.Range(0, halves.Count)].name2;
-            while (!names.Add(name) && (name += names.Count) is { } other && !names.Add(other));
-            return Settle(number, wanted, name);
-        }).ToList());
+            for (int attempt = 0; ; attempt++)
+            {
+                string name = halves[dice.Range(0, halves.Count)].name1 + halves[dice.Range(0, halves.Count)].name2;
+                if (attempt > 100) name += names.Count;
+                if (names.Add(name)) return name;
+            }
+        }
     }
 
     public override void Tick()

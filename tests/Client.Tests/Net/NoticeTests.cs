@@ -26,7 +26,7 @@ public sealed class NoticeTests
         var net = client.Net;
         // The record that screens hold is the one that changed.
         Assert.Equal(30, hero.level);
-        Assert.Equal(2, net.m_httpEquipInfoDic!["1001"].count);
+        Assert.Equal(1 + 2, net.m_httpEquipInfoDic!["1001"].count);
         Assert.Equal((1, 30), (net.m_httpRuneInfoDic![rune].runeId, net.m_httpRuneInfoDic[rune].basePropValue1 % 270));
         Assert.NotEqual(power, net.UserCE);
         client.Hear(net => !net.m_HttpFormationData?.Values.Any(mode => mode.heros.Contains(gone)) ?? false, "the line-ups without the hero");

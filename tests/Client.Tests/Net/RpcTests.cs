@@ -69,7 +69,7 @@ public sealed class RpcTests
         Assert.Equal("加英雄成功", client.Do(net => net.addRole(10007)));
         Assert.Equal(10007, client.Net.m_httpRoleInfo![^1].heroId);
         Assert.Equal("加装备成功", client.Do(net => net.addEquip(1002, 3)));
-        Assert.Equal(3, client.Net.m_httpEquipInfoDic!["1002"].count);
+        Assert.Equal(1 + 3, client.Net.m_httpEquipInfoDic!["1002"].count);
         client.Do(net => net.addRewardPool(1));
         Assert.Equal(["金币", "道具8"], Assert.Single(client.Screens.Rewards).Select(line => line.itemName));
 
@@ -117,7 +117,7 @@ public sealed class RpcTests
         using var server = new ServerFixture();
         using var client = new ClientFixture(server);
         var hero = client.Net.m_httpRoleInfo![0];
-        client.Do(net => net.addItem(201, 5));
+        server.Has(client.Uid, 201, 5);
         var events = client.Events(() => Assert.True(client.Do(net => net.heroLvUp(hero.id, 1))));
         Assert.Equal((2, 0, 9990), (hero.level, client.Net.getItemCount(201), client.Net.getItemCount(1)));
         Assert.Equal([E_HttpEvent.REFRESH_RES, E_HttpEvent.REFRESH_ROLE_SINGLE], events[^2..]);

@@ -16,10 +16,12 @@ public sealed class ServerFixture : IDisposable
 {
     private readonly string folder = Directory.CreateTempSubdirectory("toybox").FullName;
     private readonly Func<ServerSettings, ServerSettings> change;
+    private readonly TableSet tables;
     private int port;
 
-    public ServerFixture(Func<ServerSettings, ServerSettings>? change = null)
+    public ServerFixture(Func<ServerSettings, ServerSettings>? change = null, TableSet? tables = null)
     {
+        this.tables = tables ?? TestTables.All;
         this.change = change ?? (settings => settings);
         Server = Start();
     }
@@ -47,6 +49,13 @@ public sealed class ServerFixture : IDisposable
     /// <summary>Changes an account behind the back of its client.</summary>
     public void Change(string uid, Action<Player> change) => World.Change(uid, change).GetAwaiter().GetResult();
 
+    /// <summary>Lets a player hold exactly so many of an item.</summary>
+    public void Has(string uid, int item, long count) => Change(uid, player =>
+    {
+        player.Pay(item, player.Items.Held(item));
+        player.Give(new rewardItem(1, item, count, 0));
+    });
+
     public Caller Login(string name = "旅人甲乙丙", string secret = "secret") => Caller.Login(Server.Address, name, secret);
 
     public void Dispose()
@@ -62,7 +71,7 @@ public sealed class ServerFixture : IDisposable
             Port = port, Data = File, Zone = TimeZoneInfo.Utc, Inhabitants = 12, Developers = ["*"], SecretRounds = 10, FindsForgottenChanges = true,
             Log = line => { lock (Log) Log.Add(line); },
         });
-        var server = GameServer.Start(settings, TestTables.All).GetAwaiter().GetResult();
+        var server = GameServer.Start(settings, tables).GetAwaiter().GetResult();
         port = server.Address.Port;
         return server;
     }
