@@ -8,25 +8,26 @@ public sealed partial class ScrollPane
     /// <summary>So far the content may reach beyond the view, so that the ink and rings of the first row aren't cut.</summary>
     internal const float Overhang = 8;
 
-    internal (bool Left, bool Top, bool Right, bool Bottom) FadingEdges()
+    internal List<FadingStrip> FadingStrips()
     {
         var most = Most;
-        return (position.X > 1, position.Y > 1, position.X < most.X - 1, position.Y < most.Y - 1);
+        float w = owner.width + Overhang, h = owner.height + Overhang, start = -Overhang, wide = fade + Overhang;
+        var strips = new List<FadingStrip>();
+        if (position.Y > 1) strips.Add(new(new(start, start, w, start + wide), new(0, start), new(0, start + wide)));
+        if (position.Y < most.Y - 1) strips.Add(new(new(start, h - wide, w, h), new(0, h), new(0, h - wide)));
+        if (position.X > 1) strips.Add(new(new(start, start, start + wide, h), new(start, 0), new(start + wide, 0)));
+        if (position.X < most.X - 1) strips.Add(new(new(w - wide, start, w, h), new(w, 0), new(w - wide, 0)));
+        return strips;
     }
+}
 
-    internal void DrawFade(SKCanvas canvas, (bool Left, bool Top, bool Right, bool Bottom) edges)
+/// <summary>An edge of a scrolled content: nothing is seen at one end, all at the other.</summary>
+internal readonly record struct FadingStrip(SKRect Box, SKPoint Nothing, SKPoint All)
+{
+    public void Fade(SKCanvas canvas, SKBlendMode mode)
     {
-        float w = owner.width + Overhang, h = owner.height + Overhang, start = -Overhang;
-        if (edges.Top) Fade(canvas, new(start, start, w, fade), new(0, start), new(0, fade));
-        if (edges.Bottom) Fade(canvas, new(start, h - Overhang - fade, w, h), new(0, h), new(0, h - Overhang - fade));
-        if (edges.Left) Fade(canvas, new(start, start, fade, h), new(start, 0), new(fade, 0));
-        if (edges.Right) Fade(canvas, new(w - Overhang - fade, start, w, h), new(w, 0), new(w - Overhang - fade, 0));
-    }
-
-    private static void Fade(SKCanvas canvas, SKRect box, SKPoint from, SKPoint to)
-    {
-        using var shader = SKShader.CreateLinearGradient(from, to, [SKColors.Transparent, SKColors.Black], SKShaderTileMode.Clamp);
-        using var paint = new SKPaint { Shader = shader, BlendMode = SKBlendMode.DstIn };
-        canvas.DrawRect(box, paint);
+        using var shader = SKShader.CreateLinearGradient(Nothing, All, [SKColors.Transparent, SKColors.Black], SKShaderTileMode.Clamp);
+        using var paint = new SKPaint { Shader = shader, BlendMode = mode };
+        canvas.DrawRect(Box, paint);
     }
 }

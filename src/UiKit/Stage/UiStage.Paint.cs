@@ -7,6 +7,7 @@ namespace Toybox.UiKit;
 public sealed partial class UiStage
 {
     private const int MostParts = 8;
+    private const int AskEvery = 240;
 
     private readonly List<DrawItem> items = [], before = [];
     private readonly List<SKRect> parts = [];
@@ -14,6 +15,7 @@ public sealed partial class UiStage
     private IImageSource? pictures;
     private bool isChanged = true, hasLive, all = true;
     private long round;
+    private int quietFrames;
     private float scale = 1;
 
     internal void Repaint() => isChanged = true;
@@ -33,7 +35,11 @@ public sealed partial class UiStage
         painted.Clear();
         var start = canvas.TotalMatrix;
         all |= isNew || scale != start.ScaleX;
-        if (!isChanged && !hasLive && !all) return painted;
+        if (!isChanged && !hasLive && !all)
+        {
+            if (++quietFrames % AskEvery == 0) AskForPictures();
+            return painted;
+        }
         isChanged = false;
         scale = Theme.Current.PixelScale = start.ScaleX;
         ListenToPictures();
@@ -208,8 +214,22 @@ public sealed partial class UiStage
         canvas.SetMatrix(start);
         canvas.ClipRect(part);
         canvas.Clear(SKColors.Transparent);
-        Paint(canvas, start, part, 0, items.Count);
+        Paint(canvas, start, part, Math.Max(0, GroundOf(part, items.Count)), items.Count);
         canvas.RestoreToCount(saved);
+    }
+
+    /// <summary>The last solid panel under a part, which hides everything below it; -1 without one, or within a layer.</summary>
+    private int GroundOf(in SKRect part, int end)
+    {
+        int ground = -1, i = 0;
+        for (; i < end; i++)
+        {
+            var item = items[i];
+            if (item.IsLayer) i = item.End - 1;
+            else if (item.Element is UiFrame { SolidInset: >= 0 } frame && item.Clip.Contains(part) && item.Matrix is { SkewX: 0, SkewY: 0 }
+                && item.Matrix.MapRect(SKRect.Inflate(new(0, 0, frame.width, frame.height), -frame.SolidInset, -frame.SolidInset)).Contains(part)) ground = i;
+        }
+        return i == end ? ground : -1;
     }
 
     private void Paint(SKCanvas canvas, in SKMatrix start, in SKRect part, int from, int end)
@@ -249,21 +269,35 @@ public sealed partial class UiStage
             canvas.ClipPath(outline, component!.mask != null ? SKClipOperation.Intersect : SKClipOperation.Difference, true);
             canvas.SetMatrix(start);
         }
-        var edges = component?.scrollPane is { fade: > 0 } pane ? pane.FadingEdges() : default;
-        bool isFading = edges != default;
-        if (layer.Alpha >= 1 && !isFading)
+        var strips = component?.scrollPane is { fade: > 0 } pane ? pane.FadingStrips() : [];
+        bool isDirect = layer.Alpha >= 1;
+        foreach (var strip in strips) isDirect &= GroundOf(layer.Matrix.MapRect(strip.Box), index) >= 0;
+        if (isDirect)
         {
             Paint(canvas, start, part, index + 1, layer.End);
+            foreach (var strip in strips) PaintGround(canvas, start, part, layer, strip, index);
             return;
         }
         using var paint = new SKPaint { Color = SKColors.White.WithAlpha((byte)MathF.Round(layer.Alpha * 255)) };
         canvas.SaveLayer(SKRect.Intersect(layer.Box, part), paint);
         Paint(canvas, start, part, index + 1, layer.End);
-        if (isFading)
-        {
-            canvas.SetMatrix(start.PreConcat(layer.Matrix));
-            component!.scrollPane!.DrawFade(canvas, edges);
-        }
+        canvas.SetMatrix(start.PreConcat(layer.Matrix));
+        foreach (var strip in strips) strip.Fade(canvas, SKBlendMode.DstIn);
+    }
+
+    /// <summary>Lets the ground come through at the edge of a scrolled content. Much cheaper than a layer for all of it.</summary>
+    private void PaintGround(SKCanvas canvas, in SKMatrix start, in SKRect part, in DrawItem layer, in FadingStrip strip, int index)
+    {
+        var box = layer.Matrix.MapRect(strip.Box);
+        if (!box.IntersectsWith(part)) return;
+        int saved = canvas.Save();
+        canvas.SetMatrix(start);
+        canvas.ClipRect(box);
+        canvas.SaveLayer(box, null);
+        Paint(canvas, start, SKRect.Intersect(box, part), GroundOf(box, index), index);
+        canvas.SetMatrix(start.PreConcat(layer.Matrix));
+        strip.Fade(canvas, SKBlendMode.DstOut);
+        canvas.RestoreToCount(saved);
     }
 
     private void ListenToPictures()
@@ -272,6 +306,13 @@ public sealed partial class UiStage
         if (pictures != null) pictures.Ready -= PictureReady;
         pictures = IImageSource.Current;
         if (pictures != null) pictures.Ready += PictureReady;
+    }
+
+    /// <summary>Photographs that nobody asks for make room for others, but these are on the screen.</summary>
+    private void AskForPictures()
+    {
+        foreach (var item in items)
+            if (item.Element is UiImage or UiLoader && Pictures.NameOf(item.Element.icon) is var name && pictures?.Has(name) == true) pictures.Find(name);
     }
 
     private void PictureReady(string name)
