@@ -1,6 +1,7 @@
 using Toybox.Content.Figures;
 using Toybox.Content.Icons;
 using Toybox.Content.Scenes;
+using Toybox.Content.Scenes.Battlefields;
 using Toybox.Content.Sounds;
 
 namespace Toybox.Content;
@@ -15,6 +16,7 @@ public static class GameContent
         SoundCatalog.AddTo(catalog);
         FigureTemplates.Register(catalog);
         Photographs.Register(PhotoBook.Current);
+        Battlefield.Register(catalog);
         catalog.AddScene(FirstScene.Key, FirstScene.Build);
         // Until the town is built.
         catalog.AddScene("Menu", FirstScene.View);

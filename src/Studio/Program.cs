@@ -10,6 +10,7 @@ return args switch
     ["sheets", ..] => WorldSheets.Run(args[1..]),
     ["play", ..] => Play.Run(args[1..]),
     ["fight", ..] => Fights.Run(args[1..]),
+    ["film", ..] => Film.Run(args[1..]),
     ["gallery", ..] => Gallery.Run(args[1..]),
     ["shots", ..] => Shots.Run(args[1..]),
     ["sounds", ..] => Sounds.Run(args[1..]),

@@ -1,0 +1,111 @@
+namespace Toybox.Client;
+
+public enum BattleStatus { Ready, Battle }
+
+/// <summary>The eye of a battlefield: a pose for each phase, shakes, and the darkness of ultimates.</summary>
+public sealed class BattleCameraControl : SceneComponent
+{
+    private const double MoveSeconds = 1, ShakeSeconds = .5;
+
+    private sealed class Instance
+    {
+        public BattleCameraControl? Now;
+    }
+
+    // Turn and place on the rig.
+    private static readonly (Vector3 Turn, Vector3 Place) GlobalReady = (new(3.8f, -180, 0), new(0, 7.5f, 102)), BossReady = (new(0, -180, 0), new(0, 1.8f, 75.8f)),
+        FormationReady = (new(0, -180, 0), new(0, -5, 90)), GlobalBattle = (new(-3.34f, -180, 0), new(.25f, .97f, 71)), BossBattle = (new(-3.34f, -180, 0), new(0, 1, 69.7f));
+
+    private Vector3 place, shake;
+    private Tween? shaking;
+
+    public BlackMaskControl? maskControl { get; private set; }
+    public Camera Eye { get; private set; } = null!;
+
+    /// <summary>Moves the eye of the present battlefield to where a phase is seen best.</summary>
+    public static void ChangeStatus(BattleStatus status) => GameContext.Current.Get<Instance>().Now?.OnChangeStatus(status);
+
+    public static void Shock(float level) => GameContext.Current.Get<Instance>().Now?.DoShock(level);
+
+    protected override void OnWake()
+    {
+        Eye = Object.Get<Camera>()!;
+        place = Object.Position;
+        if (FieldEffects.Ins.Show("BlackScr", Object, isHeld: true) is not { } shroud) return;
+        (shroud.Position, shroud.Angles) = (new(0, 0, 2), new(-90, 0, 0));
+        maskControl = shroud.Get<BlackMaskControl>();
+    }
+
+    protected override void OnEnabled() => GameContext.Current.Get<Instance>().Now = this;
+
+    protected override void OnDisabled()
+    {
+        var current = GameContext.Current.Get<Instance>();
+        if (current.Now == this) current.Now = null;
+        Tween.KillAll(this);
+    }
+
+    /// <summary>Where a point of the field lies on the canvas, from its upper left corner. It doesn't shake.</summary>
+    public Vector2 ToCanvas(Vector3 point)
+    {
+        var seen = Eye.WorldToScreen(point + Vector3.TransformNormal(shake, Object.Parent?.World ?? Matrix4x4.Identity));
+        return new(seen.X, GameScreen.Current.Height - seen.Y);
+    }
+
+    public void OnChangeStatus(BattleStatus status)
+    {
+        shaking?.Kill(complete: true);
+        Tween.KillAll(this);
+        var stage = StartMgr.inst.stage;
+        var pose = status == BattleStatus.Battle ? stage == E_BATTLE_STAGE.Boss ? BossBattle : GlobalBattle
+            : stage switch { E_BATTLE_STAGE.Boss => BossReady, E_BATTLE_STAGE.Formation => FormationReady, _ => GlobalReady };
+        var (fromTurn, fromPlace) = (Object.Rotation, place);
+        var toTurn = Turn.FromAngles(pose.Turn);
+        Tween.Run(0, 1, MoveSeconds, k =>
+        {
+            Object.Rotation = Quaternion.Slerp(fromTurn, toTurn, k);
+            place = Vector3.Lerp(fromPlace, pose.Place, k);
+            Object.Position = place + shake;
+        }).With(Ease.QuadInOut).On(this);
+    }
+
+    public void DoShock(float level)
+    {
+        shaking?.Kill(complete: true);
+        shaking = Tween.Run(0, 1, ShakeSeconds, k =>
+        {
+            float left = (1 - k) * (1 - k) * level;
+            shake = new(MathF.Sin(k * 47) * left, MathF.Cos(k * 59) * left, 0);
+            Object.Position = place + shake;
+        }).Done(() =>
+        {
+            shake = default;
+            Object.Position = place;
+        });
+    }
+}
+
+/// <summary>Lies over the field while an ultimate is performed; whoever takes part stays bright.</summary>
+public sealed class BlackMaskControl : SceneComponent
+{
+    private const float Dark = .74f;
+    private static readonly Vector3 Color = new(.07f, .03f, .15f);
+
+    private Material? material;
+    private Tween? tweener;
+
+    protected override void OnWake() => material = Object.Get<MeshRenderer>()?.Material;
+
+    public void On() => FadeTo(Dark);
+    public void Off() => FadeTo(0);
+
+    private void FadeTo(float alpha)
+    {
+        tweener?.Kill();
+        if (material == null) return;
+        float from = material.GetColor(Material.Color).W;
+        tweener = Tween.Run(from, alpha, .3, now => material.SetColor(Material.Color, new(Color, now))).With(Ease.Linear);
+    }
+
+    protected override void OnDestroyed() => tweener?.Kill();
+}

@@ -1,0 +1,188 @@
+namespace Toybox.Client;
+
+// What is seen and heard of everything that happens in a fight.
+public sealed partial class BattleControl
+{
+    private void OnHappened(BattleEvent what)
+    {
+        if (!isShowing) return;
+        switch (what)
+        {
+            case RoundBegan round: battleUIExt?.ShowRound(round.Round, round.MaxRound, round.Order); break;
+            case TurnBegan turn: battleUIExt?.SetSelectedIndex(turn.OrderIndex); break;
+            case SkillBegan skill: BeginSkill(skill); break;
+            case SkillEnded skill: EndSkill(skill); break;
+            case Ran run: Run(run); break;
+            case Returned back: Return(back); break;
+            case Acted act: Of(act.User)?.mod.playAnimation(act.Clip); break;
+            case Darkened dark: Darken(dark); break;
+            case EffectShown effect: ShowEffects(effect); break;
+            case Shot shot: Shoot(shot); break;
+            case HpChanged hp: ChangeHp(hp); break;
+            case WordShown word: Of(word.Fighter)?.blood?.OnDoFigure(word.Word, 0); break;
+            case Struck struck: Strike(struck); break;
+            case BuffBegan buff: BeginBuff(buff.Buff); break;
+            case BuffEnded buff: EndBuff(buff); break;
+            case Died died: Of(died.Fighter)?.Die(); break;
+            case Revived revived: Revive(revived); break;
+            case SideFell { IsLast: true }: GameClock.Current.TimeScale = LastBlowsSpeed; break;
+            case WaveAnnounced wave: battleUIExt?.Announce(wave.Wave, wave.IsLast); break;
+            case WaveBegan wave: BeginWave(wave); break;
+            case FightEnded: Settle().Forget("the end of a fight"); break;
+        }
+    }
+
+    private void BeginSkill(SkillBegan began)
+    {
+        if (Of(began.User) is not { } user) return;
+        if (began.Skill.Type == SkillType.Kill)
+        {
+            battleUIExt?.PlayDraw(user, began.Skill);
+            if (user.build.Info?.cfg.voice_skill.Split(':') is [.., { Length: > 0 } voice]) SoundManager.inst.Play(_eSoundLayer.Effect, voice);
+        }
+        if (began.Skill.Mode != SkillMode.无 && began.Targets.FirstOrDefault(target => target.side != began.User.side) is { } foe) FaceTo(user, Of(foe), .15);
+    }
+
+    private void EndSkill(SkillEnded ended)
+    {
+        battleUIExt?.EndHurts();
+        battleUIExt?.HideDraw();
+        if (Of(ended.User) is { } user && !user.isDead) TurnTo(user, user.seat.RestTurn, .2);
+        if (ended.Skill.Type != SkillType.Kill) return;
+        Eye.maskControl?.Off();
+        foreach (var role in Roles) Light(role, false, true);
+    }
+
+    private void Darken(Darkened dark)
+    {
+        Eye.maskControl?.On();
+        SoundManager.inst.Play(_eSoundLayer.Effect, "sfx_ultimate");
+        foreach (var role in Roles) Light(role, false, false);
+        foreach (var fighter in dark.Targets.Append(dark.User))
+            if (Of(fighter) is { } role) Light(role, true, true);
+    }
+
+    private static void Light(FieldRole role, bool isTop, bool isBarBright)
+    {
+        role.skin.SetOrder(isTop);
+        role.blood?.SetColor(isBarBright);
+    }
+
+    private void Run(Ran run)
+    {
+        if (Of(run.User) is not { } user || Of(run.Target) is not { } target) return;
+        Vector3 from = user.Anchor.WorldPosition, to = teams[(int)target.side].PlaceBefore(target.seat, run.To);
+        user.mod.SetMove(run.Clip, () => ShowAll(run.Skill.GetEffect(SkillEffectType.Front), user, null));
+        Tween.KillAll(user.Anchor);
+        TurnTo(user, Looking(to - from), .12);
+        Tween.Run(0, 1, run.Ms / 1000.0, k => user.Anchor.WorldPosition = Vector3.Lerp(from, to, k)).With(Ease.SineInOut).On(user.Anchor)
+            .Done(() => FaceTo(user, target, .08));
+    }
+
+    private void Return(Returned back)
+    {
+        if (Of(back.User) is not { } user || user.isDead) return;
+        Vector3 from = user.Anchor.WorldPosition, to = user.seat.Object.WorldPosition + new Vector3(0, .1f, 0);
+        user.mod.SetMove(back.Clip, () => ShowAll(back.Skill.GetEffect(SkillEffectType.Back), user, null));
+        Tween.KillAll(user.Anchor);
+        Tween.Run(0, 1, back.Ms / 1000.0, k => user.Anchor.WorldPosition = Vector3.Lerp(from, to, k)).With(Ease.SineInOut).On(user.Anchor)
+            .Done(() => user.mod.playAnimation(ClipTimes.Wait));
+        TurnTo(user, user.seat.RestTurn, back.Ms / 1000.0);
+    }
+
+    private void ShowEffects(EffectShown shown)
+    {
+        if (Of(shown.User) is { } user) ShowAll(shown.Effects, user, Of(shown.Target));
+    }
+
+    private void ShowAll(string[]?[]? effects, FieldRole user, FieldRole? target)
+    {
+        foreach (string[]? effect in effects ?? [])
+            if (effect is [{ Length: > 0 } point, .., { Length: > 0 } key]) FieldEffects.Ins.Show(key, PointOf(point, target ?? user, user));
+    }
+
+    /// <summary>A number below 100 is a part of the fighter's body, the others belong to a whole side.</summary>
+    private SceneObject PointOf(string point, FieldRole on, FieldRole user)
+    {
+        int number = PubUtils.ToInt(point);
+        if (number < 100) return on.mod.Point(number);
+        // What strikes a whole side is meant for the other one, unless it was called upon somebody of the own.
+        var side = on != user ? on.side : user.side == TeamSide.OwnSide ? TeamSide.OtherSide : TeamSide.OwnSide;
+        return teams[(int)side].Point(number);
+    }
+
+    private void Shoot(Shot shot)
+    {
+        if (Of(shot.User) is not { } user || Of(shot.Target) is not { } target || shot.Bullet is not [{ Length: > 0 } from, .., { Length: > 0 } key]) return;
+        if (FieldEffects.Ins.Show(key, effectBox, isHeld: true) is not { } bullet) return;
+        bullet.Scale = user.roleObject.Scale;
+        var goal = shot.Bullet.Length > 2 ? PointOf(shot.Bullet[1], target, user) : target.mod.Point((int)BodyPoint.Chest);
+        (bullet.Get<BulletControl>() ?? bullet.Add<BulletControl>()).Fly(PointOf(from, user, user).WorldPosition, goal.WorldPosition, shot.Ms / 1000.0);
+    }
+
+    private void ChangeHp(HpChanged change)
+    {
+        if (Of(change.Fighter) is not { } role) return;
+        role.blood?.ShowHp(change.Hp, change.MaxHp);
+        if (change.Figure is { } figure) role.blood?.OnDoFigure(figure, change.Value);
+        if (change.Value < 0 && change.Skill != null) battleUIExt?.AddHurt(-change.Value);
+    }
+
+    private void Strike(Struck struck)
+    {
+        if (Of(struck.Fighter) is not { } role) return;
+        role.skin.OnBeHit();
+        role.mod.OnBeAttack();
+        if (struck.Hurt != HurtType.Crt) return;
+        BattleCameraControl.Shock(.35f);
+        SoundManager.inst.Play(_eSoundLayer.Effect, "sfx_crit");
+    }
+
+    private void BeginBuff(BuffNode buff)
+    {
+        if (Of(buff.carrier) is not { } role) return;
+        role.blood?.OnDoBuffShow(buff.buffInfo);
+        ShowAll(buff.buffInfo.EffStart, role, role);
+        foreach (string[] effect in buff.buffInfo.EffLoop ?? [])
+            if (effect is [{ Length: > 0 } point, .., { Length: > 0 } key]) role.Hold(buff, FieldEffects.Ins.Show(key, PointOf(point, role, role), isHeld: true));
+    }
+
+    private void EndBuff(BuffEnded ended)
+    {
+        if (Of(ended.Buff.carrier) is not { } role) return;
+        role.Release(ended.Buff);
+        if (!role.isDead) ShowAll(ended.Buff.buffInfo.EffEnd, role, role);
+    }
+
+    private void Revive(Revived revived)
+    {
+        if (Of(revived.Fighter) is not { } role) return;
+        role.Revive();
+        role.blood?.ShowHp(revived.Hp, revived.Fighter[PropType.MaxHp]);
+        FieldEffects.Ins.Show("Eff_Heal", role.seat.effect);
+        SoundManager.inst.Play(_eSoundLayer.Effect, "sfx_revive");
+    }
+
+    private void BeginWave(WaveBegan wave)
+    {
+        GameClock.Current.TimeScale = TimeScale;
+        Bind(fight!.teams[1], isNew: true);
+        if (wave.Wave == fight.maxWave) BattleCameraControl.Shock(.6f);
+    }
+
+    private static void FaceTo(FieldRole user, FieldRole? target, double seconds)
+    {
+        if (target != null && target != user) TurnTo(user, Looking(target.Anchor.WorldPosition - user.Anchor.WorldPosition), seconds);
+    }
+
+    private static Quaternion Looking(Vector3 way) => Quaternion.CreateFromAxisAngle(Vector3.UnitY, MathF.Atan2(way.X, way.Z));
+
+    private static void TurnTo(FieldRole role, Quaternion to, double seconds)
+    {
+        // The model turns about its anchor, whose own tweens belong to the way it goes.
+        var anchor = role.Anchor;
+        var from = anchor.WorldRotation;
+        Tween.KillAll(role);
+        Tween.Run(0, 1, seconds, k => anchor.WorldRotation = Quaternion.Slerp(from, to, k)).On(role);
+    }
+}

@@ -1,0 +1,60 @@
+using Main;
+
+namespace Toybox.Client;
+
+// The end of a fight: what is left on the field, the report, and the way out when it fails.
+public sealed partial class BattleControl
+{
+    private const double ReportPauseMs = 1500, StoryPauseMs = 750;
+
+    /// <summary>Everybody as the fight has left him, after a part that nobody saw.</summary>
+    private void ShowOutcome()
+    {
+        if (fight is not { } over) return;
+        Eye.maskControl?.Off();
+        foreach (var flying in effectBox!.Children.ToArray()) flying.Destroy();
+        Bind(over.teams[0], isNew: false);
+        Bind(over.teams[1], isNew: false);
+        foreach (var (fighter, role) in roles)
+        {
+            if (!role.seat.role?.Equals(role) ?? true) continue;
+            role.seat.ResetPlace();
+            role.blood?.ShowHp(fighter.prop[PropType.Hp], fighter[PropType.MaxHp]);
+            if (fighter.isDead) role.Die();
+            else if (role.isDead) role.Revive();
+        }
+        battleUIExt?.EndHurts();
+        battleUIExt?.HideDraw();
+        Settle().Forget("the end of a fight");
+    }
+
+    private async Task Settle()
+    {
+        if (isSettled || fight?.Result is not { } result) return;
+        isSettled = true;
+        var over = fight;
+        GameClock.Current.TimeScale = 1;
+        Eye.maskControl?.Off();
+        battleUIExt?.PlayEnd();
+        foreach (var role in Roles)
+            if (!role.isDead && role.side == result.Winner) role.mod.playAnimation("Victory");
+        SoundManager.inst.Play(_eSoundLayer.Effect, result.IsWin ? "jingle_victory" : "jingle_defeat");
+        if (result.IsWin) await BattleStory.Ins.Play(StartMgr.inst.stage, atEnd: true);
+        await GameTask.Delay(StartMgr.inst.stage == E_BATTLE_STAGE.Story ? StoryPauseMs : ReportPauseMs);
+        if (fight == over) await Report(result);
+    }
+
+    /// <summary>Tells the server. When that fails, the player may try again or leave: nobody stays in a battle.</summary>
+    public async Task Report(FightResult result)
+    {
+        try
+        {
+            await mode!.Report(result);
+        }
+        catch (Exception e)
+        {
+            Log.Warning($"The result of a fight was not reported: {e.Message}");
+            UIMgr.Ins.OpenView<FightOverUI>(result);
+        }
+    }
+}

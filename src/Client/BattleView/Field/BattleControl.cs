@@ -1,0 +1,183 @@
+using Main;
+
+namespace Toybox.Client;
+
+/// <summary>
+/// Stands on the battlefield: places the line-ups, lets the fight run in game time, and has everything shown that happens in
+/// it. It decides nothing.
+/// </summary>
+public sealed partial class BattleControl : SceneComponent
+{
+    public const string SpeedKey = "BattleSpeed";
+    private const float LastBlowsSpeed = .5f;
+
+    private sealed class Instance
+    {
+        public BattleControl? Now;
+        public BattleUI? Screen;
+    }
+
+    private readonly Dictionary<BattleProperties, FieldRole> roles = [];
+    private bool isShowing, isSettled;
+
+    public static BattleControl? Current => GameContext.Current.Get<Instance>().Now;
+    public static BattleControl Inst => Current ?? throw new InvalidOperationException("There is no battlefield.");
+
+    /// <summary>The battle screen, while it is open.</summary>
+    public static BattleUI? battleUIExt
+    {
+        get => GameContext.Current.Get<Instance>().Screen;
+        set => GameContext.Current.Get<Instance>().Screen = value;
+    }
+
+    /// <summary>How fast the player wants to see fights.</summary>
+    public static float TimeScale
+    {
+        get => Preferences.GetFloat(SpeedKey, 1) is > 0 and var speed ? speed : 1;
+        set => Preferences.SetFloat(SpeedKey, value);
+    }
+
+    public Camera? mainCamera;
+
+    /// <summary>Holds what flies.</summary>
+    public SceneObject? effectBox;
+
+    /// <summary>The own side, then the other one.</summary>
+    public TeamControl[] teams = [];
+
+    public BattleCameraControl Eye { get; private set; } = null!;
+    public Fight? fight { get; private set; }
+    public BattleMode? mode { get; private set; }
+
+    /// <summary>Everybody who stands on the field.</summary>
+    public IEnumerable<FieldRole> Roles => teams.SelectMany(static team => team.Roles);
+
+    protected override void OnWake()
+    {
+        GameContext.Current.Get<Instance>().Now = this;
+        Eye = mainCamera!.Object.Get<BattleCameraControl>()!;
+    }
+
+    protected override void OnDestroyed()
+    {
+        var here = GameContext.Current.Get<Instance>();
+        if (here.Now == this) here.Now = null;
+    }
+
+    /// <summary>Begins the time in which the line-up is arranged.</summary>
+    public void init()
+    {
+        Clear();
+        foreach (var team in teams)
+        {
+            team.Form(0);
+            foreach (var seat in team.seats) seat.OnReady();
+        }
+    }
+
+    /// <summary>Shows whom the player will meet first.</summary>
+    public void InitEnemyFormation()
+    {
+        mode = BattleModes.Ins[StartMgr.inst.stage];
+        if (mode.Enemies() is [var first, ..]) Place(TeamSide.OtherSide, first.Seats, first.Formation);
+    }
+
+    /// <summary>Shows a line-up. Who stood there before stays without a new entrance.</summary>
+    public void Place(TeamSide side, IReadOnlyList<FighterBuild?> builds, int formation)
+    {
+        var team = teams[(int)side];
+        var before = team.Roles.Select(static role => Identity(role.build)).ToHashSet();
+        team.Form(formation);
+        for (int i = 0; i < team.seats.Length; i++)
+        {
+            var seat = team.seats[i];
+            if (builds[i] is not { } build) seat.Clear();
+            else if (seat.role is { } there && Identity(there.build) is var known && known.Equals(Identity(build))) seat.ResetPlace();
+            else seat.Init(build, isNew: !before.Contains(Identity(build)));
+        }
+    }
+
+    /// <summary>Starts the fight with the own line-up that was arranged.</summary>
+    public void ReadyStart(LineUpOnField own, ulong seed)
+    {
+        mode ??= BattleModes.Ins[StartMgr.inst.stage];
+        Begin(mode.Begin(own, seed));
+        StartWhenSeen().Forget("the start of a fight");
+    }
+
+    /// <summary>Binds a fight to those who stand on the field.</summary>
+    public void Begin(Fight fight)
+    {
+        this.fight = fight;
+        (isShowing, isSettled) = (true, false);
+        fight.Happened += OnHappened;
+        foreach (var team in teams)
+            foreach (var seat in team.seats) seat.OnFight();
+        Bind(fight.teams[0], isNew: false);
+        Bind(fight.teams[1], isNew: false);
+        battleUIExt?.Init();
+    }
+
+    /// <summary>Plays the rest at once; its true outcome counts.</summary>
+    public void Skip()
+    {
+        if (fight is not { Result: null } || !isShowing) return;
+        isShowing = false;
+        GameClock.Current.TimeScale = 1;
+        fight.RunToEnd();
+        isShowing = true;
+        ShowOutcome();
+    }
+
+    /// <summary>Takes everybody off the field.</summary>
+    public void Clear()
+    {
+        if (fight != null) fight.Happened -= OnHappened;
+        fight = null;
+        roles.Clear();
+        Eye.maskControl?.Off();
+        foreach (var team in teams) team.Clear();
+        foreach (var flying in effectBox!.Children.ToArray()) flying.Destroy();
+    }
+
+    protected override void OnFrame() => fight?.Advance(GameClock.Current.DeltaTime * 1000);
+
+    private async Task StartWhenSeen()
+    {
+        var started = fight!;
+        await BattleStory.Ins.Play(StartMgr.inst.stage, atEnd: false);
+        if (battleUIExt is { } screen) await screen.PlayBattle();
+        // The player may have left meanwhile.
+        if (fight != started) return;
+        GameClock.Current.TimeScale = TimeScale;
+        started.Start();
+    }
+
+    private void Bind(FightTeam side, bool isNew)
+    {
+        var seats = teams[(int)side.side].seats;
+        foreach (var seat in seats)
+            if (!side.rolesProp.Exists(fighter => fighter.seatId == seat.seatId)) seat.Clear();
+        foreach (var fighter in side.rolesProp)
+        {
+            var seat = seats[fighter.seatId];
+            var role = !isNew && seat.role is { isDead: false } there && Identity(there.build).Equals(Identity(fighter.build)) ? there : seat.Init(fighter.build, isNew);
+            role.prop = fighter;
+            roles[fighter] = role;
+        }
+    }
+
+    private FieldRole? Of(BattleProperties? fighter) => fighter == null ? null : roles.GetValueOrDefault(fighter);
+
+    /// <summary>A hero of the player is known by his record, an enemy by his row.</summary>
+    private static object Identity(FighterBuild build) => build.Info?.m_httpInfo?.id is { Length: > 0 } uid ? uid : build.HeroId;
+}
+
+/// <summary>Tells the story before and after the fights that have one.</summary>
+public class BattleStory
+{
+    public static BattleStory Ins => GameContext.Current.Get<BattleStory>();
+
+    /// <summary>Completes when the player has seen it.</summary>
+    public virtual Task Play(E_BATTLE_STAGE stage, bool atEnd) => Task.CompletedTask;
+}

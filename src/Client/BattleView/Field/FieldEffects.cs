@@ -1,0 +1,24 @@
+namespace Toybox.Client;
+
+/// <summary>Makes effects by key. One that doesn't exist is named once in the log, and nothing is shown.</summary>
+public sealed class FieldEffects
+{
+    private readonly HashSet<string> missing = [];
+
+    public static FieldEffects Ins => GameContext.Current.Get<FieldEffects>();
+
+    /// <param name="isHeld">It stays until somebody takes it away.</param>
+    public SceneObject? Show(string key, SceneObject? parent, bool isHeld = false)
+    {
+        if (key.Length == 0 || parent.IsGone()) return null;
+        if (!AssetCatalog.Current.HasTemplate(key))
+        {
+            if (missing.Add(key)) Log.Warning($"There is no effect \"{key}\".");
+            return null;
+        }
+        var effect = AssetCatalog.Current.Make(key, parent);
+        var control = effect.Get<SkillEffectControl>() ?? effect.Add<SkillEffectControl>();
+        control.IsHeld = isHeld;
+        return effect;
+    }
+}

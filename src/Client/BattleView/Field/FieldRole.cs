@@ -1,0 +1,105 @@
+using Main;
+
+namespace Toybox.Client;
+
+/// <summary>A fighter as the field shows him: his model, his health bar, and the seat from which he fights.</summary>
+public sealed class FieldRole
+{
+    // Where the health bar of a common hero stands over his feet.
+    private const float UsualHeight = 2.15f;
+
+    public readonly FighterBuild build;
+    public readonly SceneObject roleObject;
+    public readonly RoleModControl mod;
+    public readonly RoleSkinControl skin;
+
+    /// <summary>Over the head.</summary>
+    public readonly SceneObject bloodPoint;
+
+    private readonly Dictionary<BuffNode, List<SceneObject>> held = [];
+
+    public FieldRole(FighterBuild build, SeatControl seat)
+    {
+        (this.build, this.seat) = (build, seat);
+        var row = build.Info?.cfg;
+        roleObject = MakeModel(row?.mod ?? "", seat.RoleParent!);
+        roleObject.Scale = new(row is { fight_sale: > 0 } ? row.fight_sale : 2.3f);
+        mod = roleObject.Get<RoleModControl>() ?? roleObject.Add<RoleModControl>();
+        skin = roleObject.Add<RoleSkinControl>();
+        skin.Init(mod.renderers);
+        mod.role = this;
+        bloodPoint = roleObject.Find("Blood") ?? roleObject;
+        if (BattleControl.battleUIExt is { } screen) blood = screen.CreateBlood(this);
+    }
+
+    public SeatControl seat { get; private set; }
+
+    /// <summary>What the rules know of him; nothing while the line-up is arranged.</summary>
+    public BattleProperties? prop { get; set; }
+
+    public BloodExt? blood { get; private set; }
+    public TeamSide side => seat.side;
+    public bool isDead { get; private set; }
+
+    /// <summary>Against a common hero.</summary>
+    public float Size => bloodPoint.Position.Y / UsualHeight;
+
+    public SceneObject Anchor => seat.RoleParent!;
+
+    public void SitDown(SeatControl seat)
+    {
+        this.seat = seat;
+        roleObject.SetParent(seat.RoleParent, keepLocalPose: true);
+        roleObject.Position = default;
+    }
+
+    public void Die()
+    {
+        if (isDead) return;
+        isDead = true;
+        foreach (var shown in held.Values.SelectMany(static shown => shown)) shown.Destroy();
+        held.Clear();
+        mod.OnDead();
+        skin.OnDead();
+        blood?.OnDead();
+        seat.shadow!.Active = false;
+    }
+
+    public void Revive()
+    {
+        isDead = false;
+        mod.OnRevive();
+        skin.Reset();
+        blood?.OnRevive();
+        seat.shadow!.Active = true;
+    }
+
+    /// <summary>An effect that stays as long as a buff.</summary>
+    public void Hold(BuffNode buff, SceneObject? effect)
+    {
+        if (effect == null) return;
+        if (!held.TryGetValue(buff, out var shown)) held[buff] = shown = [];
+        shown.Add(effect);
+    }
+
+    public void Release(BuffNode buff)
+    {
+        if (!held.Remove(buff, out var shown)) return;
+        foreach (var effect in shown) effect.Destroy();
+    }
+
+    public void Clear()
+    {
+        blood?.Recover();
+        blood = null;
+        roleObject.Destroy();
+    }
+
+    /// <summary>Somebody without a model fights on unseen.</summary>
+    private static SceneObject MakeModel(string key, SceneObject parent)
+    {
+        if (AssetCatalog.Current.HasTemplate(key)) return AssetCatalog.Current.Make(key, parent);
+        Log.Warning($"There is no model \"{key}\".");
+        return new SceneObject(key, parent);
+    }
+}

@@ -1,0 +1,170 @@
+namespace Toybox.Client;
+
+/// <summary>
+/// Moves a fighter's model: it acts, flinches, dies and comes back. In a fight it only follows the rules; other screens
+/// may wait for the moments of its clips.
+/// </summary>
+public sealed class RoleModControl : SceneComponent
+{
+    private const float BackStep = .5f, SinkDepth = 4;
+
+    public MeshRenderer[] renderers = [];
+
+    /// <summary>Anchors in the order of <see cref="BodyPoint"/>.</summary>
+    public SceneObject[] effects = [];
+
+    public FieldRole? role;
+    private Action? actionTrigger, actionFinish, onEffect;
+    private Tween? beatBack, sinking;
+
+    public Animator? animator { get; private set; }
+
+    /// <summary>What it is doing; empty while it rests, enters or flinches.</summary>
+    public string playingAniName { get; private set; } = "";
+
+    /// <summary>Strikes of the present movement so far.</summary>
+    public int triggerTimes { get; private set; }
+    public bool isPlayingAni { get; private set; }
+
+    protected override void OnWake() => animator = Object.Get<Animator>();
+
+    public SceneObject Point(int number) => number >= 0 && number < effects.Length ? effects[number] : Object;
+
+    /// <summary>Starts a movement. A blow doesn't interrupt somebody who is acting himself.</summary>
+    public void playAnimation(string name, Action? trigger = null, Action? finish = null)
+    {
+        if (name == "BeAttack" && playingAniName.Length > 0) return;
+        (actionTrigger, actionFinish) = (trigger, finish);
+        (isPlayingAni, triggerTimes) = (true, 0);
+        playingAniName = name is "Show" or "BeAttack" or ClipTimes.Wait ? "" : name;
+        animator?.PlayFrom(name, 0);
+    }
+
+    /// <summary>Starts a run or the way back.</summary>
+    public void SetMove(string key, Action? onEffect = null)
+    {
+        this.onEffect = onEffect;
+        playingAniName = "";
+        animator?.Play(key);
+    }
+
+    /// <summary>Steps back from a blow.</summary>
+    public void OnBeAttack()
+    {
+        playAnimation("BeAttack");
+        beatBack?.Kill();
+        beatBack = Tween.Run(0, -BackStep, .1, Step).With(Ease.QuadOut)
+            .Done(() => beatBack = Tween.Run(-BackStep, 0, .1, Step).With(Ease.QuadIn));
+        void Step(float z) => Object.Position = new(0, Object.Position.Y, z);
+    }
+
+    public void OnDead()
+    {
+        playingAniName = "";
+        animator?.SetFlag("Death", true);
+    }
+
+    public void OnRevive()
+    {
+        sinking?.Kill();
+        Object.Position = default;
+        animator?.SetFlag("Death", false);
+        playAnimation(ClipTimes.Wait);
+    }
+
+    // ---- moments of the clips ----
+
+    public void OnHit(int times)
+    {
+        triggerTimes++;
+        actionTrigger?.Invoke();
+    }
+
+    public void OnFinish()
+    {
+        var finished = actionFinish;
+        OnClear();
+        finished?.Invoke();
+    }
+
+    public void OnClear()
+    {
+        (isPlayingAni, triggerTimes, playingAniName) = (false, 0, "");
+        actionTrigger = actionFinish = null;
+    }
+
+    public void OnRun() => ShowMoveEffect();
+    public void OnEnd() => ShowMoveEffect();
+
+    /// <summary>The soul leaves, and what is left sinks into the ground.</summary>
+    public void MoveDown()
+    {
+        if (role != null && FieldEffects.Ins.Show("Eff_ghost", role.seat.effect) is { } ghost) ghost.WorldPosition = Point((int)BodyPoint.Ghost).WorldPosition;
+        sinking = Tween.Run(0, -SinkDepth, 1.5, y => Object.Position = new(0, y, 0));
+    }
+
+    private void ShowMoveEffect()
+    {
+        var effect = onEffect;
+        onEffect = null;
+        effect?.Invoke();
+    }
+
+    protected override void OnDestroyed()
+    {
+        beatBack?.Kill();
+        sinking?.Kill();
+    }
+}
+
+/// <summary>The surface of a model: it flashes when struck, dissolves in death, and stays bright while the field is dark.</summary>
+public sealed class RoleSkinControl : SceneComponent
+{
+    private const float Bright = .7f;
+
+    private Material[] material = [];
+    private float curWhite, curDead = 1;
+    private Tween? tweener, deadTweener;
+
+    public void Init(MeshRenderer[] renderers)
+    {
+        material = [.. renderers.Select(static renderer => renderer.Material)];
+        Reset();
+    }
+
+    public void Reset()
+    {
+        SetOrder(false);
+        tweener?.Kill();
+        deadTweener?.Kill();
+        Set(Material.Flash, curWhite = 0);
+        Set(Material.Visible, curDead = 1);
+    }
+
+    /// <summary>Above the darkness of an ultimate.</summary>
+    public void SetOrder(bool isTop)
+    {
+        foreach (var one in material) one.Queue = isTop ? Material.AboveVeils : 2000;
+    }
+
+    /// <summary>White at once, so that it is seen together with the blow.</summary>
+    public void OnBeHit()
+    {
+        tweener?.Kill();
+        Set(Material.Flash, curWhite = Bright);
+        tweener = Tween.Run(Bright, 0, .15, value => Set(Material.Flash, curWhite = value)).With(Ease.Linear).After(.1);
+    }
+
+    public void OnDead() => deadTweener = Tween.Run(curDead, 0, .5, value => Set(Material.Visible, curDead = value)).With(Ease.Linear).After(.7);
+
+    private void Set(string name, float value)
+    {
+        foreach (var one in material) one.SetFloat(name, value);
+    }
+
+    protected override void OnDestroyed()
+    {
+        tweener?.Kill();
+        deadTweener?.Kill();
+    }
+}

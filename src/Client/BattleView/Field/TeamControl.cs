@@ -1,0 +1,52 @@
+namespace Toybox.Client;
+
+/// <summary>One side of a battlefield.</summary>
+public sealed class TeamControl : SceneComponent
+{
+    public TeamSide side;
+    public SeatControl[] seats = [];
+    public SceneObject? effectParent;
+
+    public IEnumerable<FieldRole> Roles => seats.Select(static seat => seat.role).OfType<FieldRole>();
+
+    /// <summary>Moves the seats as a formation wants them, and shows which ones it uses.</summary>
+    public void Form(int formation)
+    {
+        foreach (var seat in seats)
+        {
+            seat.Object.Position = FieldPlan.Seat(side == TeamSide.OwnSide, seat.seatId) + FieldPlan.Offsets[formation][seat.seatId];
+            seat.InitGrid(FieldPlan.Formations[formation].Contains(seat.seatId + 1));
+        }
+    }
+
+    /// <summary>An effect point of the whole side, or its centre.</summary>
+    public SceneObject Point(int number) => Object.Find($"EP_{number}") ?? seats[4].Object;
+
+    /// <summary>Where somebody runs who wants to strike a fighter of this side.</summary>
+    public Vector3 PlaceBefore(SeatControl target, SkillFormation where) => (where switch
+    {
+        SkillFormation.敌方范围正前 => seats[1].forward,
+        SkillFormation.敌方范围正中 => seats[4].Object,
+        SkillFormation.敌方队列前方 => seats[target.seatId % 3].forward,
+        _ => target.forward,
+    })!.WorldPosition;
+
+    public void Clear()
+    {
+        foreach (var seat in seats) seat.Clear();
+    }
+}
+
+/// <summary>The tile under a seat: it shows which seats a line-up can use, and is what a finger finds.</summary>
+public sealed class TeamGirdControl : SceneComponent
+{
+    public SceneObject? redColor, blueColor, grayColor;
+    public SeatControl? seatControl;
+
+    public void Init(TeamSide side, bool isOpen)
+    {
+        redColor!.Active = isOpen && side != TeamSide.OwnSide;
+        blueColor!.Active = isOpen && side == TeamSide.OwnSide;
+        grayColor!.Active = !isOpen;
+    }
+}

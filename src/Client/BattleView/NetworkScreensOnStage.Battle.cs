@@ -1,0 +1,8 @@
+using Main;
+
+namespace Toybox.Client;
+
+public partial class NetworkScreensOnStage
+{
+    public override void ShowBattleResult(bool? won) => UIMgr.Ins.OpenView<FightOverUI>(won);
+}

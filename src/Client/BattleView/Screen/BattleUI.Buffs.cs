@@ -1,0 +1,25 @@
+using Toybox.Client;
+
+namespace Main;
+
+public partial class BattleUI
+{
+    private BuffViewExt? buffView;
+    private int buffWave;
+
+    /// <summary>Who carries which buffs. It is made anew for each wave.</summary>
+    private void OnBuff()
+    {
+        int wave = Field.fight?.curWave ?? 0;
+        if (buffView == null || buffWave != wave)
+        {
+            buffView?.Dispose();
+            buffView = UiFactory.Current.Create<BuffViewExt>(BuffViewExt.URL);
+            AddChild(buffView);
+            buffView.MakeFullScreen();
+            buffView.Init();
+            buffWave = wave;
+        }
+        buffView.Open();
+    }
+}

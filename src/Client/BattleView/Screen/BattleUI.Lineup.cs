@@ -1,0 +1,80 @@
+using Toybox.Client;
+
+namespace Main;
+
+// Heroes are moved between the seats with a finger, before the fight.
+public partial class BattleUI
+{
+    private const int GroundLayer = 1 << 6, TileLayer = 1 << 7;
+    private const double SettleSeconds = .2;
+
+    private SeatControl? catchSeat, settleSeat;
+    private Vector3 offset;
+    private bool isDragging;
+
+    private static BattleControl Field => BattleControl.Inst;
+
+    private void OnMouseDown(EventContext context)
+    {
+        catchSeat = CatchRole(context.position);
+        if (catchSeat != null) context.CaptureTouch();
+    }
+
+    private void OnMouseMove(EventContext context)
+    {
+        if (catchSeat?.role is not { } held || Hit(context.position, GroundLayer) is not { } ground) return;
+        if (!isDragging)
+        {
+            isDragging = true;
+            offset = held.Anchor.WorldPosition - ground.Point;
+            Tween.KillAll(held.Anchor);
+        }
+        held.Anchor.WorldPosition = (ground.Point + offset) with { Y = .6f };
+        if (CatchRole(context.position) is not { } over || over == settleSeat) return;
+        SendHome(settleSeat);
+        settleSeat = over == catchSeat ? null : over;
+        // Shows how the two would change places.
+        if (settleSeat?.role is { } other) Slide(other, catchSeat.Object.WorldPosition);
+    }
+
+    private void OnMouseUp()
+    {
+        var (from, to) = (catchSeat, settleSeat);
+        bool dragged = isDragging;
+        (catchSeat, settleSeat, isDragging) = (null, null, false);
+        if (!dragged || from?.role == null) return;
+        if (to is { isOpen: true } && UIMgr.Ins.getView<ReadyUI>() is { } ready)
+        {
+            ready.ExchangeSeat(from, to);
+            return;
+        }
+        SendHome(to);
+        SendHome(from);
+    }
+
+    /// <summary>A tap on a hero takes him out of the line-up.</summary>
+    private void OnMouseClick(EventContext context)
+    {
+        if (CatchRole(context.position) is { role: not null } seat) UIMgr.Ins.getView<ReadyUI>()?.Leave(seat);
+    }
+
+    /// <summary>The own seat under a finger.</summary>
+    private static SeatControl? CatchRole(Vector2 at) =>
+        Hit(at, TileLayer)?.Object.Get<TeamGirdControl>()?.seatControl is { side: TeamSide.OwnSide } seat ? seat : null;
+
+    private static RayHit? Hit(Vector2 at, int layers) =>
+        Colliders.Current.Cast(Field.mainCamera!.ScreenRay(new(at.X, GameScreen.Current.Height - at.Y)), layers);
+
+    private static void SendHome(SeatControl? seat)
+    {
+        if (seat?.role is { } role) Slide(role, seat.Object.WorldPosition);
+    }
+
+    private static void Slide(FieldRole role, Vector3 to)
+    {
+        var from = role.Anchor.WorldPosition;
+        to.Y = .1f;
+        Tween.KillAll(role.Anchor);
+        Tween.Run(0, 1, SettleSeconds, k => role.Anchor.WorldPosition = Vector3.Lerp(from, to, k)).On(role.Anchor);
+    }
+}

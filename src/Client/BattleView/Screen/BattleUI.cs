@@ -1,0 +1,152 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>What lies over a battlefield: health bars, numbers, the order of turns, and the buttons of the fight.</summary>
+public partial class BattleUI
+{
+    private float allHurt;
+    private Tween? counting;
+    private bool isShowDraw;
+
+    public override void onStart()
+    {
+        base.onStart();
+        m_spdBtn.onClick.Add(OnSpeed);
+        m_skipBtn.onClick.Add(OnSkip);
+        m_buffBtn.onClick.Add(OnBuff);
+        m_lineupTrigger.onTouchBegin.Add(OnMouseDown);
+        m_lineupTrigger.onTouchMove.Add(OnMouseMove);
+        m_lineupTrigger.onTouchEnd.Add(OnMouseUp);
+        m_lineupTrigger.onClick.Add(OnMouseClick);
+    }
+
+    public override void onOpened(object? customData)
+    {
+        base.onOpened(customData);
+        BattleControl.battleUIExt = this;
+        m_phase.selectedPage = "ready";
+        m_lineupTrigger.touchable = true;
+    }
+
+    public override void onClosed()
+    {
+        base.onClosed();
+        if (BattleControl.battleUIExt == this) BattleControl.battleUIExt = null;
+        counting?.Kill();
+    }
+
+    /// <summary>The line-up stands: from now on the buttons belong to the fight.</summary>
+    public void Init()
+    {
+        m_lineupTrigger.touchable = false;
+        m_skipBtn.visible = MaySkip;
+        m_spdBtn.visible = UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.BattleSpeed);
+        ShowSpeed();
+    }
+
+    /// <summary>The opening of the fight; completes when it may start.</summary>
+    public async Task PlayBattle()
+    {
+        m_phase.selectedPage = "fight";
+        m_heroLine.m_start.Play();
+        var seen = new TaskCompletionSource();
+        m_battle.Play(() => seen.TrySetResult());
+        await seen.Task;
+    }
+
+    public void PlayEnd()
+    {
+        m_heroLine.m_end.Play();
+        m_phase.selectedPage = "over";
+    }
+
+    public BloodExt CreateBlood(FieldRole role)
+    {
+        var blood = BloodExt.Create();
+        blood.Init(role);
+        m_bloodBox.AddChild(blood);
+        blood.UpdatePos();
+        return blood;
+    }
+
+    public void ShowRound(int round, int maxRound, IReadOnlyList<BattleProperties> order)
+    {
+        m_heroLine.m_roundText.text = $"回合 {round}/{maxRound - 1}";
+        m_heroLine.ShowOrder(order);
+    }
+
+    public void SetSelectedIndex(int index) => m_heroLine.ChangeSelected(index);
+
+    public void Announce(int wave, bool isLast)
+    {
+        m_warning.m_waveCount.text = isLast ? "首领来袭" : $"第{wave}波";
+        m_warning.m_kind.selectedPage = isLast ? "boss" : "wave";
+        m_warning.visible = true;
+        m_warning.m_start.Play(() => m_warning.visible = false);
+        if (isLast) SoundManager.inst.Play(_eSoundLayer.Effect, "sfx_boss");
+    }
+
+    /// <summary>Adds a blow to the damage of the present skill.</summary>
+    public void AddHurt(float damage)
+    {
+        if (allHurt == 0)
+        {
+            m_allHurts.visible = true;
+            m_allHurts.m_End.Stop(setToComplete: false);
+            m_allHurts.m_Show.Play();
+        }
+        float from = allHurt;
+        allHurt += damage;
+        counting?.Kill();
+        counting = Tween.Run(from, allHurt, .3, ShowHurt);
+    }
+
+    /// <summary>The skill is over: its damage is read once more, and the next one begins anew.</summary>
+    public void EndHurts()
+    {
+        if (allHurt == 0) return;
+        counting?.Kill();
+        ShowHurt(allHurt);
+        allHurt = 0;
+        m_allHurts.m_End.Play(() => m_allHurts.visible = allHurt > 0);
+    }
+
+    /// <summary>The portrait of an ultimate.</summary>
+    public void PlayDraw(FieldRole role, SkillInfo skill)
+    {
+        isShowDraw = true;
+        m_draw.m_hero.url = "card_" + role.build.Info?.cfg.pic;
+        m_draw.m_skill.text = skill.name;
+        m_draw.m_say.text = role.build.Info?.cfg.fight_say ?? "";
+        m_draw.visible = true;
+        m_draw.m_HideDraw.Stop(setToComplete: false);
+        m_draw.m_showDraw.Play();
+    }
+
+    public void HideDraw()
+    {
+        if (!isShowDraw) return;
+        isShowDraw = false;
+        m_draw.m_showDraw.Stop();
+        m_draw.m_HideDraw.Play(() => m_draw.visible = isShowDraw);
+    }
+
+    private void OnSpeed()
+    {
+        float speed = BattleControl.TimeScale > 1 ? 1 : 1.5f;
+        BattleControl.TimeScale = speed;
+        GameClock.Current.TimeScale = speed;
+        ShowSpeed();
+    }
+
+    private static void OnSkip() => BattleControl.Inst.Skip();
+
+    private void ShowSpeed() => m_speed.selectedPage = BattleControl.TimeScale > 1 ? "1.5" : "1";
+
+    private void ShowHurt(float damage) => m_allHurts.m_value.text = $"{MathF.Round(damage):0}";
+
+    /// <summary>Global parameter 141 says for each mode whether its fights may be skipped.</summary>
+    private static bool MaySkip => UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.BattleSkip)
+        && CfgMgr.inst.globalParCfg.getItem(141).parameter.Split('|').ElementAtOrDefault(Math.Max((int)StartMgr.inst.stage - 1, 1)) == "1";
+}

@@ -1,0 +1,165 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>The health bar over a fighter, with the numbers and words that rise from it.</summary>
+public partial class BloodExt
+{
+    private const float Above = 20, NumberStep = 40, LabelStep = 30;
+
+    private sealed class Pools
+    {
+        public readonly Stack<BloodExt> Bars = [];
+        public readonly Stack<InjuryFiguresExt> Numbers = [];
+        public readonly Stack<BuffShow> Labels = [];
+        /// <summary>Offsets of numbers have their own, so that no fight depends on who watches it.</summary>
+        public readonly Dice Dice = new(1);
+    }
+
+    private readonly List<InjuryFiguresExt> injuryFigures = [];
+    private readonly List<BuffShow> buffShows = [];
+    private FieldRole? role;
+    private Tween? tweener;
+
+    private static Pools Kept => GameContext.Current.Get<Pools>();
+
+    public static BloodExt Create() => Kept.Bars.TryPop(out var bar) ? bar : UiFactory.Current.Create<BloodExt>(URL);
+
+    public void Init(FieldRole role)
+    {
+        this.role = role;
+        alpha = 1;
+        m_Status.selectedPage = role.side == TeamSide.OwnSide ? "own" : "enemy";
+        m_race.param = $"{role.build.Camp}";
+        m_level.text = $"{role.build.Level}";
+        float full = role.build.Stats[PropType.MaxHp];
+        m_bar.trails = false;
+        ShowHp(role.build.Hp ?? full, full);
+        m_bar.trails = true;
+    }
+
+    public void Recover()
+    {
+        tweener?.Kill();
+        role = null;
+        foreach (var figure in injuryFigures.ToArray()) figure.End();
+        foreach (var label in buffShows.ToArray()) label.End();
+        RemoveFromParent();
+        Kept.Bars.Push(this);
+    }
+
+    public void ShowHp(float hp, float maxHp)
+    {
+        m_bar.max = maxHp;
+        m_bar.value = hp;
+    }
+
+    /// <summary>In the dark, only the bars of those who take part are bright.</summary>
+    public void SetColor(bool isTop)
+    {
+        if (role is { isDead: false }) alpha = isTop ? 1 : .35f;
+    }
+
+    public override void OnUpdate() => UpdatePos();
+
+    public void UpdatePos()
+    {
+        if (role is not { isDead: false }) return;
+        var at = BattleControl.Inst.Eye.ToCanvas(role.bloodPoint.WorldPosition);
+        SetXY(MathF.Round(at.X - width / 2), MathF.Round(at.Y - height / 2 - Above));
+    }
+
+    public void OnDead() => Fade(0);
+    public void OnRevive() => Fade(1);
+
+    public void OnDoFigure(WordStatus status, float value)
+    {
+        if (parent == null || BattleControl.battleUIExt is not { } screen) return;
+        var figure = Kept.Numbers.TryPop(out var idle) ? idle : UiFactory.Current.Create<InjuryFiguresExt>(InjuryFiguresExt.URL);
+        screen.m_figureBox.AddChild(figure);
+        figure.SetXY(x + width / 2 - figure.width / 2 + Kept.Dice.Range(-20, 20), y - injuryFigures.Count * NumberStep - 40);
+        injuryFigures.Add(figure);
+        figure.SetValue(status, value, () =>
+        {
+            injuryFigures.Remove(figure);
+            figure.RemoveFromParent();
+            Kept.Numbers.Push(figure);
+        });
+    }
+
+    public void OnDoBuffShow(BuffInfo buff)
+    {
+        if (buff.notice.Length == 0 || buff.icon.Length == 0 || parent == null || BattleControl.battleUIExt is not { } screen) return;
+        var label = Kept.Labels.TryPop(out var idle) ? idle : UiFactory.Current.Create<BuffShow>(BuffShow.URL);
+        screen.m_figureBox.AddChild(label);
+        label.SetXY(x + width / 2 - label.width / 2, y + 100 - buffShows.Count * LabelStep);
+        buffShows.Add(label);
+        label.Init(buff, () =>
+        {
+            buffShows.Remove(label);
+            label.RemoveFromParent();
+            Kept.Labels.Push(label);
+        });
+    }
+
+    private void Fade(float to)
+    {
+        tweener?.Kill();
+        alpha = 1 - to;
+        tweener = TweenFade(to, .3);
+    }
+}
+
+/// <summary>A number or a word over a fighter.</summary>
+public partial class InjuryFiguresExt
+{
+    private Action? onFinish;
+
+    public void SetValue(WordStatus status, float value, Action onFinish)
+    {
+        this.onFinish = onFinish;
+        m_WordStatus.selectedIndex = (int)status;
+        string number = MathF.Round(MathF.Abs(value)).ToString("0", System.Globalization.CultureInfo.InvariantCulture);
+        m_value.text = status switch
+        {
+            WordStatus.Treat or WordStatus.TreatCrt => "+" + number,
+            WordStatus.Def => "格挡",
+            WordStatus.Avd => "闪避",
+            WordStatus.Immune => "免疫",
+            _ => number,
+        };
+        m_body.alpha = 1;
+        m_body.SetXY(0, 0);
+        (status switch { WordStatus.HurtCrt => m_HurtCrt, WordStatus.Hurt => m_Hurt, _ => m_Treat }).Play(End);
+    }
+
+    public void End()
+    {
+        var finished = onFinish;
+        onFinish = null;
+        foreach (var transition in Transitions) transition.Stop();
+        finished?.Invoke();
+    }
+}
+
+/// <summary>The icon and a short word of a buff that somebody has got.</summary>
+public partial class BuffShow
+{
+    private Action? onFinish;
+
+    public void Init(BuffInfo buff, Action onFinish)
+    {
+        this.onFinish = onFinish;
+        m_icon.icon = buff.icon;
+        m_title.text = buff.notice;
+        m_show.Play(End);
+    }
+
+    public void End()
+    {
+        var finished = onFinish;
+        onFinish = null;
+        m_show.Stop();
+        finished?.Invoke();
+    }
+}

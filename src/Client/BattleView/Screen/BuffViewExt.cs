@@ -1,0 +1,132 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>Which buffs everybody carries.</summary>
+public partial class BuffViewExt
+{
+    public override void onStart()
+    {
+        base.onStart();
+        m_touchClose.onClick.Add(DoClose);
+        m_closeButton.onClick.Add(DoClose);
+    }
+
+    public void Init()
+    {
+        Fill(m_ownList, TeamSide.OwnSide);
+        Fill(m_otherList, TeamSide.OtherSide);
+    }
+
+    public void Open()
+    {
+        visible = touchable = true;
+        m_end.Stop();
+        m_start.Play();
+    }
+
+    public void DoClose()
+    {
+        touchable = false;
+        m_start.Stop();
+        m_end.Play(() => visible = touchable);
+    }
+
+    private static void Fill(UiList list, TeamSide side)
+    {
+        var fighters = BattleControl.Inst.fight?.teams[(int)side].rolesProp ?? [];
+        BattleProperties[] sorted = [.. fighters.OrderBy(static fighter => fighter.isDead).ThenBy(static fighter => fighter.seatId)];
+        list.Show<BuffHeroListExt, BattleProperties>(sorted, static (row, fighter) => row.Init(fighter));
+    }
+}
+
+/// <summary>A fighter with up to five buffs of each kind.</summary>
+public partial class BuffHeroListExt
+{
+    private const int Most = 5;
+
+    private BattleProperties? fighter;
+    private BuffNode[] shown = [];
+
+    public void Init(BattleProperties fighter)
+    {
+        this.fighter = fighter;
+        m_status.selectedPage = fighter.side == TeamSide.OwnSide ? "Own" : "Other";
+        m_heroCard.Init(fighter, isActing: false);
+        shown = [];
+        RefreshBuff();
+    }
+
+    public override void OnUpdate()
+    {
+        if (fighter != null && !Live(fighter).SequenceEqual(shown)) RefreshBuff();
+    }
+
+    private void RefreshBuff()
+    {
+        shown = [.. Live(fighter!)];
+        Fill(m_buffList, shown.Where(static node => node.buffInfo.Type == BuffType.Buff));
+        Fill(m_debuffList, shown.Where(static node => node.buffInfo.Type is BuffType.Debuff or BuffType.DeBuff_Control));
+    }
+
+    private static IEnumerable<BuffNode> Live(BattleProperties fighter) => fighter.buffControl.buffs.Where(static node => !node.isInvalid);
+
+    private static void Fill(UiList list, IEnumerable<BuffNode> nodes) =>
+        list.Show<BuffIconNodeExt, BuffNode>([.. nodes.Take(Most)], static (icon, node) => icon.Init(node));
+}
+
+/// <summary>A buff with the rounds that it has left. A tap tells more.</summary>
+public partial class BuffIconNodeExt
+{
+    private BuffNode? node;
+
+    public override void onStart()
+    {
+        base.onStart();
+        onClick.Add(OnClick);
+    }
+
+    public void Init(BuffNode node)
+    {
+        this.node = node;
+        m_picture.icon = node.buffInfo.icon;
+        OnUpdate();
+    }
+
+    public override void OnUpdate() => m_rounds.text = RoundsLeft(node) is { } rounds ? $"{rounds}" : "";
+
+    /// <summary>Nothing for a buff that rounds don't end.</summary>
+    internal static int? RoundsLeft(BuffNode? node)
+    {
+        int index = node == null ? -1 : Array.FindIndex(node.buffInfo.buffInvalids, static end => end.type == BuffInvalid.Rounds);
+        return index < 0 ? null : node!.buffInfo.buffInvalids[index].Int(0) - Math.Max(0, node.roundCount);
+    }
+
+    private void OnClick()
+    {
+        if (node == null || BattleControl.battleUIExt is not { } screen) return;
+        var info = UiFactory.Current.Create<BuffInfoNodeExt>(BuffInfoNodeExt.URL);
+        screen.AddChild(info);
+        info.MakeFullScreen();
+        info.Init(node);
+    }
+}
+
+public partial class BuffInfoNodeExt
+{
+    public override void onStart()
+    {
+        base.onStart();
+        m_closeButton.onClick.Add(Dispose);
+    }
+
+    public void Init(BuffNode node)
+    {
+        var buff = node.buffInfo;
+        m_picture.icon = buff.icon;
+        m_buffNode.text = buff.name;
+        m_buffOverly.text = $"×{node.overlayCount}";
+        m_buffDescribe.text = buff.des;
+        if (BuffIconNodeExt.RoundsLeft(node) is { } rounds) m_invalidProp.text = $"{rounds}回合后失效";
+    }
+}

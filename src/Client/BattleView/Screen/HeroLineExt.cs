@@ -1,0 +1,42 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>Whose turn it is, and who comes after him.</summary>
+public partial class HeroLineExt
+{
+    private IReadOnlyList<BattleProperties> actors = [];
+
+    /// <summary>A round has begun. The list is the fight's own.</summary>
+    public void ShowOrder(IReadOnlyList<BattleProperties> order)
+    {
+        actors = order;
+        ChangeSelected(0);
+    }
+
+    public void ChangeSelected(int index)
+    {
+        if (actors.Count == 0) return;
+        index = Math.Clamp(index, 0, actors.Count - 1);
+        m_acting.Init(actors[index], isActing: true);
+        // Who has had his turn stands behind the others: he comes again in the next round.
+        BattleProperties[] next = [.. actors.Skip(index + 1), .. actors.Take(index)];
+        m_heroList.Show<HeroShowButtonExt, BattleProperties>(next, static (head, fighter) => head.Init(fighter, isActing: false));
+        m_refreshList.Play();
+    }
+}
+
+public partial class HeroShowButtonExt
+{
+    private BattleProperties? roleInfo;
+
+    public void Init(BattleProperties fighter, bool isActing)
+    {
+        roleInfo = fighter;
+        m_side.selectedPage = isActing ? "acting" : fighter.side == TeamSide.OwnSide ? "own" : "enemy";
+        m_node.url = fighter.build.Info?.cfg.icon ?? "";
+        OnUpdate();
+    }
+
+    public override void OnUpdate() => m_status.selectedPage = roleInfo is { isDead: true } ? "Dead" : "Alive";
+}

@@ -1,0 +1,129 @@
+using Main;
+
+namespace Toybox.Client;
+
+// The way into a battle and out of it.
+public sealed partial class StartMgr
+{
+    private const double EnterMs = 1000, LeaveMs = 500;
+
+    /// <summary>The mode whose fight is prepared, fought or shown.</summary>
+    public E_BATTLE_STAGE stage;
+
+    /// <summary>The mode whose line-up is edited, when a battlefield is only opened for that.</summary>
+    public E_BATTLE_STAGE enterFromStage = E_BATTLE_STAGE.Story;
+
+    public ActionHandler onBattleLoaded = ActionHandler.Create();
+    public SceneLoad? battleLoader;
+    public Scene? battleScene;
+
+    /// <summary>Runs when a battle is left.</summary>
+    public Action? onEndBattle;
+
+    private bool isLoadingBattle;
+
+    /// <summary>Opens a battlefield and takes the step into it: the formation screen when none is given.</summary>
+    public void LoadBattleScene(string sceneKey, E_BATTLE_STAGE stage, Action? next = null)
+    {
+        // A second tap while the first is under way.
+        if (isLoadingBattle) return;
+        isLoadingBattle = true;
+        this.stage = stage;
+        onBattleLoaded = ActionHandler.Create();
+        battleLoader = SceneWorld.Current.Load(sceneKey);
+        UIMgr.Ins.OpenView<LoadingUI>().CreateLoadProgress(() => battleLoader.Progress, onBattleLoaded);
+        onBattleLoaded.On(this, next ?? enterReady);
+        TurnToBattle();
+        OnBattleLoaded(battleLoader).Forget("the way into a battle");
+    }
+
+    /// <summary>Puts the player before the enemy, to arrange the line-up.</summary>
+    public void enterReady()
+    {
+        try
+        {
+            UIMgr.Ins.OpenView<BattleUI>();
+            BattleControl.Inst.init();
+            UIMgr.Ins.OpenView<ReadyUI>(stage);
+        }
+        catch (Exception e)
+        {
+            GiveUp(e);
+            return;
+        }
+        if (!GameManager.isTest) Fog.Current.Enabled = true;
+        KeepTouchesAway(EnterMs).Forget();
+    }
+
+    /// <summary>Back to the part of the hub from which the battle was entered.</summary>
+    public void EndBattle()
+    {
+        LeaveBattlefield();
+        if (getStageBackId() is > 0 and var tab) UIMgr.Ins.OpenView<StartUI>(tab);
+        onEndBattle?.Invoke();
+        SoundManager.inst.Play(_eSoundLayer.Background, "main_bgm");
+        KeepTouchesAway(LeaveMs).Forget();
+    }
+
+    /// <summary>The tab of the hub that belongs to the mode; 0 where the mode's own screens go on.</summary>
+    public int getStageBackId() => stage switch
+    {
+        E_BATTLE_STAGE.None => 1, E_BATTLE_STAGE.Story => 3, E_BATTLE_STAGE.PVP => 0, E_BATTLE_STAGE.Formation => 4, _ => 2,
+    };
+
+    /// <summary>An object at the top of the battlefield.</summary>
+    public SceneObject? FindBattleNode(string name) => battleScene?.FindRoot(name);
+
+    private async Task OnBattleLoaded(SceneLoad loading)
+    {
+        try
+        {
+            battleScene = await loading.Task;
+            await GameTask.Delay(200);
+            onBattleLoaded.Invoke();
+            if (MusicOf(stage) is { } music) SoundManager.inst.Play(_eSoundLayer.Background, music);
+        }
+        catch (Exception e)
+        {
+            GiveUp(e);
+        }
+        finally
+        {
+            isLoadingBattle = false;
+        }
+    }
+
+    /// <summary>Nobody stays before a battlefield that doesn't work.</summary>
+    private void GiveUp(Exception e)
+    {
+        Log.Error(e, "the way into a battle");
+        UIMgr.Ins.CloseView<LoadingUI>();
+        EndBattle();
+        NetworkScreens.Ins.ShowToast("战场打不开,请稍后再试");
+    }
+
+    private void LeaveBattlefield()
+    {
+        GameClock.Current.TimeScale = 1;
+        if (BattleControl.Current is { } battle) battle.Clear();
+        UIMgr.Ins.CloseView<ReadyUI>();
+        UIMgr.Ins.CloseView<BattleUI>();
+        if (battleScene != null) SceneWorld.Current.Unload(battleScene);
+        battleScene = null;
+        TurnToMenu();
+    }
+
+    private static string? MusicOf(E_BATTLE_STAGE stage) => stage switch
+    {
+        E_BATTLE_STAGE.Story or E_BATTLE_STAGE.Stuff or E_BATTLE_STAGE.Tower => "map_1",
+        E_BATTLE_STAGE.PVP => "map_2",
+        E_BATTLE_STAGE.Boss => "map_3",
+        _ => null,
+    };
+
+    private static async Task KeepTouchesAway(double ms)
+    {
+        using var block = UiRoot.Ins.BlockTouches("a battle begins or ends");
+        await GameTask.Delay(ms);
+    }
+}

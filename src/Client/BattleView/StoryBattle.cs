@@ -1,0 +1,34 @@
+using Main;
+
+namespace Toybox.Client;
+
+/// <summary>The fights of the story: always the stage that the player has reached.</summary>
+public sealed class StoryBattle : BattleMode, IBattleKey
+{
+    public override E_BATTLE_STAGE Stage => E_BATTLE_STAGE.Story;
+    public E_BATTLE_STAGE LineUpKey => Stage;
+    public string Title => "第" + Row.num + "关";
+
+    private static MapCfg Row => CfgMgr.inst.mapCfg.getItem(NetworkMgr.inst.m_HttpAfkCheck!.stageId);
+
+    public override IReadOnlyList<LineUpOnField> Enemies() => EnemyWaves.Of(CfgMgr.inst, Row.enemy_info);
+
+    public override async Task Report(FightResult result)
+    {
+        int stage = NetworkMgr.inst.m_HttpAfkCheck!.stageId;
+        if (!await NetworkMgr.inst.finishStage(result.IsWin)) throw new InvalidOperationException("The server has not taken it.");
+        TrakMgr.inst.traceEvent(result.IsWin ? "war_win_ui" : "war_lose_ui", $"{stage}");
+        await NetworkMgr.inst.CheckAfkList();
+    }
+}
+
+/// <summary>Adds the modes whose fights belong to this part of the game.</summary>
+[StartsIn(LoadingStep.Resources)]
+public sealed class StoryBattles : IStartService
+{
+    public Task Init()
+    {
+        BattleModes.Ins.Add(new StoryBattle());
+        return Task.CompletedTask;
+    }
+}

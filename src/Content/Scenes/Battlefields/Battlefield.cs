@@ -1,0 +1,123 @@
+using Toybox.Content.Kit;
+
+namespace Toybox.Content.Scenes.Battlefields;
+
+/// <summary>
+/// A place for fights: two sides with nine seats each, the camera on its rig, and the land around them. Everything stands
+/// where <see cref="FieldPlan"/> puts it.
+/// </summary>
+public static class Battlefield
+{
+    private const int GroundLayer = 6, TileLayer = 7;
+    private const string Shroud = "BlackScr";
+
+    /// <summary>Figures are that much larger than they are built.</summary>
+    public const float FigureSize = 2.3f;
+
+    private static readonly MeshData Own = FieldGround.Tile(0x4AA0F0), Foe = FieldGround.Tile(0xF2635A), Closed = FieldGround.Tile(0xB4B0C4);
+
+    public static void Register(AssetCatalog catalog)
+    {
+        foreach (var (key, look) in FieldLook.All) catalog.AddScene(key, scene => Build(look));
+        catalog.AddTemplate(Shroud, MakeShroud, "Prefabs");
+    }
+
+    private static IEnumerable<float> Build(FieldLook look)
+    {
+        float detail = Detail.Current.Scenery;
+        var land = new SceneObject("Land");
+        land.Add(new MeshRenderer(FieldGround.Court(look, detail)) { Ink = false, TakesShadow = true });
+        yield return .2f;
+        new SceneObject("Things", land).Add(new MeshRenderer(FieldGround.Things(look, detail)) { CastsShadow = true, TakesShadow = true });
+        yield return .5f;
+        if (look.Air is { } air) new SceneObject("Air", land).Add(new SpriteEffect((pen, time) => Drift(pen, time, air.Shape, air.Color, air.Light)));
+        var ground = new SceneObject("Ground", land) { Layer = GroundLayer };
+        ground.Add(new BoxCollider { Center = new(0, -.5f, 0), Size = new(120, 1, 160) });
+
+        var control = new SceneObject("Control");
+        var own = Side(control, "TeamA", true);
+        yield return .7f;
+        var foes = Side(control, "TeamB", false);
+        var camera = Eye(control, look);
+        var effects = new SceneObject("EffectBox", control);
+        control.Add("BattleControl", ("mainCamera", camera), ("effectBox", effects), ("teams", new[] { own, foes }));
+    }
+
+    private static SceneObject Side(SceneObject control, string name, bool own)
+    {
+        var side = new SceneObject(name, control);
+        var seats = Enumerable.Range(0, FieldPlan.Seats).Select(seat => Seat(side, own, seat)).ToArray();
+        Vector3 middle = FieldPlan.Seat(own, 4);
+        foreach (var (number, at) in FieldPlan.SidePoints) new SceneObject($"EP_{number}", side) { Position = middle + at };
+        side.Add("TeamControl", ("side", own ? 0 : 1), ("seats", seats), ("effectParent", new SceneObject("Effects", side)));
+        return side;
+    }
+
+    private static SceneObject Seat(SceneObject side, bool own, int number)
+    {
+        Vector3 at = FieldPlan.Seat(own, number);
+        var seat = new SceneObject($"Seat{number}", side) { Position = at };
+        // A cheek of those who look away can be seen; the others look to the middle.
+        float turn = own ? 160 : at.X < 0 ? 14 : at.X > 0 ? -14 : 4;
+        var stand = new SceneObject("RoleParent", seat) { Position = new(0, .1f, 0), Angles = new(0, turn, 0) };
+        var forward = new SceneObject("Forward", seat) { Position = FieldPlan.Forward(own, number) - at + new Vector3(0, .1f, 0) };
+        var effect = new SceneObject("Effect", seat) { Position = new(0, .1f, 0), Scale = new(FigureSize) };
+        var shadow = Blob.Make(stand, FigureSize * .62f);
+        shadow.Position = new(0, .06f, 0);
+        new SceneObject("Blood", seat) { Position = new(0, 5, 0) };
+
+        var tile = new SceneObject("Tile", seat) { Layer = TileLayer, Position = new(0, .05f, 0) };
+        tile.Add(new BoxCollider { Center = new(0, .2f, 0), Size = new(4.9f, .5f, 4.9f) });
+        SceneObject Face(string name, MeshData mesh)
+        {
+            var face = new SceneObject(name, tile) { Active = false };
+            face.Add(new MeshRenderer(mesh));
+            return face;
+        }
+        tile.Add("TeamGirdControl", ("redColor", Face("Red", Foe)), ("blueColor", Face("Blue", Own)), ("grayColor", Face("Gray", Closed)));
+        seat.Add("SeatControl", ("seatId", number), ("side", own ? 0 : 1), ("RoleParent", stand), ("forward", forward), ("effect", effect),
+            ("shadow", shadow), ("girdControl", tile));
+        return seat;
+    }
+
+    private static SceneObject Eye(SceneObject control, FieldLook look)
+    {
+        var rig = new SceneObject("Rig", control) { Position = new(0, -3, 1), Angles = new(-35, 0, 0) };
+        var eye = new SceneObject("Camera", rig) { Position = new(0, 7.5f, 102), Angles = new(3.8f, -180, 0) };
+        eye.Add(new Camera
+        {
+            // Wide enough for the outer seats of the last row.
+            FieldOfView = 28, Near = 40, Far = 190, Depth = 1,
+            Look = new SceneLook
+            {
+                Sky = look.Sky, Sun = look.Sun, SunColor = look.SunColor, ShadeColor = look.Shade, Ink = .00052f, FogAmount = .6f,
+                Shadows = new(new(0, 0, -4), 30, 90),
+            },
+        });
+        eye.Add("BattleCameraControl");
+        return eye;
+    }
+
+    private static SceneObject MakeShroud()
+    {
+        var shroud = new SceneObject(Shroud);
+        var b = new MeshBuilder();
+        b.Surface(1, 1, (u, v) => new(u - .5f, 0, .5f - v), (_, _) => 0x1A1038);
+        shroud.Add(new MeshRenderer(b.Build()) { Ink = false, Material = new Material(MaterialKind.Veil).With(Material.Color, new Vector4(0, 0, 0, 0)) });
+        shroud.Add("BlackMaskControl");
+        return shroud;
+    }
+
+    private static void Drift(SpritePen pen, float time, SpriteShape shape, Rgba color, bool light)
+    {
+        if (light) pen.Light();
+        else pen.Solid();
+        for (int i = 0; i < 22; i++)
+        {
+            float life = (time * .045f + i * .618f) % 1, sway = MathF.Sin(time * .8f + i * 2.1f);
+            float fade = MathF.Min(1, MathF.Min(life, 1 - life) * 5);
+            var at = new Vector3(-16 + i * 7.31f % 32 + sway * 1.6f + life * 5, 17 - life * 16, -30 + i * 11.7f % 46);
+            pen.Facing(shape, at, .30f + i % 3 * .09f, color.Fade(fade * .85f), time * (i % 2 == 0 ? 1.1f : -.9f) + i);
+        }
+    }
+}

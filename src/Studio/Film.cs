@@ -1,0 +1,71 @@
+using SkiaSharp;
+using Toybox.Battle;
+using Toybox.Client;
+using Toybox.Desktop;
+using Toybox.Engine;
+using Toybox.Tests;
+using Toybox.UiKit;
+
+namespace Toybox.Studio;
+
+/// <summary>Pictures of a fight as players see it, without a server: the formation screen, then one picture every so many milliseconds.</summary>
+internal static class Film
+{
+    private const string Usage = "./dev film [--stage N] [--heroes 30001,10001,...] [--seed N] [--from MS] [--every MS] [--count N] [--scale .4] [--out FILE]";
+
+    public static int Run(string[] words)
+    {
+        var options = new Dictionary<string, string>();
+        for (int i = 0; i < words.Length; i += 2)
+        {
+            if (!words[i].StartsWith("--") || i + 1 == words.Length)
+            {
+                Console.WriteLine(Usage);
+                return 2;
+            }
+            options[words[i][2..]] = words[i + 1];
+        }
+        int Number(string name, int usual) => options.TryGetValue(name, out string? text) ? int.Parse(text) : usual;
+        float scale = float.Parse(options.GetValueOrDefault("scale", ".4"), System.Globalization.CultureInfo.InvariantCulture);
+        int[] heroes = [.. options.GetValueOrDefault("heroes", string.Join(',', TrialTeam.Starters)).Split(',').Select(int.Parse)];
+
+        using var host = new HeadlessHost();
+        host.Log.Written += static entry =>
+        {
+            if (entry.Level >= LogLevel.Warning) Console.WriteLine(entry);
+        };
+        using var camera = GameWindow.Unseen();
+        host.Run(() => PlainPlayer.Prepare(Number("stage", 1), heroes));
+        camera.Layer = host.Run(static () => new StageLayer());
+        host.Run(static () => StartMgr.inst.LoadBattleScene(PlainPlayer.SceneKey, E_BATTLE_STAGE.Story));
+        host.Until(static () => UIMgr.Ins.isOpen<Main.ReadyUI>(), 20_000, "the formation screen");
+        host.Advance(2000);
+
+        var pictures = new List<(string, SKImage)>();
+        void Take(string name)
+        {
+            // The interface gets its photographs one after the other.
+            for (int i = 0; i < 10; i++) camera.Frame(host, 0);
+            using var shot = camera.Shot();
+            using var small = shot.Resize(new SKImageInfo((int)(shot.Width * scale), (int)(shot.Height * scale)), new SKSamplingOptions(SKCubicResampler.Mitchell));
+            pictures.Add((name, SKImage.FromBitmap(small)));
+        }
+        Take("ready");
+        host.Run(static () => UIMgr.Ins.getView<Main.ReadyUI>()!.m_fightBtn.FireClick());
+        int every = Number("every", 500);
+        host.Advance(Number("from", 1000));
+        for (int i = 0; i < Number("count", 11); i++)
+        {
+            Take($"{host.Run(static () => BattleControl.Current?.fight?.Now ?? 0)} ms");
+            host.Advance(every);
+        }
+        string file = options.GetValueOrDefault("out", "artifacts/film.png");
+        Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(file))!);
+        using var sheet = Sheet.Of(pictures);
+        using var data = sheet.Encode(SKEncodedImageFormat.Png, 90);
+        using var stream = File.Create(file);
+        data.SaveTo(stream);
+        Console.WriteLine($"{file}  {sheet.Width} x {sheet.Height}");
+        return 0;
+    }
+}

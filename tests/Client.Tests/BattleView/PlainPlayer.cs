@@ -1,0 +1,42 @@
+using Toybox.Battle;
+using Toybox.Client;
+using Toybox.Config;
+using Toybox.Content;
+using Toybox.Engine;
+using Toybox.UiKit;
+
+namespace Toybox.Tests;
+
+/// <summary>A game without a server, whose player has some heroes and stands before a stage.</summary>
+public static class PlainPlayer
+{
+    public static string SceneKey => CfgMgr.inst.mapCfg.getItem(NetworkMgr.inst.m_HttpAfkCheck!.stageId).scence;
+
+    public static void Prepare(int stage, int[] heroes)
+    {
+        ComponentCatalog.Current.AddAll(typeof(StartMgr).Assembly);
+        GameContext.Current.Set<NetworkScreens>(new Alone());
+        GameContent.AddToGame();
+        GameContext.Current.Set(TableSet.Load(GameTables.Text));
+        UiStage.Current.Views = UIMgr.Ins;
+        Main.MainBinder.BindAll();
+        SoundManager.inst.Create();
+        BattleModes.Ins.Add(new StoryBattle());
+        int level = Math.Max(1, stage);
+        var player = NetworkMgr.inst;
+        player.m_httpRoleInfo = [.. heroes.Select((id, i) => new HttpRoleInfo
+        {
+            id = $"hero{i}", heroId = id, level = level, star = CfgMgr.inst.roleCfg.getItem(id).star, advance = CfgMgr.inst.getLvNeedAdv(level),
+        })];
+        player.m_httpRoleInfoDic = player.m_httpRoleInfo.ToDictionary(static hero => hero.id);
+        player.m_HttpAfkCheck = new() { stageId = stage };
+        player.m_userInfo = new() { user = new() { MetaData = new() { level = 30 } } };
+        player.m_HttpFormationData = new() { [E_BATTLE_STAGE.Story] = new() { battlefieldId = 1, formationId = 1, heros = [.. player.m_httpRoleInfo.Take(5).Select(static hero => hero.id)] } };
+    }
+
+    /// <summary>Nobody waits for a server that isn't there.</summary>
+    private sealed class Alone : NetworkScreensOnStage
+    {
+        public override void OpenWait(string rpcID) { }
+    }
+}
