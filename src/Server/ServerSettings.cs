@@ -40,7 +40,7 @@ public sealed record ServerSettings
     public int LargestRequest { get; init; } = 256 * 1024;
 
     /// <summary>Rounds of the hash that protects a secret.</summary>
-    public int SecretRounds { get; init; } = 120_000;
+    public int SecretRounds { get; init; } = 210_000;
 
     /// <summary>Looks after every call for state that was changed without being fetched for it. For tests: it's slow.</summary>
     public bool FindsForgottenChanges { get; init; }

@@ -39,6 +39,8 @@ public sealed partial class NetworkMgr
             await GameTask.WaitUntil(() => GameClock.Current.RealTime >= next);
             try
             {
+                // Renews the session if it has ended meanwhile.
+                await getClient().Account();
                 await OnSocket();
                 if (attempt >= QuietAttempts) Screens.CloseConfirm();
                 return;

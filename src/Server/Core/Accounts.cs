@@ -72,9 +72,11 @@ internal sealed class Accounts(World world, Readers readers, Journal journal)
                 change(player);
                 changes = player.Accept();
             }
-            catch
+            catch (Exception e)
             {
                 player.Undo();
+                // Often nobody waits for it.
+                if (e is not Refusal) world.Settings.Log($"A change of {id}: {e}");
                 throw;
             }
             return ((player.Connection, player.Connection?.News(player)), changes);

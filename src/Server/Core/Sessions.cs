@@ -18,8 +18,7 @@ internal sealed class Session(long account, string name, byte[] token)
 /// <summary>A client that only renews its session says which notices it has seen.</summary>
 internal sealed record LoginRequest(string name, string secret, long? seen = null);
 
-/// <summary>The session dies after so many seconds without a call.</summary>
-internal sealed record LoginReply(string token, double life, string uid, bool created, long seen);
+internal sealed record LoginReply(string token, string uid, bool created, long seen);
 
 /// <summary>
 /// Who is who: an account belongs to whoever made it. The file keeps only hashes of secrets and tokens, so that reading it
@@ -61,12 +60,13 @@ internal sealed class Sessions(World world, Accounts accounts, Readers readers, 
         foreach (var (key, other) in byToken)
             if (other.Account == session.Account) byToken.TryRemove(key, out _);
         byToken[token] = session;
-        return new(token, world.Settings.SessionLife.TotalSeconds, session.Account.ToString(CultureInfo.InvariantCulture), created, seen);
+        return new(token, session.Account.ToString(CultureInfo.InvariantCulture), created, seen);
     }
 
-    /// <summary>The session of a token.</summary>
-    public Session? Of(string? token)
+    /// <summary>The session of a token. One that was not used for too long has ended, but is still known.</summary>
+    public Session? Of(string? token, out bool ended)
     {
+        ended = false;
         if (token is not { Length: 64 }) return null;
         if (!byToken.TryGetValue(token, out var session))
         {
@@ -76,7 +76,8 @@ internal sealed class Sessions(World world, Accounts accounts, Readers readers, 
             if (session == null) return null;
             byToken[token] = session;
         }
-        return KeepAlive(session) ? session : null;
+        ended = !KeepAlive(session);
+        return ended ? null : session;
     }
 
     /// <summary>Each use prolongs a session; false when it has ended.</summary>
@@ -132,7 +133,7 @@ internal sealed class Sessions(World world, Accounts accounts, Readers readers, 
         await hashing.WaitAsync();
         try
         {
-            return Rfc2898DeriveBytes.Pbkdf2(secret, salt, rounds, HashAlgorithmName.SHA256, 32);
+            return Rfc2898DeriveBytes.Pbkdf2(secret, salt, rounds, HashAlgorithmName.SHA512, 32);
         }
         finally
         {

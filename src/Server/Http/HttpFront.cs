@@ -13,6 +13,7 @@ namespace Toybox.Server;
 internal sealed class HttpFront(World world, Sessions sessions, Accounts accounts, Desk desk)
 {
     private const string CallPath = "/call/";
+    private const int SessionEnded = 440;
 
     public Task Handle(HttpContext http)
     {
@@ -28,11 +29,7 @@ internal sealed class HttpFront(World world, Sessions sessions, Accounts account
 
     private async Task AnswerCall(HttpContext http, string id)
     {
-        if (sessions.Of(Token(http)) is not { } session)
-        {
-            await Fail(http, 401, "登录已失效，请重新登录");
-            return;
-        }
+        if (await SessionOf(http) is not { } session) return;
         if (!desk.Knows(id))
         {
             await Fail(http, 404, "没有这个功能");
@@ -89,11 +86,7 @@ internal sealed class HttpFront(World world, Sessions sessions, Accounts account
 
     private async Task Connect(HttpContext http)
     {
-        if (sessions.Of(Token(http)) is not { } session)
-        {
-            await Fail(http, 401, "登录已失效，请重新登录");
-            return;
-        }
+        if (await SessionOf(http) is not { } session) return;
         using var socket = await http.WebSockets.AcceptWebSocketAsync(new WebSocketAcceptContext
         {
             KeepAliveInterval = TimeSpan.FromSeconds(15), KeepAliveTimeout = TimeSpan.FromSeconds(15),
@@ -122,6 +115,14 @@ internal sealed class HttpFront(World world, Sessions sessions, Accounts account
                 player.Part<Profile>().lastOffline = world.Clock.Now;
             });
         }
+    }
+
+    /// <summary>Who calls. A client renews a session that has ended, but not one that another login has replaced.</summary>
+    private async Task<Session?> SessionOf(HttpContext http)
+    {
+        var session = sessions.Of(Token(http), out bool ended);
+        if (session == null) await Fail(http, 401, "登录已失效，请重新登录", ended ? SessionEnded : 401);
+        return session;
     }
 
     /// <summary>The whole body in a rented array, or a length below 0 when it was refused.</summary>
@@ -154,8 +155,8 @@ internal sealed class HttpFront(World world, Sessions sessions, Accounts account
     private static long Number(StringValues text) =>
         long.TryParse(text.ToString(), NumberStyles.None, CultureInfo.InvariantCulture, out long number) ? number : 0;
 
-    private static Task Fail(HttpContext http, int status, string message) =>
-        Send(http, status, JsonSerializer.SerializeToUtf8Bytes(new { code = status, msg = message }, Json.Options));
+    private static Task Fail(HttpContext http, int status, string message, int? code = null) =>
+        Send(http, status, JsonSerializer.SerializeToUtf8Bytes(new { code = code ?? status, msg = message }, Json.Options));
 
     private static Task Send(HttpContext http, int status, byte[] body)
     {

@@ -66,8 +66,6 @@ public sealed class LoginTests
         // The game sleeps, and with it its socket.
         client.Net.Logout();
         server.Advance(TimeSpan.FromHours(13));
-        client.Host.Clock.SetDate(client.Host.Clock.UtcNow);
-        client.Host.Frame(13 * 3600);
         server.Change(client.Uid, player => player.AddHero(10001));
         client.Do(net => net.getItemList(false));
         Assert.Equal(6, client.Net.m_httpRoleInfo!.Count);

@@ -11,6 +11,9 @@ public sealed class ServerError(string message, int status = 0, Exception? inner
 {
     /// <summary>The HTTP status; 0 when there was no answer at all.</summary>
     public int Status => status;
+
+    /// <summary>The server's own code, which says more.</summary>
+    public int Code { get; init; }
 }
 
 public sealed record ServerSession(string UserName, string UserId, string AuthToken, bool Created);
@@ -27,12 +30,14 @@ public sealed record Notification(long Id, int Code, string Content);
 /// </summary>
 public sealed class ServerClient : IDisposable
 {
-    private sealed record LoginReply(string token, double life, string uid, bool created, long seen);
+    /// <summary>The server's code for a session that nobody used for too long.</summary>
+    private const int SessionEnded = 440;
+
+    private sealed record LoginReply(string token, string uid, bool created, long seen);
 
     private readonly NetworkSettings settings = GameContext.Current.Get<NetworkSettings>();
     private readonly HttpClient http;
     private string secret = "";
-    private double life, lastAnswer;
     private long number;
     private Task? renewing;
 
@@ -64,7 +69,7 @@ public sealed class ServerClient : IDisposable
     {
         long order = ++number;
         var (status, body) = await Send(id, order, payload);
-        if (status == (int)HttpStatusCode.Unauthorized && GameClock.Current.RealTime - lastAnswer > life)
+        if (status == (int)HttpStatusCode.Unauthorized && Error(status, body).Code == SessionEnded)
         {
             await (renewing ??= Renew());
             (status, body) = await Send(id, ++number, payload);
@@ -74,7 +79,6 @@ public sealed class ServerClient : IDisposable
             if (status == (int)HttpStatusCode.Unauthorized) Replaced?.Invoke();
             throw Error(status, body);
         }
-        lastAnswer = GameClock.Current.RealTime;
         return new(Open(body));
     }
 
@@ -132,7 +136,7 @@ public sealed class ServerClient : IDisposable
         if (status != (int)HttpStatusCode.OK) throw Error(status, reply);
         var login = JsonSerializer.Deserialize<LoginReply>(reply, Json.Options)!;
         secret = password;
-        (life, Seen, number, lastAnswer) = (login.life, login.seen, 0, GameClock.Current.RealTime);
+        (Seen, number) = (login.seen, 0);
         return Session = new(userName, login.uid, login.token, login.created);
     }
 
@@ -173,7 +177,8 @@ public sealed class ServerClient : IDisposable
     {
         try
         {
-            return new(JsonSerializer.Deserialize<httpRes>(body, Json.Options)?.msg ?? "", status);
+            var reply = JsonSerializer.Deserialize<httpRes>(body, Json.Options)!;
+            return new(reply.msg, status) { Code = reply.code };
         }
         catch (JsonException)
         {
