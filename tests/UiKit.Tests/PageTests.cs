@@ -45,6 +45,12 @@ public sealed class PageTests : ToolkitTest
         float list = fit.m_list.height, tabs = fit.m_tabs.y;
         page.height = fit.height = 1660;
         Assert.Equal((list + 380, tabs + 380), (fit.m_list.height, fit.m_tabs.y));
+        var growth = Add(GrowthPage.CreateInstance(), 0, 0, 720, 1280);
+        var panel = growth.GetChildAt(growth.GetChildIndex(growth.m_level) - 2);
+        var (top, high) = (panel.y, panel.height);
+        growth.height = 1660;
+        Assert.Equal((top + 380, high, 712f + 380 + 88), (panel.y, panel.height, growth.m_hp.y));
+
         page.m_step.selectedPage = "open";
         host.Advance(300);
         Assert.Equal(new(500, 560), page.m_block.xy);

@@ -174,7 +174,8 @@ public partial class UiComponent : UiObject, IStyled
     protected override void SizeChanged(float dw, float dh)
     {
         background?.SetSize(width, height);
-        for (int i = 0; i < children.Count; i++) children[i].FollowParent(dw, dh);
+        for (int i = 0; i < children.Count; i++)
+            if (children[i].group == null) children[i].FollowParent(dw, dh);
         scrollPane?.SizeChanged();
         ArrangeCaption();
     }

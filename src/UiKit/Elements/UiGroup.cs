@@ -39,6 +39,9 @@ public sealed class UiGroup : UiObject
     {
         fixedWidth |= dw != 0;
         fixedHeight |= dh != 0;
+        // Members keep their distances to the group, as the group does to the component.
+        if (_flow == GroupFlow.None)
+            for (int i = 0; i < Members.Count; i++) Members[i].FollowParent(dw, dh);
         MemberChanged();
     }
 
