@@ -1,5 +1,6 @@
 using SkiaSharp;
 using Toybox.Scenes;
+using Toybox.UiKit.Drawing;
 
 namespace Toybox.Studio;
 
@@ -38,10 +39,11 @@ internal static class Shots
         }
         Directory.CreateDirectory(folder);
         int failed = 0;
+        using var photographs = DarkRoom.Open();
         var thumbs = new List<(string, SKImage)>();
         foreach (var scene in scenes)
         {
-            var pictures = Play(scene, all ? .25f : scale, height, last || all, out string? mistake);
+            var pictures = Play(scene, photographs, all ? .25f : scale, height, last || all, out string? mistake);
             if (mistake != null)
             {
                 failed++;
@@ -60,7 +62,7 @@ internal static class Shots
         return failed == 0 ? 0 : 1;
     }
 
-    private static List<(string Name, SKImage Picture)> Play(GalleryScene scene, float scale, int? height, bool onlyLast, out string? mistake)
+    private static List<(string Name, SKImage Picture)> Play(GalleryScene scene, DarkRoom? photographs, float scale, int? height, bool onlyLast, out string? mistake)
     {
         var pictures = new List<(string, SKImage)>();
         var seen = new HashSet<string>();
@@ -68,6 +70,7 @@ internal static class Shots
         try
         {
             using var player = new ScenePlayer(scene, height);
+            if (photographs != null) player.Host.Context.Set<IImageSource>(photographs.Prints);
             foreach (var step in scene.All)
             {
                 try

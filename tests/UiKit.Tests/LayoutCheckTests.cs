@@ -17,6 +17,7 @@ public sealed class LayoutCheckTests : ILayoutWorld
     [Theory]
     [InlineData("<frame style='panel' inset='1 2 3 4'/><bButton title='x' pages='color=blue'/><icon icon='gold' color='good'/>", "")]
     [InlineData("<text text='a'><when is='c=one,two' text='b' color='FF0000'/></text><row><text show='c=one'/></row>", "")]
+    [InlineData("<bButton pages='color=blue'><when is='c=two' at='1 2' pages='color=yellow'/></bButton>", "")]
     [InlineData("<frame style='panl' inset='1'/>", "no frame of this name. Is \"panel\" meant?")]
     [InlineData("<text style='panel'/>", "no text style")]
     [InlineData("<icon icon='silver'/>", "no icon")]

@@ -9,6 +9,8 @@ public interface IViewFrame
     ViewFrameKind FrameKind { get; }
     Action? onClose { get; set; }
     void Init();
+    /// <summary>The frame stands on a backdrop and needs no dim ground of its own.</summary>
+    void HideShade() { }
 }
 
 /// <summary>

@@ -5,10 +5,30 @@ namespace Toybox.Client;
 /// <summary>What the network shows, on the stage.</summary>
 public partial class NetworkScreensOnStage : NetworkScreens
 {
+    private string? asked;
+
     // Asked for anew each time: the overlay may have given up and been opened again for another call.
     public override string? WaitingFor => UIMgr.Ins.isOpen<ConnectingUI>() ? UIMgr.Ins.getView<ConnectingUI>()!.m_rpcID : null;
 
     public override void OpenWait(string rpcID) => UIMgr.Ins.OpenView<ConnectingUI>(rpcID);
 
     public override void CloseWait() => UIMgr.Ins.CloseView<ConnectingUI>();
+
+    public override void ShowToast(string text) => UIMgr.Ins.showToast(text);
+    public override void ShowToast(E_PropID id, int value) => UIMgr.Ins.showToast(id, value);
+    public override void ShowToast(List<HttpResultItem> rewards) => UIMgr.Ins.showToast(rewards);
+    public override void ShowMessage(HttpResultItem reward) => MessageUI.Ins.AddMessage(reward);
+    public override void ShowRewards(List<HttpResultItem> rewards) => UIMgr.Ins.openDialog<RewardUI>(rewards);
+
+    public override void Confirm(string message, Action cancel, Action confirm)
+    {
+        asked = message;
+        UIMgr.Ins.openCCWindow(message, cancel, confirm);
+    }
+
+    public override void CloseConfirm()
+    {
+        // By now the window may ask something else.
+        if (UIMgr.Ins.getView<ccWindow>() is { } window && window.m_msg.text == asked) window.close();
+    }
 }

@@ -24,11 +24,13 @@ public sealed partial class UIMgr : IViewManager
     /// <summary>Shows the component of T as an instance of T2, below so many others (0 = on top). An open view is opened again
     /// and moved; its earlier opener is forgotten.</summary>
     public T2 OpenView<T, T2>(object? customData = null, int zOrder = 0, Action<object?>? closeEvent = null, bool isFullScreen = true, bool isCenter = false)
-        where T : UiComponent where T2 : UiComponent
+        where T : UiComponent where T2 : UiComponent =>
+        Open(KeyOf(typeof(T2)), Build<T, T2>, customData, zOrder, closeEvent, isFullScreen, isCenter);
+
+    private T Open<T>(string key, Func<T> build, object? customData, int zOrder, Action<object?>? closeEvent, bool isFullScreen, bool isCenter) where T : UiComponent
     {
-        string key = KeyOf(typeof(T2));
         bool isNew = !UIPool.TryGetValue(key, out var pooled);
-        var view = isNew ? Build<T, T2>() : (T2)pooled!;
+        var view = isNew ? build() : (T)pooled!;
         UIPool[key] = view;
         UICloseEvent[key] = closeEvent;
         try
@@ -41,6 +43,8 @@ public sealed partial class UIMgr : IViewManager
             view.Dispose();
             throw;
         }
+        // It may have closed itself at once.
+        if (view.isDisposed) return view;
         var root = UiRoot.Ins;
         root.AddChildAt(view, Math.Max(0, root.numChildren - zOrder));
         if (isCenter) view.Center();

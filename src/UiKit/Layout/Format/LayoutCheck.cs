@@ -152,7 +152,7 @@ namespace Toybox.UiKit.Layout
         /// <summary>A placed component takes what its kind has; "text" also means a text named "title".</summary>
         private static bool Takes(LayoutFile component, string attribute)
         {
-            if (attribute == "pages" || LayoutRules.Element("group")![attribute] != null) return true;
+            if (attribute is "pages" or "is" || LayoutRules.Element("group")![attribute] != null) return true;
             var kind = LayoutRules.Element(component.Root.Tag);
             return kind == null || kind[attribute == "text" ? "title" : attribute] != null;
         }

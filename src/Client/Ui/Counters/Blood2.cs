@@ -1,0 +1,7 @@
+namespace Main;
+
+/// <summary>The small health bar under a hero's card.</summary>
+public partial class Blood2
+{
+    public override void onStart() => m_Status.onChanged.Add(() => style = m_Status.selectedPage == "Red" ? "bar.health.enemy" : "bar.health");
+}

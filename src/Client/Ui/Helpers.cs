@@ -1,0 +1,27 @@
+using Toybox.UiKit.Drawing;
+
+namespace Toybox.Client;
+
+/// <summary>Helpers of the tables that need a screen.</summary>
+public static class ScreenHelpers
+{
+    extension(UsefulStuff)
+    {
+        /// <summary>The address of a picture or component of the package "Main"; an empty text when there is none.</summary>
+        public static string toKitUrl(string? url) =>
+            string.IsNullOrEmpty(url) || url == "?" || !IsKnown("kit://Main/" + url) ? "" : "kit://Main/" + url;
+
+        /// <summary>Whether a feature is open. If not, the player reads why.</summary>
+        public static bool tryOpen(int type)
+        {
+            if (UsefulStuff.checkOpen(type)) return true;
+            UIMgr.Ins.showToast(UsefulStuff.toSystemCfg(type).openDesc is { Length: > 0 } reason ? reason : "还没有开放");
+            return false;
+        }
+
+        public static void scaleGroup(UiGroup group) => group.SetScale(.5f, .5f);
+    }
+
+    // Without a window there are no photographs, so nobody knows which would be missing.
+    private static bool IsKnown(string address) => IImageSource.Current == null || Pictures.Has(address) || UiFactory.Current.Has(address);
+}

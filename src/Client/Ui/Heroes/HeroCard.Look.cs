@@ -1,0 +1,30 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>What hero cards show of a hero, or of an item that stands for one.</summary>
+internal readonly record struct CardLook(string Portrait, int Star, int Camp)
+{
+    private const string Unknown = "icon_hero_unknown";
+
+    public static CardLook OfHero(int roleId, int star)
+    {
+        var row = UsefulStuff.toRoleCfg(roleId);
+        return new(row.mod.Length > 0 ? "card_" + row.mod : Unknown, star, (int)row.Camp);
+    }
+
+    /// <summary>A card item: any hero of that star and camp.</summary>
+    public static CardLook OfToken(int itemId)
+    {
+        var item = UsefulStuff.toItemCfg(itemId);
+        return new(Unknown, item.value1, item.value2);
+    }
+
+    public void Show(UiLoader portrait, Controller quality, Controller race, starRoot stars)
+    {
+        portrait.url = UsefulStuff.toKitUrl(Portrait);
+        stars.setStar(Star, true);
+        quality.selectedIndex = UsefulStuff.starColor(Star);
+        race.selectedIndex = Camp;
+    }
+}

@@ -1,0 +1,30 @@
+using System.Globalization;
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>One reward: a hero's card or an item's cell.</summary>
+public partial class heroItemCell
+{
+    /// <summary>Items from here on are cards that stand for a hero.</summary>
+    private const int FirstToken = 800;
+
+    public void init(rewardItem data)
+    {
+        bool isHero = data.type == (int)rewardItem.RewardType.英雄2;
+        if (!isHero && data.id < FirstToken)
+        {
+            m_mState.selectedIndex = 1;
+            m_itemCell.init(data);
+            return;
+        }
+        m_mState.selectedIndex = 0;
+        if (isHero)
+        {
+            m_heroCfg.initRole(data.id);
+            m_heroCfg.m_starRoot.setStar(data.value, true);
+        }
+        else m_heroCfg.initMirror(data.id);
+        m_heroCount.text = data.count.ToString(CultureInfo.InvariantCulture);
+    }
+}

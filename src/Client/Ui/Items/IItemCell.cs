@@ -1,0 +1,84 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>What the cells that show a thing have in common.</summary>
+public interface IItemCell
+{
+    /// <summary>The kind of the shown thing, as <see cref="rewardItem.type"/>; 0 for goods.</summary>
+    int itemType { get; set; }
+    int itemID { get; set; }
+    long itemCount { get; set; }
+    /// <summary>Whether a tap explains the thing.</summary>
+    bool showTip { get; set; }
+
+    ItemParts Parts { get; }
+}
+
+/// <summary>The elements of a cell; a small one lacks some.</summary>
+public readonly record struct ItemParts(UiLoader Icon, Controller Quality, UiText Count)
+{
+    public UiText? Name { get; init; }
+    public Controller? HasStars { get; init; }
+    public starRoot? Stars { get; init; }
+    public Controller? Camp { get; init; }
+    public UiObject? Exclusive { get; init; }
+    public UiLoader? Rank { get; init; }
+    public UiObject? Red { get; init; }
+}
+
+/// <summary>Fills a cell from any record. Every call sets everything, because lists use their cells again.</summary>
+public static class ItemCells
+{
+    // The items that describe runes and equipment stand so far above their ids.
+    private const int RuneTip = 230, EquipTip = 236;
+
+    extension(IItemCell cell)
+    {
+        public void init(HttpResultItem data) => cell.init(Thing.Of(data));
+        public void init(rewardItem data) => cell.init(Thing.Of(data));
+        public void init(HttpEquipInfo data) => cell.init(Thing.Of(data));
+        public void init(HttpRuneInfo data) => cell.init(Thing.Of(data));
+        public void init(HttpItemInfo data) => cell.init(Thing.Of(data));
+        public void init(int itemid, long count) => cell.init(Thing.Of(itemid, count));
+
+        public void init(Thing thing)
+        {
+            (cell.itemType, cell.itemID, cell.itemCount) = (thing.Kind, thing.Id, thing.Count);
+            var parts = cell.Parts;
+            thing.ShowIcon(parts.Icon);
+            parts.Quality.selectedIndex = Math.Min(thing.Quality, parts.Quality.pageCount - 1);
+            parts.Count.text = thing.Kind is (int)rewardItem.RewardType.礼包4 or (int)rewardItem.RewardType.符文属性5 ? "" : thing.CountText;
+            parts.Name?.text = thing.Name;
+            parts.HasStars?.selectedIndex = thing.Star > 0 ? 1 : 0;
+            parts.Stars?.setStar(thing.Star, true);
+            parts.Camp?.selectedIndex = thing.Camp;
+            parts.Exclusive?.visible = thing.IsExclusive;
+            if (parts.Rank is { } rank)
+            {
+                rank.visible = thing.Rank > 0;
+                rank.url = thing.Rank > 0 ? UsefulStuff.toKitUrl($"T{thing.Rank}") : "";
+            }
+            if (parts.Name != null) ((UiObject)cell).onClick.Set(cell.tipOnClick);
+        }
+
+        /// <summary>A red dot on gifts and on shards that make a hero.</summary>
+        public void checkRed()
+        {
+            if (cell.itemType == (int)rewardItem.RewardType.道具1) cell.Parts.Red?.visible = UsefulStuff.checkItemRed(cell.itemID, cell.itemCount);
+        }
+
+        /// <summary>Explains the thing.</summary>
+        public void tipOnClick()
+        {
+            if (!cell.showTip) return;
+            UIMgr.Ins.openDialog<itemWindow>((rewardItem.RewardType)cell.itemType switch
+            {
+                // The item that would describe the first rune is another one.
+                rewardItem.RewardType.符文6 when cell.itemID > 1 => new rewardItem(1, cell.itemID + RuneTip, cell.itemCount, 0),
+                rewardItem.RewardType.装备3 => new rewardItem(1, cell.itemID + EquipTip, cell.itemCount, 0),
+                _ => new rewardItem(cell.itemType, cell.itemID, cell.itemCount, 0),
+            });
+        }
+    }
+}

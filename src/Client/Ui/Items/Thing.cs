@@ -1,0 +1,109 @@
+using Main;
+
+namespace Toybox.Client;
+
+/// <summary>
+/// How something that is won, paid or owned looks, whatever kind it is. All cells, messages and item dialogs read this, so
+/// that a kind is explained in one place.
+/// </summary>
+public readonly record struct Thing
+{
+    private const int BestItemFrame = 6;
+
+    /// <summary>In the numbering of <see cref="rewardItem.RewardType"/>.</summary>
+    public int Kind { get; init; }
+    public int Id { get; init; }
+    public long Count { get; init; }
+    public string Name { get; init; }
+    public string Text { get; init; }
+    /// <summary>Address of the picture.</summary>
+    public string Icon { get; init; }
+    /// <summary>Address of the skill that a talent book teaches.</summary>
+    public string? Talent { get; init; }
+    /// <summary>1 to 7; 0 has a plain frame.</summary>
+    public int Quality { get; init; }
+    public int Star { get; init; }
+    public int Camp { get; init; }
+    /// <summary>Of equipment: the rank, and whether it favours a hero.</summary>
+    public int Rank { get; init; }
+    public bool IsExclusive { get; init; }
+
+    public static Thing Of(int itemId, long count)
+    {
+        var row = UsefulStuff.toItemCfg(itemId);
+        bool isBook = row.itemType == E_ItemType.天赋书9;
+        return new()
+        {
+            Kind = (int)rewardItem.RewardType.道具1, Id = itemId, Count = count, Name = row.name, Text = row.des, Icon = UsefulStuff.toKitUrl(row.icon),
+            Talent = isBook ? UsefulStuff.toKitUrl(CfgMgr.inst.skillCfg.getItem(CfgMgr.inst.runeSkillCfg.getItem(row.value1).skillId).icon) : null,
+            Quality = Math.Min(row.lv, BestItemFrame), Star = row.star, Camp = row.camp,
+        };
+    }
+
+    public static Thing Of(HttpItemInfo item) => Of(item.id, item.count);
+    public static Thing Of(HttpResultItem line) => Of(line.itemType, line.itemTypeId, line.count, line.itemValue);
+    public static Thing Of(rewardItem entry) => Of(entry.type, entry.id, entry.count, entry.value);
+
+    public static Thing Of(HttpEquipInfo piece) => OfEquip(piece.equipmentId, piece.count) with
+    {
+        Star = piece.star, Rank = piece.advance, IsExclusive = piece.exclusive > 0,
+    };
+
+    public static Thing Of(HttpRuneInfo rune) => OfRune(rune.runeId, 1);
+
+    private static Thing Of(int kind, int id, long count, int value) => (rewardItem.RewardType)kind switch
+    {
+        rewardItem.RewardType.道具1 => Of(id, count),
+        rewardItem.RewardType.英雄2 => OfHero(id, count, value),
+        rewardItem.RewardType.装备3 => OfEquip(id, count),
+        rewardItem.RewardType.礼包4 => new() { Kind = kind, Id = id, Count = count, Name = "", Text = UsefulStuff.toRewardBoxCfg(id).text, Icon = "" },
+        rewardItem.RewardType.符文6 => OfRune(id, count),
+        _ => new() { Kind = kind, Id = id, Count = count, Name = "", Text = "", Icon = "" },
+    };
+
+    private static Thing OfHero(int id, long count, int star)
+    {
+        var row = UsefulStuff.toRoleCfg(id);
+        int stars = star > 0 ? star : Math.Min((int)row.Quality, 5);
+        return new()
+        {
+            Kind = (int)rewardItem.RewardType.英雄2, Id = id, Count = count, Name = row.name, Text = row.text, Icon = UsefulStuff.toKitUrl(row.icon),
+            Quality = UsefulStuff.starColor(stars) + 1, Star = stars, Camp = (int)row.Camp,
+        };
+    }
+
+    private static Thing OfEquip(int id, long count)
+    {
+        var row = UsefulStuff.toEquipCfg(id);
+        return new() { Kind = (int)rewardItem.RewardType.装备3, Id = id, Count = count, Name = row.name, Text = row.des, Icon = UsefulStuff.toKitUrl(row.icon), Quality = row.lv };
+    }
+
+    private static Thing OfRune(int id, long count)
+    {
+        var row = CfgMgr.inst.runeInfoCfg.getItem(id);
+        return new() { Kind = (int)rewardItem.RewardType.符文6, Id = id, Count = count, Name = row.name, Text = "", Icon = UsefulStuff.toKitUrl(row.icon), Quality = id };
+    }
+
+    public string KindName => (rewardItem.RewardType)Kind switch
+    {
+        rewardItem.RewardType.道具1 => UsefulStuff.toItemCfg(Id).itemType switch
+        {
+            E_ItemType.货币1 => "货币", E_ItemType.小时礼包3 => "时光礼包", E_ItemType.奖励礼包4 or E_ItemType.自选礼包5 => "宝箱",
+            E_ItemType.指定英雄碎片6 or E_ItemType.随机英雄碎片7 => "碎片", E_ItemType.镜魂8 => "镜魂", E_ItemType.天赋书9 => "天赋书", _ => "材料",
+        },
+        rewardItem.RewardType.英雄2 => "英雄",
+        rewardItem.RewardType.装备3 => "装备",
+        rewardItem.RewardType.符文6 => "法宝",
+        _ => "礼包",
+    };
+
+    /// <summary>Puts the picture into a loader; a talent book carries the skill that it teaches.</summary>
+    public void ShowIcon(UiLoader loader)
+    {
+        loader.url = Talent == null ? Icon : talentItem.URL;
+        if (Talent != null) ((talentItem)loader.component!).m_tIcon.m_icon.url = Talent;
+    }
+
+    /// <summary>The count as cells write it: digits as long as they fit, then a unit.</summary>
+    public string CountText => Count is > -1_000_000 and < 1_000_000 ? Count.ToString(System.Globalization.CultureInfo.InvariantCulture) : UsefulStuff.ToUnit(Count);
+}

@@ -1,0 +1,51 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>Where an item can be won, with a way to each place.</summary>
+public partial class itemFromWindow
+{
+    public ItemCfg? m_cfg;
+
+    public override void onOpened(object? customData)
+    {
+        base.onOpened(customData);
+        m_cfg = UsefulStuff.toItemCfg((int)customData!);
+        m_closeBtn.onClick.Add(closeBtnOnClick);
+        setBaseInfo();
+        setJumpList();
+    }
+
+    public void setBaseInfo()
+    {
+        long held = NetworkMgr.inst.getItemCount(m_cfg!.id);
+        m_itemCell.init(m_cfg.id, held);
+        m_itemName.text = m_cfg.name;
+        m_itemName.color = QualityLook.NameColor(m_cfg.lv);
+        m_itemDesc.text = m_cfg.des;
+        m_itemCount.text = UsefulStuff.ToUnit(held);
+    }
+
+    public void setJumpList()
+    {
+        if (m_cfg!.source.Length > 0) m_jumpList.Show<jumpLine, string>(m_cfg.source.Split('|'), static (line, feature) => line.init(PubUtils.ToInt(feature)));
+    }
+
+    public void closeBtnOnClick() => close();
+}
+
+/// <summary>One place where an item can be won.</summary>
+public partial class jumpLine
+{
+    public SystemCfg? m_cfg;
+
+    public void init(int systemId)
+    {
+        m_cfg = UsefulStuff.toSystemCfg(systemId);
+        m_jumpTitle.text = m_cfg.name;
+        m_jumpDesc.text = m_cfg.systemDesc;
+        m_jumpBtn.onClick.Set(jumpBtnOnClick);
+    }
+
+    public void jumpBtnOnClick() => UIMgr.Ins.jumpSystem(m_cfg!.id);
+}

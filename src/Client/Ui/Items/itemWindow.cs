@@ -1,0 +1,62 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>Explains a thing; of a box it shows what may be in it.</summary>
+public partial class itemWindow
+{
+    private const int FirstPicture = 232, LastPicture = 260;
+
+    public rewardItem? curItemInfo;
+    public ItemCfg? m_cfg;
+
+    public override void onOpened(object? customData)
+    {
+        base.onOpened(customData);
+        m_closeBtn.onClick.Add(closeBtnOnClick);
+        if (customData is not rewardItem entry) return;
+        curItemInfo = entry;
+        bool isItem = entry.type is 0 or (int)rewardItem.RewardType.道具1;
+        m_cfg = isItem ? UsefulStuff.toItemCfg(entry.id) : new();
+        setBaseInfo();
+        if (entry.Type == rewardItem.RewardType.礼包4) ShowBox(entry.id, false);
+        else
+            switch (isItem ? m_cfg.itemType : E_ItemType.None)
+            {
+                case E_ItemType.奖励礼包4 or E_ItemType.自选礼包5: ShowBox(m_cfg.value1, false); break;
+                case E_ItemType.指定英雄碎片6 or E_ItemType.随机英雄碎片7: ShowBox(m_cfg.value1, true); break;
+                default: m_withList.selectedIndex = 0; break;
+            }
+    }
+
+    public virtual void setBaseInfo()
+    {
+        var thing = Thing.Of(curItemInfo!);
+        m_itemCell.showTip = false;
+        m_itemCell.init(thing);
+        ShowName(thing.Name.Length > 0 ? thing.Name : "礼包", thing.Quality);
+        m_itemDesc.text = thing.Text;
+        m_kind.title = thing.KindName;
+        // Levels and pictures of gear aren't kept in the bag.
+        bool isCounted = thing.Kind == (int)rewardItem.RewardType.道具1 && thing.Id is not (E_ITEM_EASY.playerExp or >= FirstPicture and <= LastPicture);
+        m_countTitle.text = isCounted ? "拥有数量:" : "";
+        m_itemCount.text = isCounted ? UsefulStuff.ToUnit(NetworkMgr.inst.getItemCount(thing.Id)) : "";
+    }
+
+    public void closeBtnOnClick() => close();
+
+    protected void ShowName(string name, int quality)
+    {
+        m_itemName.text = name;
+        m_itemName.color = QualityLook.NameColor(quality);
+        m_grade.title = QualityLook.Grade(quality);
+        m_grade.visible = quality > 0;
+    }
+
+    private void ShowBox(int box, bool hasHeroes)
+    {
+        m_withList.selectedIndex = 1;
+        m_listState.selectedIndex = hasHeroes ? 1 : 0;
+        _ = new heroItemListController(hasHeroes ? m_heroList : m_itemList, UsefulStuff.toRewardBoxCfg(box).allRewards());
+    }
+}

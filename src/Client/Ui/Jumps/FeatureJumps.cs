@@ -1,0 +1,47 @@
+using System.Reflection;
+using static Toybox.Config.E_SYSTEM_TYPE;
+
+namespace Toybox.Client;
+
+/// <summary>The ways to the features, collected from the classes and methods that are marked with them.</summary>
+internal static class FeatureJumps
+{
+    // The program doesn't change while it runs.
+    private static readonly Lazy<Dictionary<int, Action<E_SYSTEM_TYPE>>> Ways = new(Collect);
+
+    public static Action<E_SYSTEM_TYPE>? Find(int system) => Ways.Value.GetValueOrDefault(system);
+
+    /// <summary>Parts of other screens and switches can't be jumped to.</summary>
+    public static bool HasTarget(int system) => Enum.IsDefined((E_SYSTEM_TYPE)system) && (E_SYSTEM_TYPE)system is
+        not (None or Search or Customs or SummonSkip or PhantomOther or BattleSpeed or BattleSkip or NewbeeSeven or QiRi or DailyGift or Club);
+
+    /// <summary>The feature that must be open before the jump; 0 where the screen checks that itself.</summary>
+    public static int GateOf(int system) => (int)((E_SYSTEM_TYPE)system switch
+    {
+        >= Summon and <= CampSummon => Summon,
+        >= HeroDelete and <= HeroRevive => HeroDelete,
+        >= Stuff and <= Stuff4 => Stuff,
+        Beast or Sync or JJC or Tower or Adventure or Explore or WorldBoss or Blog or Chat or Inventory or E_SYSTEM_TYPE.Task or Online or Mail or Friend or Rank or Event
+            => (E_SYSTEM_TYPE)system,
+        _ => None,
+    });
+
+    private static Dictionary<int, Action<E_SYSTEM_TYPE>> Collect()
+    {
+        Dictionary<int, Action<E_SYSTEM_TYPE>> ways = [];
+        void Add(FeatureAttribute mark, Action<E_SYSTEM_TYPE> open)
+        {
+            foreach (var feature in mark.Features)
+                if (!ways.TryAdd((int)feature, open)) throw new InvalidOperationException($"Two ways lead to the feature {feature}.");
+        }
+        foreach (var type in AppDomain.CurrentDomain.GetAssemblies().Where(IsClient).SelectMany(static assembly => assembly.GetTypes()))
+        {
+            if (type.GetCustomAttribute<FeatureAttribute>(false) is { } view) Add(view, _ => UIMgr.Ins.OpenNamed(type.Name, asDialog: view.IsDialog));
+            foreach (var method in type.GetMethods(BindingFlags.Public | BindingFlags.Static | BindingFlags.DeclaredOnly))
+                if (method.GetCustomAttribute<FeatureAttribute>(false) is { } way) Add(way, method.CreateDelegate<Action<E_SYSTEM_TYPE>>());
+        }
+        return ways;
+    }
+
+    private static bool IsClient(Assembly assembly) => assembly.GetName().Name?.StartsWith("Toybox.Client", StringComparison.Ordinal) == true;
+}

@@ -1,0 +1,44 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>What to do better after a defeat.</summary>
+public enum E_JUMP_WHERE { Form = 0, Hero = 1, Equip = 2 }
+
+/// <summary>Advice after a defeat. The owner listens to the list's item clicks.</summary>
+public partial class jumpList
+{
+    public E_JUMP_WHERE[] m_jumpWheres = [];
+
+    public void init(E_JUMP_WHERE[] jumpWheres)
+    {
+        m_jumpWheres = jumpWheres;
+        m_jumpList.itemRenderer = renderJumpList;
+        m_jumpList.numItems = jumpWheres.Length;
+    }
+
+    public void renderJumpList(int index, UiObject row) => (row as jumpBtn)?.initJump(m_jumpWheres[index]);
+}
+
+public partial class jumpBtn
+{
+    public E_JUMP_WHERE m_type;
+
+    public void initJump(E_JUMP_WHERE type)
+    {
+        m_type = type;
+        title = type switch { E_JUMP_WHERE.Form => "调整阵容", E_JUMP_WHERE.Hero => "提升英雄等级", E_JUMP_WHERE.Equip => "强化符石", _ => title };
+    }
+
+    public void jumpOnClick()
+    {
+        E_SYSTEM_TYPE? feature = m_type switch
+        {
+            E_JUMP_WHERE.Form => E_SYSTEM_TYPE.HeroForm,
+            E_JUMP_WHERE.Hero => E_SYSTEM_TYPE.HeroUpgrade,
+            E_JUMP_WHERE.Equip => E_SYSTEM_TYPE.HeroEquip,
+            _ => null,
+        };
+        if (feature is { } id) UIMgr.Ins.jumpSystem((int)id);
+    }
+}

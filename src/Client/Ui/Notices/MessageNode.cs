@@ -1,0 +1,43 @@
+namespace Main;
+
+/// <summary>One floating message.</summary>
+public partial class MessageNode
+{
+    private const int ShownMs = 1500;
+    private const float Gap = 10;
+
+    public Tween? tweener;
+
+    public void Init(MessageInfo info)
+    {
+        bool hasIcon = !string.IsNullOrEmpty(info.icon);
+        m_status.selectedPage = hasIcon ? "reward" : "message";
+        m_header.text = info.header;
+        m_header.visible = info.header.Length > 0;
+        icon = info.icon ?? "";
+        title = info.describe;
+        m_end.Stop(false);
+        alpha = 1;
+        m_show.Play();
+        m_end.SetHook("finish", OnClear);
+        TimerManager.instance.doOnce(ShownMs, DoFinish);
+        SetXY(Canvas.Width / 2, MessageUI.Ins.MessageStartY);
+    }
+
+    /// <summary>Moves to its place among the others; 0 is the newest.</summary>
+    public void ResetY(int index)
+    {
+        clearTweener();
+        x = Canvas.Width / 2;
+        tweener = TweenMoveY(MessageUI.Ins.MessageStartY - (height + Gap) * index, .3).Done(clearTweener);
+    }
+
+    public void DoFinish() => m_end.Play();
+    public void OnClear() => MessageUI.Ins.Recover(this);
+
+    public void clearTweener()
+    {
+        tweener?.Kill();
+        tweener = null;
+    }
+}

@@ -1,0 +1,73 @@
+using Toybox.Client;
+using Toybox.UiKit.Drawing;
+
+namespace Main;
+
+/// <summary>What a floating message says.</summary>
+public sealed class MessageInfo
+{
+    /// <summary>Address of a picture; without one it is a plain message.</summary>
+    public string? icon;
+    public string describe = "";
+    public string header = "恭喜获得";
+}
+
+/// <summary>
+/// Messages that float up above all screens and vanish by themselves: <c>MessageUI.Ins.AddMessage("…")</c>. The newest
+/// stands in the middle, the others move up.
+/// </summary>
+public partial class MessageUI
+{
+    private const int Order = 90_000;
+
+    /// <summary>Where a new message appears.</summary>
+    public float MessageStartY;
+
+    public readonly List<MessageNode> IdleNodeList = [];
+    /// <summary>Those on the screen, the newest first.</summary>
+    public readonly List<MessageNode> usingList = [];
+
+    public static MessageUI Ins => GameContext.Current.Find<MessageUI>() is { isDisposed: false } layer ? layer : Create();
+
+    private static MessageUI Create()
+    {
+        var layer = GameContext.Current.Set(CreateInstance());
+        layer.MakeFullScreen();
+        layer.sortingOrder = Order;
+        layer.touchable = false;
+        layer.MessageStartY = layer.height * .5f + 6;
+        UiRoot.Ins.AddChild(layer);
+        return layer;
+    }
+
+    public void AddMessage(string msg) => AddMessage(new MessageInfo { describe = msg, header = "" });
+
+    public void AddMessage(HttpResultItem reward)
+    {
+        var thing = Thing.Of(reward);
+        AddMessage(new MessageInfo { icon = reward.itemType is >= 1 and <= 3 ? thing.Icon : null, describe = $"{RichText.Plain(reward.itemName ?? thing.Name)} +{reward.count}" });
+    }
+
+    public void AddMessage(rewardItem reward)
+    {
+        var thing = Thing.Of(reward);
+        AddMessage(thing.Name.Length == 0 ? new MessageInfo() : new MessageInfo { icon = thing.Icon, describe = $"{RichText.Plain(thing.Name)} +{reward.count}" });
+    }
+
+    public void AddMessage(MessageInfo info)
+    {
+        var node = IdleNodeList.Count > 0 ? IdleNodeList[0] : MessageNode.CreateInstance();
+        IdleNodeList.Remove(node);
+        AddChild(node);
+        node.Init(info);
+        usingList.Insert(0, node);
+        for (int i = 0; i < usingList.Count; i++) usingList[i].ResetY(i);
+    }
+
+    public void Recover(MessageNode node)
+    {
+        if (!usingList.Remove(node)) return;
+        RemoveChild(node);
+        IdleNodeList.Add(node);
+    }
+}

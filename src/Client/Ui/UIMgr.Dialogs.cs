@@ -1,0 +1,88 @@
+using Main;
+
+namespace Toybox.Client;
+
+// Dialogs: full-screen views over a dim backdrop. A tap on the backdrop closes them, and only the topmost backdrop is seen.
+public sealed partial class UIMgr
+{
+    private const float ShadeAlpha = .9f;
+    private const string Shade = "blackbg";
+
+    // The tap that brought a dialog up may be a double one.
+    private const double BlindSeconds = .25;
+
+    /// <summary>The backdrop of each dialog's latest opening.</summary>
+    public readonly Dictionary<UiComponent, UiLoader> dialogBgs = [];
+
+    public T openDialog<T>(object? customData = null, float alpha = ShadeAlpha, string url = Shade, int zOrder = 0, Action<object?>? closeEvent = null)
+        where T : UiComponent => openDialog<T, T>(customData, alpha, url, zOrder, closeEvent);
+
+    public T2 openDialog<T, T2>(object? customData = null, float alpha = ShadeAlpha, string url = Shade, int zOrder = 0, Action<object?>? closeEvent = null)
+        where T : UiComponent where T2 : UiComponent => Shaded(onClose => OpenView<T, T2>(customData, zOrder, onClose), alpha, url, closeEvent);
+
+    private T Shaded<T>(Func<Action<object?>, T> open, float alpha, string url, Action<object?>? closeEvent) where T : UiComponent
+    {
+        var dialog = open(message =>
+        {
+            showMaxDialogBg();
+            closeEvent?.Invoke(message);
+        });
+        // It may have closed itself while it was opened.
+        if (dialog.isDisposed) return dialog;
+        foreach (var (owner, shade) in dialogBgs)
+            if (!owner.isDisposed) shade.visible = false;
+        var own = dialogBgs[dialog] = NewShade(url, alpha);
+        dialog.AddChildAt(own, 0);
+        // A frame inside would darken the world a second time.
+        if (dialog.FindElement("dialog") is IViewFrame frame) frame.HideShade();
+        double openedAt = GameClock.Current.RealTime;
+        own.onClick.Set(() =>
+        {
+            if (GameClock.Current.RealTime - openedAt >= BlindSeconds) dialog.close();
+        });
+        return dialog;
+    }
+
+    /// <summary>Shows the backdrop of the topmost dialog that is still open.</summary>
+    public void showMaxDialogBg()
+    {
+        int highest = 0;
+        UiLoader? top = null;
+        foreach (var (dialog, shade) in dialogBgs.Reverse().ToArray())
+        {
+            if (dialog.isDisposed)
+            {
+                dialogBgs.Remove(dialog);
+                continue;
+            }
+            int place = UiRoot.Ins.GetChildIndex(dialog);
+            if (place > highest) (highest, top) = (place, shade);
+        }
+        if (top != null) top.visible = true;
+    }
+
+    /// <summary>A question that costs something. Without enough of it, the right button leads to where it can be won.</summary>
+    public void openBBWindow(string msg, int id, long count, string leftBtn = "取消", string rightBtn = "确定", Action? leftCb = null, Action? rightCb = null) =>
+        openDialog<bbWindow>().init(msg, id, count, leftBtn, rightBtn, leftCb, rightCb);
+
+    /// <summary>A question with two buttons of your own.</summary>
+    public void openTTWindow(string msg, string leftBtn = "取消", string rightBtn = "确定", Action? leftCb = null, Action? rightCb = null) =>
+        openDialog<ttWindow>().init(msg, leftBtn, rightBtn, leftCb, rightCb);
+
+    public void openCCWindow(string msg, Action? cancelCb = null, Action? confirmCb = null) => openDialog<ccWindow>().init(msg, cancelCb, confirmCb);
+
+    /// <summary>Where an item can be won. Of some nobody knows.</summary>
+    public void openFromWindow(int itemId)
+    {
+        var item = UsefulStuff.toItemCfg(itemId);
+        if (item.source.Length == 0) showToast(item.name + "不足");
+        else openDialog<itemFromWindow>(itemId);
+    }
+
+    private static UiLoader NewShade(string image, float alpha)
+    {
+        var shade = new UiLoader { url = UsefulStuff.toKitUrl(image), fill = PictureFill.Stretch, alpha = alpha };
+        shade.SetSize(Canvas.Width, Canvas.HighestHeight);
+        return shade;
+    }
+}

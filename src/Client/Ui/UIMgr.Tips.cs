@@ -1,0 +1,39 @@
+namespace Toybox.Client;
+
+// Tips: small views at a point. An invisible block beneath them closes the topmost one on any tap elsewhere.
+public sealed partial class UIMgr
+{
+    public UiLoader? tipBlock;
+
+    /// <summary>Open tips by the full name of their class.</summary>
+    public readonly Dictionary<string, UiComponent> blockIndex = [];
+
+    public T openTip<T>(Vector2 pos, object? customData = null, int zOrder = 0, Action<object?>? closeEvent = null) where T : UiComponent
+    {
+        var tip = OpenView<T>(customData, zOrder, message =>
+        {
+            closeTipBlock<T>();
+            closeEvent?.Invoke(message);
+        }, isFullScreen: false);
+        if (tip.isDisposed) return tip;
+        blockIndex[KeyOf(typeof(T))] = tip;
+        tip.xy = pos;
+        BlockBelow(tip);
+        return tip;
+    }
+
+    public void closeTipBlock<T>() where T : UiComponent
+    {
+        blockIndex.Remove(KeyOf(typeof(T)));
+        if (blockIndex.Count > 0) BlockBelow(blockIndex.Values.MaxBy(UiRoot.Ins.GetChildIndex)!);
+        else tipBlock?.RemoveFromParent();
+    }
+
+    private void BlockBelow(UiComponent tip)
+    {
+        tipBlock ??= NewShade(Shade, 0);
+        tipBlock.RemoveFromParent();
+        UiRoot.Ins.AddChildAt(tipBlock, UiRoot.Ins.GetChildIndex(tip));
+        tipBlock.onClick.Set(tip.close);
+    }
+}

@@ -1,0 +1,77 @@
+using Main;
+
+namespace Toybox.Client;
+
+// Toasts: short lines in the middle of the screen. A new one pushes the others up.
+public sealed partial class UIMgr
+{
+    /// <summary>Idle lines, and those on the screen, the oldest first.</summary>
+    public readonly List<NoticeLine> noticePool = [], noticeShow = [];
+
+    public NoticeLine showToast(string msg)
+    {
+        var line = getNotice();
+        line.m_noticeState.selectedIndex = 0;
+        line.m_msg.text = msg;
+        return line;
+    }
+
+    /// <summary>A stat that has grown.</summary>
+    public NoticeLine showToast(E_PropID pt, int value)
+    {
+        var stat = UsefulStuff.toPropCfg((int)pt);
+        var line = getNotice();
+        line.m_noticeState.selectedIndex = 1;
+        line.m_proName.text = stat.name;
+        line.m_proIcon.url = UsefulStuff.toKitUrl(stat.icon);
+        line.m_proValue.text = $"+{value}{UsefulStuff.isPerProp((int)pt)}";
+        Log.Info($"{pt}:+{value}");
+        return line;
+    }
+
+    public void showToast(E_PropID[] pts, int[] values)
+    {
+        for (int i = 0; i < pts.Length; i++) showToast(pts[i], values[i]);
+    }
+
+    /// <summary>An item that was won.</summary>
+    public NoticeLine showToast(int itemID, long count)
+    {
+        var item = UsefulStuff.toItemCfg(itemID);
+        var line = getNotice();
+        line.m_noticeState.selectedIndex = 2;
+        line.m_itemCount.text = item.name + UsefulStuff.ToUnit(count);
+        Thing.Of(itemID, count).ShowIcon(line.m_itemIcon);
+        return line;
+    }
+
+    public void showToast(HttpResultItem reward)
+    {
+        if (reward.itemType == (int)rewardItem.RewardType.道具1) showToast(reward.itemTypeId, reward.count);
+    }
+
+    public void showToast(List<HttpResultItem> rewards)
+    {
+        foreach (var reward in rewards.Where(static reward => reward.count > 0)) showToast(reward);
+    }
+
+    /// <summary>A new line on the screen; the caller fills it.</summary>
+    public NoticeLine getNotice()
+    {
+        var line = noticePool.Count > 0 ? noticePool[0] : NoticeLine.CreateInstance();
+        noticePool.Remove(line);
+        UiRoot.Ins.AddChild(line);
+        line.Center();
+        foreach (var shown in noticeShow) shown.upLine();
+        noticeShow.Add(line);
+        line.playHide();
+        return line;
+    }
+
+    public void HideToast(NoticeLine line)
+    {
+        if (!noticeShow.Remove(line)) return;
+        noticePool.Add(line);
+        line.RemoveFromParent();
+    }
+}

@@ -1,0 +1,89 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>A question that costs something.</summary>
+public partial class bbWindow
+{
+    public Action? m_leftCb, m_rightCb;
+    public int itemId;
+    public long needCount;
+
+    private Answers? answers;
+
+    public override void onOpened()
+    {
+        (answers ??= new(this)).Opened();
+        m_cancelBtn.onClick.Add(leftBtnOnClick);
+        m_confirmBtn.onClick.Add(rightBtnOnClick);
+        m_closeButton.onClick.Add(close);
+    }
+
+    public void init(string msg, int id, long count, string leftBtn, string rightBtn, Action? leftCb, Action? rightCb)
+    {
+        m_msg.text = msg;
+        (m_cancelBtn.title, m_confirmBtn.title) = (leftBtn, rightBtn);
+        (m_leftCb, m_rightCb, itemId, needCount) = (leftCb, rightCb, id, count);
+        m_itemicon.url = UsefulStuff.toKitUrl(UsefulStuff.toItemCfg(id).icon);
+        m_itemcount.text = UsefulStuff.ToUnit(count);
+    }
+
+    public void leftBtnOnClick() => answers!.Give(m_leftCb);
+
+    public void rightBtnOnClick()
+    {
+        bool isLacking = NetworkMgr.inst.getItemCount(itemId) < needCount;
+        answers!.Give(isLacking ? () => UIMgr.Ins.openFromWindow(itemId) : m_rightCb);
+    }
+}
+
+/// <summary>A question with two buttons named by the caller.</summary>
+public partial class ttWindow
+{
+    public Action? m_leftCb, m_rightCb;
+
+    private Answers? answers;
+
+    public override void onOpened()
+    {
+        (answers ??= new(this)).Opened();
+        m_cancelBtn.onClick.Add(leftBtnOnClick);
+        m_confirmBtn.onClick.Add(rightBtnOnClick);
+        m_closeButton.onClick.Add(close);
+    }
+
+    public void init(string msg, string leftBtn, string rightBtn, Action? leftCb, Action? rightCb)
+    {
+        m_msg.text = msg;
+        (m_cancelBtn.title, m_confirmBtn.title) = (leftBtn, rightBtn);
+        (m_leftCb, m_rightCb) = (leftCb, rightCb);
+    }
+
+    public void leftBtnOnClick() => answers!.Give(m_leftCb);
+    public void rightBtnOnClick() => answers!.Give(m_rightCb);
+}
+
+/// <summary>A question to be cancelled or confirmed.</summary>
+public partial class ccWindow
+{
+    public Action? m_leftCb, m_rightCb;
+
+    private Answers? answers;
+
+    public override void onOpened()
+    {
+        (answers ??= new(this)).Opened();
+        m_cancelBtn.onClick.Add(leftBtnOnClick);
+        m_confirmBtn.onClick.Add(rightBtnOnClick);
+        m_closeButton.onClick.Add(close);
+    }
+
+    public void init(string msg, Action? leftCb, Action? rightCb)
+    {
+        m_msg.text = msg;
+        (m_leftCb, m_rightCb) = (leftCb, rightCb);
+    }
+
+    public void leftBtnOnClick() => answers!.Give(m_leftCb);
+    public void rightBtnOnClick() => answers!.Give(m_rightCb);
+}

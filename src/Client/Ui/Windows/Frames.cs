@@ -1,0 +1,58 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>
+/// The frame of a dialog: panel, title, cross. It doesn't close anything itself; <see cref="onClose"/> does.
+/// </summary>
+public partial class Dialog : IViewFrame
+{
+    public Action? onClose { get; set; }
+    public ViewFrameKind FrameKind => ViewFrameKind.Dialog;
+
+    public override string title
+    {
+        get => base.title;
+        set
+        {
+            base.title = value;
+            FitSign();
+        }
+    }
+
+    public override void onStart() => FitSign();
+
+    public void Init() => m_closeButton.onClick.Add(DoClose);
+    public void DoClose() => onClose?.Invoke();
+    public void HideShade() => m_isBlock.selectedPage = "no";
+
+    /// <summary>The red sign is as wide as its words need.</summary>
+    private void FitSign()
+    {
+        if (m_sign == null) return;
+        float wide = Math.Clamp(m_title.NaturalSize.X + 110, 240, width - 40);
+        m_sign.SetXY((width - wide) / 2, m_sign.y);
+        m_sign.width = wide;
+    }
+}
+
+/// <summary>A dialog frame without a sign.</summary>
+public partial class Dialog2 : IViewFrame
+{
+    public Action? onClose { get; set; }
+    public ViewFrameKind FrameKind => ViewFrameKind.Dialog2;
+
+    public void Init() => m_closeButton.onClick.Add(DoClose);
+    public void DoClose() => onClose?.Invoke();
+    public void HideShade() => m_black.visible = false;
+}
+
+/// <summary>The frame of a full screen: ground, title, the way back.</summary>
+public partial class View : IViewFrame
+{
+    public Action? onClose { get; set; }
+    public ViewFrameKind FrameKind => ViewFrameKind.View;
+
+    public void Init() => m_closeButton.onClick.Add(DoClose);
+    public void DoClose() => onClose?.Invoke();
+}

@@ -1,0 +1,56 @@
+using System.Runtime.CompilerServices;
+
+namespace Toybox.Client;
+
+/// <summary>Shows views in windows of the toolkit, outside the screen manager.</summary>
+public static class ViewWindowExt
+{
+    public static UiWindow ShowAsWin(this UiComponent view, bool modal = true, bool autoDispose = true, UiObject? hideBtn = null) =>
+        view.ShowAsWin<UiWindow>(modal, autoDispose, hideBtn);
+
+    public static T ShowAsWin<T>(this UiComponent view, bool modal = true, bool autoDispose = true, UiObject? hideBtn = null) where T : UiWindow, new()
+    {
+        var window = new T { contentPane = view, modal = modal };
+        window.DisposeWhenHide(autoDispose);
+        window.SetHideButton(hideBtn);
+        window.Show();
+        return window;
+    }
+
+    /// <summary>The same, gone with the first touch beside it.</summary>
+    public static UiWindow PopupAsWin(this UiComponent obj, bool modal = true, bool autoDispose = true)
+    {
+        obj.opaque = false;
+        var window = new UiWindow { contentPane = obj, modal = modal };
+        window.DisposeWhenHide(autoDispose);
+        UiRoot.Ins.ShowPopup(window);
+        return window;
+    }
+
+    public static void HideParentWin(this UiComponent view) => (view.parent as UiWindow)?.Hide();
+}
+
+public static class WindowExt
+{
+    private static readonly ConditionalWeakTable<UiWindow, Action> Disposers = [];
+
+    /// <summary>Disposes the window when it leaves the stage, or no longer does.</summary>
+    public static void DisposeWhenHide(this UiWindow win, bool shouldDispose)
+    {
+        var dispose = Disposers.GetValue(win, static window => window.Dispose);
+        win.onRemovedFromStage.Remove(dispose);
+        if (shouldDispose) win.onRemovedFromStage.Add(dispose);
+    }
+
+    public static void SetHideButton(this UiWindow win, UiObject? btn, bool use = true)
+    {
+        if (btn == null) return;
+        btn.onClick.Remove(win.Hide);
+        if (!use) return;
+        btn.onClick.Add(win.Hide);
+        win.onRemovedFromStage.Add(() =>
+        {
+            if (!btn.isDisposed) btn.onClick.Remove(win.Hide);
+        });
+    }
+}

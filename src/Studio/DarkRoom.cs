@@ -1,0 +1,62 @@
+using SkiaSharp;
+using Toybox.Content.Icons;
+using Toybox.Desktop;
+using Toybox.Engine;
+using Toybox.UiKit.Drawing;
+
+namespace Toybox.Studio;
+
+/// <summary>Takes the photographs of heroes and things for pictures that are drawn without a window on the screen.</summary>
+internal sealed class DarkRoom : IDisposable
+{
+    private readonly HeadlessHost host = new();
+    private readonly GameWindow window;
+    private readonly Dictionary<string, SKImage?> taken = [];
+
+    private DarkRoom()
+    {
+        host.Run(static () => Photographs.Register(PhotoBook.Current));
+        window = GameWindow.Unseen();
+    }
+
+    /// <summary>For the game whose interface is drawn. It doesn't own them.</summary>
+    public IImageSource Prints => new Lent(this);
+
+    /// <summary>Nothing on a computer that can't open a window; the pictures then lack their photographs.</summary>
+    public static DarkRoom? Open()
+    {
+        try
+        {
+            return new();
+        }
+        catch (NoWindowException e)
+        {
+            Console.WriteLine($"Without photographs: {e.Message}");
+            return null;
+        }
+    }
+
+    private bool Has(string name) => host.Run(() => PhotoBook.Current.Find(name)) != null;
+
+    private SKImage? Find(string name)
+    {
+        if (taken.TryGetValue(name, out var known)) return known;
+        using var photo = window.Photo(host, name);
+        return taken[name] = photo == null ? null : SKImage.FromBitmap(photo);
+    }
+
+    public void Dispose()
+    {
+        foreach (var photo in taken.Values) photo?.Dispose();
+        window.Dispose();
+        host.Dispose();
+    }
+
+    private sealed class Lent(DarkRoom room) : IImageSource
+    {
+        public event Action<string>? Ready { add { } remove { } }
+        public bool Has(string name) => room.Has(name);
+        public SKImage? Find(string name) => room.Find(name);
+        public SKImage? Find(RenderView view) => null;
+    }
+}

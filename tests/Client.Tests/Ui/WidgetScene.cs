@@ -1,0 +1,76 @@
+using Main;
+using Toybox.Client;
+using Toybox.Config;
+using Toybox.Content;
+using Toybox.Engine;
+using Toybox.Scenes;
+using Toybox.UiKit;
+
+namespace Toybox.Tests;
+
+/// <summary>A scene with the tables of the game and a player who owns something, but without a server.</summary>
+public abstract class WidgetScene : GalleryScene
+{
+    protected const long Huge = 123_456_789_012;
+
+    // Tables never change once they are read.
+    private static readonly Lazy<TableSet> Tables = new(static () => TableSet.Load(GameTables.Text));
+
+    public override void Prepare()
+    {
+        MainBinder.BindAll();
+        GameContext.Current.Set(Tables.Value);
+        GameContext.Current.Set<NetworkScreens>(new NetworkScreensOnStage());
+        var player = NetworkMgr.inst;
+        player.m_httpRoleInfo = [];
+        player.m_httpRoleInfoDic = [];
+        player.m_syncInfo = new() { sync_lv = 240 };
+        Has(E_ITEM_EASY.gold, 1_286_000);
+        Has(E_ITEM_EASY.gem, 8450);
+    }
+
+    protected static void Has(int item, long count)
+    {
+        var player = NetworkMgr.inst;
+        player.m_httpItemInfo.RemoveAll(known => known.id == item);
+        player.m_httpItemInfo.Add(player.m_httpItemInfoDic[item] = new() { id = item, count = count });
+        EventMgr.Ins.Send(E_HttpEvent.REFRESH_ITEMS);
+    }
+
+    protected static HttpRoleInfo HasHero(string uid, int heroId, int level, int star, int sync = 0)
+    {
+        var hero = new HttpRoleInfo { id = uid, heroId = heroId, level = level, star = star, sync = sync };
+        NetworkMgr.inst.m_httpRoleInfo!.Add(hero);
+        return NetworkMgr.inst.m_httpRoleInfoDic![uid] = hero;
+    }
+
+    /// <summary>A page of paper to lay widgets on.</summary>
+    protected static void Page(string title)
+    {
+        UiRoot.Ins.RemoveChildren(dispose: true);
+        var ground = new UiComponent { style = "backdrop.desk" };
+        UiRoot.Ins.AddChild(ground);
+        ground.MakeFullScreen();
+        var paper = new UiFrame { style = "panel" };
+        paper.SetXY(12, 76);
+        paper.SetSize(696, 1190);
+        UiRoot.Ins.AddChild(paper);
+        UiRoot.Ins.AddChild(new UiText { style = "text.screen", text = title, xy = new(28, 12) });
+    }
+
+    protected static void Caption(string text, float x, float y, float width = 130)
+    {
+        var label = new UiText { text = text, style = "text.note", fontSize = 22, align = .5f };
+        label.SetXY(x, y);
+        label.SetSize(width, 28);
+        UiRoot.Ins.AddChild(label);
+    }
+
+    protected static void Heading(string text, float y)
+    {
+        var heading = new UiFrame { style = "heading.section", param = text };
+        heading.SetXY(40, y);
+        heading.SetSize(640, 34);
+        UiRoot.Ins.AddChild(heading);
+    }
+}

@@ -1,0 +1,101 @@
+using Main;
+using Toybox.Client;
+using Toybox.Config;
+
+namespace Toybox.Tests;
+
+/// <summary>Questions, explanations and rewards over the game.</summary>
+public sealed class WindowScene : WidgetScene
+{
+    private readonly List<string> answers = [];
+
+    protected override void Steps()
+    {
+        Step("a question that costs something", () =>
+        {
+            Page("窗口");
+            UIMgr.Ins.openBBWindow("是否购买英雄上限+5？", E_ITEM_EASY.gem, 100, rightCb: () => answers.Add("bought"));
+        });
+        Step("yes", () =>
+        {
+            Tap("bbWindow.m_confirmBtn");
+            Assert.Equal(["bought"], answers);
+            Assert.False(UIMgr.Ins.isOpen<bbWindow>());
+        });
+        Step("a second question asked from the first", () =>
+        {
+            UIMgr.Ins.openTTWindow("英雄槽位不足，建议购买槽位或遣返英雄获得空位", "遣返", "购买", rightCb: () =>
+                UIMgr.Ins.openTTWindow("第二个问题也会出现，而且不会被双击误答。", "好的", "再想想", leftCb: () => answers.Add("second")));
+            Tap("ttWindow.m_confirmBtn");
+            Tap("ttWindow.m_cancelBtn");
+            Assert.Equal(["bought"], answers);
+        });
+        Step("its answer", () =>
+        {
+            Tap("ttWindow.m_cancelBtn");
+            Assert.Equal(["bought", "second"], answers);
+            UIMgr.Ins.openBBWindow("要很多很多金币，您还差得远呢，先去别的地方找找看", E_ITEM_EASY.gold, Huge);
+        });
+        Step("not enough: where to find it", () => Tap("bbWindow.m_confirmBtn"));
+        Step("an item", () =>
+        {
+            Tap("itemFromWindow.m_closeBtn");
+            UIMgr.Ins.openDialog<itemWindow>(new rewardItem(1, 202, 1, 0));
+        });
+        Step("a chest", () => Show(CfgMgr.inst.itemCfg.cfgData.First(item => item.itemType == E_ItemType.自选礼包5)));
+        Step("a shard", () => Show(CfgMgr.inst.itemCfg.cfgData.First(item => item.itemType == E_ItemType.随机英雄碎片7)));
+        Step("a hero", () => UIMgr.Ins.openDialog<itemWindow>(new rewardItem(2, 10401, 1, 0)));
+        Step("a tap beside it closes it", () =>
+        {
+            UIMgr.Ins.dialogBgs[UIMgr.Ins.getView<itemWindow>()!].FireClick();
+            Assert.False(UIMgr.Ins.isOpen<itemWindow>());
+        });
+        Step("rewards", () => UIMgr.Ins.openDialog<RewardUI>(new List<HttpResultItem>
+        {
+            new() { itemType = 2, itemTypeId = 10401, count = 1, itemValue = 5 }, new() { itemType = 1, itemTypeId = 201, count = 2400 }, new() { itemType = 1, itemTypeId = 1, count = Huge },
+        }));
+        Step("many rewards", () => UIMgr.Ins.openDialog<RewardUI>(Enumerable.Range(201, 9).Select(static id => new HttpResultItem { itemType = 1, itemTypeId = id, count = id }).ToList()));
+        Step("a help text", () =>
+        {
+            UIMgr.Ins.CloseAllView();
+            UIMgr.Ins.OpenView<HelperUI>(1);
+        });
+        Step("a feature that isn't there yet", () =>
+        {
+            Tap("HelperUI.m_dialog.m_closeButton");
+            UIMgr.Ins.jumpSystem((int)E_SYSTEM_TYPE.Road);
+        });
+        Step("the way back", () =>
+        {
+            Tap("FeatureUI.m_view.m_closeButton");
+            Assert.Empty(UIMgr.Ins.UIPool);
+        });
+    }
+
+    private static void Show(ItemCfg item) => UIMgr.Ins.openDialog<itemWindow>(new rewardItem(1, item.id, 1, 0));
+}
+
+/// <summary>Short lines over the game, which go by themselves.</summary>
+public sealed class NoticeScene : WidgetScene
+{
+    protected override void Steps()
+    {
+        Step("toasts", () =>
+        {
+            Page("提示");
+            UIMgr.Ins.showToast("通关第5章后开启");
+            UIMgr.Ins.showToast(E_PropID.BaseAtk, 214);
+            UIMgr.Ins.showToast(E_PropID.CriticalPc, 5);
+            UIMgr.Ins.showToast(E_ITEM_EASY.gold, Huge);
+        });
+        Until("they have gone", () => UIMgr.Ins.noticeShow.Count == 0);
+        Step("messages", () =>
+        {
+            MessageUI.Ins.AddMessage("钻石不足");
+            MessageUI.Ins.AddMessage(new rewardItem(1, E_ITEM_EASY.gold, 128_000, 0));
+            MessageUI.Ins.AddMessage(new rewardItem(2, 10401, 1, 0));
+            MessageUI.Ins.AddMessage(new MessageInfo { header = "您的", icon = "kit://Main/item_gem", describe = "[color=#ffffff]不足无法刷新[/color]" });
+        });
+        Until("they have gone too", () => MessageUI.Ins.usingList.Count == 0);
+    }
+}
