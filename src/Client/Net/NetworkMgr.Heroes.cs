@@ -21,15 +21,6 @@ public sealed partial class NetworkMgr
         return hero;
     }
 
-    public Task<bool> heroLvUp(string uid, int level) => Change("hero.LevelUp", new { id = uid, level }, "升级失败:", "升级成功", async _ =>
-    {
-        await getRoleSingle(uid);
-        await getItemsSingle(1, 201, 202);
-        await getSyncInfo();
-        Send(E_HttpEvent.REFRESH_RES);
-        Send(E_HttpEvent.REFRESH_ROLE_SINGLE, uid);
-    });
-
     public async void refreshRoleList()
     {
         await getRoleList(false);
@@ -50,4 +41,31 @@ public sealed partial class NetworkMgr
             return Task.CompletedTask;
         });
     }
+
+    public Task<bool> addHeroLimit() => Change("user.IncrMaxHeroCount", new { }, "拓展英雄上限失败:", "拓展英雄上限成功", reply =>
+    {
+        m_httpHeroLimit = Read<HttpHeroLimit>(reply.data!.Value);
+        Screens.ShowToast("购买成功");
+        TrakMgr.inst.traceEvent("addherolimit");
+        Send(E_HttpEvent.REFRESH_HERO_LIMIT);
+        return Task.CompletedTask;
+    });
+
+    /// <summary>Common heroes that only fill the house; none while there is plenty of room.</summary>
+    public int checkLowBCount() => m_httpRoleInfo is not { Count: > 30 } heroes
+        ? 0
+        : heroes.Count(hero => UsefulStuff.toRoleCfg(hero.heroId).Quality < RoleQuality.史诗);
+
+    /// <summary>A notice for each stat that rose.</summary>
+    public void calculatePropChange(RoleInfo? before, RoleInfo? after, bool onlyBase)
+    {
+        if (before == null || after == null) return;
+        for (int id = 1; id <= (onlyBase ? 4 : 27); id++)
+        {
+            double gain = after.getProp((E_PropID)id) - before.getProp((E_PropID)id);
+            if (gain > 0) Screens.ShowToast((E_PropID)id, (int)gain);
+        }
+    }
+
+    private RoleInfo? Snapshot(string uid) => getRoleInfo(uid) is { } hero ? new RoleInfo(hero.clone()) : null;
 }

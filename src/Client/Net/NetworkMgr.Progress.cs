@@ -21,11 +21,51 @@ public sealed partial class NetworkMgr
         return true;
     }
 
+    /// <summary>Opens the next slot: 1 pays diamonds, 2 resonance stones.</summary>
+    public Task<bool> unlockSyncCell(int costType) => ChangeCell("sync.UnlockSyncCell", new { costType = Text(costType) }, "解锁共鸣位失败:", "解锁共鸣位成功",
+        () => TrakMgr.inst.traceEvent("schooladdpos"));
+
+    public Task<bool> setSyncCellHero(int pos, string heroUid) =>
+        Change("sync.SetSyncCellHero", new { pos = Text(pos), heroUid }, "设置共鸣失败:", "设置共鸣成功", async _ =>
+        {
+            await getSyncCell();
+            await getRoleSingle(heroUid);
+            Send(E_HttpEvent.REFRESH_SYNCCELL);
+        });
+
+    public Task<bool> removeSyncCellHero(int pos) => ChangeCell("sync.RemoveSyncCellHero", new { pos = Text(pos) }, "移出共鸣失败:", "移出共鸣成功");
+
+    public Task<bool> upgradeSyncLv() => Change("sync.UpgradeSyncLv", new { }, "共鸣升级失败:", "共鸣升级成功", async _ =>
+    {
+        await getSyncInfo();
+        await getItemsSingle(1, 201, 202);
+        Send(E_HttpEvent.REFRESH_SYNCINFO);
+        TrakMgr.inst.traceEvent("schoollv2", Text(m_syncInfo!.sync_lv));
+    });
+
+    private Task<bool> ChangeCell(string rpcID, object request, string failure, string success, Action? then = null) =>
+        Change(rpcID, request, failure, success, async _ =>
+        {
+            await getSyncCell();
+            Send(E_HttpEvent.REFRESH_SYNCCELL);
+            then?.Invoke();
+        });
+
     public async Task<HttpSummonInfo> getSummonInfo(int sceneId)
     {
         var info = await Fetch<HttpSummonInfo>("lottery.PlayerStatus", new { sceneId });
         info.infoTime = Now;
         return m_httpSummonInfoDic[sceneId] = info;
+    }
+
+    /// <summary>What a summon brought; nothing when it was refused.</summary>
+    public async Task<List<HttpResultItem>?> getSummonResult(int sceneId, int count)
+    {
+        var lines = await TryFetch<List<HttpResultItem>>("lottery.start", new { sceneId, count });
+        if (lines == null) return null;
+        m_HttpResultItems = lines;
+        TrakMgr.inst.traceEvent("callhero" + sceneId);
+        return lines;
     }
 
     public async Task<HttpAfkReward> CheckAfkList()
@@ -37,6 +77,40 @@ public sealed partial class NetworkMgr
         return status;
     }
 
+    public async Task<HttpAfkReward> ClaimAfkReward()
+    {
+        var reward = await Fetch<HttpAfkReward>("hangon.WithdrawReward");
+        reward.receiveTime = Now;
+        TrakMgr.inst.traceEvent("reward_nomarl");
+        return m_HttpAfkReward = reward;
+    }
+
+    /// <summary>Two hours of yields at once; nothing when it was refused.</summary>
+    public async Task<HttpQuickReward?> ClaimQuickReward()
+    {
+        var reward = await TryFetch<HttpQuickReward>("hangon.QuickWithdrawReward");
+        if (reward == null) return null;
+        TrakMgr.inst.traceEvent("reward_quick");
+        return m_HttpQuickReward = reward;
+    }
+
+    public async Task<List<HttpResultItem>?> FinishStageReward()
+    {
+        var rewards = await TryFetch<List<HttpResultItem>>("hangon.FinishStage", new { m_HttpAfkCheck!.stageId, success = true });
+        if (rewards != null) m_HttpStageReward = rewards;
+        return rewards;
+    }
+
+    /// <summary>Reports a won story fight and shows the result. False when the report was lost or refused, so that the fight
+    /// can ask the player whether to try again.</summary>
+    public async Task<bool> finishStage(bool isWin)
+    {
+        if (isWin && await FinishStageReward() == null) return false;
+        Screens.ShowBattleResult(isWin);
+        if (isWin) enterNewStage = true;
+        return true;
+    }
+
     /// <summary>Seconds that the heroes have been idle by now.</summary>
     public int checkAfkTime() => Math.Min(m_HttpAfkCheck!.maxHangOnTime, m_HttpAfkCheck.duration + (int)(Now - m_HttpAfkCheck.receiveTime));
 
@@ -45,6 +119,16 @@ public sealed partial class NetworkMgr
 
     public Task<bool> getBeastInfo() =>
         Load<List<HttpBeastInfo>>("beast.GetBeastInfo", "获取神兽信息失败:", "获取神兽信息成功", beasts => m_httpBeastInfo = beasts);
+
+    public Task<bool> ClaimBeast(int bid, int tid) => ChangeBeast("beast.ClaimBeast", new { bid = Text(bid), tid = Text(tid) }, "领取神兽奖励");
+    public Task<bool> UpgradeBeast(int bid) => ChangeBeast("beast.UpgradeBeast", new { bid = Text(bid) }, "升级神兽");
+    public Task<bool> UnlockBeast(int bid) => ChangeBeast("beast.UnlockBeast", new { bid = Text(bid) }, "解锁神兽");
+
+    private Task<bool> ChangeBeast(string rpcID, object request, string what) => Change(rpcID, request, what + "失败:", what + "成功", async _ =>
+    {
+        await getBeastInfo();
+        Send(E_HttpEvent.REFRESH_BEASTINFO);
+    });
 
     public Task<bool> getGrowRoadInfo() =>
         Load<HttpGrowRoadInfo>("grow.GetGrowRoadInfo", "获取成长之路失败:", "获取成长之路成功", info => m_httpGrowRoadInfo = info, E_HttpEvent.REFRESH_GROWROAD);

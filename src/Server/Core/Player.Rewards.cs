@@ -124,31 +124,8 @@ public sealed partial class Player
         foreach (var reward in Draw(box)) GiveOne(reward, lines, depth);
     }
 
-    /// <summary>What comes out of a box this time: everything that is always in it, and what its weights draw.</summary>
-    internal List<rewardItem> Draw(int box)
-    {
-        var row = World.Tables.rewardBoxCfg[box];
-        var drawn = rewardItem.Plain(row.reward ?? "");
-        var chances = rewardItem.Plain(row.random_reward ?? "");
-        if (chances.Count == 0 || row.count == 0) return drawn;
-        var weights = row.weight.Length == 0 ? [.. chances.Select(_ => 1)] : row.weight.Split('|').Select(PubUtils.ToInt).ToList();
-        for (int i = 0; i < row.count && chances.Count > 0; i++)
-        {
-            int at = Pick(weights);
-            drawn.Add(new(chances[at].type, chances[at].id, chances[at].count, chances[at].value));
-            if (row.isnolike != 1) continue;
-            chances.RemoveAt(at);
-            weights.RemoveAt(at);
-        }
-        return drawn;
-    }
+    internal List<rewardItem> Draw(int box) => RewardDraw.Draw(World.Tables, box, World.Dice);
 
     /// <summary>An index, each as likely as its weight says.</summary>
-    internal int Pick(IReadOnlyList<int> weights)
-    {
-        int roll = World.Dice.Range(0, weights.Sum());
-        for (int i = 0; i < weights.Count; i++)
-            if ((roll -= weights[i]) < 0) return i;
-        return 0;
-    }
+    internal int Pick(IReadOnlyList<int> weights) => RewardDraw.Pick(weights, World.Dice);
 }

@@ -10,7 +10,41 @@ public sealed class Beasts : Module
         })];
 
     [Call("beast.GetBeastInfo")]
-    private List<HttpBeastInfo> All(Player player) => player.Look<BeastPen>().beasts;
+    private List<HttpBeastInfo> All(Player player) =>
+        [.. player.Look<BeastPen>().beasts.Select(beast => new HttpBeastInfo
+        {
+            beast_id = beast.beast_id, user_id = beast.user_id, level = beast.level, Tasks = TaskMeter.Of(player, beast.Tasks),
+        })];
+
+    [Call("beast.ClaimBeast")]
+    private List<HttpResultItem> Claim(Player player, Task request) => TaskMeter.Claim(player, Beast(player, request.bid).Tasks, request.tid);
+
+    [Call("beast.UnlockBeast")]
+    private void Unlock(Player player, Named request)
+    {
+        var beast = Beast(player, request.bid);
+        Refusal.If(beast.level > 0, "神兽已经解锁");
+        Refusal.If(!beast.Tasks.TrueForAll(task => task.rewarded), "还有任务没有完成");
+        beast.level = 1;
+    }
+
+    [Call("beast.UpgradeBeast")]
+    private void Upgrade(Player player, Named request)
+    {
+        var beast = Beast(player, request.bid);
+        Refusal.If(beast.level < 1, "神兽还没有解锁");
+        var row = Tables.beastLvCfg[beast.level];
+        Refusal.If(Tables.beastLvCfg[beast.level + 1].id == 0, "神兽已满级");
+        player.Pay(row.getCoinID(request.bid), row.getCoinCount(request.bid));
+        player.Pay(row.getExpID(request.bid), row.getExpCount(request.bid));
+        beast.level++;
+    }
+
+    private static HttpBeastInfo Beast(Player player, int id) =>
+        player.Part<BeastPen>().beasts.Find(beast => beast.beast_id == id) ?? throw new Refusal("没有这只神兽");
+
+    private sealed record Named(int bid);
+    private sealed record Task(int bid, int tid);
 }
 
 [Part("beasts")]

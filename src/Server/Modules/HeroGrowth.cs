@@ -1,9 +1,9 @@
 namespace Toybox.Server;
 
-/// <summary>Raising heroes.</summary>
+/// <summary>Raising heroes: levels, ranks, stars.</summary>
 public sealed class HeroGrowth : Module
 {
-    private const int MostLevelsAtOnce = 5;
+    private const int MostLevelsAtOnce = 5, LastStar = 15;
 
     [Call("hero.LevelUp")]
     private void LevelUp(Player player, Levels request)
@@ -24,5 +24,34 @@ public sealed class HeroGrowth : Module
         player.Did(E_TASK_TARGET.LevelUpHero, request.level);
     }
 
+    [Call("hero.UpgradeAdvance")]
+    private void UpgradeAdvance(Player player, Named request)
+    {
+        var hero = player.Hero(request.id);
+        var row = Tables.heroAdvanceCfg[hero.advance + 1];
+        Refusal.If(row.id == 0, "已经是最高阶");
+        Refusal.If(Tables.heroLevelCfg[hero.level].advance <= hero.advance, "英雄等级不足");
+        player.Pay(E_ITEM_EASY.gold, row.coin);
+        player.Pay(E_ITEM_EASY.heroExp, row.item1);
+        player.Pay(E_ITEM_EASY.lvStone, row.item2);
+        hero.advance++;
+        player.Did(E_TASK_TARGET.AdvanceHero);
+    }
+
+    [Call("hero.UpgradeStar")]
+    private void UpgradeStar(Player player, Feeding request)
+    {
+        var hero = player.Hero(request.id);
+        string cost = Tables.heroStarCfg[hero.star].costhero;
+        Refusal.If(hero.star >= LastStar || !UsefulStuff.isNotNullCfgValue(cost), "已经是最高星级");
+        Materials.Pay(player, hero, cost, request.heros, request.items);
+        hero.star++;
+        player.Did(E_TASK_TARGET.StarUpHero);
+        // What target_pre2 asks for is the new star.
+        player.Did(E_TASK_TARGET.StarUpHero, 0, hero.star);
+    }
+
+    private sealed record Named(string id);
     private sealed record Levels(string id, int level);
+    private sealed record Feeding(string id, string[]? heros, Dictionary<string, int>? items);
 }

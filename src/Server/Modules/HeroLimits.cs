@@ -8,6 +8,20 @@ public sealed class HeroLimits : Module
     [Call("user.MaxHeroCount")]
     private HttpHeroLimit Limit(Player player) => Of(player);
 
+    [Call("user.IncrMaxHeroCount")]
+    private HttpHeroLimit More(Player player)
+    {
+        var limit = Of(player);
+        Refusal.If(limit.playerMax >= Most, "英雄上限已经最高");
+        player.Pay(E_ITEM_EASY.gem, limit.extendCost);
+        player.Part<HeroRoom>().bought++;
+        return Of(player);
+    }
+
+    /// <summary>Refuses when so many more heroes don't fit. Rewards bring theirs all the same.</summary>
+    public static void Room(Player player, int heroes) =>
+        Refusal.If(player.Heroes.Count + heroes > Of(player).playerMax, "英雄数量已达上限");
+
     public static HttpHeroLimit Of(Player player)
     {
         int bought = player.Look<HeroRoom>().bought;

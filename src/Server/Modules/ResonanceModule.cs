@@ -21,6 +21,70 @@ public sealed class ResonanceModule : Module
     [Call("sync.GetSyncCell")]
     private List<HttpSyncCell> Cells(Player player) => player.Look<Resonance>().cells;
 
+    /// <summary>Opens the next slot, for diamonds or for resonance stones.</summary>
+    [Call("sync.UnlockSyncCell")]
+    private void Unlock(Player player, Price request)
+    {
+        var resonance = player.Part<Resonance>();
+        var cell = resonance.cells.Find(cell => cell.lock_state == 0) ?? throw new Refusal("共鸣位已全部解锁");
+        var row = Tables.syncUnlockCfg[1 + resonance.cells.Count(open => open.lock_state > 0) - (resonance.info.sync_super > 0 ? 5 : 0)];
+        Refusal.If(request.costType is not (1 or 2), "没有这种支付方式");
+        if (request.costType == 1) player.Pay(E_ITEM_EASY.gem, row.cost1);
+        else player.Pay(E_ITEM_EASY.syncStone, row.cost2);
+        cell.lock_state = 1;
+    }
+
+    [Call("sync.SetSyncCellHero")]
+    private void Enter(Player player, Seat request)
+    {
+        var cell = Cell(player, request.pos);
+        var hero = player.Hero(request.heroUid);
+        var info = player.Look<Resonance>().info;
+        Refusal.If(cell.lock_state == 0, "共鸣位还没有解锁");
+        Refusal.If(!string.IsNullOrEmpty(cell.sync_hero_id), "共鸣位上已经有英雄了");
+        Refusal.If(World.Clock.Now / 1000 - cell.last_remove < Cooldown, "共鸣位冷却中");
+        Refusal.If(hero.sync > 0, "英雄已经在共鸣中");
+        Refusal.If(new[] { info.top_hero_1, info.top_hero_2, info.top_hero_3, info.top_hero_4, info.top_hero_5 }.Contains(hero.id), "最强的五位英雄不能放入共鸣位");
+        cell.sync_hero_id = hero.id;
+        hero.sync = 1;
+    }
+
+    [Call("sync.RemoveSyncCellHero")]
+    private void Remove(Player player, Place request)
+    {
+        var cell = Cell(player, request.pos);
+        Refusal.If(string.IsNullOrEmpty(cell.sync_hero_id), "共鸣位上没有英雄");
+        player.Hero(cell.sync_hero_id).sync = 0;
+        cell.sync_hero_id = "";
+        cell.last_remove = World.Clock.Now / 1000;
+    }
+
+    [Call("sync.UpgradeSyncLv")]
+    private void Upgrade(Player player)
+    {
+        var info = player.Part<Resonance>().info;
+        Refusal.If(info.sync_lv < FollowsUpTo, $"共鸣等级达到{FollowsUpTo}后才能直接提升");
+        var row = Tables.syncLvCfg[info.sync_lv];
+        Refusal.If(row.id == 0 || Tables.syncLvCfg[info.sync_lv + 1].id == 0, "共鸣已满级");
+        player.Pay(E_ITEM_EASY.gold, row.coin);
+        player.Pay(E_ITEM_EASY.heroExp, row.exp);
+        player.Pay(E_ITEM_EASY.lvStone, row.stone);
+        info.sync_lv++;
+        if (info.sync_super > 0) return;
+        // From the first bought level on the resonance no longer leans on five leaders, who get slots of their own.
+        info.sync_super = 1;
+        foreach (var cell in player.Part<Resonance>().cells.Where(cell => cell.lock_state == 0).Take(Leaders).ToList()) cell.lock_state = 1;
+    }
+
+    private int Cooldown => PubUtils.ToInt(Tables.globalParCfg[(int)E_GLOBALPAR.syncCD].parameter);
+
+    private static HttpSyncCell Cell(Player player, int pos) =>
+        player.Part<Resonance>().cells.Find(cell => cell.pos == pos) ?? throw new Refusal("没有这个共鸣位");
+
+    private sealed record Price(int costType);
+    private sealed record Place(int pos);
+    private sealed record Seat(int pos, string heroUid);
+
     internal static void Leave(Player player, string hero)
     {
         if (!player.Look<Resonance>().cells.Exists(cell => cell.sync_hero_id == hero)) return;
@@ -30,7 +94,7 @@ public sealed class ResonanceModule : Module
     /// <summary>Finds the leaders after a change of the roster; true when the shared level is another one now.</summary>
     internal static bool Follow(Player player)
     {
-        var leaders = player.Heroes.Where(hero => hero.sync == 0)
+        var leaders = player.Heroes.Where(hero => hero.sync == 0 && player.Look<Resonance>().info.sync_super == 0)
             .OrderByDescending(hero => hero.level).ThenByDescending(hero => hero.star).ThenBy(hero => hero.id, StringComparer.Ordinal).Take(Leaders).ToList();
         string Uid(int place) => place < leaders.Count ? leaders[place].id : "";
         var now = player.Look<Resonance>().info;

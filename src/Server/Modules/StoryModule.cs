@@ -23,9 +23,52 @@ public sealed class StoryModule : Module
         {
             duration = seconds, maxHangOnTime = cap, stageId = story.stage, quickWithdrawCount = story.quickClaims,
             quickWithdrawMaxCount = prices.Length, quickWithdrawCostItemCount = prices,
-            rewards = [.. Yield(story.stage, seconds / 60).Select(player.Line)],
+            rewards = [.. IdleRewards(story, seconds).Select(player.Line)],
         };
     }
+
+    [Call("hangon.WithdrawReward")]
+    private HttpAfkReward Withdraw(Player player)
+    {
+        var claimed = Check(player);
+        Refusal.If(claimed.rewards.Length == 0, "还没有可以领取的收益");
+        claimed.rewards = [.. player.Give(IdleRewards(player.Look<Story>(), claimed.duration))];
+        player.Part<Story>().idleSince = World.Clock.Now;
+        player.Did(E_TASK_TARGET.ClaimIdle);
+        return claimed;
+    }
+
+    [Call("hangon.QuickWithdrawReward")]
+    private HttpQuickReward QuickWithdraw(Player player)
+    {
+        int[] prices = Tables.Numbers(E_GLOBALPAR.快速挂机价格);
+        var story = player.Part<Story>();
+        Refusal.If(story.quickClaims >= prices.Length, "今天的快速挂机次数已用完");
+        player.Pay(E_ITEM_EASY.gem, prices[story.quickClaims++]);
+        player.Did(E_TASK_TARGET.QuickIdle);
+        var rewards = Yield(story.stage, QuickMinutes).Concat(Drops(story.stage, QuickMinutes, World.Dice));
+        return new() { quickWithdrawCount = story.quickClaims, quickWithdrawMaxCount = prices.Length, rewards = [.. player.Give(rewards)] };
+    }
+
+    [Call("hangon.FinishStage")]
+    private List<HttpResultItem> Finish(Player player, Result request)
+    {
+        var story = player.Part<Story>();
+        Refusal.If(!request.success || request.stageId != story.stage, "这一关不是当前关卡");
+        var row = Tables.mapCfg[story.stage];
+        Refusal.If(player.Profile.level < row.lv_limit, $"需要玩家等级{row.lv_limit}");
+        int next = Tables.mapCfg.cfgData.Where(stage => stage.id > story.stage).Select(stage => stage.id).DefaultIfEmpty(0).Min();
+        Refusal.If(next == 0 && story.finished, "你已经走完了全部旅程");
+        // What has gathered so far belongs to the stage at which it gathered.
+        story.finished = next == 0;
+        if (next != 0) story.stage = next;
+        player.Did(E_TASK_TARGET.WinStory);
+        return player.Open(row.reward);
+    }
+
+    /// <summary>What waits for a claim; the same each time it is looked at, because its drops have a die of their own.</summary>
+    private IEnumerable<rewardItem> IdleRewards(Story story, int seconds) =>
+        Yield(story.stage, seconds / 60).Concat(Drops(story.stage, seconds / 60, new Dice((ulong)story.idleSince)));
 
     /// <summary>What a stage yields in so many minutes.</summary>
     private IEnumerable<rewardItem> Yield(int stage, int minutes)
@@ -38,6 +81,16 @@ public sealed class StoryModule : Module
         ];
         return yields.Where(yield => yield.PerMinute * minutes > 0).Select(yield => new rewardItem(1, yield.Item, (long)yield.PerMinute * minutes, 0));
     }
+
+    private IEnumerable<rewardItem> Drops(int stage, int minutes, Dice dice)
+    {
+        for (int i = 0; i < minutes / MinutesForDrop; i++)
+            foreach (var drop in RewardDraw.Draw(Tables, Tables.mapCfg[stage].reward_box, dice)) yield return drop;
+    }
+
+    private const int QuickMinutes = 120, MinutesForDrop = 30;
+
+    private sealed record Result(int stageId, bool success);
 }
 
 [Part("story")]
@@ -48,4 +101,7 @@ public sealed class Story
 
     public long idleSince;
     public int quickClaims;
+
+    /// <summary>The last stage has been won.</summary>
+    public bool finished;
 }

@@ -63,6 +63,9 @@ public sealed class ClientFixture : IDisposable
         public List<int> LevelUps { get; } = [];
         public (string Message, Action Cancel, Action Confirm)? Question { get; private set; }
 
+        public List<bool?> Results { get; } = [];
+
+        public override void ShowBattleResult(bool? won) => Results.Add(won);
         public override void ShowToast(string text) => Toasts.Add(text);
         public override void ShowRewards(List<HttpResultItem> rewards) => Rewards.Add(rewards);
         public override void ShowLevelUp(int oldLevel) => LevelUps.Add(oldLevel);

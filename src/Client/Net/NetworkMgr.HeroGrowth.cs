@@ -1,0 +1,117 @@
+using System.Globalization;
+
+namespace Toybox.Client;
+
+/// <summary>Requests that raise a hero, teach him, or take back what he has become.</summary>
+public sealed partial class NetworkMgr
+{
+    public Task<bool> heroLvUp(string uid, int level) => Change("hero.LevelUp", new { id = uid, level }, "升级失败:", "升级成功", async _ =>
+    {
+        await getRoleSingle(uid);
+        await getItemsSingle(1, 201, 202);
+        await getSyncInfo();
+        Send(E_HttpEvent.REFRESH_RES);
+        Send(E_HttpEvent.REFRESH_ROLE_SINGLE, uid);
+    });
+
+    public Task<bool> heroRankUp(string uid) => Change("hero.UpgradeAdvance", new { id = uid }, "升阶失败:", "升阶成功", async _ =>
+    {
+        await getItemsSingle(1, 201, 202);
+        Send(E_HttpEvent.REFRESH_RES);
+        var hero = await getRoleSingle(uid);
+        Send(E_HttpEvent.REFRESH_ROLE_SINGLE, uid);
+        TrakMgr.inst.traceEvent("heroadvance", Text(hero.advance));
+    });
+
+    /// <summary>The heroes and cards to spend are the player's choice; a card's id stands there once for each.</summary>
+    public Task<bool> heroStarUp(string uid, string[] needUIDs, int[] needItems) =>
+        Change("hero.UpgradeStar", new { id = uid, heros = needUIDs, items = Counts(needItems) }, "升星失败:", "升星成功", async _ =>
+        {
+            var hero = await getRoleSingle(uid);
+            TrakMgr.inst.traceEvent("herostar", Text(hero.star));
+            refreshRoleList();
+        });
+
+    public Task<bool> upgradeAwakePoint(string uid, int point, string[] needUIDs, int[] needItems) =>
+        ChangeHero(uid, "hero.UpgradeAwakeLevel", new { uid, pos = point + 1, heros = needUIDs, items = Counts(needItems) }, "觉醒升级失败:", "觉醒升级成功:");
+
+    public Task<bool> setAwakeSkill(string uid, int point, int skill) =>
+        ChangeHero(uid, "hero.SetAwakeSkill", new { uid, pos = Text(point), skill = Text(skill) }, "设置觉醒技能失败", "设置觉醒技能成功");
+
+    public Task<bool> rollbackAwakeLevel(string uid) =>
+        ChangeHero(uid, "hero.RollbackAwakeLevel", new { uid }, "重置觉醒失败", "重置觉醒成功");
+
+    public Task<bool> studyHeroTalent(string uid, int pos, int talentID) =>
+        ChangeTalent(uid, "hero.StudyHeroTalent", new { uid, pos = Text(pos), tid = Text(talentID) }, "领悟天赋失败:", "领悟天赋成功",
+            [Book(talentID)], () => TrakMgr.inst.traceEvent("studyskill", Text(talentID)));
+
+    public Task<bool> upgradeHeroTalent(string uid, int pos, int talentID) =>
+        ChangeTalent(uid, "hero.UpgradeHeroTalent", new { uid, pos = Text(pos) }, "升级天赋失败:", "升级天赋成功", [Book(talentID), E_ITEM_EASY.book]);
+
+    public Task<bool> forgetHeroTalent(string uid, int pos, int talentID) =>
+        Change("hero.ForgetHeroTalent", new { uid, pos = Text(pos) }, "遗忘天赋失败:", "遗忘天赋成功", async reply =>
+        {
+            Screens.ShowToast(Read<List<HttpResultItem>>(reply.data!.Value));
+            await getRoleSingle(uid);
+            await getItemsSingle(Book(talentID), E_ITEM_EASY.gem);
+            Send(E_HttpEvent.REFRESH_RES);
+            Send(E_HttpEvent.REFRESH_ROLE_SINGLE, uid);
+        });
+
+    /// <summary>The server tells by itself, hero by hero, who is gone.</summary>
+    public Task<bool> deleteHero(string[] uids) => Change("hero.RepatriateHero", new { ids = uids }, "分解英雄失败", "分解英雄成功", reply =>
+    {
+        ShowRewards(reply);
+        TrakMgr.inst.traceEvent("herofire");
+        return Task.CompletedTask;
+    });
+
+    public Task<bool> rebornHero(string uid) => Return(uid, "hero.RebornHero", "重生英雄", E_GLOBALPAR.rebornCost, "heroreborn");
+    public Task<bool> rollbackHero(string uid) => Return(uid, "hero.RollbackHeroTo6Star", "回退英雄", E_GLOBALPAR.rollbackCost, "heroback1");
+    public Task<bool> reviveHero(string uid) => Return(uid, "hero.RollbackHeroTo9Star", "转生英雄", E_GLOBALPAR.reviveCost, "heroback2");
+
+    private Task<bool> Return(string uid, string rpcID, string what, E_GLOBALPAR price, string analytics) =>
+        Change(rpcID, new { id = uid }, what + "失败", what + "成功", async reply =>
+        {
+            ShowRewards(reply);
+            await getItemsSingle(UsefulStuff.toCfgInt(UsefulStuff.toGlobalCfg((int)price).parameter, 0, ':'));
+            Send(E_HttpEvent.REFRESH_RES);
+            await getRoleList(false);
+            Send(E_HttpEvent.REFRESH_ALL_ROLE);
+            TrakMgr.inst.traceEvent(analytics);
+        });
+
+    private Task<bool> ChangeHero(string uid, string rpcID, object request, string failure, string success) =>
+        Change(rpcID, request, failure, success, async _ =>
+        {
+            await getRoleSingle(uid);
+            Send(E_HttpEvent.REFRESH_ROLE_SINGLE, uid);
+        });
+
+    private Task<bool> ChangeTalent(string uid, string rpcID, object request, string failure, string success, int[] items, Action? then = null)
+    {
+        // The server's notices change the record before the reply is here.
+        var before = Snapshot(uid);
+        return Change(rpcID, request, failure, success, async _ =>
+        {
+            await getRoleSingle(uid);
+            await getItemsSingle(items);
+            Send(E_HttpEvent.REFRESH_RES);
+            calculatePropChange(before, Snapshot(uid), false);
+            Send(E_HttpEvent.REFRESH_ROLE_SINGLE, uid);
+            then?.Invoke();
+        });
+    }
+
+    private void ShowRewards(httpRes reply)
+    {
+        m_HttpResultItems = Read<List<HttpResultItem>>(reply.data!.Value);
+        Screens.ShowRewards(m_HttpResultItems);
+    }
+
+    private static Dictionary<string, int> Counts(int[] items) => items.GroupBy(item => item).ToDictionary(group => Text(group.Key), group => group.Count());
+
+    private static int Book(int talentID) => CfgMgr.inst.runeSkillCfg.getItem(talentID).itemId;
+
+    private static string Text(int number) => number.ToString(CultureInfo.InvariantCulture);
+}

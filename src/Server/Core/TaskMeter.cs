@@ -1,0 +1,42 @@
+namespace Toybox.Server;
+
+/// <summary>How far a player is with what a task asks for.</summary>
+internal static class TaskMeter
+{
+    /// <summary>The value now: what he is or has, or how often he has ever done it.</summary>
+    public static long Value(Player player, TaskInfo row) => (E_TASK_TARGET)row.target switch
+    {
+        E_TASK_TARGET.PlayerLevel => player.Look<Profile>().level,
+        E_TASK_TARGET.StoryStage => player.Look<Story>() is var story && story.finished ? story.stage : story.stage - 1,
+        E_TASK_TARGET.TowerFloor => player.Look<TowerState>().passed,
+        E_TASK_TARGET.CombatPower => player.Look<Profile>().CE,
+        E_TASK_TARGET.HeroCount => player.Heroes.Count,
+        E_TASK_TARGET.HeroLevel => player.Heroes.Select(hero => hero.level).DefaultIfEmpty(0).Max(),
+        E_TASK_TARGET.HeroStar => player.Heroes.Count(hero => hero.star >= row.target_pre2),
+        E_TASK_TARGET.SyncLevel => player.Look<Resonance>().info.sync_lv,
+        E_TASK_TARGET.GrowRank => player.Look<GrowRoad>().info.rank_id,
+        _ => player.Look<Deeds>().done.GetValueOrDefault(row.target + 1000 * (int)row.target_pre2),
+    };
+
+    /// <summary>The task as the client reads it; since is the value from which it counts.</summary>
+    public static HttpTaskInfo Of(Player player, TaskInfo row, bool rewarded, long since = 0)
+    {
+        long progress = Math.Clamp(Value(player, row) - since, 0, row.target_pre1);
+        return new() { id = row.id, unlocked = true, progress = progress, taskCompleted = progress >= row.target_pre1, rewarded = rewarded };
+    }
+
+    /// <summary>Brings a kept list of tasks up to date.</summary>
+    public static List<HttpTaskInfo> Of(Player player, IEnumerable<HttpTaskInfo> tasks) =>
+        [.. tasks.Select(task => Of(player, player.World.Tables.taskCfg[task.id], task.rewarded))];
+
+    /// <summary>Gives the reward of one of these tasks, once and only when it's done.</summary>
+    public static List<HttpResultItem> Claim(Player player, List<HttpTaskInfo> tasks, int id)
+    {
+        var task = tasks.Find(task => task.id == id) ?? throw new Refusal("没有这个任务");
+        Refusal.If(task.rewarded, "奖励已经领取");
+        var row = player.World.Tables.taskCfg[id];
+        Refusal.If(!Of(player, row, false).taskCompleted, "任务还没有完成");
+        task.rewarded = true;
+        return player.Give(row.Reward ?? []);
+    }
+}

@@ -1,0 +1,55 @@
+using Toybox.Config;
+using Toybox.Engine;
+
+namespace Toybox.Tests;
+
+public sealed class HeroRequestTests
+{
+    [Fact]
+    public void A_won_stage_is_reported_shown_and_leads_to_the_next()
+    {
+        using var server = new ServerFixture();
+        using var client = new ClientFixture(server);
+        int stage = client.Net.m_HttpAfkCheck!.stageId;
+        Assert.True(client.Do(net => net.finishStage(false)));
+        Assert.False(client.Net.enterNewStage);
+        Assert.True(client.Do(net => net.finishStage(true)));
+        Assert.Equal([false, true], client.Screens.Results);
+        Assert.True(client.Net.enterNewStage);
+        // The client still believes in the old stage, so the server refuses and nothing is shown.
+        Assert.False(client.Do(net => net.finishStage(true)));
+        Assert.Equal(2, client.Screens.Results.Count);
+        client.Do(net => net.CheckAfkList());
+        Assert.Equal(stage + 1, client.Net.m_HttpAfkCheck!.stageId);
+    }
+
+    [Fact]
+    public void Dismissed_heroes_are_gone_from_the_caches_when_the_call_ends()
+    {
+        using var server = new ServerFixture();
+        using var client = new ClientFixture(server);
+        var heroes = client.Net.m_httpRoleInfo!;
+        string gone = heroes[^1].id;
+        server.Change(client.Uid, account => account.Hero(gone).star = 3);
+        Assert.True(client.Do(net => net.deleteHero([gone])));
+        Assert.Null(client.Net.getRoleInfo(gone));
+        Assert.Single(client.Screens.Rewards);
+        Assert.DoesNotContain(client.Net.m_HttpFormationData?.Values.SelectMany(line => line.heros) ?? [], uid => uid == gone);
+    }
+
+    [Fact]
+    public void Costs_of_a_star_are_counted_by_card()
+    {
+        using var server = new ServerFixture();
+        using var client = new ClientFixture(server);
+        string hero = client.Net.m_httpRoleInfo![0].id;
+        server.Has(client.Uid, 801, 5);
+        // The test tables want another hero, so the cards are refused and kept.
+        Assert.False(client.Do(net => net.heroStarUp(hero, [], [801, 801])));
+        Assert.Equal(5, client.Do(async net =>
+        {
+            await net.getItemsSingle(801);
+            return net.getItemCount(801);
+        }));
+    }
+}
