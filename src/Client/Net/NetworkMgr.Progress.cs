@@ -94,23 +94,6 @@ public sealed partial class NetworkMgr
         return m_HttpQuickReward = reward;
     }
 
-    public async Task<List<HttpResultItem>?> FinishStageReward()
-    {
-        var rewards = await TryFetch<List<HttpResultItem>>("hangon.FinishStage", new { m_HttpAfkCheck!.stageId, success = true });
-        if (rewards != null) m_HttpStageReward = rewards;
-        return rewards;
-    }
-
-    /// <summary>Reports a won story fight and shows the result. False when the report was lost or refused, so that the fight
-    /// can ask the player whether to try again.</summary>
-    public async Task<bool> finishStage(bool isWin)
-    {
-        if (isWin && await FinishStageReward() == null) return false;
-        Screens.ShowBattleResult(isWin);
-        if (isWin) enterNewStage = true;
-        return true;
-    }
-
     /// <summary>Seconds that the heroes have been idle by now.</summary>
     public int checkAfkTime() => Math.Min(m_HttpAfkCheck!.maxHangOnTime, m_HttpAfkCheck.duration + (int)(Now - m_HttpAfkCheck.receiveTime));
 
