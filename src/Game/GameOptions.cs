@@ -18,6 +18,9 @@ public sealed record GameOptions
     /// <summary>A name that nobody has yet, and an account that begins with the tutorial.</summary>
     public bool NewPlayer { get; init; }
 
+    /// <summary>Says how long it took until the loading screen was seen, and ends.</summary>
+    public bool TimesStart { get; init; }
+
     /// <summary>How many invented players live on a new world.</summary>
     public int Inhabitants { get; init; } = 200;
 
@@ -33,6 +36,7 @@ public sealed record GameOptions
             {
                 "--developer" => options with { Developer = true },
                 "--new-player" => options with { NewPlayer = true },
+                "--time" => options with { TimesStart = true },
                 "--server" => options with { Server = Address(Next()) },
                 "--user" => options with { User = Next() },
                 "--data" => options with { Folder = Path.GetFullPath(Next()) },

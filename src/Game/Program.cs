@@ -1,5 +1,8 @@
 // The program that players start.
+using System.Diagnostics;
+using System.Globalization;
 using System.Runtime.InteropServices;
+using Toybox.Client;
 using Toybox.Desktop;
 using Toybox.Engine;
 using Toybox.Game;
@@ -26,7 +29,13 @@ try
     // The terminal ends the game like the player does.
     using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, Leave);
     using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Leave);
-    program.Run();
+    if (options.TimesStart)
+    {
+        // Asked between two frames, so it has been drawn.
+        program.Until(() => LoadingManager.inst.loadingUI != null, 60_000, "the loading screen");
+        Console.WriteLine((DateTime.Now - Process.GetCurrentProcess().StartTime).TotalMilliseconds.ToString("0", CultureInfo.InvariantCulture));
+    }
+    else program.Run();
     return 0;
 
     void Leave(PosixSignalContext signal)

@@ -10,11 +10,11 @@ public static partial class FirstScene
 {
     public const string Key = "First";
 
-    // Who looks out of the box: key, place, turn to the viewer.
+    // Who looks out of the box, in the order in which they drop into it: key, place, turn to the viewer.
     private static readonly (string Key, Vector3 At, float Turn)[] Heroes =
     [
-        ("hero20501", new(0, 2.05f, -.85f), 0), ("hero10401", new(-1.58f, 1.3f, -.3f), 8), ("hero40601", new(1.58f, 1.3f, -.3f), -8),
         ("hero10402", new(-.85f, .4f, .5f), 4), ("hero30401", new(.85f, .4f, .5f), -4),
+        ("hero10401", new(-1.58f, 1.3f, -.3f), 8), ("hero40601", new(1.58f, 1.3f, -.3f), -8), ("hero20501", new(0, 2.05f, -.85f), 0),
     ];
 
     public static IEnumerable<float> Build(Scene scene)
@@ -44,14 +44,47 @@ public static partial class FirstScene
         new SceneObject("Box").Add(new MeshRenderer(ToyBox(detail)) { CastsShadow = true, TakesShadow = true });
         yield return .3f;
         new SceneObject("Toys").Add(new MeshRenderer(Toys(detail)) { CastsShadow = true });
-        foreach (var (key, at, turn) in Heroes)
-        {
-            var model = AssetCatalog.Current.Make(key);
-            (model.Position, model.Angles, model.Scale) = (at, new(0, turn, 0), new(1.42f));
-            foreach (var figure in model.AllInChildren<FigureRenderer>()) figure.Finer = 2;
-            yield return .5f;
-        }
+        new SceneObject("Heroes").Add<Arrivals>();
         new SceneObject("Sparks") { Position = new(0, 1.2f, 0) }.Add(new SpriteEffect(Sparks));
+    }
+
+    /// <summary>
+    /// The heroes drop into the box one after the other, so that the first picture needn't wait for them. Then now and then
+    /// one of them hops.
+    /// </summary>
+    private sealed class Arrivals : SceneComponent
+    {
+        private const double First = .25, Between = .17, Rest = 2.2, Hop = .88;
+
+        private readonly List<Animator> there = [];
+        private double next;
+        private Animator? hopping;
+
+        protected override void OnStart() => next = GameClock.Current.Time + First;
+
+        protected override void OnFrame()
+        {
+            double now = GameClock.Current.Time;
+            if (now < next) return;
+            if (there.Count < Heroes.Length) Arrive(Heroes[there.Count]);
+            else if (hopping == null) (hopping = there[Dice.Global.Range(0, there.Count)]).Play("Victory");
+            else
+            {
+                hopping.Play("Wait");
+                hopping = null;
+            }
+            next = now + (there.Count < Heroes.Length ? Between : hopping == null ? Rest : Hop);
+        }
+
+        private void Arrive((string Key, Vector3 At, float Turn) hero)
+        {
+            var model = AssetCatalog.Current.Make(hero.Key, Object);
+            (model.Position, model.Angles, model.Scale) = (hero.At, new(0, hero.Turn, 0), new(1.42f));
+            foreach (var figure in model.AllInChildren<FigureRenderer>()) figure.Finer = 2;
+            var animator = model.Get<Animator>()!;
+            animator.Play("Show");
+            there.Add(animator);
+        }
     }
 
     /// <summary>Gold dust that rises out of the box for ever.</summary>

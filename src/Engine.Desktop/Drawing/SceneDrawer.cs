@@ -15,6 +15,7 @@ internal sealed class SceneDrawer : IDisposable
     private readonly int emptyArray = GL.NewVertexArray();
     private readonly Matrix4x4[] joints = new Matrix4x4[Rig.MostJoints];
     private readonly bool softShadows;
+    private readonly Queue<Switches> ahead;
     private int pass;
     private Lens lens;
     private SceneLook look = new();
@@ -24,9 +25,10 @@ internal sealed class SceneDrawer : IDisposable
     {
         softShadows = !isSoftware;
         shadows = new(isSoftware ? 1024 : 2048);
-        // Made now, because the first time they are needed is in the middle of a fight.
-        foreach (var one in (Switches[])[Switches.JOINTS, Switches.JOINTS | Switches.INK, Switches.JOINTS | Switches.FADE, Switches.JOINTS | Switches.INK | Switches.FADE,
-            Switches.None, Switches.INK, Switches.PLAIN, Shadowed]) Program(one);
+        // Made ahead, because the first time they are needed is in the middle of a fight; one a frame, so that the first
+        // picture is there soon.
+        ahead = new([Switches.JOINTS, Switches.JOINTS | Switches.INK, Switches.JOINTS | Switches.FADE, Switches.JOINTS | Switches.INK | Switches.FADE,
+            Switches.None, Switches.INK, Switches.PLAIN, Shadowed]);
     }
 
     public MeshStore Meshes { get; } = new();
@@ -60,6 +62,7 @@ internal sealed class SceneDrawer : IDisposable
             DrawSolids(list.AboveVeils);
         }
         sprites.Draw(list.Sprites, lens.ViewProjection);
+        if (ahead.TryDequeue(out var next)) Program(next);
         GL.Disable(GL.Blend);
         target.Finish();
     }

@@ -11,15 +11,13 @@ internal sealed unsafe class SpriteDrawer : IDisposable
 
     private readonly ShaderProgram program = new("sprite", ["position", "corner", "color"]);
     private readonly int texture, array, buffer;
+    // Painted on another thread while the window opens.
+    private Task<byte[]>? painting = Task.Run(SpriteShapes.Paint);
     private Corner[] corners = new Corner[1536];
 
     public SpriteDrawer()
     {
         texture = GL.NewTexture();
-        GL.BindTexture(0, texture);
-        fixed (byte* pixels = SpriteShapes.Paint()) GL.TexImage(GL.Rgba8, SpriteShapes.Width, SpriteShapes.Height, GL.Rgba, GL.UnsignedByte, pixels);
-        foreach (var (name, value) in ((int, int)[])[(GL.MinFilter, GL.Linear), (GL.MagFilter, GL.Linear), (GL.WrapS, GL.ClampToEdge), (GL.WrapT, GL.ClampToEdge)])
-            GL.TexParameter(name, value);
         array = GL.NewVertexArray();
         buffer = GL.NewBuffer();
         GL.BindVertexArray(array);
@@ -29,9 +27,19 @@ internal sealed unsafe class SpriteDrawer : IDisposable
         GL.Attribute(2, 4, GL.UnsignedByte, true, sizeof(Corner), 20);
     }
 
+    private void Upload(byte[] shapes)
+    {
+        painting = null;
+        GL.BindTexture(0, texture);
+        fixed (byte* pixels = shapes) GL.TexImage(GL.Rgba8, SpriteShapes.Width, SpriteShapes.Height, GL.Rgba, GL.UnsignedByte, pixels);
+        foreach (var (name, value) in ((int, int)[])[(GL.MinFilter, GL.Linear), (GL.MagFilter, GL.Linear), (GL.WrapS, GL.ClampToEdge), (GL.WrapT, GL.ClampToEdge)])
+            GL.TexParameter(name, value);
+    }
+
     public void Draw(List<Sprite> sprites, in Matrix4x4 lens)
     {
         if (sprites.Count == 0) return;
+        if (painting != null) Upload(painting.GetAwaiter().GetResult());
         program.Use();
         GL.Uniform(program["lens"], [lens]);
         GL.BindTexture(0, texture);

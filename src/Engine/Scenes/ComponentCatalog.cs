@@ -11,22 +11,27 @@ namespace Toybox.Engine;
 public sealed class ComponentCatalog
 {
     private readonly Dictionary<string, Func<SceneComponent>> known = [];
+    private readonly List<(Assembly Assembly, string Space)> parts = [];
 
     public static ComponentCatalog Current => GameContext.Current.Get<ComponentCatalog>();
 
     public void Add<T>(string? name = null) where T : SceneComponent, new() => known[name ?? typeof(T).Name] = () => new T();
 
-    /// <summary>All components of a part of the program that can be made without values, under their class names.</summary>
-    public void AddAll(Assembly assembly)
+    /// <summary>Also finds the components of a part of the program by their class names, without asking who there is.</summary>
+    public void AddAll(Assembly assembly, string space) => parts.Add((assembly, space));
+
+    public bool Has(string name) => Find(name) != null;
+
+    internal SceneComponent? Make(string name) => Find(name)?.Invoke();
+
+    private Func<SceneComponent>? Find(string name)
     {
-        foreach (var type in assembly.GetTypes())
-            if (type.IsSubclassOf(typeof(SceneComponent)) && !type.IsAbstract && type.GetConstructor(Type.EmptyTypes) != null)
-                known[type.Name] = () => (SceneComponent)Activator.CreateInstance(type)!;
+        if (known.TryGetValue(name, out var make)) return make;
+        foreach (var (assembly, space) in parts)
+            if (assembly.GetType(space + "." + name) is { IsAbstract: false } type && type.IsSubclassOf(typeof(SceneComponent)))
+                return known[name] = () => (SceneComponent)Activator.CreateInstance(type)!;
+        return null;
     }
-
-    public bool Has(string name) => known.ContainsKey(name);
-
-    internal SceneComponent? Make(string name) => known.TryGetValue(name, out var make) ? make() : null;
 }
 
 /// <summary>What a scene says about its components: class and members by name.</summary>

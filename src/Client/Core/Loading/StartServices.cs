@@ -50,9 +50,12 @@ public sealed class StartServices
     }
 
     private readonly List<Service> services = [];
+    private bool areFound;
 
-    public StartServices()
+    private void FindAll()
     {
+        if (areFound) return;
+        areFound = true;
         foreach (var type in typeof(StartServices).Assembly.GetTypes())
         {
             if (type.IsAbstract || !typeof(IStartService).IsAssignableFrom(type)) continue;
@@ -69,6 +72,7 @@ public sealed class StartServices
     /// <summary>Starts all services of a step, and tells how many of them are there (0 to 1).</summary>
     public async Task Run(LoadingStep step, Action<float>? progress = null)
     {
+        FindAll();
         var all = services.FindAll(service => service.Step == step);
         foreach (var together in all.GroupBy(service => service.Order).OrderBy(group => group.Key))
             await GameTask.WhenAll(together.Select(Watched));
