@@ -129,11 +129,6 @@ public sealed class GameProgram : IDisposable
         UiStage.Current.Views = UIMgr.Ins;
         if (options.NewPlayer) Preferences.DeleteKey("userName");
         if (control.Player is { } player) LoadingManager.inst.player = player;
-        StartServices.Current.Add(LoadingStep.Resources, "tables", () =>
-        {
-            MissingTables.Fill(Toybox.Config.TableSet.Current);
-            return Task.CompletedTask;
-        });
         if (Server != null) StartServices.Current.Add(LoadingStep.Login, "服务器", FindServer);
         SceneWorld.Current.Load(FirstScene.Key, additive: false);
     }

@@ -1,3 +1,5 @@
+using Toybox.Config;
+using Toybox.Content;
 using Toybox.Server;
 
 namespace Toybox.Game;
@@ -8,7 +10,6 @@ namespace Toybox.Game;
 /// </summary>
 public sealed class LocalServer(GameOptions options) : IDisposable
 {
-    private FileStream? claim;
     private int port;
 
     /// <summary>Where it listens; the task ends when it does.</summary>
@@ -33,35 +34,26 @@ public sealed class LocalServer(GameOptions options) : IDisposable
         {
             // It never ran; whoever waited for it knows.
         }
-        claim?.Dispose();
-        claim = null;
     }
 
     public void Dispose() => Stop();
 
     private async Task<GameServer> Open()
     {
-        Directory.CreateDirectory(options.Folder);
-        claim ??= Claim();
-        var server = await GameServer.Start(new ServerSettings
+        var settings = new ServerSettings
         {
             Port = port, Data = Path.Combine(options.Folder, "world.db"), Tutorial = options.NewPlayer, Inhabitants = options.Inhabitants,
             Developers = options.Developer ? ["*"] : [],
-        }, MissingTables.Server());
-        port = server.Address.Port;
-        return server;
-    }
-
-    /// <summary>Two servers would each write their own half of a world.</summary>
-    private FileStream Claim()
-    {
+        };
         try
         {
-            return new(Path.Combine(options.Folder, "world.lock"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+            var server = await GameServer.Start(settings, TableSet.Load(GameTables.Text));
+            port = server.Address.Port;
+            return server;
         }
-        catch (IOException)
+        catch (InvalidOperationException e) when (e.InnerException is IOException)
         {
-            throw new InvalidOperationException("游戏已经在另一个窗口里开着，请先关掉它");
+            throw new InvalidOperationException("游戏已经在另一个窗口里开着，请先关掉它", e);
         }
     }
 }

@@ -11,6 +11,7 @@ internal static partial class Bench
     private static IEnumerable<Figure> Figures =>
     [
         new("a second of an idle game, 500 objects, 200 timers", "ms", 2, IdleGame),
+        .. StartFigures,
         .. TableFigures,
         .. UiFigures,
         new("the first music, rendered beside the start", "ms", 600, Sounds.FirstMusic),

@@ -23,7 +23,7 @@ internal static class Play
             try
             {
                 var clock = System.Diagnostics.Stopwatch.StartNew();
-                using var script = new PlayScript(Path.GetFileName(file), Path.Combine("artifacts", "plays", name),
+                using var script = new PlayScript(Path.GetFileName(file), Path.Combine("artifacts", "plays", inWindow ? name + "-window" : name),
                     options => new(options, inWindow ? GameWindow.Open(name) : null));
                 script.Play(File.ReadAllText(file));
                 Console.WriteLine($"{file}: played in {clock.Elapsed.TotalSeconds:0.0} s");

@@ -28,12 +28,16 @@ public sealed class GameSceneManager : SceneComponent
 
     protected override void OnFixedStep()
     {
-        if (isLoading) LoadingView.inst?.onProgress?.Invoke(asyncOperation!.Progress);
+        if (!isLoading) return;
+        // A scene that can't be built never gets to the end of the bar.
+        if (asyncOperation!.Task.IsFaulted) OnLoadFinish().Forget();
+        else LoadingView.inst?.onProgress?.Invoke(asyncOperation.Progress);
     }
 
     /// <summary>Also when the scene can't be shown the progress screen goes, so that the player can do something else.</summary>
     public async Task OnLoadFinish()
     {
+        isLoading = false;
         await GameTask.Delay(100);
         try
         {
@@ -42,7 +46,6 @@ public sealed class GameSceneManager : SceneComponent
         finally
         {
             LoadingView.inst?.DoClose();
-            isLoading = false;
         }
         var finished = onFinish;
         onFinish = null;

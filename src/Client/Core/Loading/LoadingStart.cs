@@ -56,6 +56,10 @@ public sealed class LoadingStart : SceneComponent
 
     private void stageOnClick()
     {
+        const string Effect = "Eff_UIclick";
+        var at = UiStage.Current.touchPosition;
+        if (AssetCatalog.Current.HasTemplate(Effect))
+            UIMgr.Ins.CreateVFX(Effect, new Vector2(at.X, GameScreen.Current.Height - at.Y), Vector3.One, 600, 0).Forget();
     }
 }
 

@@ -1,0 +1,108 @@
+using Main;
+using Toybox.Client;
+using Toybox.Engine;
+using Toybox.Game;
+using Toybox.UiKit;
+
+namespace Toybox.Tests;
+
+/// <summary>The way from the program's start to the hub, in the real program.</summary>
+public sealed class StartTests : IDisposable
+{
+    private readonly string folder = Directory.CreateTempSubdirectory("toybox-start").FullName;
+    private GameProgram program;
+
+    public StartTests() => program = Open();
+
+    [Fact]
+    public void A_newcomer_comes_to_the_hub_and_is_known_next_time()
+    {
+        Assert.Matches("^[0-9]{6,9}$", Name);
+        Assert.True(Game(() => TrakMgr.inst.isNewbee));
+        Assert.Equal(2 / 6f, Game(() => LoadingManager.inst.OnGetProgress()), 3);
+
+        var finger = new UiFinger(program.Pass);
+        Game(() => finger.Type(Login.m_usernameInput, "云中的旅人甲"));
+        Tap("LoginUI.m_startBtn");
+        Tap("LoginUI.m_startBtn");
+        double done = 0, hub = 0;
+        program.Until(() => Game(() => LoadingManager.inst.OnGetProgress()) >= 1, 30_000, "everything is loaded");
+        done = program.Host.Clock.Time;
+        Assert.False(Is<StartUI>());
+        program.Until(() => Is<StartUI>(), 5_000, "the hub");
+        hub = program.Host.Clock.Time;
+        Assert.InRange(hub - done, .98, 1.05);
+        Assert.False(Is<LoadingUI>());
+        Assert.False(Is<LoginUI>());
+        Assert.Single(Events, id => id == "login_start");
+        Assert.Equal(["loading_end", "main_ui"], Events.Where(id => id is "loading_end" or "main_ui"));
+
+        program.Dispose();
+        program = Open();
+        Assert.Equal("云中的旅人甲", Name);
+        Assert.False(Game(() => TrakMgr.inst.isNewbee));
+    }
+
+    [Fact]
+    public void A_step_that_fails_says_so_and_can_be_tried_again()
+    {
+        int good = 0, bad = 0;
+        Game(() =>
+        {
+            StartServices.Current.Add(LoadingStep.UserInfo, "好友", () => Task.FromResult(++good));
+            StartServices.Current.Add(LoadingStep.UserInfo, "商店", () => ++bad == 1 ? throw new InvalidOperationException("没有开门") : Task.CompletedTask);
+        });
+        Tap("LoginUI.m_startBtn");
+        program.Until(() => UiEyes.Texts().Contains("商店：没有开门"), 20_000, "the reason");
+        program.Pass(5_000);
+        Tap("LoadingUI.m_retry");
+        program.Until(() => Is<StartUI>(), 20_000, "the hub");
+        Assert.Equal((1, 2), (good, bad));
+    }
+
+    [Fact]
+    public void A_game_that_begins_anew_goes_on_with_the_same_player()
+    {
+        Tap("LoginUI.m_startBtn");
+        program.Until(() => Is<StartUI>(), 20_000, "the hub");
+        var (host, player) = (program.Host, Game(() => NetworkMgr.inst.GetUserId()));
+        Game(NetworkMgr.ResartApp);
+        program.Until(() => Is<StartUI>() && program.Host != host, 20_000, "the hub of the new game");
+        Assert.Equal(player, Game(() => NetworkMgr.inst.GetUserId()));
+    }
+
+    [Fact]
+    public void The_program_can_say_who_plays()
+    {
+        program.Dispose();
+        program = Open(user: "从外面来的人");
+        program.Until(() => Is<LoadingUI>() && UiEyes.Sees(Game(() => UiPath.Find("LoadingUI.m_start"))), 20_000, "the start button");
+        program.Pass(3_000);
+        Assert.False(Is<StartUI>());
+        Tap("LoadingUI.m_start");
+        program.Until(() => Is<StartUI>(), 20_000, "the hub");
+        Assert.Equal("从外面来的人", Game(() => Preferences.GetString("userName")));
+    }
+
+    private string Name => Game(() => Login.m_usernameInput.text);
+    private IEnumerable<string> Events => Game(() => GameContext.Current.Get<AnalyticsLog>().Events.Select(entry => entry.Id).Where(id => !id.EndsWith("_Newbee")).ToList());
+    private static LoginUI Login => UIMgr.Ins.getView<LoginUI>()!;
+
+    private bool Is<T>() where T : UiComponent => Game(() => UIMgr.Ins.isOpen<T>());
+    private T Game<T>(Func<T> action) => program.Host.Run(action);
+    private void Game(Action action) => program.Host.Run(action);
+    private void Tap(string path) => Game(() => new UiFinger(program.Pass).Tap(UiPath.Find(path)));
+
+    private GameProgram Open(string? user = null)
+    {
+        var opened = new GameProgram(new() { Folder = folder, Inhabitants = 5, User = user });
+        if (user == null) opened.Until(() => UIMgr.Ins.isOpen<LoginUI>(), 20_000, "the login screen");
+        return opened;
+    }
+
+    public void Dispose()
+    {
+        program.Dispose();
+        Directory.Delete(folder, true);
+    }
+}
