@@ -124,7 +124,7 @@ public sealed class GameProgram : IDisposable
         context.Set<ProgramControl>(control);
         context.Set(new NetworkSettings { Address = options.Server ?? new("http://127.0.0.1"), Name = options.Server?.Authority ?? "own" });
         context.Set<NetworkScreens>(new NetworkScreensOnStage());
-        ComponentCatalog.Current.AddAll(typeof(LoadingStart).Assembly, typeof(LoadingStart).Namespace!);
+        ComponentCatalog.Current.AddAll(typeof(LoadingStart));
         GameContent.AddToGame();
         UiStage.Current.Views = UIMgr.Ins;
         if (options.NewPlayer) Preferences.DeleteKey("userName");

@@ -17,8 +17,8 @@ public sealed class ComponentCatalog
 
     public void Add<T>(string? name = null) where T : SceneComponent, new() => known[name ?? typeof(T).Name] = () => new T();
 
-    /// <summary>Also finds the components of a part of the program by their class names, without asking who there is.</summary>
-    public void AddAll(Assembly assembly, string space) => parts.Add((assembly, space));
+    /// <summary>Also finds the components that stand in the same assembly and namespace as this class, by their own names.</summary>
+    public void AddAll(Type beside) => parts.Add((beside.Assembly, beside.Namespace!));
 
     public bool Has(string name) => Find(name) != null;
 

@@ -14,7 +14,7 @@ public static class PlainPlayer
 
     public static void Prepare(int stage, int[] heroes)
     {
-        ComponentCatalog.Current.AddAll(typeof(StartMgr).Assembly);
+        ComponentCatalog.Current.AddAll(typeof(StartMgr));
         GameContext.Current.Set<NetworkScreens>(new Alone());
         GameContent.AddToGame();
         GameContext.Current.Set(TableSet.Load(GameTables.Text));
