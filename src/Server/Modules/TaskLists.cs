@@ -8,8 +8,17 @@ public sealed class TaskLists : Module
 
     private enum Kind { Daily = 1, Weekly = 2 }
 
-    public override void NewDay(Player player) => Clear(player, Kind.Daily, player.Part<TaskState>().daily = new() { id = -1 });
-    public override void NewWeek(Player player) => Clear(player, Kind.Weekly, player.Part<TaskState>().weekly = new() { id = -2 });
+    public override void NewDay(Player player)
+    {
+        Clear(player, Kind.Daily);
+        player.Part<TaskState>().daily = new() { id = -1 };
+    }
+
+    public override void NewWeek(Player player)
+    {
+        Clear(player, Kind.Weekly);
+        player.Part<TaskState>().weekly = new() { id = -2 };
+    }
 
     [Call("task.AllTask")]
     private HttpTask All(Player player)
@@ -35,7 +44,7 @@ public sealed class TaskLists : Module
         rewardBox = [.. ((int[])Tables.globalParCfg[(int)tiers].Parameter!).Select(medals => new Rewards { medalCount = medals })],
     };
 
-    private void Clear(Player player, Kind kind, ActiveTask _)
+    private void Clear(Player player, Kind kind)
     {
         foreach (var row in (Tables.taskCfg.getGroup(1) ?? []).Where(row => Is(row, kind))) player.Part<TaskState>().tasks.Remove(row.id);
     }
