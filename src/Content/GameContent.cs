@@ -2,6 +2,7 @@ using Toybox.Content.Figures;
 using Toybox.Content.Icons;
 using Toybox.Content.Scenes;
 using Toybox.Content.Scenes.Battlefields;
+using Toybox.Content.Scenes.Town;
 using Toybox.Content.Sounds;
 
 namespace Toybox.Content;
@@ -18,7 +19,6 @@ public static class GameContent
         Photographs.Register(PhotoBook.Current);
         Battlefield.Register(catalog);
         catalog.AddScene(FirstScene.Key, FirstScene.Build);
-        // Until the town is built.
-        catalog.AddScene("Menu", FirstScene.View);
+        catalog.AddScene(TownScene.Key, TownScene.Build);
     }
 }

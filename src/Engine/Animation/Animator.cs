@@ -29,7 +29,7 @@ public sealed class ClipSet
 
     public string First { get; }
 
-    /// <summary>Trigger name to the state that it starts.</summary>
+    /// <summary>Trigger name to the state that it starts. "state/trigger" holds for one state alone and goes first.</summary>
     public Dictionary<string, string> Triggers { get; init; } = [];
 
     /// <summary>Flag name to the states for "on" and "off".</summary>
@@ -96,7 +96,7 @@ public sealed class Animator : SceneComponent
 
     public void SetTrigger(string name)
     {
-        if (set.Triggers.TryGetValue(name, out string? state)) PlayFrom(state, 0);
+        if (set.Triggers.TryGetValue($"{State}/{name}", out string? state) || set.Triggers.TryGetValue(name, out state)) PlayFrom(state, 0);
         else if (Has(name)) PlayFrom(name, 0);
     }
 

@@ -9,7 +9,7 @@ using Toybox.UiKit.Drawing;
 namespace Toybox.Studio;
 
 /// <summary>Sheets with pictures of everything in the toy world, to be looked at: figures, clips, icons.</summary>
-internal static class WorldSheets
+internal static partial class WorldSheets
 {
     private const int Cell = 180, High = 210;
 
@@ -29,6 +29,8 @@ internal static class WorldSheets
                 case "draws": Save(Photos([.. FigureNames().Where(key => key.EndsWith('1')).Select(key => key + "_draw")], 320, 5), folder, word); break;
                 case "stages": Save(Stages(), folder, word); break;
                 case "fight": Save(Fight(), folder, word); break;
+                case "town": Save(Town(fine: false), folder, word); break;
+                case "town-fine": Save(Town(fine: true), folder, word); break;
                 case "clips": Save(Clips(), folder, word); break;
                 default: Save(Figures(key => key.StartsWith(word)), folder, word); break;
             }

@@ -1,0 +1,74 @@
+namespace Toybox.Client;
+
+/// <summary>A city of the globe, and how the globe is turned to show it.</summary>
+public sealed record CityNode(SceneObject city, EarthInfo? info);
+
+/// <summary>The globe: finds its cities and turns to them, by itself or by the player's hand.</summary>
+public sealed partial class EarthControl : SceneComponent
+{
+    private const float TurnSeconds = 2, MostTilt = 50, MostTurn = 30;
+
+    // What the scene "Earth" gives.
+    public SceneObject? CityNode, effBox, cameraCenter, sphere;
+    public Camera? earthCamera;
+    public Animator? targetPathAni;
+
+    /// <summary>Cities by chapter.</summary>
+    public readonly Dictionary<int, CityNode> cityNodes = [];
+
+    /// <summary>Places of effects by chapter.</summary>
+    public readonly Dictionary<int, SceneObject> effNodes = [];
+
+    /// <summary>The globe on its way to a city.</summary>
+    public Tween? tweener { get; private set; }
+
+    protected override void OnWake()
+    {
+        var rows = JsonManager.earthInfos;
+        for (int i = 1; i <= (CityNode?.Children.Count ?? 0); i++)
+            if (CityNode!.Find($"{i}") is { } city) cityNodes[i] = new(city, rows.Find(row => row.node == i));
+        for (int i = 1; i <= (effBox?.Children.Count ?? 0); i++)
+        {
+            if (effBox!.Find($"{i}") is not { } place) continue;
+            place.Active = false;
+            effNodes[i] = place;
+        }
+    }
+
+    /// <summary>Turns to the city of a chapter, as far as there is one.</summary>
+    public void CheckChapter(int chapter, bool isTween)
+    {
+        if (cityNodes.GetValueOrDefault(Math.Max(1, chapter))?.info is { rotation: var turn }) OnEarthRotate(turn.X, turn.Y, turn.Z, isTween);
+    }
+
+    /// <summary>Angles in degrees.</summary>
+    public void OnEarthRotate(float x, float y, float z, bool isTween)
+    {
+        ClearTweener();
+        if (sphere == null) return;
+        if (!isTween)
+        {
+            sphere.WorldAngles = new(x, y, z);
+            return;
+        }
+        var (from, to) = (sphere.WorldRotation, Turn.FromAngles(new(x, y, z)));
+        tweener = Tween.Run(0, 1, TurnSeconds, k => sphere.WorldRotation = Quaternion.Slerp(from, to, k)).With(Ease.QuadInOut).Done(ClearTweener);
+    }
+
+    /// <summary>Turned by hand, in degrees. It tilts from 0 to 50 and turns by 30 to either side.</summary>
+    public void DoRotation(float moveX, float moveY)
+    {
+        if (sphere == null) return;
+        var now = sphere.Angles;
+        float x = now.X > 180 ? now.X - 360 : now.X, z = now.Z > 180 ? now.Z - 360 : now.Z;
+        sphere.Angles = new(Math.Clamp(x - moveY, 0, MostTilt), 0, Math.Clamp(z - moveX, -MostTurn, MostTurn));
+    }
+
+    public void ClearTweener()
+    {
+        tweener?.Kill();
+        tweener = null;
+    }
+
+    protected override void OnDestroyed() => ClearTweener();
+}

@@ -1,0 +1,193 @@
+using Main;
+
+namespace Toybox.Client;
+
+/// <summary>Changes between the town, the globe and the battlefields. It comes with the scene "Menu" and stays.</summary>
+public sealed partial class StartMgr
+{
+    private sealed class Instance
+    {
+        public StartMgr? Component;
+    }
+
+    public static StartMgr inst
+    {
+        get
+        {
+            var here = GameContext.Current.Get<Instance>();
+            // A game without the town still has battles.
+            return here.Component.IsGone() ? here.Component = Survivor.Make<StartMgr>() : here.Component;
+        }
+    }
+
+    /// <summary>Colour of the mist as linear light, where it begins and where it ends.</summary>
+    public readonly Dictionary<string, float[]> SceneFog = new()
+    {
+        ["Menu"] = [.130963f, .130963f, .254717f, 2.9f, 247.3f],
+        ["Earth"] = [.2798958f, .1470274f, .5283019f, 5.79f, 10.66f],
+        ["Map"] = [0, .253162f, .6981132f, 550, 803],
+        ["Ready"] = [0, .253162f, .6981132f, 600, 900],
+    };
+
+    // What the scene "Menu" gives.
+    public SceneObject? MenuNode;
+    public Animator? cameraAni;
+    public Camera? mainCamera;
+
+    /// <summary>Houses that can be locked.</summary>
+    public SceneObject? WorkShop, Shop, JJC, Tower, Ballon, Sync;
+
+    /// <summary>What the labels of the houses stand on.</summary>
+    public SceneObject? zhBtn, sdBtn, yxczBtn, sqgfBtn, bgmBtn, jjcBtn, wjjqBtn, mxtzBtn, wgBtn;
+
+    /// <summary>Places of the heroes before the resonance hall.</summary>
+    public SceneObject? syncTop1, syncTop2, syncTop3, syncTop4, syncTop5, syncTopMax;
+
+    // What the scene "Earth" gives.
+    public SceneObject? EarthNode;
+    public EarthControl? earthControl;
+    public Camera? earthCamera;
+    public SceneLoad? op;
+
+    private int scene = 1;
+    private bool isEarthWanted;
+    private Tween? fog;
+
+    public int lastSceneID { get; private set; } = 1;
+
+    /// <summary>1 town, 2 globe, 3 battle.</summary>
+    public int curSceneID
+    {
+        get => scene;
+        set => (lastSceneID, scene) = (scene, value);
+    }
+
+    protected override void OnWake()
+    {
+        var here = GameContext.Current.Get<Instance>();
+        // The town is loaded again after another login.
+        if (here.Component != this && !here.Component.IsGone()) here.Component.Object.Destroy();
+        here.Component = this;
+        if (Preferences.GetFloat(BattleControl.SpeedKey) == 0) Preferences.SetFloat(BattleControl.SpeedKey, 1);
+        MenuNode?.Add(new TownSounds(this));
+    }
+
+    protected override void OnStart() => Object.Survive();
+
+    protected override void OnDestroyed()
+    {
+        fog?.Kill();
+        if (earthControl.IsGone()) return;
+        SceneWorld.Current.Unload(earthControl.Object.Scene);
+    }
+
+    public void TurnToMenu()
+    {
+        isEarthWanted = false;
+        Show(EarthNode, false);
+        ShowTown(true);
+        curSceneID = 1;
+        SetFogValue(SceneFog["Menu"]);
+    }
+
+    /// <summary>While the globe is still on its way, the town stays.</summary>
+    public void TurnToEarth()
+    {
+        curSceneID = 2;
+        isEarthWanted = EarthNode.IsGone();
+        if (isEarthWanted)
+        {
+            loadMapScene();
+            return;
+        }
+        ShowTown(false);
+        Show(EarthNode, true);
+        SetFogValue(SceneFog["Earth"]);
+    }
+
+    public void CloseBase()
+    {
+        isEarthWanted = false;
+        ShowTown(false);
+        Show(EarthNode, false);
+    }
+
+    public void TurnToBattle()
+    {
+        curSceneID = 3;
+        SetFogValue(SceneFog["Ready"]);
+        CloseBase();
+    }
+
+    public void TurnToHero() => SetFogValue(SceneFog["Map"]);
+
+    /// <summary>Brings the globe, once, and keeps it hidden.</summary>
+    public void loadMapScene()
+    {
+        if (!earthCamera.IsGone() || op != null) return;
+        op = SceneWorld.Current.Load("Earth");
+        WaitForEarth(op).Forget("the globe");
+    }
+
+    /// <summary>The name of the thing in the world that the pointer is on.</summary>
+    public string? shotClickRaycast() => Camera.Main is { } eye && Colliders.Current.Cast(eye.ScreenRay(Pointer)) is { } hit ? hit.Object.Name : null;
+
+    /// <summary>The colour changes at once, the distances in half a second.</summary>
+    public void SetFogValue(float[] preset)
+    {
+        var mist = Fog.Current;
+        mist.Color = new(preset[0], preset[1], preset[2]);
+        fog?.Kill();
+        float start = mist.Start, end = mist.End;
+        fog = Tween.Run(0, 1, .5, k => (mist.Start, mist.End) = (start + (preset[3] - start) * k, end + (preset[4] - end) * k));
+    }
+
+    // In pixels from the lower left corner, as rays are counted.
+    private static Vector2 Pointer => new(UiStage.Current.touchPosition.X, GameScreen.Current.Height - UiStage.Current.touchPosition.Y);
+
+    private async Task WaitForEarth(SceneLoad loading)
+    {
+        try
+        {
+            loadSceneComplete(await loading.Task);
+        }
+        finally
+        {
+            // After a failure the next visit tries again.
+            op = null;
+        }
+    }
+
+    private void loadSceneComplete(Scene loaded)
+    {
+        if (IsReleased)
+        {
+            SceneWorld.Current.Unload(loaded);
+            return;
+        }
+        if (loaded.FindRoot("EarthNode") is { } node)
+        {
+            (EarthNode, earthControl) = (node, node.Get<EarthControl>());
+            earthCamera = earthControl?.earthCamera;
+        }
+        Show(EarthNode, false);
+        if (isEarthWanted) TurnToEarth();
+    }
+
+    private void ShowTown(bool shown)
+    {
+        Show(MenuNode, shown);
+        Show(mainCamera?.Object, shown);
+    }
+
+    private static void Show(SceneObject? o, bool shown)
+    {
+        if (!o.IsGone()) o.Active = shown;
+    }
+
+    /// <summary>Lets the music stand dance, as long as the town is seen.</summary>
+    private sealed class TownSounds(StartMgr owner) : SceneComponent
+    {
+        protected override void OnFrame() => owner.StepMusic();
+    }
+}

@@ -1,0 +1,53 @@
+using Toybox.Content.Kit;
+using static System.MathF;
+using static Toybox.Content.Scenes.Town.Details;
+
+namespace Toybox.Content.Scenes.Town;
+
+/// <summary>A wooden dock and the balloon that waits there for adventures.</summary>
+internal static class BalloonDock
+{
+    private static readonly Rgba[] Gores = [0xF2574A, 0xFFF1D6, 0xFFB83C];
+
+    public static void Add(MeshBuilder b)
+    {
+        b.Gloss = .05f;
+        b.Box(0, .55f, 0, 1.25f, .08f, 1.05f, Plank, .03f);
+        for (int i = -2; i < 3; i++) b.Box(i * .48f, .64f, 0, .21f, .03f, 1.05f, i % 2 == 0 ? LightPlank : Plank, .01f);
+        foreach (int x in Sides)
+            foreach (int z in Sides) Post(b, 1.15f * x, -.6f, .95f * z, 1.75f, .09f, DarkTimber);
+        Steps(b, 1.7f, 0, .6f, .25f, .42f, Plank, 3);
+        b.Box(-.75f, .86f, -.62f, .22f, .20f, .22f, 0xE0A85E, .03f);
+        b.Box(-.30f, .82f, -.70f, .17f, .16f, .17f, 0xB8784A, .03f);
+    }
+
+    /// <summary>The balloon alone; the floor of its basket is the origin.</summary>
+    public static MeshData Balloon(float detail)
+    {
+        var b = new MeshBuilder(detail) { Gloss = .3f };
+        for (int i = 0; i < 12; i++)
+        {
+            int gore = i;
+            b.Surface(2, 12, (u, v) =>
+            {
+                float turn = -(gore + u) / 12 * 2 * PI, low = Math.Clamp(v / .42f, 0, 1);
+                float radius = v < .42f ? .32f + 1.58f * low * low * (3 - 2 * low) : 1.9f * Sqrt(Max(0, 1 - Pow((v - .42f) / .58f, 2)));
+                return Round(turn, radius * (1 + .025f * Sin(u * PI)), 1.55f + 3.7f * v);
+            }, (_, v) => Gores[gore % 3].Shade(.80f + .26f * v));
+        }
+        b.Gloss = .7f;
+        b.Ring(new(0, 1.55f, 0), .32f, .06f, Paint.Gold, 14, 5);
+        b.Gloss = .1f;
+        b.Lathe(default, Plank, 0x8A5A32, 1, 14, (.34f, 0), (.46f, .10f), (.50f, .55f));
+        b.Lathe(default, DarkTimber, DarkTimber, 1, 14, (.50f, .55f), (.40f, .50f), (.36f, .12f), (0, .10f));
+        b.Ring(new(0, .56f, 0), .48f, .06f, DarkTimber, 14, 5);
+        for (int i = 0; i < 6; i++) b.Tube(0xE8D0A0, 4, 1, (Round(i * PI / 3, .46f, .56f), .02f), (Round(i * PI / 3, .32f, 1.55f), .02f));
+        foreach (int side in Sides) b.Ball(new(.50f * side, .22f, .22f), new(.13f, .17f, .13f), 0xD9B87A, 1, 7, 5);
+        Flame(b, 0, .9f, 0, .11f);
+        b.Gloss = .6f;
+        b.Plate(new(0, 3.25f, 1.86f), Outline.Star(5, .55f, .25f), .06f, .03f, Paint.White, Paint.Gold);
+        return b.Build();
+    }
+
+    public static Matrix4x4 Sway(float time) => Place.Yaw(.1f * Sin(time * .5f)) * Place.Roll(.02f * Sin(time * .8f)) * Place.Move(0, .18f * Sin(time), 0);
+}

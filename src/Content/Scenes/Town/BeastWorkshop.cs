@@ -1,0 +1,67 @@
+using Toybox.Content.Kit;
+using static System.MathF;
+using static Toybox.Content.Scenes.Town.Details;
+
+namespace Toybox.Content.Scenes.Town;
+
+/// <summary>A workshop in the shape of a horned beast's head, with a chimney and a nest of eggs.</summary>
+internal static class BeastWorkshop
+{
+    private static readonly Rgba Fur = 0xF59A4A, DarkFur = 0xE87A2C;
+
+    /// <summary>Where the smoke comes out.</summary>
+    public static readonly Vector3 Chimney = new(-1, 3.1f, -.85f);
+
+    public static void Add(MeshBuilder b)
+    {
+        b.Gloss = .05f;
+        b.Drum(default, 1.95f, 1.88f, .20f, Stone, 26, .05f);
+        b.Gloss = .15f;
+        b.Ball(new(0, 1.12f, -.1f), new(1.55f, 1.40f, 1.38f), Fur, .85f, 26, 14, .25f);
+        b.Ball(new(0, .62f, .95f), new(1.02f, .60f, .50f), 0xFFE6C0, .75f, 18, 9, .2f);
+        foreach (int side in Sides) Half(b, side);
+        b.Gloss = .05f;
+        Door(b, .18f, 1.42f, .34f, .62f, 0xFFB04A);
+        b.Box(-1, 2.35f, -.85f, .24f, .62f, .24f, 0xB8705A, .04f);
+        b.Box(-1, 2.98f, -.85f, .31f, .08f, .31f, Stone, .03f);
+        Nest(b);
+        b.At(Place.Yaw(.3f) * Place.Move(-1.62f, .82f, .98f), () =>
+        {
+            b.Gloss = .8f;
+            b.Plate(default, Outline.Gear(9, .48f, .36f), .09f, .03f, Paint.Gold, 0xC88A2C);
+            b.Gloss = 0;
+            b.Plate(new(0, 0, .03f), Outline.Oval(12, .16f, .16f), .09f, .02f, DarkTimber);
+        });
+    }
+
+    private static void Half(MeshBuilder b, int side)
+    {
+        b.Gloss = .15f;
+        b.Horn(new(.95f * side, 2.10f, -.1f), new(1.35f * side, 2.55f, -.05f), new(1.50f * side, 3.02f, .02f), .22f, Fur, 9, 5, 1.7f, .02f, DarkFur);
+        b.Gloss = .5f;
+        b.Horn(new(.45f * side, 2.35f, .1f), new(.70f * side, 3, .1f), new(.38f * side, 3.45f, .25f), .17f, 0xFFF3D6, 9, 6, 1, .02f, Paint.Gold);
+        b.At(Place.Yaw(.38f * side) * Place.Pitch(-.12f) * Place.Move(.62f * side, 1.50f, 1.13f), () =>
+        {
+            b.Gloss = .1f;
+            b.Plate(default, Outline.Oval(18, .33f, .35f), .05f, .03f, Timber);
+            b.Gloss = 2.15f;
+            b.Plate(new(0, 0, .03f), Outline.Oval(16, .25f, .27f), .05f, .02f, WindowLight);
+            b.Gloss = 0;
+            b.Plate(new(0, -.02f, .06f), Outline.Oval(10, .09f, .17f), .05f, .02f, Paint.Ink);
+        });
+        b.Gloss = .2f;
+        b.Horn(new(.50f * side, .92f, 1.42f), new(.51f * side, .74f, 1.48f), new(.48f * side, .55f, 1.44f), .10f, Paint.White, 7, 4);
+        b.Ball(new(.18f * side, 1.08f, 1.40f), new(.09f, .07f, .05f), Paint.Ink, 1, 8, 5, 0);
+        for (int i = 0; i < 2; i++)
+            b.Horn(new(1.15f * side, 1.25f - .35f * i, .75f), new(1.42f * side, 1.25f - .36f * i, .45f), new(1.52f * side, 1.22f - .38f * i, -.1f), .10f, DarkFur, 7, 4);
+    }
+
+    private static void Nest(MeshBuilder b) => b.At(Place.Move(1.95f, 0, 1.30f), () =>
+    {
+        b.Gloss = 0;
+        b.Ring(new(0, .16f, 0), .40f, .17f, 0xC99A4E, 14, 6);
+        b.Gloss = .7f;
+        b.Ball(new(-.10f, .42f, 0), new(.21f, .28f, .21f), 0x7AD8F0, 1, 10, 7);
+        b.Ball(new(.20f, .36f, .08f), new(.17f, .23f, .17f), 0xFF9DB8, 1, 10, 7);
+    });
+}

@@ -1,0 +1,61 @@
+using Toybox.Content.Kit;
+
+namespace Toybox.Content.Scenes.Town;
+
+/// <summary>A house of the town. All places but <see cref="At"/> are in its own space.</summary>
+/// <param name="Button">Name of the object that taps hit.</param>
+/// <param name="Label">Member of the scene controller for the place of its label.</param>
+/// <param name="At">Its place in the town.</param>
+internal sealed record Building(string Button, string Label, Vector3 At, float Size, float Turn, Action<MeshBuilder> Add)
+{
+    /// <summary>Member of the scene controller for the whole house, where it can still be locked.</summary>
+    public string? Node { get; init; }
+
+    /// <summary>What its label stands on.</summary>
+    public required Vector3 Emblem { get; init; }
+
+    /// <summary>Half width, height and half depth of what can be tapped.</summary>
+    public required Vector3 Reach { get; init; }
+
+    /// <summary>The camera's flight to it: state, seconds, what it looks at and from how far.</summary>
+    public (string State, double Seconds, Vector3 Target, float Distance)? Flight { get; init; }
+
+    public static readonly Building[] All =
+    [
+        new("UI_Button_ck", "zhBtn", new(0, 1.7f, -6.9f), 1.12f, 0, SummonHall.Add)
+        {
+            Emblem = new(0, 4.0f, 0), Reach = new(2.3f, 4.6f, 1.6f), Flight = ("Ato1", .5, new(0, 2.15f, 0), 9),
+        },
+        new("UI_Button_sd", "sdBtn", new(-3.35f, .85f, -1.7f), 1.02f, .22f, ShopHouse.Add)
+        {
+            Node = "Shop", Emblem = new(0, 3.5f, 0), Reach = new(1.9f, 4.1f, 1.4f), Flight = ("Ato2", .75, new(0, 1.3f, 0), 11),
+        },
+        new("UI_Button_yxcz", "yxczBtn", new(3.25f, .85f, -1.9f), .98f, -.22f, HeroHall.Add)
+        {
+            Emblem = new(0, 4.2f, 0), Reach = new(2.3f, 4.9f, 1.7f), Flight = ("Ato3", .75, new(0, 1.8f, 0), 11),
+        },
+        new("UI_Button_sqgf", "sqgfBtn", new(3.35f, 0, 4.9f), 1.05f, -.25f, BeastWorkshop.Add)
+        {
+            Node = "WorkShop", Emblem = new(0, 2.9f, 0), Reach = new(1.9f, 3.3f, 1.5f), Flight = ("Ato4", .75, new(0, 1.2f, 0), 11),
+        },
+        new("UI_Button_Bgm", "bgmBtn", new(-3.25f, 0, 4.2f), 1.05f, .2f, MusicStand.Add) { Emblem = new(0, 2.9f, 0), Reach = new(1.8f, 3.1f, 1.6f) },
+        new("UI_Button_jjc", "jjcBtn", new(Districts.East + .15f, .85f, -1.6f), 1, 0, ArenaRing.Add)
+        {
+            Node = "JJC", Emblem = new(0, 3.2f, 3.2f), Reach = new(3.2f, 2.7f, 3.3f), Flight = ("Bto1", .75, new(0, 1.5f, 0), 12),
+        },
+        new("UI_Button_wjjq", "wjjqBtn", new(Districts.East - .3f, 1.7f, -8.2f), .92f, .1f, HighTower.Add)
+        {
+            Node = "Tower", Emblem = new(0, 7.1f, 1), Reach = new(1.9f, 10, 1.7f), Flight = ("Bto2", .75, new(0, 3.4f, 0), 11),
+        },
+        new("UI_Button_mxtz", "mxtzBtn", new(Districts.East - 3.1f, 0, 4.7f), .95f, .1f, BalloonDock.Add)
+        {
+            Node = "Ballon", Emblem = new(0, 5.0f, 0), Reach = new(1.9f, 6.4f, 1.3f), Flight = ("Bto3", .75, new(0, 3.2f, 0), 11),
+        },
+        new("UI_Button_wg", "wgBtn", new(Districts.East + 3.2f, 0, 5.4f), 1.05f, 0, ResonanceHall.Add)
+        {
+            Node = "Sync", Emblem = new(0, 3.2f, 0), Reach = new(2, 3.4f, 1.8f), Flight = ("Bto4", .75, new(0, .95f, .9f), 7),
+        },
+    ];
+
+    public Matrix4x4 Place => Kit.Place.Size(Size) * Kit.Place.Yaw(Turn) * Kit.Place.Move(At);
+}

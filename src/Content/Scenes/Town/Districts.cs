@@ -1,0 +1,168 @@
+using Toybox.Content.Kit;
+using Toybox.Content.Scenes.Battlefields;
+using static System.MathF;
+using static Toybox.Content.Scenes.Town.Details;
+
+namespace Toybox.Content.Scenes.Town;
+
+/// <summary>The ground of the two areas with all that grows on it, the bridge between them, and what floats round them.</summary>
+internal static class Districts
+{
+    /// <summary>The middle of the second area.</summary>
+    public const float East = 17;
+
+    private const float Terrace = .85f, High = 1.7f;
+    private static readonly Rgba Grass = 0x86CF56, LightGrass = 0x9BDD66, JadeGrass = 0x7CCB6A, LightJade = 0x92D97A, Rock = 0xC9A27E, PaleRock = 0xEBD3B0, StepStone = 0xF6EBD6;
+
+    private static readonly (float X, float Y, float Z, float Size, Growth Kind, Rgba Color)[] WestTrees =
+    [
+        (-5, Terrace, -4.6f, 1.15f, Growth.Round, Leaf), (-4.4f, Terrace, -6.6f, 1, Growth.Cone, Fir), (4.8f, Terrace, -5.2f, 1.15f, Growth.Round, Blossom),
+        (4, High, -7.6f, .9f, Growth.Cone, Fir), (-3.6f, High, -8, 1, Growth.Round, Blossom), (3.3f, High, -9, .8f, Growth.Round, Leaf),
+        (-5.4f, 0, 5.8f, .9f, Growth.Cone, Fir), (5.2f, 0, 8.2f, 1.15f, Growth.Round, Leaf), (4.2f, 0, 9.9f, .85f, Growth.Round, Blossom),
+        (-2.4f, 0, 10.3f, .95f, Growth.Round, Leaf), (-5.3f, 0, 2.2f, .8f, Growth.Cone, Fir), (5.6f, 0, 1.9f, .8f, Growth.Cone, Fir),
+        (2.2f, 0, 8.6f, .6f, Growth.Round, Blossom), (-1.9f, Terrace, 1.7f, .5f, Growth.Round, Blossom), (2, Terrace, 1.75f, .5f, Growth.Round, Blossom),
+    ];
+
+    private static readonly (float X, float Y, float Z, float Size, Growth Kind, Rgba Color)[] EastTrees =
+    [
+        (12.3f, Terrace, -5.2f, 1.1f, Growth.Cone, Fir), (21.8f, Terrace, -4.6f, 1.1f, Growth.Round, Leaf), (20.6f, Terrace, -7, 1.2f, Growth.Cone, Fir),
+        (13.3f, High, -9.2f, .9f, Growth.Round, Leaf), (19, High, -9.4f, .85f, Growth.Round, Blossom), (22.3f, 0, 8.6f, .9f, Growth.Round, Leaf),
+        (21.4f, 0, 2, .7f, Growth.Cone, Fir), (12, 0, 1.6f, .75f, Growth.Cone, Fir), (13, 0, 9.4f, .95f, Growth.Round, Blossom),
+        (18.6f, 0, 10, .8f, Growth.Round, Leaf), (15.2f, 0, 8.2f, .55f, Growth.Round, Blossom),
+    ];
+
+    public static MeshData West(float detail)
+    {
+        var b = new MeshBuilder(detail);
+        Land.Island(b, 0, 0, 1.2f, 6.1f, 10.4f, 6.5f, 1, Grass, Rock, 44);
+        Land.Island(b, 0, Terrace, -2.9f, 5.7f, 5.6f, .9f, 3, LightGrass, PaleRock, 36, .03f);
+        Land.Island(b, 0, High, -6.7f, 4.1f, 3.1f, .9f, 5, Grass, PaleRock, 30, .03f);
+        Land.Path(b, 0, .62f, (0, 9.4f), (.2f, 7.5f), (0, 4.5f), (0, 3.4f));
+        Land.Path(b, 0, .42f, (.1f, 6.5f), (1.3f, 6.4f), (2.6f, 6.1f));
+        Land.Path(b, 0, .42f, (.1f, 5.6f), (-1.2f, 5.4f), (-2.6f, 5.2f));
+        Land.Path(b, Terrace, .55f, (0, 2.2f), (0, 0), (0, -2.4f), (0, -3.4f));
+        Land.Path(b, Terrace, .40f, (0, .6f), (1.4f, .7f), (3, .5f));
+        Land.Path(b, Terrace, .40f, (0, .3f), (-1.5f, .5f), (-3.2f, .4f));
+        Steps(b, 0, 0, .64f, 3.65f, .72f, StepStone, 3);
+        Steps(b, 0, Terrace, 1.49f, -2.85f, .72f, StepStone, 3);
+        Pond(b, -4, 8.3f);
+        foreach (var (x, z) in ((float, float)[])[(-.95f, 3.9f), (.95f, 3.9f), (-.95f, -2.5f), (.95f, -2.5f), (-.85f, 9.4f), (1, 9.2f)]) Lamp(b, x, z < 0 ? Terrace : 0, z, 0xFFE08A);
+        Plant(b, WestTrees);
+        Plaza(b, 0, 1);
+        return b.Build();
+    }
+
+    public static MeshData EastSide(float detail)
+    {
+        var b = new MeshBuilder(detail);
+        Land.Island(b, East, 0, 1.2f, 6, 10.2f, 6.5f, 7, JadeGrass, Rock, 44);
+        Land.Island(b, East, Terrace, -3.2f, 5.6f, 5.8f, .9f, 9, LightJade, PaleRock, 36, .03f);
+        Land.Island(b, East - .6f, High, -8, 3.6f, 2.5f, .9f, 11, JadeGrass, PaleRock, 30, .03f);
+        Land.Path(b, 0, .55f, (East, 9.3f), (East - .2f, 7.5f), (East, 4.6f), (East, 3.4f));
+        Land.Path(b, 0, .40f, (East, 6.9f), (East + 1.6f, 7.2f), (East + 2.8f, 6.9f));
+        Land.Path(b, 0, .40f, (East, 6), (East - 1.3f, 5.9f), (East - 2.4f, 5.6f));
+        Steps(b, East, 0, .64f, 3.65f, .8f, StepStone, 3);
+        foreach (var (x, z) in ((float, float)[])[(-1, 4.4f), (1, 4.4f), (-.9f, 9.2f), (.9f, 9.2f)]) Lamp(b, East + x, 0, z, 0x9AF0FF);
+        Plant(b, EastTrees);
+        Plaza(b, East, 2);
+        return b.Build();
+    }
+
+    public static MeshData Bridge(float detail)
+    {
+        const float From = 5.4f, Long = 6.2f, Z = 3.2f;
+        var b = new MeshBuilder(detail) { Gloss = .05f };
+        for (int i = 0; i < 15; i++)
+        {
+            float t = i / 14f;
+            b.At(Place.Roll((.5f - t) * .55f) * Place.Move(From + t * Long, .05f + Sin(t * PI) * .75f, Z), () => b.Box(0, 0, 0, .19f, .06f, .72f, i % 2 == 0 ? LightPlank : Plank, .02f));
+        }
+        foreach (int side in Sides)
+        {
+            b.Tube(Vermilion, 6, 1, [.. Enumerable.Range(0, 9).Select(i => (new Vector3(From + i / 8f * Long, .60f + Sin(i / 8f * PI) * .75f, Z + .74f * side), .06f))]);
+            for (int i = 0; i < 5; i++)
+            {
+                float t = i / 4f, x = From + t * Long, y = Sin(t * PI) * .75f;
+                b.Gloss = .05f;
+                Post(b, x, y + .02f, Z + .74f * side, .72f, .08f, Vermilion);
+                b.Gloss = .7f;
+                b.Bead(x, y + .80f, Z + .74f * side, .10f, Paint.Gold, 7, 5);
+            }
+        }
+        return b.Build();
+    }
+
+    /// <summary>The sea of clouds, and pale islands far away.</summary>
+    public static MeshData Heaven(float detail)
+    {
+        var b = new MeshBuilder(detail);
+        var dice = new Dice(4);
+        for (int i = 0; i < 26; i++)
+        {
+            float x = -22 + dice.Value() * 62, z = -34 + dice.Value() * 48;
+            Land.Cloud(b, new(x, -9 - dice.Value() * 5 - (z > 0 ? 3 : 0), z), 2 + dice.Value() * 2.2f, 5, i);
+        }
+        foreach (var (x, y, z, size) in ((float, float, float, float)[])
+            [(-7.5f, .5f, 8.5f, .8f), (8.6f, -2.2f, 8.4f, 1.1f), (24.6f, .6f, 7.4f, .9f), (-6.8f, 3.5f, -9, .9f), (7.6f, 2.8f, -11, 1), (23.5f, 4.2f, -11, 1), (9, -1, -4, .9f), (13.5f, 8, -16, 1.3f), (-3.5f, 8.2f, -18, 1.5f)])
+            Land.Cloud(b, new(x, y, z), size, 4, (int)(x * 3));
+        static Rgba Far(Rgba color) => Rgba.Mix(color, 0xC4D6FF, .42f);
+        foreach (var (x, y, z, size, seed) in ((float, float, float, float, int)[])[(-8.5f, -12, -48, .9f, 2), (7.5f, -9, -56, .75f, 5), (24.5f, -11, -50, .9f, 8), (36, -10, -44, .9f, 3)])
+        {
+            Land.Island(b, x, y, z, 4.2f * size, 3.2f * size, 5 * size, seed, Far(0x9AD87A), Far(0xC0A0B0), 22);
+            b.At(Place.Move(0, y, 0), () =>
+            {
+                Growths.Add(b, Growth.Round, Far(Leaf), x, z, 2.4f * size);
+                Growths.Add(b, Growth.Round, Far(Blossom), x + 2 * size, z + .6f, 1.7f * size);
+                Growths.Add(b, Growth.Cone, Far(Fir), x - 2.1f * size, z + .2f, 2 * size);
+            });
+        }
+        return b.Build();
+    }
+
+    private static void Plant(MeshBuilder b, (float X, float Y, float Z, float Size, Growth Kind, Rgba Color)[] trees)
+    {
+        foreach (var tree in trees) b.At(Place.Move(0, tree.Y, 0), () => Growths.Add(b, tree.Kind, tree.Color, tree.X, tree.Z, tree.Size));
+    }
+
+    private static void Pond(MeshBuilder b, float x, float z)
+    {
+        b.Gloss = .9f;
+        b.Lathe(new(x, .02f, z), 0x7AE0F0, 0x4AB8E8, .75f, 22, (1.15f, 0), (.6f, .02f), (.01f, .02f));
+        b.Gloss = 0;
+        for (int i = 0; i < 11; i++)
+            b.Ball(new(x + Cos(i * 2 * PI / 11) * 1.22f, .06f, z + Sin(i * 2 * PI / 11) * .93f), new(.26f, .16f, .22f), i % 2 == 0 ? Stone : DarkStone, .8f, 8, 5, .3f);
+    }
+
+    /// <summary>The round place in front, with flowers, grass, bushes and a fence.</summary>
+    private static void Plaza(MeshBuilder b, float middle, uint seed)
+    {
+        b.Gloss = -1;
+        b.Lathe(new(middle, .03f, 9.3f), 0xFBEFD2, 0xE8CE98, .8f, 22, (1.25f, 0), (1.15f, .03f), (.02f, .03f));
+        b.Lathe(new(middle, .065f, 9.3f), 0xFFC98A, 0xFFC98A, .8f, 18, (.75f, 0), (.62f, .005f));
+        b.Gloss = 0;
+        Rgba[] petals = [0xFFFFFF, 0xFFD65A, 0xFF8AB0, 0xC79AF8];
+        bool hasPond = seed == 1;
+        var dice = new Dice(seed);
+        for (int i = 0; i < 46; i++)
+        {
+            float x = -5.2f + dice.Value() * 10.4f, z = 3.6f + dice.Value() * 6.8f;
+            if (Abs(x) < .9f || x * x / 27 + (z - 1.2f) * (z - 1.2f) / 88 > .86f || hasPond && x < -2.6f && z > 7) continue;
+            if (i % 3 != 0) b.Ball(new(middle + x, .07f, z), new(.075f, .055f, .075f), petals[i % 4], 1, 5, 3, 0);
+            else
+                for (int k = 0; k < 3; k++)
+                    b.Horn(new(middle + x + k * .06f, 0, z), new(middle + x + k * .07f, .12f, z), new(middle + x + k * .12f - .06f, .24f, z), .04f, 0x5FB84A, 4, 2);
+        }
+        for (int i = 0; i < 9; i++)
+        {
+            float turn = (i + .5f) / 9 * 2.6f + .27f;
+            if (Abs(turn - PI / 2) < .33f) continue;
+            b.Ball(new(middle + Cos(turn) * 5.1f, .10f, -2.9f + Sin(turn) * 5.75f), new(.34f + .08f * (i % 2), .27f, .28f), i % 3 == 1 ? Blossom : 0x5FBF5A, 1, 8, 5, .35f);
+        }
+        for (int i = 0; i < 15; i++)
+        {
+            float turn = .42f + i / 14f * 2.3f, x = Sign(Cos(turn)) * Pow(Abs(Cos(turn)), .8f) * 5.5f;
+            if (hasPond && x < -2.5f) continue;
+            b.Box(middle + x, .22f, 1.2f + Pow(Sin(turn), .8f) * 9.7f, .07f, .26f, .07f, Cream, .02f);
+        }
+    }
+}

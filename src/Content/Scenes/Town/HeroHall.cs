@@ -1,0 +1,55 @@
+using Toybox.Content.Figures;
+using Toybox.Content.Figures.Parts;
+using Toybox.Content.Kit;
+using static System.MathF;
+using static Toybox.Content.Scenes.Town.Details;
+
+namespace Toybox.Content.Scenes.Town;
+
+/// <summary>A hall of two storeys with blue roofs and a great shield before crossed swords.</summary>
+internal static class HeroHall
+{
+    private static readonly Rgba Eaves = 0x2A5AA8, Hips = 0x9AD0FF;
+
+    public static void Add(MeshBuilder b)
+    {
+        b.Gloss = .05f;
+        b.Box(0, .22f, 0, 2.05f, .22f, 1.65f, Stone, .07f);
+        Steps(b, 0, 0, .44f, 2.15f, .70f, PaleStone, 3);
+        b.Box(0, 1.10f, -.1f, 1.50f, .70f, 1.12f, Cream, .05f);
+        foreach (int side in Sides)
+        {
+            foreach (float z in (float[])[1.18f, -1.35f]) b.Drum(new(1.62f * side, .44f, z), .13f, .12f, 1.35f, Vermilion, 9, .03f);
+            b.Drum(new(.70f * side, .44f, 1.18f), .13f, .12f, 1.35f, Vermilion, 9, .03f);
+            b.At(Place.Yaw(PI / 2 * side), () => Window(b, 0, 1.15f, 1.52f, .24f));
+            Window(b, 1.1f * side, 1.15f, 1.04f, .22f);
+        }
+        Door(b, .44f, 1.04f, .38f, 1.05f, 0xFFC06A);
+        Roof(b, new(0, 1.80f, -.08f), 2.35f, 1.95f, .95f, 0x3F86E8, 1, .26f, .30f);
+        b.Gloss = .05f;
+        b.Box(0, 2.85f, -.08f, .98f, .45f, .75f, Cream, .04f);
+        foreach (int side in Sides)
+            foreach (float z in (float[])[.70f, -.86f]) b.Drum(new(side, 2.5f, z), .09f, .09f, .85f, Vermilion, 8, .02f);
+        Roof(b, new(0, 3.30f, -.08f), 1.60f, 1.32f, 1, 0x4A96F2, .55f, .24f, .06f);
+        b.Gloss = .9f;
+        b.Bead(0, 4.5f, -.08f, .17f, Paint.Gold, 10, 7);
+        b.Horn(new(0, 4.6f, -.08f), new(0, 4.8f, -.08f), new(0, 5, -.08f), .06f, Paint.Gold, 6, 3);
+        b.At(Place.Size(1.3f) * Place.Pitch(-.22f) * Place.Move(0, 2.95f, 1.66f), () => Arms(b, OffHand.TallShield, new(default, default, 0xE0503C, default, Paint.Gold, default, default)));
+    }
+
+    private static void Roof(MeshBuilder b, Vector3 at, float halfX, float halfZ, float height, Rgba color, float ridge, float lift, float top)
+    {
+        b.Gloss = .12f;
+        b.Roof(at, halfX, halfZ, height, color, ridge, lift, 28, 5, Eaves, top);
+        Ridge(b, at, halfX, halfZ, height, ridge, lift, Hips);
+    }
+
+    /// <summary>A shield before crossed swords.</summary>
+    public static void Arms(MeshBuilder b, OffHand shield, HeroPaint paint)
+    {
+        foreach (int side in Sides)
+            b.At(Place.Size(1.25f) * Place.Roll(.80f * side) * Place.Move(.42f * side, -.30f, -.03f), () => Weapons.Add(b, Weapon.Sword, paint));
+        b.At(Place.Size(1.05f) * Place.Move(0, 0, .08f), () => OffHands.Add(b, shield, paint));
+        b.Gloss = 0;
+    }
+}

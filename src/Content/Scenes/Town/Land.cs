@@ -1,0 +1,67 @@
+using Toybox.Content.Kit;
+using static System.MathF;
+
+namespace Toybox.Content.Scenes.Town;
+
+/// <summary>What a town stands on: floating islands, terraces, paths and clouds.</summary>
+internal static class Land
+{
+    /// <summary>A round blob of grass with a lip, and rock that runs out below.</summary>
+    public static void Island(MeshBuilder b, float x, float y, float z, float halfX, float halfZ, float depth, int seed, Rgba grass, Rgba rock, int around = 40, float lip = .30f)
+    {
+        Vector3 Shore(float turn, float size, float height)
+        {
+            float c = Cos(turn), s = Sin(turn), wave = 1 + .07f * Sin(turn * 3 + seed) + .05f * Sin(turn * 5 + seed * 2.1f);
+            return new(x + Sign(c) * Pow(Abs(c), .8f) * halfX * wave * size, y + height, z + Sign(s) * Pow(Abs(s), .8f) * halfZ * wave * size);
+        }
+        b.Gloss = -1;
+        b.Surface(around, 5, (u, v) => Shore(-u * 2 * PI, 1 - v, v < .12f ? -.06f * (1 - v / .12f) : 0), (_, v) => Rgba.Mix(grass.Shade(1.06f), grass, v * 1.4f));
+        b.Gloss = 0;
+        b.Surface(around, 3, (u, v) =>
+        {
+            float turn = -u * 2 * PI;
+            return Shore(turn, 1 + .012f * Sin(v * PI), -.06f - (1 - v) * (lip + .16f * (.5f + .5f * Sin(turn * 17 + seed))));
+        }, (_, v) => Rgba.Mix(grass.Shade(.66f), grass.Shade(.95f), v));
+        // A terrace shows nothing of what runs under the ground below it.
+        int down = depth < 2 ? 2 : 7;
+        b.Surface(around, down, (u, v) =>
+        {
+            float turn = -u * 2 * PI, t = 1 - v, bump = Noise.At(new(Cos(turn) * 2.2f + seed, t * 3, Sin(turn) * 2.2f)) - .5f;
+            float size = .975f * (1 - Pow(t, 1.8f) * .92f) + bump * .16f * Noise.Edge(0, .2f, t);
+            return Shore(turn, Max(.01f, size), -.12f - t * depth * (1 + .25f * bump));
+        }, (_, v) => Rgba.Mix(Rgba.Mix(rock, 0x6A5AA0, .6f).Shade(.8f), Rgba.Mix(rock, 0xFFE0B0, .12f * Sin(v * 22)), v));
+    }
+
+    /// <summary>A path through points, a little above the ground.</summary>
+    public static void Path(MeshBuilder b, float y, float halfWidth, params (float X, float Z)[] points)
+    {
+        Rgba sand = 0xF2DCA8;
+        Vector3 At(float t)
+        {
+            float along = t * (points.Length - 1);
+            int i = Math.Min((int)along, points.Length - 2);
+            float f = along - i;
+            Vector2 Point(int k) => new(points[Math.Clamp(k, 0, points.Length - 1)].X, points[Math.Clamp(k, 0, points.Length - 1)].Z);
+            Vector2 p0 = Point(i - 1), p1 = Point(i), p2 = Point(i + 1), p3 = Point(i + 2);
+            var at = .5f * (2 * p1 + (p2 - p0) * f + (2 * p0 - 5 * p1 + 4 * p2 - p3) * f * f + (3 * p1 - p0 - 3 * p2 + p3) * f * f * f);
+            return new(at.X, y, at.Y);
+        }
+        b.Gloss = -1;
+        b.Surface(4, points.Length * 4, (u, v) =>
+        {
+            var way = Vector3.Normalize(At(Min(1, v + .01f)) - At(Max(0, v - .01f)));
+            return At(v) + new Vector3(-way.Z, 0, way.X) * ((u - .5f) * 2 * halfWidth * (1 + .08f * Sin(v * 31))) + new Vector3(0, .02f, 0);
+        }, (u, _) => Abs(u - .5f) > .3f ? sand.Shade(.9f) : sand);
+        b.Gloss = 0;
+    }
+
+    public static void Cloud(MeshBuilder b, Vector3 at, float size, int balls = 5, int seed = 0)
+    {
+        b.Gloss = -1;
+        for (int i = 0; i < balls; i++)
+        {
+            float side = balls == 1 ? 0 : i / (balls - 1f) * 2 - 1, radius = (1 - .55f * side * side) * size * (.85f + .3f * Noise.At(new(i * 3.1f, seed, 0)));
+            b.Ball(at + new Vector3(side * size * 1.55f, radius * .25f, (i % 2 - .5f) * size * .5f), new(radius, radius * .72f, radius * .85f), Paint.White, 1, 11, 7, 0, 0xB9CBF4);
+        }
+    }
+}

@@ -1,0 +1,40 @@
+using Toybox.Content.Kit;
+using static System.MathF;
+using static Toybox.Content.Scenes.Town.Details;
+
+namespace Toybox.Content.Scenes.Town;
+
+/// <summary>Five pillars round a floating crystal.</summary>
+internal static class ResonanceHall
+{
+    private static readonly Rgba[] Gems = [0xFF6A5A, 0xFFC23C, 0x6AD86A, 0x4AB4F8, 0xB86AF8];
+
+    public static void Add(MeshBuilder b)
+    {
+        b.Gloss = .1f;
+        b.Drum(default, 2.15f, 2.05f, .24f, 0xB8D8F0, 28, .05f);
+        b.Drum(new(0, .24f, 0), 1.15f, 1.08f, .22f, 0xEDF6FF, 22, .05f);
+        b.Gloss = 2;
+        b.WithoutInk(() => b.Ring(new(0, .25f, 0), 1.62f, .045f, 0x8AF6E8, 30, 4, 1, .3f));
+        for (int i = 0; i < 5; i++)
+        {
+            var at = Round(PI / 2 + (i + .5f) * 2 * PI / 5, 1.65f, .24f);
+            b.Gloss = .1f;
+            b.Drum(at, .26f, .19f, 1.05f, Cream, 10);
+            b.Gloss = .8f;
+            b.Ring(at + new Vector3(0, 1.05f, 0), .20f, .06f, Paint.Gold, 12, 5);
+            b.Gloss = 1;
+            b.Ball(at + new Vector3(0, 1.36f, 0), new(.25f), Gems[i], 1, 12, 8, .1f);
+        }
+    }
+
+    /// <summary>The crystal in its tilted ring; its middle is the origin.</summary>
+    public static MeshData Crystal(float detail)
+    {
+        var b = new MeshBuilder(detail) { Gloss = 1 };
+        b.Lathe(default, 0xF0FFFF, 0x3FB8D8, 1, 6, (0, -1.15f), (.52f, -.15f), (.52f, .25f), (0, 1.35f));
+        b.Gloss = .8f;
+        b.At(Place.Pitch(.35f) * Place.Roll(.2f), () => b.Ring(new(0, .05f, 0), .92f, .05f, Paint.Gold, 28, 5));
+        return b.Build();
+    }
+}

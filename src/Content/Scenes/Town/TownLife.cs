@@ -1,0 +1,99 @@
+using Toybox.Content.Kit;
+using Toybox.Content.Scenes.Battlefields;
+using static System.MathF;
+
+namespace Toybox.Content.Scenes.Town;
+
+/// <summary>What moves in the town while nobody touches it.</summary>
+internal static class TownLife
+{
+    private const float FigureSize = .56f;
+
+    private static readonly (string Hero, (Vector3, float, string)[] Stops)[] West =
+    [
+        ("hero30401", [(new(.35f, .03f, 7.6f), 3, "Wait"), (new(.1f, .03f, 5.2f), 1, "Wait"), (new(2.0f, .03f, 6.9f), 4, "Victory")]),
+        ("hero10601", [(new(1.5f, .03f, 7.4f), 7, "Wait"), (new(.9f, .03f, 9.3f), 5, "Wait")]),
+        ("hero10401", [(new(-.7f, .88f, .4f), 5, "Wait"), (new(-2.4f, .88f, .55f), 4, "Victory"), (new(.2f, .88f, .7f), 2, "Wait")]),
+        ("hero20501", [(new(.55f, .88f, -1.5f), 6, "Wait"), (new(.3f, .88f, .2f), 3, "Wait")]),
+        ("hero30502", [(new(-1.5f, .03f, 6.2f), 6, "Victory"), (new(-1.2f, .03f, 7.8f), 4, "Wait")]),
+        ("hero40002", [(new(-4.2f, .03f, 6.6f), 1e6f, "Cast")]),
+    ];
+
+    private static readonly (string Hero, (Vector3, float, string)[] Stops)[] East =
+    [
+        ("hero30001", [(new(17.2f, .03f, 7.7f), 3, "Wait"), (new(17, .03f, 5.1f), 2, "Wait"), (new(18.4f, .03f, 7.0f), 3, "Victory")]),
+        ("hero10501", [(new(15.6f, .03f, 6.6f), 6, "Wait"), (new(16.7f, .03f, 8.6f), 4, "Wait")]),
+        ("hero40501", [(new(18.7f, .03f, 7.9f), 8, "Wait"), (new(17.4f, .03f, 9.3f), 3, "Victory")]),
+    ];
+
+    public static void AddWest(SceneObject parent)
+    {
+        Walk(parent, West);
+        var smoke = new SceneObject("Smoke", parent) { Position = Vector3.Transform(BeastWorkshop.Chimney, Building.All[3].Place) };
+        smoke.Add(new SpriteEffect(Smoke));
+        new SceneObject("PortalSparks", parent) { Position = new(0, 4.1f, -7) }.Add(new SpriteEffect(PortalSparks));
+    }
+
+    public static void AddEast(SceneObject parent)
+    {
+        Walk(parent, East);
+        new SceneObject("CrystalSparks", parent) { Position = new(Districts.East + 3.2f, 2.2f, 5.4f) }.Add(new SpriteEffect(CrystalSparks));
+        new SceneObject("TowerLight", parent) { Position = Vector3.Transform(HighTower.Lamp, Building.All[6].Place) }.Add(new SpriteEffect((pen, time) =>
+            pen.Light().Facing(SpriteShape.Glow, default, 1.5f + .15f * Sin(time * 2), ((Rgba)0x8AF0FF).Fade(.6f))));
+    }
+
+    /// <summary>Two who practise in the arena.</summary>
+    public static void AddDuel(SceneObject arena)
+    {
+        foreach (var (hero, x, turn, clip) in ((string, float, float, string)[])[("hero30001", -.75f, 90, "Attack"), ("hero20001", .75f, -90, "BeAttack")])
+        {
+            var figure = Figure(arena, hero);
+            (figure.Position, figure.Angles) = (new(x, .36f, -.1f), new(0, turn, 0));
+            figure.Add(new Sparring(clip, x < 0 ? 0 : .32));
+        }
+    }
+
+    private static void Walk(SceneObject parent, (string Hero, (Vector3, float, string)[] Stops)[] people)
+    {
+        foreach (var (hero, stops) in people) Figure(parent, hero).Add(new Stroller(stops));
+    }
+
+    private static SceneObject Figure(SceneObject parent, string hero)
+    {
+        var figure = AssetCatalog.Current.Make(hero, parent);
+        figure.Scale = new(FigureSize);
+        foreach (var renderer in figure.AllInChildren<MeshRenderer>()) renderer.Finer = .6f;
+        Blob.Make(figure, .6f);
+        return figure;
+    }
+
+    private static void Smoke(SpritePen pen, float time)
+    {
+        pen.Solid();
+        for (int i = 0; i < 5; i++)
+        {
+            float life = (time * .28f + i * .2f) % 1;
+            pen.Facing(SpriteShape.Puff, new(.10f * Sin(time + i) + life * life * .8f, life * 1.9f, 0), .12f + .22f * life, Paint.White.Fade(.9f * Min(1, life * 8) * (1 - life)));
+        }
+    }
+
+    private static void PortalSparks(SpritePen pen, float time)
+    {
+        pen.Light().Facing(SpriteShape.Glow, default, 2.9f + .15f * Sin(time * 1.7f), ((Rgba)0x8A9CFF).Fade(.5f));
+        for (int i = 0; i < 22; i++)
+        {
+            float life = (time * .16f + i * .618f) % 1, turn = i * 2.4f + life * 2, far = .5f + i % 7 * .34f;
+            pen.Facing(SpriteShape.Spark, new(Cos(turn) * far, -1.4f + life * 3.6f, .5f + Sin(turn) * .6f), .10f + i % 5 * .05f, ((Rgba)(i % 2 == 0 ? 0xBFF6FF : 0xFFD0F6)).Fade(Sin(life * PI)));
+        }
+    }
+
+    private static void CrystalSparks(SpritePen pen, float time)
+    {
+        pen.Light().Facing(SpriteShape.Glow, default, 1.9f + .1f * Sin(time * 1.3f), ((Rgba)0x6AF0E8).Fade(.4f));
+        for (int i = 0; i < 8; i++)
+        {
+            float life = (time * .2f + i * .618f) % 1, turn = i * .785f + time * .3f;
+            pen.Facing(SpriteShape.Spark, new(Cos(turn) * 1.1f, -1.6f + life * 3, Sin(turn) * 1.1f), .16f, ((Rgba)0xE0FFFA).Fade(Sin(life * PI)));
+        }
+    }
+}

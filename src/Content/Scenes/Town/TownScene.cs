@@ -1,0 +1,156 @@
+using Toybox.Content.Kit;
+using Toybox.Content.Scenes.Battlefields;
+
+namespace Toybox.Content.Scenes.Town;
+
+/// <summary>
+/// The town: two floating islands with nine houses, the camera that glides between them, and the scene controller that
+/// holds it all. What the controller and screens look for is given by name.
+/// </summary>
+public static class TownScene
+{
+    public const string Key = "Menu";
+
+    public static IEnumerable<float> Build(Scene _)
+    {
+        var top = new SceneObject("StartMgr");
+        var town = new SceneObject("MenuNode", top);
+        SceneObject west = new("West", town), east = new("East", town);
+        var data = new List<(string, object?)> { ("MenuNode", town) };
+
+        Solid("Ground", west, Districts.West);
+        yield return .1f;
+        Solid("Ground", east, Districts.EastSide);
+        yield return .2f;
+        Solid("Bridge", town, Districts.Bridge);
+        new SceneObject("Heaven", town).Add(new MeshRenderer(Built("heaven", Districts.Heaven)) { Ink = false });
+        yield return .35f;
+        var gifts = Built("gifts", GiftPile.Build);
+        for (int i = 0; i < Building.All.Length; i++)
+        {
+            var house = Building.All[i];
+            data.AddRange(House(house, house.At.X < Districts.East / 2 ? west : east, gifts));
+            yield return .4f + .05f * i;
+        }
+        TownLife.AddWest(west);
+        yield return .92f;
+        TownLife.AddEast(east);
+        var rig = TownEye.Make(top);
+        top.Add("StartMgr", [("cameraAni", rig), ("mainCamera", rig.Children[0]), .. data]);
+    }
+
+    private static IEnumerable<(string, object?)> House(Building house, SceneObject area, MeshModel gifts)
+    {
+        var node = new SceneObject(house.Node ?? house.Label, area) { Position = house.At, Scale = new(house.Size), Angles = new(0, house.Turn * 180 / MathF.PI, 0) };
+        node.Add(new MeshRenderer(Built(node.Name, detail => Mesh(house.Add, detail))) { CastsShadow = true, TakesShadow = true });
+        Tappable(house.Button, node, house.Reach);
+        // The label belongs to the town, so that it stays where the house is locked.
+        var label = new SceneObject(house.Label, area) { Position = Vector3.Transform(house.Emblem, house.Place) };
+        yield return (house.Label, label);
+        if (house.Node != null)
+        {
+            var present = new SceneObject(house.Node + "Locked", area) { Position = house.At, Active = false };
+            present.Add(new MeshRenderer(gifts) { CastsShadow = true, TakesShadow = true });
+            Tappable(house.Button, present, new(1.6f, 2.4f, 1.4f));
+            node.Add(new Instead(present));
+            yield return (house.Node, node);
+        }
+        foreach (var part in Extras(house, node)) yield return part;
+    }
+
+    /// <summary>The parts of a house that move by themselves.</summary>
+    private static IEnumerable<(string, object?)> Extras(Building house, SceneObject node)
+    {
+        switch (house.Label)
+        {
+            case "zhBtn":
+                Moving("Portal", node, new(0, 2.15f, -.16f), SummonHall.Portal, static time => Place.Roll(time * .7f), ink: false);
+                break;
+            case "yxczBtn":
+                foreach (int side in Details.Sides) Flag(node, new(2.05f * side, .3f, 1.55f), 2.1f, 0xF2574A);
+                break;
+            case "bgmBtn":
+                foreach (var part in Music(node)) yield return part;
+                break;
+            case "jjcBtn":
+                for (int i = 0; i < 6; i++) Flag(node, Details.Round(-.35f - i * (MathF.PI - .7f) / 5, 3, 1.9f), .95f, i % 2 == 0 ? 0xF2574A : 0x3F86E8);
+                foreach (int side in Details.Sides) Flag(node, new(1.35f * side, 1.85f, 2.75f), 1, 0xFFC93F);
+                TownLife.AddDuel(node);
+                break;
+            case "wjjqBtn":
+                Moving("Lift", node, default, HighTower.Lift, HighTower.LiftAt);
+                break;
+            case "mxtzBtn":
+                Moving("Balloon", node, new(0, 1.42f, -.1f), BalloonDock.Balloon, BalloonDock.Sway).Scale = new(.9f);
+                Flag(node, new(1.15f, 1, -.95f), 1.1f, 0xFFB83C);
+                break;
+            case "wgBtn":
+                Moving("Crystal", node, new(0, 2.05f, 0), ResonanceHall.Crystal, static time => Place.Yaw(time * .5f) * Place.Move(0, .08f * MathF.Sin(time * 1.4f), 0));
+                // Three heroes before, two behind, looking at the camera.
+                (float X, float Z)[] places = [(0, 1.65f), (-.62f, 1.5f), (.62f, 1.5f), (-.34f, .95f), (.34f, .95f)];
+                for (int i = 0; i < places.Length; i++)
+                    yield return ($"syncTop{i + 1}", new SceneObject($"syncTop{i + 1}", node) { Position = new(places[i].X, .26f, places[i].Z), Scale = new(.36f) });
+                yield return ("syncTopMax", new SceneObject("syncTopMax", node) { Position = new(0, .46f, .6f) });
+                break;
+        }
+    }
+
+    private static IEnumerable<(string, object?)> Music(SceneObject node)
+    {
+        Rgba[] colors = [0xFF7A9A, 0xFFC93F, 0x6AD86A, 0x5AB4F0];
+        for (int i = 0; i < colors.Length; i++)
+        {
+            var column = new SceneObject($"DJ{i + 1}", node) { Position = new(-.54f + i * .36f, .36f, 1.02f) };
+            var material = new Material().With("_MusicSlide", 0f).With("_MusicMax", 0f);
+            var color = colors[i];
+            column.Add(new MeshRenderer(Built(column.Name, detail => MusicStand.Column(color, detail)))
+            {
+                Material = material, Motion = _ => Place.Size(1, .12f + .75f * MathF.Max(material.GetFloat("_MusicSlide"), .6f * material.GetFloat("_MusicMax")), 1),
+            });
+            yield return (column.Name, column);
+        }
+        foreach (var (x, y, z, size, color, phase) in ((float, float, float, float, int, float)[])[(1.15f, 1.75f, .3f, 1.1f, 0x5AB4F0, 0), (.65f, 2.65f, .1f, .9f, 0xF28AE0, 2), (-1.25f, 2.3f, .4f, .85f, 0x6AD86A, 4)])
+            Moving("Note", node, new(x, y, z), detail => MusicStand.Note(color, detail), time => Place.Roll(.18f * MathF.Sin(time * 2 + phase)) * Place.Move(0, .12f * MathF.Sin(time * 2.6f + phase), 0)).Scale = new(size);
+    }
+
+    private static void Flag(SceneObject parent, Vector3 at, float height, Rgba color)
+    {
+        float phase = at.X * 1.7f + at.Z;
+        Moving("Flag", parent, at, detail => Mesh(b => Growths.Flag(b, height, color, 1), detail), time => Place.Yaw(.30f * MathF.Sin(time * 1.9f + phase) + .10f * MathF.Sin(time * 5 + phase)));
+    }
+
+    private static SceneObject Moving(string name, SceneObject parent, Vector3 at, Func<float, MeshData> build, Func<float, Matrix4x4> motion, bool ink = true)
+    {
+        var part = new SceneObject(name, parent) { Position = at };
+        part.Add(new MeshRenderer(Built(name, build)) { Motion = motion, Ink = ink });
+        return part;
+    }
+
+    private static void Solid(string name, SceneObject parent, Func<float, MeshData> build) =>
+        new SceneObject(name, parent).Add(new MeshRenderer(Built(name, build)) { CastsShadow = true, TakesShadow = true });
+
+    private static void Tappable(string name, SceneObject parent, Vector3 reach) =>
+        new SceneObject(name, parent).Add(new BoxCollider { Center = new(0, reach.Y / 2, 0), Size = reach * new Vector3(2, 1, 2) });
+
+    private static MeshData Mesh(Action<MeshBuilder> add, float detail)
+    {
+        var b = new MeshBuilder(detail);
+        add(b);
+        return b.Build();
+    }
+
+    /// <summary>Built now, behind the loading screen, and not when it is first seen.</summary>
+    private static MeshModel Built(string name, Func<float, MeshData> build)
+    {
+        var model = new MeshModel(name, build);
+        model.At(Detail.Current.Scenery);
+        return model;
+    }
+
+    /// <summary>Shows something else while its own object is switched off.</summary>
+    private sealed class Instead(SceneObject other) : SceneComponent
+    {
+        protected override void OnEnabled() => other.Active = false;
+        protected override void OnDisabled() => other.Active = !Object.IsDestroyed;
+    }
+}
