@@ -40,4 +40,33 @@ public sealed partial class NetworkMgr
         m_httpItemInfoDic[id] = known = new() { id = id, count = count };
         m_httpItemInfo.Add(known);
     }
+
+    /// <summary>Turns fragments into heroes; so many fragments as the item asks for each.</summary>
+    public async Task<List<HttpResultItem>?> mergePuzzle(int id, int count)
+    {
+        var lines = await UseItem("item.MergeFragment", new Dictionary<string, int> { [Text(id)] = count });
+        if (lines == null) return null;
+        await getItemList(false);
+        Send(E_HttpEvent.REFRESH_ITEMS);
+        return lines;
+    }
+
+    public Task<List<HttpResultItem>?> openRandGift(int id, int count) =>
+        UseItem("item.OpenRandGift", new Dictionary<string, int> { [Text(id)] = count });
+
+    /// <summary>The count of a reward is how often it was chosen.</summary>
+    public Task<List<HttpResultItem>?> OpenCustomGift(int id, int count, List<rewardItem> rewards) => UseItem("item.OpenCustomGift", new
+    {
+        itemId = Text(id), count,
+        rewards = rewards.Select(reward => new { itemType = reward.type, itemTypeId = reward.id, reward.count }).ToArray(),
+    });
+
+    private async Task<List<HttpResultItem>?> UseItem(string rpcID, object request)
+    {
+        var lines = await TryFetch<List<HttpResultItem>>(rpcID, request);
+        if (lines == null) return null;
+        m_HttpResultItems = lines;
+        Screens.ShowRewards(lines);
+        return lines;
+    }
 }

@@ -11,6 +11,24 @@ public sealed class CheckIns : Module
     [Call("commonCheckin.FreshPlayerStatus")]
     private HttpDailyGiftInfo Newcomer(Player player) => Status(player.Look<CheckInState>().newcomer, NewcomerTasks);
 
+    [Call("commonCheckin.MonthlyCheckin")]
+    private HttpRewardItem ClaimMonthly(Player player, Day request) => Claim(player, player.Part<CheckInState>().monthly, MonthlyTasks, request.day);
+
+    [Call("commonCheckin.FreshPlayerCheckin")]
+    private HttpRewardItem ClaimNewcomer(Player player, Day request) => Claim(player, player.Part<CheckInState>().newcomer, NewcomerTasks, request.day);
+
+    private HttpRewardItem Claim(Player player, CheckInCalendar calendar, int group, int day)
+    {
+        var status = Status(calendar, group);
+        Refusal.If(!status.couldCheckin, "今天的奖励已经领取");
+        Refusal.If(day != status.day, "只能领取当天的奖励");
+        calendar.claimed++;
+        calendar.lastDay = World.Clock.Today;
+        return new() { rewards = [.. player.Give(Tables.taskCfg[status.taskId].Reward ?? [])] };
+    }
+
+    private sealed record Day(int day);
+
     /// <summary>The day to claim, or the last one when today's has been claimed or none is left.</summary>
     private HttpDailyGiftInfo Status(CheckInCalendar calendar, int group)
     {

@@ -5,7 +5,47 @@ public sealed class GrowRoadModule : Module
     public override void NewAccount(Player player) => Enter(player, Tables.growRewardCfg.cfgData.Min(row => row.id));
 
     [Call("grow.GetGrowRoadInfo")]
-    private HttpGrowRoadInfo Info(Player player) => player.Look<GrowRoad>().info;
+    private HttpGrowRoadInfo Info(Player player)
+    {
+        var info = player.Look<GrowRoad>().info;
+        return new() { user_id = info.user_id, rank_id = info.rank_id, last_claim_daily = info.last_claim_daily, Tasks = TaskMeter.Of(player, info.Tasks) };
+    }
+
+    /// <summary>The reward of a task, and growth points as the place of the task in its rank says.</summary>
+    [Call("grow.ClaimGrowTask")]
+    private List<HttpResultItem> ClaimTask(Player player, Task request)
+    {
+        var info = player.Part<GrowRoad>().info;
+        var lines = TaskMeter.Claim(player, info.Tasks, request.tid);
+        int points = UsefulStuff.toCfgInt(Tables.growRewardCfg[info.rank_id].growScore, info.Tasks.FindIndex(task => task.id == request.tid), ':');
+        return [.. lines, .. player.Give(new rewardItem(1, E_ITEM_EASY.growScore, points, 0))];
+    }
+
+    [Call("grow.ClaimGrowDaily")]
+    private List<HttpResultItem> ClaimDaily(Player player)
+    {
+        var info = player.Part<GrowRoad>().info;
+        // The client compares whole UTC days.
+        Refusal.If(info.last_claim_daily / SecondsOfDay == World.Clock.Now / 1000 / SecondsOfDay, "今天的奖励已经领取");
+        info.last_claim_daily = (int)(World.Clock.Now / 1000);
+        return player.Give(rewardItem.Plain(Tables.growRewardCfg[info.rank_id].everydayReward));
+    }
+
+    [Call("grow.UpgradeGrowRank")]
+    private List<HttpResultItem> RankUp(Player player)
+    {
+        var info = player.Part<GrowRoad>().info;
+        Refusal.If(!info.Tasks.TrueForAll(task => task.rewarded), "还有任务没有完成");
+        int next = Tables.growRewardCfg.cfgData.Where(row => row.id > info.rank_id).Select(row => row.id).DefaultIfEmpty(0).Min();
+        Refusal.If(next == 0, "已经是最高阶");
+        var lines = player.Give(rewardItem.Plain(Tables.growRewardCfg[info.rank_id].lifetimeReward));
+        Enter(player, next);
+        return lines;
+    }
+
+    private const int SecondsOfDay = 86400;
+
+    private sealed record Task(int tid);
 
     /// <summary>Puts the player on a rank, with its three tasks open.</summary>
     internal void Enter(Player player, int rank)

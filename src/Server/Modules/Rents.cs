@@ -5,6 +5,21 @@ public sealed class Rents : Module
 {
     public override void NewDay(Player player) => player.Part<RentState>().taken = [0, 0, 0];
 
+    /// <summary>So many minutes of the present stage's gold; the first size is free.</summary>
+    [Call("item.Rental")]
+    private List<HttpResultItem> Collect(Player player, Size request)
+    {
+        var status = Status(player).Find(size => size.type == request.type) ?? throw new Refusal("没有这一档");
+        Refusal.If(status.left <= 0, "今天的次数已用完");
+        player.Pay(Tables.globalParCfg[(int)E_GLOBALPAR.收租功能参数价格].parameter.Split('|')[request.type - 1]);
+        player.Part<RentState>().taken[request.type - 1]++;
+        player.Did(E_TASK_TARGET.Rent);
+        long gold = (long)Tables.mapCfg[player.Look<Story>().stage].reward_coin * Tables.Numbers(E_GLOBALPAR.收租功能参数收益)[request.type - 1];
+        return player.Give(new rewardItem(1, E_ITEM_EASY.gold, gold, 0));
+    }
+
+    private sealed record Size(int type);
+
     [Call("item.RentalStatus")]
     private List<HttpRentInfo> Status(Player player)
     {

@@ -1,0 +1,127 @@
+namespace Toybox.Server;
+
+/// <summary>Stars, ranks and exclusive heroes of gear.</summary>
+public sealed class GearGrowth : Module
+{
+    private const int HeroStarForChoice = 5;
+
+    [Call("hero.EquipmentAddExp")]
+    private HttpEquipInfo Feed(Player player, Meal request)
+    {
+        var piece = player.OfItsOwn(player.Piece(request.id));
+        var level = Level(piece);
+        int cap = UsefulStuff.toCfgInt(level.maxStar, piece.advance, ':');
+        Refusal.If(piece.star >= cap, "已达到当前阶的最高星级");
+        long gained = 0;
+        foreach (var eaten in Eaten(player, piece, request.costEquipment, request.costEquipmentType))
+        {
+            var eatenLevel = Level(eaten.Piece);
+            gained += (long)eatenLevel.eExp * eaten.Count + eaten.Piece.exp + Enumerable.Range(0, eaten.Piece.star).Sum(star => UsefulStuff.toCfgInt(eatenLevel.needExp, star, ':'));
+        }
+        foreach (var (item, count) in request.costItem ?? [])
+        {
+            var row = Tables.itemCfg.getItem(item);
+            Refusal.If(row.id is < E_ITEM_EASY.equipExp1 or > E_ITEM_EASY.equipExp3 || count < 1, "材料不正确");
+            player.Pay(row.id, count);
+            gained += row.value1 * count;
+        }
+        Refusal.If(gained == 0, "请先放入材料");
+
+        // What the last material brings beyond the highest star is lost, and costs no gold.
+        long missing = Enumerable.Range(piece.star, cap - piece.star).Sum(star => (long)UsefulStuff.toCfgInt(level.needExp, star, ':')) - piece.exp;
+        gained = Math.Min(gained, missing);
+        player.Pay(E_ITEM_EASY.gold, gained * level.expChange);
+        long experience = piece.exp + gained;
+        while (piece.star < cap && UsefulStuff.toCfgInt(level.needExp, piece.star, ':') is var need && experience >= need)
+        {
+            experience -= need;
+            piece.star++;
+        }
+        piece.exp = (int)experience;
+        player.Did(E_TASK_TARGET.FeedGear);
+        return piece;
+    }
+
+    [Call("hero.EquipmentUpgradeAdvance")]
+    private HttpEquipInfo RankUp(Player player, Copies request)
+    {
+        var piece = player.OfItsOwn(player.Piece(request.id));
+        var level = Level(piece);
+        Refusal.If(piece.advance + 1 >= level.maxStar.Split(':').Length, "已经是最高阶");
+        player.Pay(E_ITEM_EASY.gold, UsefulStuff.toCfgInt(level.needGold, piece.advance + 1, ':'));
+        if (request.costEquipment == null && request.costEquipmentType == null) player.Pay(E_ITEM_EASY.equipRank1 + piece.advance, 1);
+        else
+        {
+            var eaten = Eaten(player, piece, request.costEquipment, request.costEquipmentType);
+            Refusal.If(eaten.Exists(copy => copy.Piece.equipmentId != piece.equipmentId || copy.Piece.exclusive != piece.exclusive), "需要相同的装备");
+            Refusal.If(eaten.Sum(copy => copy.Count) != UsefulStuff.toCfgInt(level.needCount, piece.advance + 1, ':'), "材料数量不正确");
+        }
+        piece.advance++;
+        player.Did(E_TASK_TARGET.RankUpGear);
+        return piece;
+    }
+
+    [Call("hero.RebuildEquipment")]
+    private void Remake(Player player, One request)
+    {
+        var piece = player.OfItsOwn(player.Piece(request.id));
+        int price = UsefulStuff.toCfgInt(Level(piece).needCoin, piece.advance, ':');
+        Refusal.If(price < 1, "这件装备不能重铸");
+        player.Pay(E_ITEM_EASY.equipRemakeRnd, price);
+        var heroes = Choosable().Where(hero => hero.id != piece.exclusive).ToList();
+        piece.newExclusive = heroes[World.Dice.Range(0, heroes.Count)].id;
+        player.Did(E_TASK_TARGET.RemakeGear);
+    }
+
+    [Call("hero.RebuildEquipmentPlus")]
+    private void RemakeFor(Player player, Chosen request)
+    {
+        var piece = player.OfItsOwn(player.Piece(request.id));
+        Refusal.If(UsefulStuff.toCfgInt(Level(piece).needCoin, piece.advance, ':') < 1, "这件装备不能重铸");
+        Refusal.If(!Choosable().Any(hero => hero.id == request.heroId), "不能选择这个英雄");
+        player.Pay(E_ITEM_EASY.equipRemakeChoose, 1);
+        piece.newExclusive = request.heroId;
+        player.Did(E_TASK_TARGET.RemakeGear);
+    }
+
+    [Call("hero.ConfirmRebuildEquipment")]
+    private void Confirm(Player player, One request)
+    {
+        var piece = player.Piece(request.id);
+        Refusal.If(piece.newExclusive == 0, "没有可以保存的重铸结果");
+        (piece.exclusive, piece.newExclusive) = (piece.newExclusive, 0);
+    }
+
+    [Call("hero.CancelRebuildEquipment")]
+    private void Cancel(Player player, One request) => player.Piece(request.id).newExclusive = 0;
+
+    private EquipLvCfg Level(HttpEquipInfo piece) => Tables.equipLvCfg[Tables.equipCfg[piece.equipmentId].lv];
+
+    private IEnumerable<RoleProperties> Choosable() => Tables.roleCfg.cfgData.Where(hero => hero.id >= 10001 && hero.star >= HeroStarForChoice);
+
+    /// <summary>Takes away the pieces that are fed: single ones by uid, others by how many of a stack.</summary>
+    private static List<(HttpEquipInfo Piece, int Count)> Eaten(Player player, HttpEquipInfo target, string[]? single, Dictionary<string, int>? stacked)
+    {
+        List<(HttpEquipInfo, int)> eaten = [];
+        foreach (string uid in single ?? [])
+        {
+            var piece = player.Piece(uid);
+            Refusal.If(piece.id.Length == 0 || piece.id == target.id || piece.heroId.Length > 0, "这件装备不能作为材料");
+            player.Gear.Remove(uid);
+            eaten.Add((piece, 1));
+        }
+        foreach (var (key, count) in stacked ?? [])
+        {
+            var piece = player.Piece(key);
+            Refusal.If(piece.id.Length > 0, "这件装备不能作为材料");
+            player.TakeFromStack(piece.equipmentId, count);
+            eaten.Add((new() { equipmentId = piece.equipmentId }, count));
+        }
+        return eaten;
+    }
+
+    private sealed record One(string id);
+    private sealed record Chosen(string id, int heroId);
+    private sealed record Meal(string id, string[]? costEquipment = null, Dictionary<string, int>? costEquipmentType = null, Dictionary<string, long>? costItem = null);
+    private sealed record Copies(string id, string[]? costEquipment = null, Dictionary<string, int>? costEquipmentType = null);
+}

@@ -1,0 +1,106 @@
+namespace Toybox.Server;
+
+/// <summary>Merging, tempering and remaking runes.</summary>
+public sealed class RuneGrowth : Module
+{
+    private const int Eaten = 5, Highest = 6, GreatAbility = 3;
+
+    [Call("rune.MergeRune")]
+    private void Merge(Player player, Meal request)
+    {
+        var rune = player.Rune(request.runeId);
+        Refusal.If(rune.runeId >= Highest, "已经是最高品质");
+        Refusal.If(request.costRuneId.Length != Eaten || request.costRuneId.Distinct().Count() != Eaten, $"需要{Eaten}个符文");
+        foreach (string uid in request.costRuneId)
+        {
+            var eaten = player.Rune(uid);
+            Refusal.If(eaten.id == rune.id || eaten.runeId != rune.runeId || eaten.heroId.Length > 0, "这个符文不能作为材料");
+            player.Runes.Remove(uid);
+        }
+        player.Pay(Tables.runeInfoCfg[rune.runeId].mergeCost);
+        rune.runeId++;
+        Fill(player, rune);
+        rune.evolve = 0;
+        (rune.baseProp3, rune.basePropValue3, rune.rebuildStatus) = (0, 0, null);
+        player.Did(E_TASK_TARGET.MergeRune);
+    }
+
+    [Call("rune.EvolveRune")]
+    private void Temper(Player player, One request)
+    {
+        var rune = player.Rune(request.runeId);
+        var row = Tables.runeInfoCfg[rune.runeId];
+        string[] costs = Entries(row.upgradeCost), stones = Entries(row.upgradeStone);
+        Refusal.If(rune.evolve >= costs.Length, "这个符文不能再淬炼了");
+        player.Pay(costs[rune.evolve]);
+        if (rune.evolve < stones.Length) player.Pay(stones[rune.evolve]);
+        switch (rune.evolve++)
+        {
+            case 0:
+                (rune.baseProp3, rune.basePropValue3) = player.Property(row.spPropPool);
+                break;
+            case 1:
+                rune.baseAbility1 = Great(player, rune.baseAbility1, row.firstAbilityPool, rune.baseAbility2);
+                break;
+            default:
+                rune.baseAbility2 = Great(player, rune.baseAbility2, row.secondAbilityPool, rune.baseAbility1);
+                break;
+        }
+        rune.rebuildStatus = null;
+        player.Did(E_TASK_TARGET.TemperRune);
+    }
+
+    /// <summary>Draws new properties and abilities, which wait until the player takes them.</summary>
+    [Call("rune.RebuildRune")]
+    private void Remake(Player player, One request)
+    {
+        var rune = player.Rune(request.runeId);
+        var row = Tables.runeInfoCfg[rune.runeId];
+        Refusal.If(Entries(row.remakeCost).Length == 0, "这个符文不能重铸");
+        player.Pay(row.remakeCost);
+        var offer = new HttpRuneInfo { id = rune.id, heroId = rune.heroId, runeId = rune.runeId, position = rune.position, evolve = rune.evolve };
+        Fill(player, offer);
+        if (rune.evolve > 0) (offer.baseProp3, offer.basePropValue3) = player.Property(row.spPropPool);
+        if (rune.evolve > 1) offer.baseAbility1 = Great(player, offer.baseAbility1, row.firstAbilityPool, offer.baseAbility2);
+        if (rune.evolve > 2) offer.baseAbility2 = Great(player, offer.baseAbility2, row.secondAbilityPool, offer.baseAbility1);
+        rune.rebuildStatus = offer;
+        player.Did(E_TASK_TARGET.RemakeRune);
+    }
+
+    [Call("rune.ConfirmRebuildRune")]
+    private void Confirm(Player player, One request)
+    {
+        var rune = player.Rune(request.runeId);
+        var offer = rune.rebuildStatus ?? throw new Refusal("没有可以保存的重铸结果");
+        (rune.baseProp1, rune.basePropValue1, rune.baseProp2, rune.basePropValue2) = (offer.baseProp1, offer.basePropValue1, offer.baseProp2, offer.basePropValue2);
+        (rune.baseProp3, rune.basePropValue3) = (offer.baseProp3, offer.basePropValue3);
+        (rune.baseAbility1, rune.baseAbility2) = (offer.baseAbility1, offer.baseAbility2);
+        rune.rebuildStatus = null;
+    }
+
+    private void Fill(Player player, HttpRuneInfo rune)
+    {
+        var row = Tables.runeInfoCfg[rune.runeId];
+        (rune.baseProp1, rune.basePropValue1) = player.Property(row.basePropPool1);
+        (rune.baseProp2, rune.basePropValue2) = player.Property(row.basePropPool2);
+        rune.baseAbility1 = player.Ability(row.baseAbilityPool1);
+        rune.baseAbility2 = Other(player, row.baseAbilityPool2, rune.baseAbility1);
+    }
+
+    /// <summary>An ability that is great already stays.</summary>
+    private int Great(Player player, int ability, string pool, int other) =>
+        ability != 0 && Tables.runeSkillCfg[ability].lv >= GreatAbility ? ability : Other(player, pool, other);
+
+    /// <summary>Draws until the ability differs from the rune's other one, which a second would only replace.</summary>
+    private static int Other(Player player, string pool, int other)
+    {
+        int drawn = player.Ability(pool);
+        for (int tries = 0; tries < 20 && drawn != 0 && drawn == other; tries++) drawn = player.Ability(pool);
+        return drawn;
+    }
+
+    private static string[] Entries(string cell) => UsefulStuff.isNotNullCfgValue(cell) ? cell.Split('|') : [];
+
+    private sealed record One(string runeId);
+    private sealed record Meal(string runeId, string[] costRuneId);
+}
