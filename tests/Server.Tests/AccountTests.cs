@@ -105,10 +105,11 @@ public sealed class AccountTests
     [Fact]
     public async Task Beyond_this_computer_there_is_no_plain_http()
     {
-        string file = Path.Combine(Directory.CreateTempSubdirectory("toybox").FullName, "world.db");
+        string folder = Directory.CreateTempSubdirectory("toybox").FullName, file = Path.Combine(folder, "world.db");
         var error = await Assert.ThrowsAsync<InvalidOperationException>(() =>
             GameServer.Start(new() { Address = "0.0.0.0", Port = 0, Data = file, Inhabitants = 0 }, TestTables.All));
         Assert.Contains("certificate", error.Message);
+        Directory.Delete(folder, true);
     }
 
     [Fact]
