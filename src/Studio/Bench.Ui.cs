@@ -28,14 +28,16 @@ internal static partial class Bench
             opened.m_rows.numItems = 300;
             return opened;
         });
-        for (int i = 0; i < 20; i++) window.Frame(host, 1 / 60.0);
         int round = 0;
-        return Best(100, () =>
+        void Frame()
         {
             host.Run(() => change(page, ++round));
             window.Frame(host, 1 / 60.0);
             window.WaitForPicture();
-        });
+        }
+        // The driver and the compiler need a while to reach their pace.
+        for (int i = 0; i < 300; i++) Frame();
+        return Best(200, Frame);
     }
 
     private static double BuildLarge()

@@ -8,6 +8,15 @@ public sealed partial class ScrollPane
     /// <summary>So far the content may reach beyond the view, so that the ink and rings of the first row aren't cut.</summary>
     internal const float Overhang = 8;
 
+    /// <summary>The ground under each edge, by the edge's place, kept as long as nothing changes there.</summary>
+    internal readonly Dictionary<SKRect, (int Key, SKImage Picture)> groundPictures = [];
+
+    internal void ForgetGround()
+    {
+        foreach (var (_, picture) in groundPictures.Values) picture.Dispose();
+        groundPictures.Clear();
+    }
+
     internal List<FadingStrip> FadingStrips()
     {
         var most = Most;
@@ -24,10 +33,11 @@ public sealed partial class ScrollPane
 /// <summary>An edge of a scrolled content: nothing is seen at one end, all at the other.</summary>
 internal readonly record struct FadingStrip(SKRect Box, SKPoint Nothing, SKPoint All)
 {
-    public void Fade(SKCanvas canvas, SKBlendMode mode)
+    /// <summary>Makes what has been drawn here see-through towards the edge; the other way round for the ground below.</summary>
+    public void Fade(SKCanvas canvas, bool isGround = false)
     {
         using var shader = SKShader.CreateLinearGradient(Nothing, All, [SKColors.Transparent, SKColors.Black], SKShaderTileMode.Clamp);
-        using var paint = new SKPaint { Shader = shader, BlendMode = mode };
+        using var paint = new SKPaint { Shader = shader, BlendMode = isGround ? SKBlendMode.DstOut : SKBlendMode.DstIn };
         canvas.DrawRect(Box, paint);
     }
 }

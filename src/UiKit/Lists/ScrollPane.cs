@@ -19,6 +19,7 @@ public sealed partial class ScrollPane
         onScrollEnd = new(owner);
     }
 
+    internal UiComponent Owner => owner;
     public UiEvent onScroll { get; }
     public UiEvent onScrollEnd { get; }
 

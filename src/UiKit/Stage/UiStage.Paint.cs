@@ -269,35 +269,21 @@ public sealed partial class UiStage
             canvas.ClipPath(outline, component!.mask != null ? SKClipOperation.Intersect : SKClipOperation.Difference, true);
             canvas.SetMatrix(start);
         }
-        var strips = component?.scrollPane is { fade: > 0 } pane ? pane.FadingStrips() : [];
+        var pane = component?.scrollPane;
+        var strips = pane is { fade: > 0 } ? pane.FadingStrips() : [];
         bool isDirect = layer.Alpha >= 1;
         foreach (var strip in strips) isDirect &= GroundOf(layer.Matrix.MapRect(strip.Box), index) >= 0;
         if (isDirect)
         {
             Paint(canvas, start, part, index + 1, layer.End);
-            foreach (var strip in strips) PaintGround(canvas, start, part, layer, strip, index);
+            foreach (var strip in strips) PaintGround(canvas, start, part, pane!, layer.Matrix.MapRect(strip.Box), strip, index);
             return;
         }
         using var paint = new SKPaint { Color = SKColors.White.WithAlpha((byte)MathF.Round(layer.Alpha * 255)) };
         canvas.SaveLayer(SKRect.Intersect(layer.Box, part), paint);
         Paint(canvas, start, part, index + 1, layer.End);
         canvas.SetMatrix(start.PreConcat(layer.Matrix));
-        foreach (var strip in strips) strip.Fade(canvas, SKBlendMode.DstIn);
-    }
-
-    /// <summary>Lets the ground come through at the edge of a scrolled content. Much cheaper than a layer for all of it.</summary>
-    private void PaintGround(SKCanvas canvas, in SKMatrix start, in SKRect part, in DrawItem layer, in FadingStrip strip, int index)
-    {
-        var box = layer.Matrix.MapRect(strip.Box);
-        if (!box.IntersectsWith(part)) return;
-        int saved = canvas.Save();
-        canvas.SetMatrix(start);
-        canvas.ClipRect(box);
-        canvas.SaveLayer(box, null);
-        Paint(canvas, start, SKRect.Intersect(box, part), GroundOf(box, index), index);
-        canvas.SetMatrix(start.PreConcat(layer.Matrix));
-        strip.Fade(canvas, SKBlendMode.DstOut);
-        canvas.RestoreToCount(saved);
+        foreach (var strip in strips) strip.Fade(canvas);
     }
 
     private void ListenToPictures()

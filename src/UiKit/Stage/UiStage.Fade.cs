@@ -1,0 +1,48 @@
+using SkiaSharp;
+
+namespace Toybox.UiKit;
+
+// A list over a solid panel fades at its edges by letting the panel come through: a small picture of it, drawn over the list.
+// A layer for the whole list would cost several times as much as the list itself.
+public sealed partial class UiStage
+{
+    private void PaintGround(SKCanvas canvas, in SKMatrix start, in SKRect part, ScrollPane pane, SKRect box, in FadingStrip strip, int index)
+    {
+        if (!box.IntersectsWith(part)) return;
+        var pixels = SKRectI.Ceiling(start.MapRect(box), true);
+        int first = GroundOf(box, index), key = KeyOf(box, pixels, first, index);
+        if (!pane.groundPictures.TryGetValue(strip.Box, out var kept) || kept.Key != key)
+        {
+            kept.Picture?.Dispose();
+            if (pane.groundPictures.Count > 8) pane.ForgetGround();
+            pane.groundPictures[strip.Box] = kept = (key, PictureOfGround(start, pane, box, pixels, strip, first, index));
+        }
+        canvas.SetMatrix(SKMatrix.Identity);
+        canvas.DrawImage(kept.Picture, pixels.Left, pixels.Top, new SKSamplingOptions(SKFilterMode.Nearest));
+    }
+
+    private int KeyOf(in SKRect box, in SKRectI pixels, int first, int index)
+    {
+        var key = new HashCode();
+        key.Add(pixels);
+        for (int i = first; i < index; i++)
+            if (!items[i].IsLayer && items[i].Box.IntersectsWith(box))
+            {
+                key.Add(items[i].Element);
+                key.Add(items[i].Element.DrawVersion);
+                key.Add(items[i].Look);
+                key.Add(items[i].Matrix);
+            }
+        return key.ToHashCode();
+    }
+
+    private SKImage PictureOfGround(in SKMatrix start, ScrollPane pane, in SKRect box, in SKRectI pixels, in FadingStrip strip, int first, int index)
+    {
+        using var surface = SKSurface.Create(new SKImageInfo(pixels.Width, pixels.Height));
+        var moved = start.PostConcat(SKMatrix.CreateTranslation(-pixels.Left, -pixels.Top));
+        Paint(surface.Canvas, moved, box, first, index);
+        surface.Canvas.SetMatrix(moved.PreConcat(pane.Owner.WorldMatrix));
+        strip.Fade(surface.Canvas, isGround: true);
+        return surface.Snapshot();
+    }
+}
