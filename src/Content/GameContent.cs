@@ -1,3 +1,4 @@
+using Toybox.Content.Effects;
 using Toybox.Content.Figures;
 using Toybox.Content.Icons;
 using Toybox.Content.Scenes;
@@ -16,6 +17,7 @@ public static class GameContent
         GameTables.AddTo(catalog);
         SoundCatalog.AddTo(catalog);
         FigureTemplates.Register(catalog);
+        EffectBook.Register(catalog);
         Photographs.Register(PhotoBook.Current);
         Battlefield.Register(catalog);
         catalog.AddScene(FirstScene.Key, FirstScene.Build);

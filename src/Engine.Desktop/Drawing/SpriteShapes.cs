@@ -22,6 +22,10 @@ internal static class SpriteShapes
         (SpriteShape.Heart, 128, Heart),
         (SpriteShape.Note, 128, Note),
         (SpriteShape.Leaf, 128, Leaf),
+        (SpriteShape.Crystal, 128, Crystal),
+        (SpriteShape.Bolt, 128, Bolt),
+        (SpriteShape.Stroke, 128, Stroke),
+        (SpriteShape.Feather, 128, Feather),
         (SpriteShape.Glow, 64, (x, y) => (1, Pow(Max(0, 1 - Far(x, y)), 2))),
         (SpriteShape.Spark, 64, (x, y) => (1, Min(1, Max(0, 1 - Sqrt(Abs(x)) - Sqrt(Abs(y))) * 4 + Pow(Max(0, 1 - Far(x, y) * 1.4f), 3)))),
         (SpriteShape.Puff, 64, (x, y) => (1 - .18f * Edge(-.6f, .8f, y), Inside(.86f, .97f, Far(x, y)))),
@@ -32,6 +36,11 @@ internal static class SpriteShapes
         (SpriteShape.Plus, 64, (x, y) => (1, Inside(0, .07f, Min(Max(Abs(x) - .75f, Abs(y) - .26f), Max(Abs(x) - .26f, Abs(y) - .75f))))),
         (SpriteShape.Hexagon, 64, (x, y) => (1, Hexagon(x, y) is var d ? Inside(.84f, .92f, d) * (.35f + .65f * Edge(.62f, .72f, d)) : 0)),
         (SpriteShape.Drop, 64, Drop),
+        (SpriteShape.Seal, 64, Seal),
+        (SpriteShape.Rock, 64, Rock),
+        (SpriteShape.Eye, 64, Eye),
+        (SpriteShape.Zed, 64, (x, y) => (1, Inside(.14f, .20f, Min(Max(0, Abs(x) - .55f) + Abs(Abs(y) - .62f), Max(0, Abs(y) - .62f) + Abs(x + y * .89f) * .75f)))),
+        (SpriteShape.Anger, 64, (x, y) => (1, Max(Abs(x), Abs(y)) > .97f ? 0 : Inside(.12f, .19f, Abs(Far(Abs(x) - 1, Abs(y) - 1) - .68f)))),
     ];
 
     /// <summary>Left, top, right and bottom of a shape in the texture.</summary>
@@ -175,5 +184,64 @@ internal static class SpriteShapes
         float along = (y + .95f) / 1.9f;
         float width = along < .62f ? along * along * 1.55f : Sqrt(Max(0, .36f - (along - .62f) * (along - .62f) * 2.5f));
         return (1, along is < 0 or > 1 ? 0 : Inside(width - .08f, width, Abs(x)));
+    }
+
+    /// <summary>A shard with three faces.</summary>
+    private static (float, float) Crystal(float x, float y)
+    {
+        float width = y < -.35f ? .36f * (y + .96f) / .61f : y < .6f ? .36f - .06f * (y + .35f) : .30f * (.97f - y) / .37f;
+        return (x < -.10f ? .72f : x < .10f ? 1 : .86f, Inside(width - .04f, width, Abs(x)));
+    }
+
+    private static readonly Vector2[] BoltCorners = [new(-.02f, -.95f), new(-.50f, .16f), new(-.09f, .16f), new(-.32f, .95f), new(.50f, -.20f), new(.09f, -.20f), new(.44f, -.95f)];
+
+    private static (float, float) Bolt(float x, float y) => (1, Inside(-.03f, .02f, Beyond(BoltCorners, new(x, y))));
+
+    /// <summary>Distance to the edge of a polygon; below 0 inside.</summary>
+    private static float Beyond(Vector2[] corners, Vector2 at)
+    {
+        float nearest = float.MaxValue;
+        bool isInside = false;
+        for (int i = 0, last = corners.Length - 1; i < corners.Length; last = i++)
+        {
+            Vector2 a = corners[i], side = corners[last] - a, to = at - a;
+            nearest = Min(nearest, (to - side * Math.Clamp(Vector2.Dot(to, side) / side.LengthSquared(), 0, 1)).Length());
+            if (a.Y > at.Y != corners[last].Y > at.Y && at.X < side.X * to.Y / side.Y + a.X) isInside = !isInside;
+        }
+        return isInside ? -nearest : nearest;
+    }
+
+    /// <summary>A brush stroke that runs dry to the right.</summary>
+    private static (float, float) Stroke(float x, float y)
+    {
+        float width = .30f * Sqrt(Max(0, 1 - x * x / .92f)) * (1 - .25f * x), hair = Sin(y * 47) * .5f + .5f;
+        return (1, Inside(width - .06f, width, Abs(y - .10f * Sin(x * 2.6f))) * (1 - Edge(.05f, .95f, x) * Edge(.35f, .6f, hair)));
+    }
+
+    private static (float, float) Feather(float x, float y)
+    {
+        float along = (y + .95f) / 1.9f, width = Sin(Pow(Math.Clamp(along, 0, 1), 1.25f) * PI) * .36f, barb = (y - Abs(x) * .9f) * 3.1f;
+        float cut = Abs(x) > .12f && barb - Floor(barb) < .12f ? 0 : 1;
+        return (1 - .22f * Inside(.02f, .05f, Abs(x)), along is < 0 or > 1 ? 0 : Max(Inside(width - .05f, width, Abs(x)) * cut, Inside(.02f, .05f, Abs(x))));
+    }
+
+    /// <summary>A stamp: a square with a sign cut out of it.</summary>
+    private static (float, float) Seal(float x, float y)
+    {
+        float sign = Min(Min(Max(Abs(x) - .5f, Abs(Abs(y) - .45f) - .08f), Max(Abs(x) - .08f, Abs(y) - .5f)), Max(Abs(x) - .32f, Abs(y) - .07f));
+        return (1, Inside(.80f, .90f, Max(Abs(x), Abs(y))) * Edge(0, .05f, sign));
+    }
+
+    private static (float, float) Rock(float x, float y)
+    {
+        float angle = Atan2(y, x), edge = .78f + .10f * Sin(angle * 3 + 1) + .06f * Sin(angle * 7);
+        return (1 - .38f * Edge(-.25f, .15f, y * .8f + x * .4f), Inside(edge - .05f, edge, Far(x, y)));
+    }
+
+    /// <summary>An evil eye with a slit.</summary>
+    private static (float, float) Eye(float x, float y)
+    {
+        float lid = .52f * (1 - x * x / .9f);
+        return (1 - .92f * Inside(.08f, .14f, Abs(x) + Max(0, Abs(y) - .2f)), Inside(lid - .08f, lid, Abs(y)));
     }
 }

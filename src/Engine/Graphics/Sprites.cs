@@ -5,6 +5,7 @@ public enum SpriteShape
 {
     Glow, Spark, Ring, Puff, Crescent, Ray, Flame, Burst, MagicCircle, Disc, Chevron, Plus, Bubble,
     Star, Heart, Hexagon, Snow, Leaf, Note, Drop,
+    Crystal, Bolt, Stroke, Feather, Seal, Rock, Eye, Zed, Anger,
 }
 
 /// <summary>One flat picture in the world: its centre, and the half width and half height as directions.</summary>
@@ -24,10 +25,13 @@ public sealed class SpritePen
 
     public List<Sprite> Sprites { get; } = [];
 
+    /// <summary>Brings what follows towards the eye, out of the body that it would else be hidden in.</summary>
+    public float Nearer { get; set; }
+
     /// <summary>Starts an effect at its place, seen by an eye with these directions.</summary>
     public void Begin(Matrix4x4 place, Vector3 eyeRight, Vector3 eyeUp)
     {
-        (world, right, up, light) = (place, eyeRight, eyeUp, false);
+        (world, right, up, light, Nearer) = (place, eyeRight, eyeUp, false, 0);
         scale = new Vector3(place.M11, place.M12, place.M13).Length();
     }
 
@@ -53,6 +57,13 @@ public sealed class SpritePen
         Put(shape, Vector3.Transform(at, world), right * c + up * s, (up * c - right * s) * stretch, color);
     }
 
+    /// <summary>Faces the viewer, so far to the right of the effect's middle and above it as the viewer sees it.</summary>
+    public void Beside(SpriteShape shape, Vector2 offset, float size, Rgba color, float turn = 0, float stretch = 1)
+    {
+        float c = MathF.Cos(turn) * size * scale, s = MathF.Sin(turn) * size * scale;
+        Put(shape, world.Translation + (right * offset.X + up * offset.Y) * scale, right * c + up * s, (up * c - right * s) * stretch, color);
+    }
+
     /// <summary>Lies on the ground.</summary>
     public void Flat(SpriteShape shape, Vector3 at, float size, Rgba color, float turn = 0)
     {
@@ -66,7 +77,7 @@ public sealed class SpritePen
 
     private void Put(SpriteShape shape, Vector3 center, Vector3 halfRight, Vector3 halfUp, Rgba color)
     {
-        if (color.A > 0) Sprites.Add(new(shape, light, center, halfRight, halfUp, color));
+        if (color.A > 0) Sprites.Add(new(shape, light, center + Vector3.Cross(right, up) * (Nearer * scale), halfRight, halfUp, color));
     }
 }
 

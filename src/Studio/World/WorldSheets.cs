@@ -1,5 +1,6 @@
 using System.Numerics;
 using SkiaSharp;
+using Toybox.Content.Effects;
 using Toybox.Content.Figures;
 using Toybox.Content.Kit;
 using Toybox.Desktop;
@@ -29,6 +30,7 @@ internal static partial class WorldSheets
                 case "draws": Save(Photos([.. FigureNames().Where(key => key.EndsWith('1')).Select(key => key + "_draw")], 320, 5), folder, word); break;
                 case "stages": Save(Stages(), folder, word); break;
                 case "fight": Save(Fight(), folder, word); break;
+                case "effects": Save(Effects(), folder, word); break;
                 case "town": Save(Town(fine: false), folder, word); break;
                 case "town-fine": Save(Town(fine: true), folder, word); break;
                 case "clips": Save(Clips(), folder, word); break;
@@ -205,9 +207,9 @@ internal static partial class WorldSheets
         return shot;
     }
 
-    private static void Caption(HeadlessHost host, SKCanvas canvas, string text, float middle, float top) => host.Run(() =>
+    private static void Caption(HeadlessHost host, SKCanvas canvas, string text, float middle, float top, uint color = 0xFF3A2A4E) => host.Run(() =>
     {
-        var block = TextBlock.Make(text, new TextStyle { Size = 12, Color = new(0xFF3A2A4E) });
+        var block = TextBlock.Make(text, new TextStyle { Size = 12, Color = new(color) });
         block.Draw(canvas, middle - block.Size.Width / 2, top);
     });
 }

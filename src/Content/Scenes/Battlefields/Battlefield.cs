@@ -48,7 +48,7 @@ public static class Battlefield
         var side = new SceneObject(name, control);
         var seats = Enumerable.Range(0, FieldPlan.Seats).Select(seat => Seat(side, own, seat)).ToArray();
         Vector3 middle = FieldPlan.Seat(own, 4);
-        foreach (var (number, at) in FieldPlan.SidePoints) new SceneObject($"EP_{number}", side) { Position = middle + at };
+        foreach (var (number, at) in FieldPlan.SidePoints) new SceneObject($"EP_{number}", side) { Position = middle + at, Scale = new(FigureSize) };
         side.Add("TeamControl", ("side", own ? 0 : 1), ("seats", seats), ("effectParent", new SceneObject("Effects", side)));
         return side;
     }

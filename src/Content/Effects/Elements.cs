@@ -1,0 +1,87 @@
+using static System.MathF;
+using static Toybox.Content.Effects.Painting;
+
+namespace Toybox.Content.Effects;
+
+/// <summary>Shapes and colours that tell an element at a glance.</summary>
+/// <param name="Rim">The dark edge of its shapes.</param>
+internal sealed record Element(string Name, SpriteShape Shape, Rgba Rim, Rgba Main, Rgba Bright, Rgba Glow, string Sound, float Stretch = 1);
+
+/// <summary>The eight kinds of magic. Each gathers under its user, flies as a ball, strikes one fighter, or a whole side.</summary>
+internal static class Elements
+{
+    public static readonly Element Fire = new("Fire", SpriteShape.Flame, 0xB8283C, 0xFF7A2C, 0xFFD24A, 0xFF7A2C, "sfx_fire", 1.5f),
+        Ice = new("Ice", SpriteShape.Crystal, 0x2A5CC0, 0x9AE0FF, 0xF4FDFF, 0x4AA8FF, "sfx_ice", 1.4f),
+        Thunder = new("Thunder", SpriteShape.Bolt, 0x4A2AA8, 0xFFDC3C, 0xFFFDE0, 0xA86AFF, "sfx_thunder", 1.4f),
+        Poison = new("Poison", SpriteShape.Disc, 0x2A5A24, 0x7ADA3A, 0xDCFF9A, 0x5AE03A, "sfx_poison"),
+        Light = new("Light", SpriteShape.Feather, 0xC8802C, 0xFFE07A, 0xFFFDF0, 0xFFC84A, "sfx_light", 1.4f),
+        Dark = new("Dark", SpriteShape.Puff, 0x1E0C34, 0x5E3096, 0xF08AFF, 0x8A3AE0, "sfx_dark"),
+        Ink = new("Ink", SpriteShape.Stroke, 0xFFF6E4, 0x1C1824, 0xE0382C, 0xFFE0C0, "sfx_wind"),
+        Earth = new("Earth", SpriteShape.Rock, 0x5A3820, 0xC08A54, 0xF0D0A0, 0xE0A860, "sfx_earth");
+
+    private static readonly (Element Element, SpriteRecipe Hit, SpriteRecipe Field, int Shock)[] Kinds =
+    [
+        (Fire, ElementHits.Fire, ElementFields.Fire, 0), (Ice, ElementHits.Ice, ElementFields.Ice, 60), (Thunder, ElementHits.Thunder, ElementFields.Thunder, 0),
+        (Poison, ElementHits.Poison, ElementFields.Poison, -1), (Light, ElementHits.Light, ElementFields.Light, -1), (Dark, ElementHits.Dark, ElementFields.Dark, -1),
+        (Ink, ElementHits.Ink, ElementFields.Ink, 240), (Earth, ElementHits.Earth, ElementFields.Earth, 0),
+    ];
+
+    public static IEnumerable<Effect> All => Kinds.SelectMany(static kind => (Effect[])
+    [
+        new($"Eff_{kind.Element.Name}Hit", ElementHits.Seconds, kind.Hit, kind.Element.Sound),
+        new($"Eff_{kind.Element.Name}Cast", 1.1, (pen, time) => Gather(pen, time, kind.Element)),
+        new($"Eff_{kind.Element.Name}Field", ElementFields.Seconds, kind.Field, kind.Element.Sound) { Shocks = kind.Shock < 0 ? [] : [kind.Shock], Shock = .5f },
+        new($"Bullet_{kind.Element.Name}", Effect.Held, (pen, time) => Ball(pen, time, kind.Element), kind.Element.Sound) { Flight = ("Two", new(0, 3, 4)) },
+    ]);
+
+    /// <summary>A circle on the ground, over which the element's shapes rise and draw together.</summary>
+    private static void Gather(SpritePen pen, float time, Element e)
+    {
+        float f = time / 1.1f, fade = Bell(f, .18f), open = Pop(time / .25f);
+        var mark = e == Ink ? e.Main : e.Glow;
+        pen.Solid().Flat(SpriteShape.Disc, new(0, .02f, 0), .85f * open, (e == Ink ? e.Rim : e.Rim).Fade(.32f * fade));
+        pen.Flat(SpriteShape.MagicCircle, new(0, .04f, 0), open, mark.Fade(fade), time * 1.6f);
+        pen.Nearer = .15f;
+        for (int i = 0; i < 9; i++)
+        {
+            float life = (time * 1.15f + i * .618f) % 1, turn = i * Golden + time * 2.2f, high = .15f + 1.5f * life;
+            float size = .20f * Sin(Min(1, life * 1.1f) * PI) * (e.Shape == SpriteShape.Stroke ? 1.5f : 1);
+            float tilt = e.Shape is SpriteShape.Rock or SpriteShape.Feather or SpriteShape.Stroke ? turn : 0;
+            pen.Rimmed(e.Shape, Round(turn, .95f - .5f * life, high), size, i % 3 == 0 ? e.Bright : e.Main, e.Rim, fade, tilt, e.Stretch);
+            if (e == Dark && i % 3 == 0) Eyes(pen, Round(turn, .95f - .5f * life, high), size * .55f, fade);
+        }
+        pen.Light().Flat(SpriteShape.Glow, new(0, .05f, 0), 1.5f, e.Glow.Fade(.6f * fade));
+        pen.Facing(SpriteShape.Glow, new(0, .8f, 0), 1.1f, e.Glow.Fade((e == Ink ? .15f : .45f) * fade * f));
+        pen.Sparks(8, .8f, 1.7f, e.Bright, time, e == Ink ? 0 : fade, .10f);
+    }
+
+    /// <summary>Flies along its own z, with a tail behind.</summary>
+    private static void Ball(SpritePen pen, float time, Element e)
+    {
+        pen.Solid();
+        for (int i = 15; i > 0; i--)
+        {
+            float k = 1 - i / 16f, waver = .07f * Sin(i * 1.9f - time * 14) * (1 - k);
+            pen.Facing(SpriteShape.Disc, new(waver, waver, -i * .105f), .05f + .25f * k, Rgba.Mix(e.Rim, e.Main, k).Fade(.25f + .6f * k));
+        }
+        // Pieces of the element whirl round the ball.
+        for (int i = 0; i < 5; i++)
+        {
+            float turn = i * 2 * PI / 5 + time * 9;
+            pen.Rimmed(e.Shape, Ray(turn, .30f), .17f, e.Main, e.Rim, 1, turn - PI / 2, e.Stretch);
+        }
+        pen.Beside(SpriteShape.Disc, default, .30f, e == Ink ? e.Main : e.Bright);
+        pen.Beside(SpriteShape.Disc, default, .18f, e == Dark ? 0x2A1046 : e == Ink ? e.Bright : Rgba.White);
+        if (e == Dark) Eyes(pen, default, .13f, 1);
+        pen.Light().Facing(SpriteShape.Glow, default, 1.2f, e.Glow.Fade(e == Ink ? .3f : .75f));
+        for (int i = 0; i < 8; i++) pen.Facing(SpriteShape.Spark, new(.2f * Sin(i * 2.7f + time * 5), .2f * Cos(i * 1.9f), -.3f - i * .18f), .15f - .012f * i, e.Bright.Fade(.9f));
+    }
+
+    /// <summary>Two small eyes in the dark.</summary>
+    public static void Eyes(SpritePen pen, Vector3 at, float size, float fade)
+    {
+        pen.Light();
+        foreach (int side in (int[])[-1, 1]) pen.Facing(SpriteShape.Eye, at + new Vector3(side * size * 1.1f, 0, 0), size, ((Rgba)0xFF7AE0).Fade(fade), side * .35f);
+        pen.Solid();
+    }
+}

@@ -1,0 +1,58 @@
+using static System.MathF;
+
+namespace Toybox.Content.Effects;
+
+/// <summary>What many effects are painted with.</summary>
+internal static class Painting
+{
+    /// <summary>The angle between neighbours that never line up.</summary>
+    public const float Golden = 2.399f;
+
+    /// <summary>Quick at first, then slower.</summary>
+    public static float Out(float f) => 1 - (1 - f) * (1 - f) * (1 - f);
+
+    /// <summary>0 at both ends, 1 in between, with short edges.</summary>
+    public static float Bell(float f, float edge = .2f) => Math.Clamp(Min(f, 1 - f) / edge, 0, 1);
+
+    /// <summary>Grows a little too far and swings back.</summary>
+    public static float Pop(float f) => f >= 1 ? 1 : f <= 0 ? 0 : 1 + 2.7f * Pow(f - 1, 3) + 1.7f * Pow(f - 1, 2);
+
+    public static Vector3 Round(float turn, float far, float y = 0) => new(Cos(turn) * far, y, Sin(turn) * far);
+
+    /// <summary>A shape with a dark rim, so that it is seen on bright ground too.</summary>
+    public static void Rimmed(this SpritePen pen, SpriteShape shape, Vector3 at, float size, Rgba color, Rgba rim, float fade = 1, float turn = 0, float stretch = 1)
+    {
+        pen.Solid().Facing(shape, at, size * 1.28f, rim.Fade(fade), turn, stretch);
+        pen.Facing(shape, at, size, color.Fade(fade), turn, stretch);
+    }
+
+    /// <summary>Stars that twinkle in a column.</summary>
+    public static void Sparks(this SpritePen pen, int count, float radius, float height, Rgba color, float time, float fade = 1, float size = .12f)
+    {
+        pen.Light();
+        for (int i = 0; i < count; i++)
+        {
+            float twinkle = .5f + .5f * Sin(time * 9 + i * 2.1f);
+            pen.Facing(SpriteShape.Spark, Round(i * Golden, radius * (.7f + .3f * (i % 3)), height * (i * 7 % count) / count), size * (.5f + twinkle), color.Fade(fade * (.4f + .6f * twinkle)));
+        }
+    }
+
+    /// <summary>The same beside the effect's middle, as the viewer sees it.</summary>
+    public static void Rimmed(this SpritePen pen, SpriteShape shape, Vector2 beside, float size, Rgba color, Rgba rim, float fade = 1, float turn = 0, float stretch = 1)
+    {
+        pen.Solid().Beside(shape, beside, size * 1.28f, rim.Fade(fade), turn, stretch);
+        pen.Beside(shape, beside, size, color.Fade(fade), turn, stretch);
+    }
+
+    /// <summary>Pieces on their way from the middle to all sides of the picture, each with its tip outwards.</summary>
+    public static void Shards(this SpritePen pen, SpriteShape shape, int count, float far, float size, Rgba color, Rgba rim, float fade, float turned = 0, float stretch = 1)
+    {
+        for (int i = 0; i < count; i++)
+        {
+            float turn = i * 2 * PI / count + turned + .22f * (i % 2), reach = far * (.85f + .3f * (i * 5 % 7) / 6);
+            pen.Rimmed(shape, Ray(turn, reach), size * (.75f + .5f * (i * 3 % 5) / 4), color, rim, fade, turn - PI / 2, stretch);
+        }
+    }
+
+    public static Vector2 Ray(float turn, float far) => new(Cos(turn) * far, Sin(turn) * far);
+}
