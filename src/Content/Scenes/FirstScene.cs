@@ -14,7 +14,7 @@ public static partial class FirstScene
     private static readonly (string Key, Vector3 At, float Turn)[] Heroes =
     [
         ("hero10402", new(-.85f, .4f, .5f), 4), ("hero30401", new(.85f, .4f, .5f), -4),
-        ("hero10401", new(-1.58f, 1.3f, -.3f), 8), ("hero40601", new(1.58f, 1.3f, -.3f), -8), ("hero20501", new(0, 2.05f, -.85f), 0),
+        ("hero10401", new(-1.6f, 1.5f, -.3f), 8), ("hero40601", new(1.6f, 1.42f, -.3f), -8), ("hero20501", new(0, 2.1f, -.85f), 0),
     ];
 
     public static IEnumerable<float> Build(Scene scene)
@@ -80,7 +80,7 @@ public static partial class FirstScene
         {
             var model = AssetCatalog.Current.Make(hero.Key, Object);
             (model.Position, model.Angles, model.Scale) = (hero.At, new(0, hero.Turn, 0), new(1.42f));
-            foreach (var figure in model.AllInChildren<FigureRenderer>()) figure.Finer = 2;
+            foreach (var figure in model.AllInChildren<FigureRenderer>()) figure.Finer = 1.5f;
             var animator = model.Get<Animator>()!;
             animator.Play("Show");
             there.Add(animator);
