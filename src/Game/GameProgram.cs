@@ -1,6 +1,5 @@
 using SkiaSharp;
 using Toybox.Client;
-using Toybox.Content;
 using Toybox.Content.Scenes;
 using Toybox.Desktop;
 using Toybox.Engine;
@@ -123,10 +122,7 @@ public sealed class GameProgram : IDisposable
         context.Set(new Credentials(new FilePreferences(Path.Combine(options.Folder, "keys.json"))));
         context.Set<ProgramControl>(control);
         context.Set(new NetworkSettings { Address = options.Server ?? new("http://127.0.0.1"), Name = options.Server?.Authority ?? "own" });
-        context.Set<NetworkScreens>(new NetworkScreensOnStage());
-        ComponentCatalog.Current.AddAll(typeof(LoadingStart));
-        GameContent.AddToGame();
-        UiStage.Current.Views = UIMgr.Ins;
+        GameParts.AddToGame();
         if (options.NewPlayer) Preferences.DeleteKey("userName");
         if (control.Player is { } player) LoadingManager.inst.player = player;
         if (Server != null) StartServices.Current.Add(LoadingStep.Login, "服务器", FindServer);

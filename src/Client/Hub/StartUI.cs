@@ -20,6 +20,7 @@ public partial class StartUI
     {
         var player = NetworkMgr.inst;
         m_userName.text = player.NickName;
+        m_headIcon.url = UsefulStuff.toKitUrl(CfgMgr.inst.playerHeadCfg.getItem(PubUtils.ToInt(player.Avater)).url);
         m_userLvText.text = UsefulStuff.ToUnit(player.UserLv);
         m_ceText.text = UsefulStuff.ToUnit(player.UserCE);
     }

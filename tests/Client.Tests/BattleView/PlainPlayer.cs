@@ -1,9 +1,8 @@
 using Toybox.Battle;
 using Toybox.Client;
 using Toybox.Config;
-using Toybox.Content;
 using Toybox.Engine;
-using Toybox.UiKit;
+using Toybox.Game;
 
 namespace Toybox.Tests;
 
@@ -14,13 +13,8 @@ public static class PlainPlayer
 
     public static void Prepare(int stage, int[] heroes)
     {
-        ComponentCatalog.Current.AddAll(typeof(StartMgr));
+        GameParts.AddToGameLoaded();
         GameContext.Current.Set<NetworkScreens>(new Alone());
-        GameContent.AddToGame();
-        GameContext.Current.Set(TableSet.Load(GameTables.Text));
-        UiStage.Current.Views = UIMgr.Ins;
-        Main.MainBinder.BindAll();
-        SoundManager.inst.Create();
         BattleModes.Ins.Add(new StoryBattle());
         int level = Math.Max(1, stage);
         var player = NetworkMgr.inst;

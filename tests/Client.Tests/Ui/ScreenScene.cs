@@ -1,5 +1,6 @@
 using Main;
 using Toybox.Client;
+using Toybox.Game;
 using Toybox.Scenes;
 using Toybox.UiKit;
 
@@ -8,11 +9,7 @@ namespace Toybox.Tests;
 /// <summary>A scene around one screen of the game, opened by the screen manager.</summary>
 public abstract class ScreenScene<TScreen> : GalleryScene<TScreen> where TScreen : UiComponent
 {
-    public override void Prepare()
-    {
-        MainBinder.BindAll();
-        _ = UIMgr.Ins;
-    }
+    public override void Prepare() => GameParts.AddToGameLoaded();
 }
 
 public sealed class ConnectingScene : ScreenScene<ConnectingUI>

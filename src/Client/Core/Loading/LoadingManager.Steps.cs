@@ -31,7 +31,9 @@ public sealed partial class LoadingManager
         UIMgr.Ins.OpenView<LoginUI>(player);
         await OnCheckLogin();
         UIMgr.Ins.CloseView<LoginUI>();
+        UIMgr.Ins.CloseView<HelperUI>();
         loadingUI.visible = true;
+        loadingUI.m_welcome.text = "欢迎回来，" + NetworkMgr.inst.NickName;
         loadingUI.m_status.selectedPage = isSelectServer ? "loading" : "server";
         loadingUI.m_serverStatus.selectedPage = "unobstructed";
     }

@@ -1,5 +1,3 @@
-using Main;
-
 namespace Toybox.Client;
 
 /// <summary>The first object of the first scene: prepares what the whole game stands on, and begins to load.</summary>
@@ -45,7 +43,6 @@ public sealed class LoadingStart : SceneComponent
         string today = GameClock.Current.LocalNow.ToString("yyyy年MM月dd日", System.Globalization.CultureInfo.InvariantCulture);
         Preferences.SetString(FirstStart, today);
         Object.Survive();
-        MainBinder.BindAll();
         tracks.traceEvent("loading_start", today);
         LoadingManager.inst.loadStart(isTest);
         stageCamera?.Survive();

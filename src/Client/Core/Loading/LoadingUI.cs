@@ -76,9 +76,7 @@ public partial class LoadingUI
         m_status.selectedPage = before;
     }
 
-    public void ageBtnOnClick()
-    {
-    }
+    public void ageBtnOnClick() => UIMgr.Ins.openDialog<NoticeUI>().sortingOrder = Above + 1;
 
     private void Retry() => retry?.TrySetResult();
 }

@@ -34,7 +34,7 @@ public partial class LoginUI
         if (m_loadCtrl.selectedPage == "busy" || isLoginin) return;
         if (userName.Length < ShortestName)
         {
-            Say("账号太短");
+            UIMgr.Ins.showToast("账号太短");
             return;
         }
         Say("");
@@ -68,9 +68,7 @@ public partial class LoginUI
 
     public Task OnCheckLogin() => GameTask.WaitUntil(() => isLoginin);
 
-    public void ageBtnOnClick()
-    {
-    }
+    public void ageBtnOnClick() => UIMgr.Ins.openDialog<HelperUI>(1);
 
     private Task OnStartClick() => startBtnOnClick(m_usernameInput.text.Trim());
 

@@ -1,0 +1,29 @@
+using Toybox.Client;
+using Toybox.Config;
+using Toybox.Content;
+using Toybox.Engine;
+using Toybox.UiKit;
+
+namespace Toybox.Game;
+
+/// <summary>What every game stands on, whoever runs it: a program, a test, or a page of the gallery.</summary>
+public static class GameParts
+{
+    /// <summary>Content, components and screens. The first scene loads the rest.</summary>
+    public static void AddToGame()
+    {
+        ComponentCatalog.Current.AddAll(typeof(LoadingStart));
+        GameContent.AddToGame();
+        GameContext.Current.Set<NetworkScreens>(new NetworkScreensOnStage());
+        UiStage.Current.Views = UIMgr.Ins;
+        Main.MainBinder.BindAll();
+    }
+
+    /// <summary>The same for a game that doesn't begin with the loading screen: tables and sound are there at once.</summary>
+    public static void AddToGameLoaded()
+    {
+        AddToGame();
+        GameContext.Current.Set(TableSet.Load(GameTables.Text));
+        SoundManager.inst.Create();
+    }
+}

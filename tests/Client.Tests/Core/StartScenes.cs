@@ -1,0 +1,67 @@
+using Main;
+using Toybox.Client;
+using Toybox.Engine;
+
+namespace Toybox.Tests;
+
+public sealed class LoadingScene : ScreenScene<LoadingUI>
+{
+    private float progress;
+    private Task retry = Task.CompletedTask;
+
+    protected override void Steps()
+    {
+        Step("something is loaded", () =>
+        {
+            Open();
+            LoadingManager.inst.loadingName = "hero10402";
+            Screen.CreateLoadProgress(() => progress, ActionHandler.Create());
+        });
+        Step("half of it", () => progress = .5f);
+        Step("it fails", () => retry = Screen.ShowFailure("商店：连接不上服务器"));
+        Step("try again", () => Tap(Screen.m_retry));
+        Until("it goes on", () => retry.IsCompleted && Screen.m_status.selectedPage == "loading");
+        Step("everything is there", () => Screen.m_status.selectedPage = "server");
+        Step("start", () => Tap(Screen.m_start));
+        Until("the game goes on", () => LoadingManager.inst.isSelectServer);
+    }
+}
+
+public sealed class SceneProgressScene : ScreenScene<LoadingView>
+{
+    private int finished;
+
+    protected override void Steps()
+    {
+        Step("half", () =>
+        {
+            Open();
+            Screen.Init(() => finished++);
+            Screen.onProgress!(.5f);
+        });
+        Step("all of it, told twice", () =>
+        {
+            Screen.onProgress!(1);
+            Wait(300);
+            Screen.onProgress!(1);
+        });
+        Until("it ends once", () => finished == 1);
+    }
+}
+
+public sealed class ServerListScene : ScreenScene<CheckServerUI>
+{
+    protected override void Steps() => Step("some servers", () =>
+    {
+        Open();
+        Screen.m_serverList.itemRenderer = (i, row) =>
+        {
+            var node = (ServerNode)row;
+            node.m_title.text = $"玩具{"一二三四五"[i]}区";
+            node.m_status.selectedIndex = i % 3;
+            node.m_haveRole.selectedIndex = i == 0 ? 1 : 0;
+            node.m_userLvText.text = "Lv 12";
+        };
+        Screen.m_serverList.numItems = 5;
+    });
+}
