@@ -3,6 +3,7 @@ using Toybox.Content.Figures;
 using Toybox.Content.Icons;
 using Toybox.Content.Scenes;
 using Toybox.Content.Scenes.Battlefields;
+using Toybox.Content.Scenes.Globe;
 using Toybox.Content.Scenes.Town;
 using Toybox.Content.Sounds;
 
@@ -22,5 +23,6 @@ public static class GameContent
         Battlefield.Register(catalog);
         catalog.AddScene(FirstScene.Key, FirstScene.Build);
         catalog.AddScene(TownScene.Key, TownScene.Build);
+        catalog.AddScene(GlobeScene.Key, GlobeScene.Build);
     }
 }

@@ -1,4 +1,6 @@
 using SkiaSharp;
+using Toybox.Client;
+using Toybox.Config;
 using Toybox.Content;
 using Toybox.Content.Effects;
 using Toybox.Content.Kit;
@@ -11,7 +13,16 @@ namespace Toybox.Studio;
 internal static partial class WorldSheets
 {
     /// <summary>Both areas of the town, the camera between them, and the end of a flight to a house.</summary>
-    private static SKBitmap Town(bool fine) => Moments("Menu", "CameraRig", fine, ("A", 0), ("AtoB", .5), ("B", 0), ("Bto4", 1));
+    private static SKBitmap Town(bool fine) => Moments("Menu", "CameraRig", fine, static _ => { }, ("A", 0), ("AtoB", .5), ("B", 0), ("Bto4", 1));
+
+    /// <summary>The globe, turned to the first, a middle, the next and the last chapter.</summary>
+    private static SKBitmap Globe(bool fine)
+    {
+        int[] cities = [1, 5, 6, 12];
+        var rows = Json.Read<List<EarthInfo>>(GameTables.Text("EarthInfo"))!;
+        return Moments("Earth", "Path", fine, i => SceneWorld.Current.Find("Sphere")!.Angles = rows[cities[i] - 1].rotation,
+            ("MapTarget_1", 0), ("MapTarget_5", 0), ("MapTarget_5to6", .6), ("MapTarget_12", 0));
+    }
 
     /// <summary>Every effect on a fighter, a quarter of a second after its start, as a player's eye would catch it.</summary>
     private static SKBitmap Effects()
@@ -82,12 +93,13 @@ internal static partial class WorldSheets
     }
 
     /// <summary>One picture for each state of an animator.</summary>
-    private static SKBitmap Moments(string scene, string animated, bool fine, params (string State, double At)[] states)
+    private static SKBitmap Moments(string scene, string animated, bool fine, Action<int> prepare, params (string State, double At)[] states)
     {
         using var host = new HeadlessHost();
         host.Wait(() =>
         {
             GameContent.AddToGame();
+            StartMgr.inst.SetFogValue(StartMgr.inst.SceneFog[scene]);
             return SceneWorld.Current.Load(scene, additive: false).Task;
         });
         host.Advance(4000);
@@ -101,6 +113,7 @@ internal static partial class WorldSheets
                 var animator = SceneWorld.Current.Find(animated)!.Get<Animator>()!;
                 animator.PlayFrom(states[i].State, states[i].At);
                 animator.Speed = 0;
+                prepare(i);
             });
             host.Advance(1200);
             window.Frame(host, 0);

@@ -31,6 +31,8 @@ internal static partial class WorldSheets
                 case "stages": Save(Stages(), folder, word); break;
                 case "fight": Save(Fight(), folder, word); break;
                 case "effects": Save(Effects(), folder, word); break;
+                case "globe": Save(Globe(fine: false), folder, word); break;
+                case "globe-fine": Save(Globe(fine: true), folder, word); break;
                 case "town": Save(Town(fine: false), folder, word); break;
                 case "town-fine": Save(Town(fine: true), folder, word); break;
                 case "clips": Save(Clips(), folder, word); break;

@@ -1,5 +1,6 @@
 using Toybox.Content.Kit;
 using Toybox.Content.Scenes.Battlefields;
+using static Toybox.Content.Scenes.SceneParts;
 
 namespace Toybox.Content.Scenes.Town;
 
@@ -137,20 +138,5 @@ public static class TownScene
         var b = new MeshBuilder(detail);
         add(b);
         return b.Build();
-    }
-
-    /// <summary>Built now, behind the loading screen, and not when it is first seen.</summary>
-    private static MeshModel Built(string name, Func<float, MeshData> build)
-    {
-        var model = new MeshModel(name, build);
-        model.At(Detail.Current.Scenery);
-        return model;
-    }
-
-    /// <summary>Shows something else while its own object is switched off.</summary>
-    private sealed class Instead(SceneObject other) : SceneComponent
-    {
-        protected override void OnEnabled() => other.Active = false;
-        protected override void OnDisabled() => other.Active = !Object.IsDestroyed;
     }
 }

@@ -1,0 +1,87 @@
+using Toybox.Content.Kit;
+using Toybox.Content.Scenes.Battlefields;
+using Toybox.Content.Scenes.Town;
+using static Toybox.Content.Scenes.Town.Details;
+
+namespace Toybox.Content.Scenes.Globe;
+
+/// <summary>The small cities of the chapters: four shapes in five colours.</summary>
+internal static class GlobeCity
+{
+    private static readonly Rgba[] Roofs = [0xF2604A, 0x3F86E8, 0xF2A03C, 0x7A5CD8, 0x2FB5A8];
+
+    public static MeshData Build(int number, float detail)
+    {
+        var b = new MeshBuilder(detail) { Gloss = .1f };
+        b.Drum(new(0, -.25f, 0), 1.25f, 1.2f, .32f, 0xF6E6C4, 16, .06f);
+        var roof = Roofs[number % Roofs.Length];
+        switch (number % 4)
+        {
+            case 0: Village(b, roof); break;
+            case 1: Castle(b, roof); break;
+            case 2: Pagoda(b, roof); break;
+            default: Palace(b, roof); break;
+        }
+        return b.Build();
+    }
+
+    /// <summary>White, so that its material can colour it.</summary>
+    public static MeshData Flag(float detail)
+    {
+        var b = new MeshBuilder(detail);
+        Growths.Flag(b, 1.3f, Paint.White, 1.3f);
+        return b.Build();
+    }
+
+    /// <summary>What hides a city that can't be reached yet.</summary>
+    public static MeshData Clouds(float detail)
+    {
+        var b = new MeshBuilder(detail);
+        Land.Cloud(b, default, 1, 5, 3);
+        Land.Cloud(b, new(.5f, .1f, .7f), .7f, 3, 5);
+        return b.Build();
+    }
+
+    private static void Village(MeshBuilder b, Rgba roof)
+    {
+        Hut(b, 0, -.2f, 1.25f, roof, 1);
+        Hut(b, -.70f, .30f, .85f, roof.Shade(1.1f));
+        Hut(b, .70f, .25f, .9f, roof.Shade(.9f));
+        Growths.Add(b, Growth.Round, Leaf, .1f, .75f, .55f);
+    }
+
+    private static void Castle(MeshBuilder b, Rgba roof)
+    {
+        foreach (int x in Sides)
+            foreach (int z in Sides) Hut(b, .62f * x, .55f * z, .62f, roof, 1.7f);
+        b.Box(0, .5f, 0, .58f, .5f, .52f, 0xF0ECFF, .05f);
+        Hut(b, 0, 0, .95f, roof, 1.75f);
+    }
+
+    private static void Pagoda(MeshBuilder b, Rgba roof)
+    {
+        b.Gloss = .1f;
+        for (int i = 0; i < 3; i++)
+        {
+            b.Drum(new(0, .06f + i * .62f, 0), .58f - .13f * i, .55f - .13f * i, .5f, Cream, 10, .03f);
+            b.Roof(new(0, .50f + i * .62f, 0), .95f - .20f * i, .95f - .20f * i, .34f, roof, 0, .12f, 16, 3, roof.Shade(.7f), .2f);
+        }
+        b.Bead(0, 2, 0, .12f, Paint.Gold, 6, 5);
+    }
+
+    private static void Palace(MeshBuilder b, Rgba roof)
+    {
+        b.Gloss = .4f;
+        b.Ball(new(0, .55f, 0), new(.62f), roof, 1, 12, 8, .2f);
+        b.Ball(new(0, 1.2f, 0), new(.08f, .22f, .08f), Paint.Gold, 1, 6, 5);
+        foreach (int side in Sides) Hut(b, .85f * side, .2f, .55f, roof.Shade(1.1f), 1.6f);
+    }
+
+    private static void Hut(MeshBuilder b, float x, float z, float size, Rgba roof, float height = .8f)
+    {
+        b.Gloss = .05f;
+        b.Drum(new(x, 0, z), .34f * size, .34f * size, height * size, Cream, 10, .03f);
+        b.Gloss = .15f;
+        b.Lathe(new(x, height * size, z), roof.Shade(1.1f), roof.Shade(.8f), 1, 11, (.10f, -.02f), (.50f * size, -.04f), (.48f * size, .04f), (.12f * size, .55f * size), (0, .62f * size));
+    }
+}

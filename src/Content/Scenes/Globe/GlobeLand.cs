@@ -1,0 +1,130 @@
+using Toybox.Content.Kit;
+using Toybox.Content.Scenes.Battlefields;
+using static System.MathF;
+
+namespace Toybox.Content.Scenes.Globe;
+
+/// <summary>Sea and land of the globe, and what grows on it. Only the side that can be turned to the viewer has land.</summary>
+internal static class GlobeLand
+{
+    public const float Radius = 3.2f;
+    private const float Degree = PI / 180;
+
+    /// <summary>The point of the globe that the camera looks at, as a direction from its middle.</summary>
+    public static readonly Vector3 Front = new(0, Sin(46 * Degree), Cos(46 * Degree));
+
+    /// <summary>The middle of the land, and directions across it.</summary>
+    private static readonly Vector3 Middle = new(0, Sin(1.25f), Cos(1.25f)), Side = Vector3.UnitX, Along = Vector3.Cross(Middle, Vector3.UnitX);
+
+    /// <summary>Where a city stands whose row turns the globe by these degrees.</summary>
+    public static Vector3 CityAt(Vector3 turned) =>
+        Vector3.Transform(Front, Matrix4x4.CreateRotationX(-turned.X * Degree) * Matrix4x4.CreateRotationZ(-turned.Z * Degree));
+
+    /// <summary>How high the land is above the sea, as a share of the radius; below 0 under water. Cities stand on dry ground.</summary>
+    public static float Height(Vector3 way, Vector3[] cities)
+    {
+        float land = Noise.At(way * 2.3f + new Vector3(7, 3, 1)) * .62f + Noise.At(way * 5.1f + new Vector3(2, 9, 4)) * .26f + Noise.At(way * 11) * .12f;
+        foreach (var city in cities) land += .30f * Exp(-Vector3.DistanceSquared(way, city) * 55);
+        land -= .53f;
+        return land < 0 ? land * .9f : .035f * Noise.Edge(0, .05f, land) + .03f * Noise.Edge(.10f, .16f, land);
+    }
+
+    /// <summary>The place of a thing on the globe. Things lean to the upper edge of the picture, like those of a pop-up book.</summary>
+    public static Matrix4x4 On(Vector3 way, float size, float height = 0, float turn = 0, float lean = .75f)
+    {
+        var north = Vector3.Normalize(Vector3.Cross(way, Vector3.UnitX));
+        var up = Vector3.Normalize(way + north * lean);
+        var right = Vector3.Normalize(Vector3.Cross(up, way * .3f - north));
+        var forward = Vector3.Cross(right, up);
+        var at = way * (Radius * (1 + height));
+        return Place.Size(size) * Place.Yaw(turn) * new Matrix4x4(right.X, right.Y, right.Z, 0, up.X, up.Y, up.Z, 0, forward.X, forward.Y, forward.Z, 0, at.X, at.Y, at.Z, 1);
+    }
+
+    public static MeshData Sea(float detail)
+    {
+        var b = new MeshBuilder(detail) { Gloss = .25f };
+        b.Ball(default, new(Radius * .998f), 0x58C4F4, 1, 64, 40, 0, 0x3A86E8);
+        return b.Build();
+    }
+
+    public static MeshData Land(float detail, Vector3[] cities)
+    {
+        var b = new MeshBuilder(detail) { Gloss = -1 };
+        b.Surface(150, 84, (u, v) =>
+        {
+            var way = Spot(1 - u, v);
+            return way * (Radius * (1 + Height(way, cities)));
+        }, (u, v) =>
+        {
+            var way = Spot(1 - u, v);
+            float height = Height(way, cities), climate = Climate(way);
+            Rgba Zone(Rgba mild, Rgba hot, Rgba cold) => Rgba.Mix(Rgba.Mix(mild, hot, Noise.Edge(.60f, .64f, climate)), cold, 1 - Noise.Edge(.23f, .27f, climate));
+            return height < .022f ? 0xFBE6AE : height < .05f ? Zone(0x86D05A, 0xF6D98A, 0xEAF4FF) : Zone(0x5FB854, 0xF2BE72, 0xC4DCF8);
+        });
+        return b.Build();
+    }
+
+    /// <summary>Woods, mountains and ships.</summary>
+    public static MeshData Things(float detail, Vector3[] cities)
+    {
+        // They are small in the picture.
+        var b = new MeshBuilder(detail * .55f);
+        var dice = new Dice(12);
+        Vector3 Any(float reach) => Spot(dice.Value(), 1 - dice.Value() * reach);
+        bool IsFree(Vector3 way, float room) => Array.TrueForAll(cities, city => Vector3.Distance(city, way) >= room);
+        for (int i = 0, trees = 0; i < 900 && trees < 130; i++)
+        {
+            var way = Any(.75f);
+            float height = Height(way, cities), climate = Climate(way);
+            if (height is < .03f or > .10f || !IsFree(way, .125f) || Noise.At(way * 6) < .56f) continue;
+            trees++;
+            bool isFir = i % 3 == 0 || climate < .25f;
+            Rgba color = climate < .25f ? 0xBFE0F0 : isFir ? 0x3FA878 : i % 7 == 1 ? 0xF7A8C8 : climate > .62f ? 0xA8C85A : 0x58B868;
+            b.At(On(way, .075f + .025f * dice.Value(), height), () => Growths.Add(b, isFir ? Growth.Cone : Growth.Round, color, 0, 0, 1));
+        }
+        for (int i = 0, mountains = 0; i < 400 && mountains < 26; i++)
+        {
+            var way = Any(.75f);
+            float height = Height(way, cities);
+            if (height < .05f || !IsFree(way, .15f) || Noise.At(way * 3.3f + new Vector3(3, 1, 8)) < .57f) continue;
+            mountains++;
+            b.At(On(way, .20f + .12f * dice.Value(), height - .01f), () => Mountain(b));
+        }
+        for (int i = 0, ships = 0; i < 200 && ships < 12; i++)
+        {
+            var way = Any(.6f);
+            if (Height(way, cities) > -.06f) continue;
+            ships++;
+            b.At(On(way, .10f, .004f, dice.Value() * 2 - 1), () => Ship(b));
+        }
+        return b.Build();
+    }
+
+    private static float Climate(Vector3 way) => Noise.At(way * 1.7f + new Vector3(4, 4, 4));
+
+    /// <summary>A direction inside the cap of land: u runs round its middle, v from its rim to the middle.</summary>
+    private static Vector3 Spot(float u, float v)
+    {
+        float far = (1 - v) * 2, turn = -u * 2 * PI;
+        return Vector3.Normalize(Middle * Cos(far) + (Side * Cos(turn) + Along * Sin(turn)) * Sin(far));
+    }
+
+    private static void Mountain(MeshBuilder b)
+    {
+        b.Gloss = 0;
+        foreach (var (x, z, size) in ((float, float, float)[])[(0, 0, 1), (.62f, .2f, .66f), (-.55f, .25f, .58f)])
+        {
+            b.Lathe(new(x, 0, z), 0xB49CD0, 0x8E78B8, 1, 12, (.62f * size, 0), (.30f * size, .62f * size));
+            b.Lathe(new(x, 0, z), Paint.White, 0xE4ECFF, 1, 12, (.34f * size, .56f * size), (.16f * size, .88f * size), (0, 1.04f * size));
+        }
+    }
+
+    private static void Ship(MeshBuilder b)
+    {
+        b.Gloss = .1f;
+        b.Plate(new(0, .12f, 0), Outline.Of(-.9f, .22f, -.6f, -.2f, .6f, -.2f, .95f, .28f), .30f, .06f, 0xB8683A);
+        b.Gloss = 0;
+        b.Surface(4, 3, (u, v) => new(-.5f + u, .4f + v * 1.2f, .25f * Sin(v * PI)), (u, _) => Paint.White.Shade(1 - .1f * u));
+        b.Surface(4, 3, (u, v) => new(.5f - u, .4f + v * 1.2f, .24f * Sin(v * PI)), (_, _) => 0xF2E0D0);
+    }
+}

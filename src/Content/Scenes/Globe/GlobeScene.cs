@@ -1,0 +1,123 @@
+using Toybox.Content.Kit;
+using static System.MathF;
+using static Toybox.Content.Scenes.SceneParts;
+
+namespace Toybox.Content.Scenes.Globe;
+
+/// <summary>The globe of the story: a city for each chapter, the way between them, and a camera that looks down on the present one.</summary>
+public static class GlobeScene
+{
+    public const string Key = "Earth";
+
+    private const float CitySize = .165f;
+
+    public static IEnumerable<float> Build(Scene _)
+    {
+        var node = new SceneObject("EarthNode");
+        var sphere = new SceneObject("Sphere", node);
+        Vector3[] cities = [.. Turns().Select(GlobeLand.CityAt)];
+        float Height(Vector3 way) => GlobeLand.Height(way, cities);
+
+        sphere.Add(new MeshRenderer(Built("sea", GlobeLand.Sea)) { Ink = false, TakesShadow = true });
+        new SceneObject("Land", sphere).Add(new MeshRenderer(Built("land", detail => GlobeLand.Land(detail, cities))) { Ink = false, TakesShadow = true });
+        yield return .35f;
+        new SceneObject("Things", sphere).Add(new MeshRenderer(Built("things", detail => GlobeLand.Things(detail, cities))) { CastsShadow = true });
+        yield return .6f;
+        var (places, effects) = (new SceneObject("CityNode", sphere), new SceneObject("EffectBox", sphere));
+        var clouds = Built("clouds", GlobeCity.Clouds);
+        var flag = Built("flag", GlobeCity.Flag);
+        var flags = new Material[cities.Length];
+        for (int i = 0; i < cities.Length; i++)
+        {
+            flags[i] = City(places, i + 1, cities[i], Height(cities[i]), flag, clouds);
+            Lay(new SceneObject($"{i + 1}", effects), GlobeLand.On(cities[i], CitySize, Height(cities[i]) + .012f));
+        }
+        yield return .8f;
+        var path = new SceneObject("Path", sphere);
+        path.Add(new Animator(PathMarks.Clips(cities.Length)));
+        path.Add(new PathMarks(cities, Height, flags));
+        Weather(sphere, cities, Height);
+        var eye = Eye(node);
+        node.Add("EarthControl", ("CityNode", places), ("effBox", effects), ("sphere", sphere), ("earthCamera", eye), ("targetPathAni", path),
+            ("cameraCenter", new SceneObject("cameraCenter", node) { Position = GlobeLand.Front * GlobeLand.Radius }));
+    }
+
+    /// <summary>How the globe is turned for each chapter; the same table turns it in the game.</summary>
+    private static IEnumerable<Vector3> Turns() => Json.Read<List<EarthInfo>>(GameTables.Text("EarthInfo"))!.OrderBy(static row => row.node).Select(static row => row.rotation);
+
+    /// <summary>The first child of a city is its model. While that is hidden, clouds lie over the place.</summary>
+    private static Material City(SceneObject places, int number, Vector3 way, float height, MeshModel flag, MeshModel clouds)
+    {
+        var city = new SceneObject($"{number}", places);
+        Lay(city, GlobeLand.On(way, CitySize, height + .012f));
+        var model = new SceneObject("City", city) { Scale = new(1.1f) };
+        model.Add(new MeshRenderer(Built($"city{number}", detail => GlobeCity.Build(number - 1, detail * .8f))) { CastsShadow = true });
+        var material = new Material();
+        new SceneObject("Flag", model) { Position = new(.25f, .6f, .75f) }.Add(new MeshRenderer(flag)
+        {
+            Material = material, Motion = time => Place.Yaw(.3f * Sin(time * 2 + number)),
+        });
+        var cover = new SceneObject("Clouds", city) { Active = false, Scale = new(1.1f) };
+        cover.Add(new MeshRenderer(clouds) { Ink = false, Motion = time => Place.Move(.12f * Sin(time * .6f + number), .1f, 0) });
+        model.Add(new Instead(cover));
+        return material;
+    }
+
+    private static void Lay(SceneObject o, Matrix4x4 place)
+    {
+        Matrix4x4.Decompose(place, out var size, out var turn, out var at);
+        (o.Position, o.Rotation, o.Scale) = (at, turn, size);
+    }
+
+    /// <summary>Clouds that drift slowly round the globe, and stars and a shine behind it.</summary>
+    private static void Weather(SceneObject sphere, Vector3[] cities, Func<Vector3, float> height)
+    {
+        var clouds = new SceneObject("Weather", sphere);
+        clouds.Add(new MeshRenderer(Built("weather", detail =>
+        {
+            var b = new MeshBuilder(detail);
+            var dice = new Dice(5);
+            for (int i = 0; i < 30; i++)
+            {
+                float tilt = dice.Range(-.2f, 1.5f), turn = dice.Value() * 2 * PI;
+                var way = new Vector3(Cos(turn) * Cos(tilt), Sin(tilt), Sin(turn) * Cos(tilt));
+                float size = .12f + .08f * dice.Value();
+                if (Array.Exists(cities, city => Vector3.Distance(city, way) < .2f)) continue;
+                b.At(GlobeLand.On(way, size, .085f, dice.Range(-.4f, .4f)), () => Town.Land.Cloud(b, default, 1, 4, i));
+            }
+            return b.Build();
+        })) { Ink = false, CastsShadow = true });
+    }
+
+    private static SceneObject Eye(SceneObject node)
+    {
+        const float Tilt = 35 * PI / 180, Above = 6 * PI / 180;
+        var eye = new SceneObject("Camera", node) { Position = new Vector3(0, Sin(Tilt), Cos(Tilt)) * 9 };
+        eye.LookAt(eye.Position - new Vector3(0, Sin(Tilt - Above), Cos(Tilt - Above)));
+        eye.Add(new Camera
+        {
+            FieldOfView = 37, Near = 1, Far = 40,
+            Look = new SceneLook
+            {
+                Sky = [new(0, 0x3B2A86), new(.35f, 0x7A58C8), new(1, 0x9A78DC)], Sun = new(-.55f, .75f, .55f), SunColor = new(1.15f, 1.08f, 1), ShadeColor = new(.74f, .64f, .92f),
+                ShadowFloor = .25f, Ink = .0011f, FogAmount = .85f, Shadows = new(new(0, 1.2f, 1.2f), 3.4f, 10),
+            },
+        });
+        eye.Add("CameraControl");
+        new SceneObject("Stars", node).Add(new SpriteEffect(Stars));
+        return eye;
+    }
+
+    private static void Stars(SpritePen pen, float time)
+    {
+        pen.Light();
+        pen.Facing(SpriteShape.Glow, default, GlobeLand.Radius * 1.75f, ((Rgba)0x8A9CFF).Fade(.95f));
+        pen.Facing(SpriteShape.Glow, default, GlobeLand.Radius * 1.42f, ((Rgba)0xB8E0FF).Fade(.9f));
+        pen.Nearer = -7;
+        for (int i = 0; i < 70; i++)
+        {
+            float bright = .6f + .4f * Sin(time * 1.5f + i * 2.4f);
+            pen.Beside(SpriteShape.Spark, new((i * .618f % 1 - .5f) * 8, 2.2f + i * .377f % 1 * 5), (.04f + .10f * (i % 5) * .25f) * bright, Rgba.White.Fade(.9f * bright));
+        }
+    }
+}
