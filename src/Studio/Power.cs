@@ -11,7 +11,8 @@ internal static class Power
         ./dev power enemy 10401 [--level 60] [--difficulty 1] [--skills 0]
         ./dev power beast 1 [--level 10]
         ./dev power equip 5 [--star 3] [--rank 1]
-        ./dev power stages            every stage: its enemies against the power that it asks for
+        ./dev power stages            every stage: the level and power that a usual team needs, against the power it asks for
+        ./dev power stages --fit      how strong the enemies of each stage should be: for "force" in map.txt
         """;
 
     public static int Run(string[] words)
@@ -24,7 +25,10 @@ internal static class Power
         {
             switch (words)
             {
-                case ["stages", ..]:
+                case ["stages", "--fit"]:
+                    foreach (var chapter in new StageLadder(cfg).Fit()) Console.WriteLine($"let force = {string.Join("; ", chapter)}");
+                    return 0;
+                case ["stages"]:
                     Stages(cfg);
                     return 0;
                 case ["hero", var id, ..] when int.TryParse(id, out int hero):
@@ -107,11 +111,8 @@ internal static class Power
 
     private static void Stages(CfgMgr cfg)
     {
-        Console.WriteLine("关卡      名称          推荐战力    敌方战力");
-        foreach (var stage in cfg.mapCfg.cfgData)
-        {
-            double enemies = cfg.createEnemys(stage.enemy_info, out _, null).Sum(enemy => enemy?.roleCE ?? 0);
-            Console.WriteLine($"{stage.num,-10}{stage.name,-10}{stage.needpower,10}{enemies,12:0}");
-        }
+        Console.WriteLine("关卡    敌人等级  需要等级  需要战力  推荐战力  名称");
+        foreach (var step in new StageLadder(cfg).Climb())
+            Console.WriteLine($"{step.Stage.num,-8}{step.FoeLevel,8}{step.Level,10}{step.Power,10}{step.Stage.needpower,10}  {step.Stage.name}");
     }
 }

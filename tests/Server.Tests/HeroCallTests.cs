@@ -77,7 +77,8 @@ public sealed class HeroCallTests : IDisposable
     [Fact]
     public void Idle_rewards_are_the_ones_that_were_shown_up_to_the_cap()
     {
-        Assert.Equal("还没有可以领取的收益", this.player.Refusal("hangon.WithdrawReward", new { }));
+        // A new player finds something at once: the tutorial asks for it.
+        Assert.NotEmpty(this.player.Call<HttpAfkReward>("hangon.WithdrawReward").rewards);
         server.Advance(TimeSpan.FromHours(20));
         using var player = server.Login();
         var shown = player.Call<HttpAfkReward>("hangon.CheckMyRewardList");

@@ -6,7 +6,8 @@ public sealed class StoryModule : Module
     public override void NewAccount(Player player)
     {
         player.Part<Story>().stage = Tables.mapCfg.cfgData.Min(row => row.id);
-        player.Part<Story>().idleSince = World.Clock.Now;
+        // The tutorial claims idle rewards, however quickly somebody gets there.
+        player.Part<Story>().idleSince = World.Clock.Now - HeadStart;
     }
 
     public override void NewDay(Player player) => player.Part<Story>().quickClaims = 0;
@@ -89,6 +90,7 @@ public sealed class StoryModule : Module
     }
 
     private const int QuickMinutes = 120, MinutesForDrop = 30;
+    private const long HeadStart = 5 * 60_000;
 
     private sealed record Result(int stageId, bool success);
 }
