@@ -4,7 +4,7 @@ namespace Toybox.Battle;
 /// Plain heroes without any gear, who fight stages of the story: for balancing and measuring. As long as nobody says
 /// otherwise they have the level of the enemy.
 /// </summary>
-public sealed class TrialTeam(CfgMgr cfg, BattleTables tables)
+public sealed record TrialTeam(CfgMgr cfg, BattleTables tables)
 {
     /// <summary>Heroes that every player has early, one for each position.</summary>
     public static readonly int[] Starters = [30001, 10001, 20001, 10002, 40001];
@@ -31,7 +31,7 @@ public sealed class TrialTeam(CfgMgr cfg, BattleTables tables)
     private LineUpOnField Side(int[] heroes, int level) =>
         LineUpOnField.ByPosition([.. heroes.Select(hero => hero <= 0 ? null : Build(hero, level))], formation: 0);
 
-    internal FighterBuild Build(int hero, int level)
+    private FighterBuild Build(int hero, int level)
     {
         int star = Star ?? (level <= 100 ? cfg.roleCfg.getItem(hero).star : cfg.getLvNeedStar(level));
         return FighterBuild.Of(new RoleInfo(new HttpRoleInfo { heroId = hero, level = level, star = star, advance = cfg.getLvNeedAdv(level) }, null, cfg));
