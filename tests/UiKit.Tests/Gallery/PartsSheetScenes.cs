@@ -1,0 +1,28 @@
+using Test;
+
+namespace Toybox.Tests;
+
+// The agreed look of every part, built from layouts, to be held beside its pictures.
+
+public sealed class PartsSheet1Scene : ElementScene<PartsSheet1>
+{
+    protected override void Steps() => Step("cells, cards, buttons, marks", () => Open());
+}
+
+public sealed class PartsSheet2Scene : ElementScene<PartsSheet2>
+{
+    protected override void Steps()
+    {
+        Step("tabs, inputs, bars, hints", () => Open());
+        Step("type a name", () =>
+        {
+            Type(Screen.m_typed, "云小福");
+            Assert.Equal("云小福", Screen.m_typed.text);
+        });
+    }
+}
+
+public sealed class PartsSheet3Scene : ElementScene<PartsSheet3>
+{
+    protected override void Steps() => Step("texts, colours, windows", () => Open());
+}
