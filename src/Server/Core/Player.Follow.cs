@@ -23,6 +23,7 @@ public sealed partial class Player
         foreach (var record in changed)
             if (record is { Removed: true, Value: HttpRoleInfo hero }) Leave(hero);
         Strengthen(changed);
+        TaskLists.Follow(this);
         Part<Card>().Fill(this);
 
         // Heroes are drawn with the gear and runes they wear, so those are told first; what is gone comes last.

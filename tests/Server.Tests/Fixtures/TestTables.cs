@@ -7,6 +7,14 @@ public static class TestTables
 {
     public static readonly TableSet All = Make();
 
+    /// <summary>The same with some tables changed.</summary>
+    public static TableSet With(Action<TableSet> change)
+    {
+        var set = Make();
+        change(set);
+        return set;
+    }
+
     private static TableSet Make()
     {
         var set = TableSet.Load(_ => "[]");
@@ -78,6 +86,6 @@ public static class TestTables
 
     private static string Parameter(int id) => id switch
     {
-        2 => "10000", 3 => "500", >= 4 and <= 8 => "0", 9 => "12", 10 or 12 => "20|40|60|80|100", 17 => "20000", 107 => "2:100", 108 => "1", 201 => "6", 202 => "7", 203 => "6", 204 => "1|1|1|1|1|1", 205 => "5|10|20|30|40|50", 206 => "1|1|1|1|1|1", 207 => "0|50|80", 124 => "1:2:3", _ => "0",
+        2 => "10000", 3 => "500", >= 4 and <= 8 => "0", 9 => "12", 10 or 12 => "20|40|60|80|100", 11 or 13 => "1|1|1|1|1", 17 => "20000", 107 => "2:100", 108 => "1", 201 => "6", 202 => "7", 203 => "6", 204 => "1|1|1|1|1|1", 205 => "5|10|20|30|40|50", 206 => "1|1|1|1|1|1", 207 => "0|50|80", 124 => "1:2:3", _ => "0",
     };
 }
