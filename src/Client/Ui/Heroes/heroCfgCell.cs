@@ -1,10 +1,18 @@
+using Toybox.Client;
+
 namespace Main;
 
 /// <summary>A hero of the tables.</summary>
 public partial class heroCfgCell
 {
-    public RoleProperties? m_cfg;
+    private const int Shines = 4, Rich = 4;
+    private const float Hold = .25f, Front = .3f;
 
+    public RoleProperties? m_cfg;
+    private GoWrapper? botWrap, upWrap, starWrap;
+    private int showing;
+
+    /// <param name="needVfx">Kept for its callers; effects are asked for with <see cref="showVfx"/>.</param>
     public void initRole(int roleID, bool needVfx = false)
     {
         m_cfg = UsefulStuff.toRoleCfg(roleID);
@@ -17,5 +25,30 @@ public partial class heroCfgCell
 
     public int oriStar(int qua) => Math.Min(qua, 5);
 
-    public void hideVfx() { }
+    /// <summary>Good heroes jump in with light behind and before them.</summary>
+    public void showVfx()
+    {
+        if (m_cfg is { } cfg && (int)cfg.Quality >= Shines) playVfx((int)cfg.Quality == Rich ? "2" : "").Forget();
+        else hideVfx();
+    }
+
+    public async Task playVfx(string color)
+    {
+        int round = ++showing;
+        bool isBest = (int)m_cfg!.Quality > Rich;
+        scale = new(isBest ? 5 : 3);
+        TweenScale(Vector2.One, isBest ? .5 : .2).With(isBest ? Ease.BackInOut : Ease.QuadOut);
+        float size = Canvas.HighestHeight / (float)Canvas.HighestHeight;
+        botWrap = await Effects.Play("Eff_CardHoldBot" + color, m_backVfx, botWrap, size * Hold);
+        if (round != showing || isDisposed) return;
+        upWrap = await Effects.Play("Eff_CardHoldUp" + color, m_frontVfx, upWrap, size * Front);
+        if (round != showing || isDisposed) return;
+        starWrap = await Effects.Play("Eff_CardBrustStar" + color, m_starVfx, starWrap, size * Front, 500);
+    }
+
+    public void hideVfx()
+    {
+        showing++;
+        foreach (var wrapper in new[] { botWrap, upWrap, starWrap }) Effects.Clear(wrapper);
+    }
 }

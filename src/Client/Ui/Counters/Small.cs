@@ -1,0 +1,37 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>A counter with a plus; the owner says the count.</summary>
+public partial class resCell
+{
+    public Action? m_onClick;
+
+    public void setInfo(int itemId, long itemCount, Action? onClick)
+    {
+        m_icon.url = UsefulStuff.toKitUrl(UsefulStuff.toItemCfg(itemId).icon);
+        m_count.text = UsefulStuff.ToUnit(itemCount);
+        // The area around the plus is easier to hit.
+        m_plusArea.onClick.Add(addBtnOnClick);
+        m_addBtn.onClick.Add(addBtnOnClick);
+        m_onClick = onClick;
+    }
+
+    public void addBtnOnClick() => m_onClick?.Invoke();
+}
+
+/// <summary>The picture of a player.</summary>
+public partial class headIcon
+{
+    public void init(string avatarID) => m_icon.url = UsefulStuff.toKitUrl(CfgMgr.inst.playerHeadCfg.getItem(avatarID.Length == 0 ? "1" : avatarID).url);
+}
+
+/// <summary>The six steps of a hero's rank.</summary>
+public partial class rankLine
+{
+    public void setRank(int value)
+    {
+        UiObject[] pips = [m_rank1, m_rank2, m_rank3, m_rank4, m_rank5, m_rank6];
+        for (int i = 0; i < pips.Length; i++) pips[i].visible = i < value;
+    }
+}

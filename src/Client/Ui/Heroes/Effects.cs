@@ -1,0 +1,22 @@
+namespace Toybox.Client;
+
+/// <summary>Effects in the graphs of widgets. What arrives after its widget has gone is taken away again.</summary>
+public static class Effects
+{
+    /// <summary>Plays an effect in a graph, through the wrapper of the last time if there is one.</summary>
+    public static async Task<GoWrapper?> Play(string effect, UiGraph graph, GoWrapper? wrapper, float scale = 1, int ms = 0)
+    {
+        // Content may not have drawn it yet.
+        if (graph.isDisposed || !AssetCatalog.Current.HasTemplate(effect)) return wrapper;
+        if (wrapper is { isDisposed: false }) Clear(wrapper);
+        else wrapper = new(graph);
+        return await UIMgr.Ins.CreateVFX(effect, wrapper, new(scale), ms);
+    }
+
+    public static void Clear(GoWrapper? wrapper)
+    {
+        if (wrapper is not { isDisposed: false, wrapTarget: { } shown }) return;
+        wrapper.wrapTarget = null;
+        shown.Destroy();
+    }
+}

@@ -1,0 +1,57 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>A hero's name. Where there is no lettering for it, it is written.</summary>
+public partial class heroName
+{
+    public void init(int id)
+    {
+        m_firstName.url = Lettering($"heroname{id}");
+        m_afterName.url = Lettering($"aftername_{id}");
+        m_afterName.visible = m_afterName.url.Length > 0;
+        m_words.text = m_firstName.url.Length > 0 ? "" : UsefulStuff.toRoleCfg(id).name;
+    }
+
+    private static string Lettering(string name) => Pictures.Has(name) ? UsefulStuff.toKitUrl(name) : "";
+}
+
+/// <summary>The seal of a hero's quality, with a glow from the fourth on.</summary>
+public partial class heroQuality
+{
+    private const int FirstGlow = 3, Best = 7;
+
+    private GoWrapper? gw;
+
+    public void showVfx()
+    {
+        int page = m_quality.selectedIndex;
+        if (page >= FirstGlow && page < Best) Play(page).Forget();
+        else Effects.Clear(gw);
+    }
+
+    public void destoryVfx()
+    {
+        Effects.Clear(gw);
+        gw = null;
+    }
+
+    private async Task Play(int page)
+    {
+        var shown = await Effects.Play($"Eff_UILevel{Best - page}", m_vfxRoot, gw);
+        if (isDisposed) Effects.Clear(shown);
+        else gw = shown;
+    }
+}
+
+/// <summary>The heroes among some rewards.</summary>
+public partial class heroList
+{
+    public List<HttpResultItem> m_data = [];
+
+    public void initData(List<HttpResultItem> data)
+    {
+        m_data = data;
+        _ = new heroItemListController(m_heroList, data);
+    }
+}

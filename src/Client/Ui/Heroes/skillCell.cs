@@ -1,0 +1,76 @@
+using System.Globalization;
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>A skill, explained on a tap. Greyed: not learned yet.</summary>
+public partial class skillCell
+{
+    public int m_skillId;
+    /// <summary>1 to 4 for a hero's skills, 0 elsewhere; -1 for skills that don't grow.</summary>
+    public int m_skillIndex;
+
+    public void init(int skillId, int skillIndex)
+    {
+        var row = CfgMgr.inst.skillCfg.getItem(skillId);
+        visible = row.id > 0;
+        if (!visible) return;
+        (m_skillId, m_skillIndex) = (skillId, skillIndex);
+        m_skillIcon.url = UsefulStuff.toKitUrl(row.icon);
+        m_skillLv.text = row.Lv.ToString(CultureInfo.InvariantCulture);
+        m_isKill.selectedIndex = row.Type == SkillType.Kill ? 1 : 0;
+        onClick.Set(skillIndex < 0 ? runeSkillCellOnClick : skillCellOnClick);
+    }
+
+    public void initRuneSkill(int runeSkillId)
+    {
+        var row = CfgMgr.inst.runeSkillCfg.getItem(runeSkillId);
+        visible = row.id > 0;
+        if (!visible) return;
+        init(row.skillId, 0);
+        onClick.Set(runeSkillCellOnClick);
+    }
+
+    public void skillCellOnClick() => OpenTip();
+    public void runeSkillCellOnClick() => OpenTip().HideUpgrade();
+
+    private skillTip OpenTip() => UIMgr.Ins.openDialog<skillTip>(new object[] { m_skillId, m_skillIndex, greyed });
+}
+
+/// <summary>The four skills of a hero.</summary>
+public partial class skillInfo
+{
+    /// <summary>What the hero can do; what he has yet to learn is grey.</summary>
+    public void init(RoleInfo info)
+    {
+        Clear();
+        Show(info.baseSkillIDs ?? [], isLearned: true);
+        Show(UsefulStuff.toRoleCfg(info.m_httpInfo.heroId).Skill, isLearned: false);
+    }
+
+    public void init(int roleID)
+    {
+        Clear();
+        Show(UsefulStuff.toRoleCfg(roleID).Skill, isLearned: true);
+    }
+
+    private skillCell[] Cells => [m_skill1, m_skill2, m_skill3, m_skill4];
+
+    private void Clear()
+    {
+        foreach (var cell in Cells) cell.visible = false;
+    }
+
+    // The first skill of a hero is the plain attack, which isn't shown.
+    private void Show(IReadOnlyList<int> skills, bool isLearned)
+    {
+        var cells = Cells;
+        for (int i = 1; i < skills.Count && i <= cells.Length; i++)
+        {
+            var cell = cells[i - 1];
+            if (cell.visible) continue;
+            cell.init(skills[i], i);
+            cell.greyed = !isLearned;
+        }
+    }
+}

@@ -1,0 +1,76 @@
+using System.Text.RegularExpressions;
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>Explains a skill: as a dialog, or inside a screen with <see cref="init"/>.</summary>
+public partial class skillTip
+{
+    private const float TitleBelow = 50;
+
+    private static readonly string[] Learned = ["", "1阶", "3阶", "5阶"];
+    private static readonly int[] Second = [7, 8, 9, 10];
+
+    public int m_skillId, m_skillIndex;
+    public bool m_skillLock;
+    public SkillInfo? m_cfg;
+
+    [GeneratedRegex(@"【(\w+)】")]
+    private static partial Regex Terms { get; }
+
+    public override void onOpened(object? customData)
+    {
+        base.onOpened(customData);
+        if (customData is not object[] data) return;
+        (m_skillId, m_skillIndex, m_skillLock) = ((int)data[0], (int)data[1], (bool)data[2]);
+        m_iconState.selectedIndex = 0;
+        Show();
+    }
+
+    public void init(int skillId)
+    {
+        m_iconState.selectedIndex = 1;
+        m_skillId = skillId;
+        Show();
+    }
+
+    public string getSkillTypeName(int type) => type switch { 1 or 2 => "普通技能", 3 => "必杀技能", 4 => "被动技能", _ => "" };
+
+    /// <summary>How the skill is learned, or grows.</summary>
+    public void setUpgradeTip()
+    {
+        if (m_skillIndex is < 1 or > 4) return;
+        if (m_skillLock && m_skillIndex > 1) m_upgradeTip.text = $"英雄达到{Learned[m_skillIndex - 1]}解锁";
+        else
+            m_upgradeTip.text = m_cfg!.Lv switch
+            {
+                1 => "英雄达到6星自动升级",
+                2 => $"英雄达到{Second[m_skillIndex - 1]}星自动升级",
+                3 => "已满级",
+                _ => m_upgradeTip.text,
+            };
+    }
+
+    public void HideUpgrade() => m_upgradeTitle.visible = m_upgradeTip.visible = false;
+
+    private void Show()
+    {
+        m_cfg = CfgMgr.inst.skillCfg.getItem(m_skillId);
+        m_skillCell.init(m_skillId, 0);
+        m_skillCell.onClick.Clear();
+        m_skillName.text = m_cfg.name;
+        m_skillLevel.text = $"等级 {m_cfg.Lv}     【{getSkillTypeName((int)m_cfg.Type)}】";
+        m_skillDesc.text = m_cfg.des;
+        UiText[] lines = [m_buff1, m_buff2, m_buff3, m_buff4];
+        var terms = Terms.Matches(m_cfg.des);
+        for (int i = 0; i < lines.Length; i++)
+        {
+            lines[i].visible = i < terms.Count;
+            if (i < terms.Count) lines[i].text = $"{terms[i].Value}:{terms[i].Value}";
+        }
+        m_upgradeTitle.y = lines[Math.Clamp(terms.Count - 1, 0, lines.Length - 1)].y + TitleBelow;
+        m_upgradeTip.y = m_upgradeTitle.y + 42;
+        m_upgradeTitle.visible = m_upgradeTip.visible = m_iconState.selectedIndex == 0 && m_skillIndex > 0;
+        setUpgradeTip();
+    }
+}

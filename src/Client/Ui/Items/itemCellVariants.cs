@@ -1,0 +1,98 @@
+using System.Globalization;
+using SkiaSharp;
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>The item cell in a second layout, with a mark for what has been taken.</summary>
+public partial class ItemCell2 : IItemCell
+{
+    public int itemType { get; set; }
+    public int itemID { get; set; }
+    public long itemCount { get; set; }
+    public bool showTip { get; set; } = true;
+
+    public ItemParts Parts => new(m_icon, m_quaState, m_countText)
+    {
+        Name = m_itemName, HasStars = m_withStar, Stars = m_star, Camp = m_camp, Exclusive = m_suitIcon, Rank = m_tRank, Red = m_red,
+    };
+
+    public SKColor? titleColor { get => m_itemName.color; set => m_itemName.color = value; }
+}
+
+/// <summary>A small cell: picture, quality, count. It takes no taps.</summary>
+public partial class ItemCell3 : IItemCell
+{
+    public int itemType { get; set; }
+    public int itemID { get; set; }
+    public long itemCount { get; set; }
+    public bool showTip { get; set; }
+
+    public ItemParts Parts => new(m_icon, m_quality, m_title);
+}
+
+/// <summary>Chooses how many of a thing to take.</summary>
+public partial class itemChooseCell
+{
+    public long selectCount, maxCount;
+
+    /// <summary>What is chosen in all cells together, kept by the owner, and how much that may be.</summary>
+    public List<int>? m_selecList;
+    public long m_selectMax;
+
+    public HttpEquipInfo? m_equipInfo;
+    public HttpItemInfo? m_itemInfo;
+
+    /// <summary>Set by an owner who can't take any more material.</summary>
+    public Func<bool>? isFull;
+
+    public void init(HttpEquipInfo equipInfo)
+    {
+        (m_equipInfo, m_itemInfo) = (equipInfo, null);
+        m_itemCell.init(equipInfo);
+        Begin(equipInfo.count);
+    }
+
+    public void init(HttpItemInfo equipInfo)
+    {
+        (m_equipInfo, m_itemInfo) = (null, equipInfo);
+        m_itemCell.init(equipInfo);
+        Begin(equipInfo.count);
+    }
+
+    public void init(rewardItem item, List<int> selecList, long selectMax)
+    {
+        (m_selecList, m_selectMax) = (selecList, selectMax);
+        bool isHero = item.type == (int)rewardItem.RewardType.英雄2;
+        m_typeState.selectedIndex = isHero ? 1 : 0;
+        if (isHero) m_heroCell.initRole(item.id);
+        else m_itemCell.init(item);
+        Begin(selectMax);
+    }
+
+    public void addBtnOnClick()
+    {
+        if ((m_equipInfo != null || m_itemInfo != null) && isFull?.Invoke() == true) return;
+        if (m_selecList != null && m_selecList.Sum(static count => (long)count) >= m_selectMax) return;
+        if (selectCount < maxCount) Show(selectCount + 1);
+    }
+
+    public void reduceBtnOnClick()
+    {
+        if (selectCount > 0) Show(selectCount - 1);
+    }
+
+    private void Begin(long most)
+    {
+        maxCount = most;
+        Show(0);
+        m_addBtn.onClick.Set(addBtnOnClick);
+        m_reduceBtn.onClick.Set(reduceBtnOnClick);
+    }
+
+    private void Show(long count)
+    {
+        selectCount = count;
+        m_chooseValue.text = count.ToString(CultureInfo.InvariantCulture);
+    }
+}

@@ -1,0 +1,60 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>Fills a list of item cells from rewards of the server or from reward boxes.</summary>
+public sealed class itemListController(UiList targetList)
+{
+    public readonly UiList m_targetList = targetList;
+    public List<HttpResultItem> m_data = [];
+    public List<rewardItem> m_rItems = [];
+
+    public void initData(List<HttpResultItem> data)
+    {
+        m_data = data;
+        Fill(renderRoleList, data.Count);
+    }
+
+    public void initData(List<rewardItem> data)
+    {
+        m_rItems = data;
+        Fill(renderRBoxList, data.Count);
+    }
+
+    /// <summary>What a box always holds.</summary>
+    public void initRBox(int rewardBoxID) => initRBoxs([rewardBoxID]);
+
+    /// <summary>The same of several boxes; equal things are added up.</summary>
+    public void initRBoxs(int[] rewardBoxIDs) =>
+        initData(UsefulStuff.mergeRewards([.. rewardBoxIDs.SelectMany(static box => UsefulStuff.toRewardBoxCfg(box).rewards(0))]));
+
+    public void renderRoleList(int index, UiObject row) => (row as IItemCell)?.init(m_data[index]);
+    public void renderRBoxList(int index, UiObject row) => (row as IItemCell)?.init(m_rItems[index]);
+
+    private void Fill(ItemRenderer renderer, int count)
+    {
+        m_targetList.itemRenderer = renderer;
+        m_targetList.SetVirtual();
+        m_targetList.numItems = count;
+    }
+}
+
+/// <summary>Item cells, five in a row, as high as they need.</summary>
+public partial class itemList
+{
+    private const int Columns = 5;
+    private const float RowHeight = 142, Gap = 23;
+
+    private itemListController? controller;
+    private itemListController Rows => controller ??= new(m_itemList);
+
+    public void initData(List<HttpResultItem> data)
+    {
+        int rows = (data.Count + Columns - 1) / Columns;
+        height = m_itemList.height = Math.Max(0, rows * RowHeight - Gap);
+        Rows.initData(data);
+    }
+
+    public void initRBox(int rewardBoxID) => Rows.initRBox(rewardBoxID);
+    public void initRBoxs(int[] rewardBoxIDs) => Rows.initRBoxs(rewardBoxIDs);
+}

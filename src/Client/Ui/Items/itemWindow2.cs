@@ -1,0 +1,37 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>What is in a pack of the seven-day shop.</summary>
+public sealed class itemWindow2 : itemWindow
+{
+    public sealed class Data
+    {
+        public required TaskShop shop;
+        public int index;
+    }
+
+    public Data? _data;
+
+    public new TaskShopGoods? curItemInfo => _data?.shop.goods[_data.index];
+
+    public override void onOpened(object? customData)
+    {
+        _data = customData as Data;
+        m_closeBtn.onClick.Add(closeBtnOnClick);
+        if (curItemInfo is not { } goods) return;
+        setBaseInfo();
+        m_withList.selectedIndex = 1;
+        m_listState.selectedIndex = 0;
+        m_itemList.Show<heroItemCell, TaskShopSku>(goods.sku, static (cell, sku) => cell.init(new rewardItem(sku.itemType, sku.itemTypeId, sku.count, 0)));
+    }
+
+    public override void setBaseInfo()
+    {
+        m_itemCell.init(_data!.shop, _data.index, false);
+        ShowName(curItemInfo!.name, 0);
+        m_kind.title = "礼包";
+        m_itemDesc.text = "宝箱详情";
+        m_itemCount.text = "0";
+    }
+}

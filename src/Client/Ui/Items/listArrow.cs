@@ -1,0 +1,48 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>Arrows beside a list that scrolls sideways, while there is more to see on that side.</summary>
+public sealed class listArrow
+{
+    private const float Near = .2f;
+
+    public readonly UiList m_list;
+    public readonly UiObject m_leftArrow, m_rightArrow;
+
+    public listArrow(UiList targetList, int offsetX, int offsetY) : this(targetList, leftArrow.CreateInstance(), leftArrow.CreateInstance(), isNew: true)
+    {
+        m_rightArrow.scaleX = -1;
+        float middle = targetList.y + targetList.scaleY * targetList.height * .5f + offsetY;
+        m_leftArrow.SetXY(targetList.x + offsetX, middle);
+        m_rightArrow.SetXY(targetList.x + targetList.scaleX * targetList.width - m_rightArrow.width - offsetX, middle);
+    }
+
+    public listArrow(UiList targetList, UiObject leftArrow, UiObject rightArrow) : this(targetList, leftArrow, rightArrow, isNew: false) { }
+
+    private listArrow(UiList list, UiObject left, UiObject right, bool isNew)
+    {
+        (m_list, m_leftArrow, m_rightArrow) = (list, left, right);
+        if (isNew)
+        {
+            list.parent!.AddChild(left);
+            list.parent.AddChild(right);
+        }
+        addEvent();
+    }
+
+    public void addEvent()
+    {
+        m_list.scrollPane!.onScroll.Add(onPositionChanged);
+        onPositionChanged();
+    }
+
+    public void removeEvent() => m_list.scrollPane!.onScroll.Remove(onPositionChanged);
+
+    public void onPositionChanged()
+    {
+        var pane = m_list.scrollPane!;
+        m_leftArrow.visible = pane.percX >= Near;
+        m_rightArrow.visible = pane.percX <= 1 - Near && pane.contentWidth > pane.viewWidth;
+    }
+}

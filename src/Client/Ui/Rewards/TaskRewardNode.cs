@@ -1,0 +1,43 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>Shows what is in a chest, until the next tap anywhere.</summary>
+public partial class TaskRewardNode
+{
+    private const int Order = 1000, RightHalf = 3;
+
+    /// <summary>Shows the popup at a point of the chest that was tapped.</summary>
+    public static void ShowAt(UiObject chest, Vector2 point, Action<TaskRewardNode> fill)
+    {
+        var node = CreateInstance();
+        fill(node);
+        UiRoot.Ins.AddChild(node);
+        node.xy = chest.LocalToGlobal(point);
+    }
+
+    public void Init(int index, List<HttpResultItem> rewards) => Init(index, rewards.ConvertAll(Thing.Of));
+    public void Init(int index, List<rewardItem> rewards) => Init(index, rewards.ConvertAll(Thing.Of));
+
+    private void Init(int index, List<Thing> rewards)
+    {
+        TaskItemCell[] cells = [m_item0, m_item1, m_item2, m_item3];
+        for (int i = 0; i < cells.Length; i++)
+        {
+            cells[i].visible = i < rewards.Count;
+            if (i < rewards.Count) cells[i].m_item.init(rewards[i]);
+        }
+        int shown = Math.Min(rewards.Count, cells.Length);
+        m_itemBox.x = index < RightHalf ? -38 : 48 - 85 * shown;
+        m_ground.SetXY(m_itemBox.x - 14, 0);
+        m_ground.width = shown * 100 + 23;
+        sortingOrder = Order;
+        m_start.Play(() => UiRoot.Ins.onTouchBegin.Add(Leave));
+    }
+
+    private void Leave()
+    {
+        UiRoot.Ins.onTouchBegin.Remove(Leave);
+        m_end.Play(Dispose);
+    }
+}
