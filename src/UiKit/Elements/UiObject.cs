@@ -34,6 +34,8 @@ public partial class UiObject : IDisposable
     public UiEvent onSizeChanged => Event(EventKind.Size);
     public UiEvent onAddedToStage => Event(EventKind.Added);
     public UiEvent onRemovedFromStage => Event(EventKind.Removed);
+    /// <summary>The element has ended for good.</summary>
+    public UiEvent onDisposed => Event(EventKind.Disposed);
 
     public float alpha
     {
@@ -155,14 +157,15 @@ public partial class UiObject : IDisposable
         RemoveFromParent();
         group = null;
         if (hasTweens) Tween.KillAll(this);
+        EventOrNull(EventKind.Disposed)?.Call();
         GC.SuppressFinalize(this);
     }
 
     // ---- for the toolkit ----
 
-    internal const int EventKinds = 10;
+    internal const int EventKinds = 11;
 
-    internal enum EventKind { Click, RightClick, TouchBegin, TouchMove, TouchEnd, Drop, Wheel, Size, Added, Removed }
+    internal enum EventKind { Click, RightClick, TouchBegin, TouchMove, TouchEnd, Drop, Wheel, Size, Added, Removed, Disposed }
 
     internal UiEvent? EventOrNull(EventKind kind) => events?[(int)kind];
     private UiEvent Event(EventKind kind) => (events ??= new UiEvent?[EventKinds])[(int)kind] ??= new(this);

@@ -44,8 +44,8 @@ public partial class skillInfo
     public void init(RoleInfo info)
     {
         Clear();
-        Show(info.baseSkillIDs ?? [], isLearned: true);
-        Show(UsefulStuff.toRoleCfg(info.m_httpInfo.heroId).Skill, isLearned: false);
+        Show(info.baseSkillIDs, isLearned: true);
+        Show(UsefulStuff.toRoleCfg(info.m_httpInfo!.heroId).Skill, isLearned: false);
     }
 
     public void init(int roleID)

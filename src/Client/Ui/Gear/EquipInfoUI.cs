@@ -1,0 +1,86 @@
+using System.Globalization;
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>Explains a piece of equipment, and leads to what can be done with it.</summary>
+public partial class EquipInfoUI
+{
+    private static readonly string[] Kinds = ["?", "武器", "头盔", "衣服", "鞋子"];
+
+    public HttpEquipInfo? m_equipData;
+    public EquipInfo? m_equipInfo;
+    public RoleInfo? m_roleinfo;
+
+    public override void onOpened(object? customData)
+    {
+        base.onOpened(customData);
+        m_block.onClick.Add(close);
+        m_closeBtn.onClick.Add(close);
+        m_unwieldBtn.onClick.Add(unwieldBtnOnClick);
+        m_growthBtn.onClick.Add(growthBtnOnClick);
+        m_replaceBtn.onClick.Add(replaceBtnOnClick);
+        if (customData is not HttpEquipInfo piece) return;
+        m_equipData = piece;
+        m_roleinfo = Wearers.Find(piece.heroId);
+        m_unwieldBtn.visible = m_replaceBtn.visible = m_roleinfo != null;
+        m_equipInfo = new(piece);
+        m_growthBtn.visible = m_equipInfo.maxStar > 1;
+        bool isOwned = NetworkMgr.inst.m_httpEquipInfoDic?.ContainsKey(piece.id) == true;
+        m_growthBtn.m_red.visible = isOwned && UsefulStuff.checkEquipGrowth(piece.id);
+        m_replaceBtn.m_red.visible = isOwned && UsefulStuff.checkEquipReplace(piece.id);
+        setSuit();
+        setBase();
+        setBaseProp();
+    }
+
+    public void setSuit()
+    {
+        m_suitState.selectedIndex = 1;
+        bool hasHero = m_equipData!.exclusive > 0;
+        m_suitName.text = hasHero ? UsefulStuff.toRoleCfg(m_equipData.exclusive).name : "无专属英雄";
+        m_suitValue.text = hasHero ? "装备基础属性提高30%" : "无专属效果";
+    }
+
+    public void setBase()
+    {
+        var row = m_equipInfo!.cfg;
+        m_eName.text = m_equipInfo.getName();
+        m_eName.color = QualityLook.NameColor(row.lv);
+        m_equipCell.init(m_equipData!);
+        m_eType.text = "类型：" + Kinds[row.type is >= 1 and <= 4 ? row.type : 0];
+        m_eCEValue.text = m_equipInfo.calCE().ToString(CultureInfo.InvariantCulture);
+        m_desc.text = row.des;
+    }
+
+    public void setBaseProp()
+    {
+        Show(m_equipInfo!.prop1, m_prop1Root, m_prop1Name, m_prop1Value);
+        Show(m_equipInfo.prop2, m_prop2Root, m_prop2Name, m_prop2Value);
+    }
+
+    public void unwieldBtnOnClick()
+    {
+        NetworkMgr.inst.unwieldEquip(m_equipData!).Forget();
+        close();
+    }
+
+    public void growthBtnOnClick()
+    {
+        if (!UsefulStuff.tryOpen((int)E_SYSTEM_TYPE.EquipGrowth)) return;
+        UIMgr.Ins.OpenNamed("EquipGrowthUI", m_equipInfo, "装备养成");
+        close();
+    }
+
+    public void replaceBtnOnClick()
+    {
+        UIMgr.Ins.OpenNamed("SelectEquipUI", new object[] { m_equipData!.position, m_roleinfo! }, "更换装备");
+        close();
+    }
+
+    private static void Show(PropBase? stat, UiObject root, UiText name, UiText value)
+    {
+        root.visible = stat != null;
+        if (stat != null) (name.text, value.text) = (stat.pName(), stat.pValueStr());
+    }
+}

@@ -1,0 +1,35 @@
+namespace Toybox.Client;
+
+/// <summary>Red dots of gear: something better is at hand, or it can grow.</summary>
+public static class GearBadges
+{
+    extension(UsefulStuff)
+    {
+        /// <summary>There is something to feed the piece with, or enough copies for its next rank.</summary>
+        public static bool checkEquipGrowth(string uid)
+        {
+            if (uid.Length == 0) return false;
+            var piece = NetworkMgr.inst.m_httpEquipInfoDic![uid];
+            var free = FreePieces;
+            if (free.Any() && piece.star < new EquipInfo(piece).maxStar) return true;
+            int need = UsefulStuff.toCfgInt(UsefulStuff.toEquipLvCfg(UsefulStuff.toEquipCfg(piece.equipmentId).lv).needCount, piece.advance + 1, ':');
+            return need > 0 && free.Where(other => other.equipmentId == piece.equipmentId).Sum(static other => other.count) >= need;
+        }
+
+        public static bool checkEquipReplace(string uid)
+        {
+            if (uid.Length == 0) return false;
+            var piece = NetworkMgr.inst.m_httpEquipInfoDic![uid];
+            double worth = new EquipInfo(piece).calCE();
+            return FreePieces.Any(other => other.position == piece.position && new EquipInfo(other).calCE() > worth);
+        }
+
+        public static bool checkRuneReplace(string uid)
+        {
+            double worth = new RuneInfo(NetworkMgr.inst.m_httpRuneInfoDic![uid]).calCE();
+            return NetworkMgr.inst.m_httpRuneInfo!.Any(other => string.IsNullOrEmpty(other.heroId) && new RuneInfo(other).calCE() > worth);
+        }
+    }
+
+    private static IEnumerable<HttpEquipInfo> FreePieces => NetworkMgr.inst.m_httpEquipInfo!.Where(static piece => string.IsNullOrEmpty(piece.heroId));
+}

@@ -1,0 +1,81 @@
+using System.Globalization;
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>Explains a rune, and leads to what can be done with it.</summary>
+public partial class RuneInfoUI
+{
+    // The first three are merged, the others tempered.
+    private const int LastMerged = 3, EquipSlots = 4;
+
+    public HttpRuneInfo? m_runeInfo;
+    public RoleInfo? m_roleinfo;
+
+    public override void onOpened(object? datas)
+    {
+        base.onOpened(datas);
+        m_block.onClick.Add(closeBtnOnClick);
+        m_closeBtn.onClick.Add(closeBtnOnClick);
+        m_unwieldBtn.onClick.Add(unwieldBtnOnClick);
+        m_growthBtn.onClick.Add(growthBtnOnClick);
+        m_replaceBtn.onClick.Add(replaceBtnOnClick);
+        if (datas is not HttpRuneInfo rune) return;
+        m_runeInfo = rune;
+        m_roleinfo = Wearers.Find(rune.heroId);
+        m_unwieldBtn.visible = m_replaceBtn.visible = m_roleinfo != null;
+        m_growthBtn.icon = UsefulStuff.toKitUrl(rune.runeId > LastMerged ? "upgrade" : "merge");
+        m_replaceBtn.m_red.visible = NetworkMgr.inst.m_httpRuneInfoDic?.ContainsKey(rune.id) == true && UsefulStuff.checkRuneReplace(rune.id);
+        setBase();
+        setBaseProp();
+    }
+
+    public void setBase()
+    {
+        m_runeCell.init(m_runeInfo!);
+        m_eName.text = CfgMgr.inst.runeInfoCfg.getItem(m_runeInfo!.runeId).name;
+        m_eName.color = QualityLook.NameColor(m_runeInfo.runeId);
+        m_eType.text = "类型：法宝";
+        m_eCEValue.text = new RuneInfo(m_runeInfo).calCE().ToString(CultureInfo.InvariantCulture);
+    }
+
+    public void setBaseProp()
+    {
+        var rune = m_runeInfo!;
+        if (rune.baseProp1 > 0) Show(rune.baseProp1, rune.basePropValue1, m_prop1Name, m_prop1Value);
+        if (rune.baseProp2 > 0) Show(rune.baseProp2, rune.basePropValue2, m_prop2Name, m_prop2Value);
+        m_propRoot2.visible = rune.baseProp2 > 0;
+        Show(rune.baseAbility1, m_runeLine1);
+        Show(rune.baseAbility2, m_runeLine2);
+    }
+
+    public void closeBtnOnClick() => close();
+
+    public void unwieldBtnOnClick()
+    {
+        NetworkMgr.inst.unwieldRune(m_runeInfo!.id).Forget();
+        close();
+    }
+
+    public void growthBtnOnClick()
+    {
+        if (!UsefulStuff.tryOpen((int)E_SYSTEM_TYPE.RuneGrowth)) return;
+        UIMgr.Ins.OpenNamed("RuneGrowthUI", m_runeInfo, "法宝养成");
+        close();
+    }
+
+    public void replaceBtnOnClick()
+    {
+        UIMgr.Ins.OpenNamed("SelectEquipUI", new object[] { m_runeInfo!.position + EquipSlots, m_roleinfo! }, "更换法宝");
+        close();
+    }
+
+    private static void Show(int stat, int number, UiText name, UiText value) =>
+        (name.text, value.text) = (UsefulStuff.toPropCfg(stat).name, number.ToString(CultureInfo.InvariantCulture));
+
+    private static void Show(int ability, runeLine line)
+    {
+        line.visible = ability > 0;
+        if (ability > 0) line.init(ability);
+    }
+}

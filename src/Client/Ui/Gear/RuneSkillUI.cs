@@ -1,0 +1,58 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>All abilities of runes, by level.</summary>
+public partial class RuneSkillUI
+{
+    public int curSkillLv;
+    public List<RuneSkillCfg> m_skills = [];
+
+    private mButton[] Tabs => [m_lv1TagBtn, m_lv2TagBtn, m_lv3TagBtn];
+
+    public override void onOpened(object? customData)
+    {
+        base.onOpened(customData);
+        m_lv1TagBtn.onClick.Add(lv1TagBtnOnClick);
+        m_lv2TagBtn.onClick.Add(lv2TagBtnOnClick);
+        m_lv3TagBtn.onClick.Add(lv3TagBtnOnClick);
+        m_backBtn.onClick.Add(backBtnOnClick);
+        lv3TagBtnOnClick();
+    }
+
+    public void lv1TagBtnOnClick() => Choose(1);
+    public void lv2TagBtnOnClick() => Choose(2);
+    public void lv3TagBtnOnClick() => Choose(3);
+    public void backBtnOnClick() => close();
+
+    public void refreshSkill()
+    {
+        m_skills = [.. CfgMgr.inst.runeSkillCfg.cfgData.Where(row => row.lv == curSkillLv)];
+        m_skillList.itemRenderer = renderSkillList;
+        m_skillList.onClickItem.Set(refreshTip);
+        m_skillList.numItems = m_skills.Count;
+        m_skillList.ClearSelection();
+        if (m_skills.Count > 0) m_skillList.AddSelection(0, false);
+    }
+
+    public void renderSkillList(int index, UiObject go)
+    {
+        if (go is not skillCellBtn button) return;
+        button.m_skillCell.init(m_skills[index].skillId, 0);
+        // A tap chooses it, and doesn't open a tip of its own.
+        button.m_skillCell.onClick.Clear();
+    }
+
+    public void refreshTip()
+    {
+        if (m_skillList.selectedIndex is >= 0 and var index) m_skillTip.init(m_skills[index].skillId);
+    }
+
+    private void Choose(int level)
+    {
+        curSkillLv = level;
+        for (int i = 0; i < Tabs.Length; i++) Tabs[i].m_selectState.selectedIndex = i + 1 == level ? 1 : 0;
+        refreshSkill();
+        refreshTip();
+    }
+}

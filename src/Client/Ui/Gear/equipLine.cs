@@ -1,0 +1,73 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>A row of the picker for equipment and runes. Its button wears the piece, or marks it as material.</summary>
+public partial class equipLine
+{
+    // Runes follow the four pieces of equipment.
+    private const int EquipSlots = 4;
+
+    public HttpEquipInfo? m_data;
+    public HttpRuneInfo? m_runedata;
+    public RoleInfo? m_roleinfo;
+    public int curPos;
+
+    /// <summary>Whether the picker can take one more piece. It sets this for rows of material.</summary>
+    public Func<bool>? hasRoom;
+
+    /// <summary>A piece to wear.</summary>
+    public void init(HttpEquipInfo data, RoleInfo? roleInfo)
+    {
+        m_roleinfo = roleInfo;
+        Show(data, "equip");
+        m_equipBtn.onClick.Set(equipBtnOnClick);
+    }
+
+    /// <summary>A piece to be used up. Greyed: chosen.</summary>
+    public void initSelect(HttpEquipInfo data)
+    {
+        Show(data, "choose");
+        m_equipBtn.greyed = false;
+        m_equipBtn.onClick.Set(selectBtnOnClick);
+    }
+
+    /// <summary>A rune to wear, or without a hero one to work on.</summary>
+    public void init(RuneInfo ri, RoleInfo? roleInfo, int pos)
+    {
+        (curPos, m_roleinfo, m_runedata) = (pos, roleInfo, ri.m_httpInfo);
+        m_typeState.selectedIndex = 1;
+        m_runeCell.init(m_runedata);
+        m_eName.text = CfgMgr.inst.runeInfoCfg.getItem(m_runedata.runeId).name;
+        m_prop1.init(new(m_runedata.baseProp1, m_runedata.basePropValue1));
+        m_prop2.init(new(m_runedata.baseProp2, m_runedata.basePropValue2));
+        m_prop3.init(new(m_runedata.baseProp3, m_runedata.basePropValue3));
+        m_ability1.initRuneSkill(m_runedata.baseAbility1);
+        m_ability2.initRuneSkill(m_runedata.baseAbility2);
+        m_equipBtn.icon = UsefulStuff.toKitUrl("equip");
+        m_equipBtn.onClick.Set(equipRuneBtnOnClick);
+    }
+
+    public void equipBtnOnClick() => NetworkMgr.inst.useEquip(m_data!, m_roleinfo!.m_httpInfo!.id).Forget();
+
+    public void selectBtnOnClick() => m_equipBtn.greyed = !m_equipBtn.greyed && hasRoom?.Invoke() != false;
+
+    public void equipRuneBtnOnClick()
+    {
+        if (m_roleinfo != null) NetworkMgr.inst.useRune(m_roleinfo.m_httpInfo!.id, m_runedata!.id, curPos - EquipSlots).Forget();
+        else EventMgr.Ins.Send(E_UIEvent.Exchange_Rune, m_runedata!.id);
+    }
+
+    private void Show(HttpEquipInfo data, string word)
+    {
+        m_data = data;
+        m_typeState.selectedIndex = 0;
+        m_equipCell.init(data);
+        m_equipBtn.icon = UsefulStuff.toKitUrl(word);
+        var piece = new EquipInfo(data);
+        m_eName.text = piece.getName();
+        m_prop1.init(piece.prop1);
+        m_prop2.init(piece.prop2);
+        m_prop3.init(piece.prop3);
+    }
+}

@@ -1,0 +1,140 @@
+using R3;
+
+namespace Toybox.Client;
+
+/// <summary>
+/// Events of the toolkit as streams, and commands on buttons: a button can be touched only while its command can run.
+/// Handlers are added when somebody subscribes, and removed with the subscription.
+/// </summary>
+public static class ReactiveUiExt
+{
+    // ---- events ----
+
+    public static Observable<Unit> AsObservable(this UiEvent eventListener) => eventListener.AsObservable1().AsUnitObservable();
+
+    public static Observable<EventContext> AsObservable1(this UiEvent eventListener) => Observable.Create<EventContext>(observer =>
+    {
+        Action<EventContext> forward = observer.OnNext;
+        eventListener.Add(forward);
+        return Disposable.Create(() => eventListener.Remove(forward));
+    });
+
+    public static Observable<Unit> OnClickAsObservable(this UiObject clickable) => clickable.onClick.AsObservable();
+    public static Observable<EventContext> OnClickAsObservable1(this UiObject clickable) => clickable.onClick.AsObservable1();
+
+    public static Observable<T?> OnClickItemAsObservable<T>(this UiList list) where T : UiObject =>
+        list.onClickItem.AsObservable1().Select(static context => context.data as T);
+
+    /// <summary>The row and the number of the thing that it shows.</summary>
+    public static Observable<(T? item, int index)> OnClickItemAsObservable1<T>(this UiList list) where T : UiObject =>
+        list.onClickItem.AsObservable1().Select(context => (context.data as T, list.IndexOf((UiObject)context.data!)));
+
+    public static Observable<T?> OnRightClickItemAsObservable<T>(this UiList list) where T : UiObject =>
+        list.onRightClickItem.AsObservable1().Select(static context => context.data as T);
+
+    public static Observable<(T? item, int index)> OnRightClickItemAsObservable1<T>(this UiList list) where T : UiObject =>
+        list.onRightClickItem.AsObservable1().Select(context => (context.data as T, list.GetChildIndex((UiObject)context.data!)));
+
+    public static Observable<T?> OnDropAsObservable<T>(this UiComponent target) where T : class =>
+        target.onDrop.AsObservable1().Select(static context => context.data as T);
+
+    public static Observable<string> OnEndEditAsObservable(this UiInput input) => input.onSubmit.AsObservable().Select(_ => input.text);
+
+    // ---- values: the present one at once, then every new one ----
+
+    public static Observable<bool> OnValueChangedAsObservable(this UiButton toggle) => Values(toggle.onChanged, () => toggle.selected);
+    public static Observable<Vector2> OnValueChangedAsObservable(this ScrollPane scrollPane) => Values(scrollPane.onScroll, () => new Vector2(scrollPane.posX, scrollPane.posY));
+    public static Observable<double> OnValueChangedAsObservable(this UiSlider slider) => Values(slider.onChanged, () => slider.value);
+    public static Observable<string> OnValueChangedAsObservable(this UiInput input) => Values(input.onChanged, () => input.text);
+    public static Observable<int> OnValueChangedAsObservable(this UiComboBox comboBox) => Values(comboBox.onChanged, () => comboBox.selectedIndex);
+    public static Observable<int> OnValueChangedAsObservable(this Controller ctrl) => Values(ctrl.onChanged, () => ctrl.selectedIndex);
+
+    private static Observable<T> Values<T>(UiEvent changed, Func<T> value) =>
+        Observable.Defer(() => changed.AsObservable().Select(_ => value()).Prepend(value()));
+
+    // ---- into the UI ----
+
+    public static IDisposable SubscribeToText<T>(this Observable<T> source, UiObject text) => source.SubscribeToText(text, static value => value?.ToString() ?? "");
+    public static IDisposable SubscribeToText<T>(this Observable<T> source, UiObject text, Func<T, string> selector) => source.Subscribe(value => text.text = selector(value));
+    public static IDisposable SubscribeToTouchable(this Observable<bool> source, UiObject selectable) => source.Subscribe(value => selectable.touchable = value);
+
+    // ---- commands ----
+
+    public static IDisposable BindTo(this ReactiveCommand command, UiObject button) => Disposable.Combine(
+        CanExecute(command).SubscribeToTouchable(button),
+        button.OnClickAsObservable().Where(_ => command.CanExecute()).Subscribe(command.Execute));
+
+    public static IDisposable BindToOnClick(this ReactiveCommand command, UiObject button, Action<Unit> onClick) =>
+        Disposable.Combine(command.BindTo(button), command.Subscribe(onClick));
+
+    public static IDisposable BindToButtonOnClick(this Observable<bool> canExecuteSource, UiObject button, Action<Unit> onClick, bool initialValue = true)
+    {
+        var command = new ReactiveCommand(canExecuteSource, initialValue);
+        return Disposable.Combine(command.BindToOnClick(button, onClick), command);
+    }
+
+    public static IDisposable BindTo(this AsyncReactiveCommand command, UiObject button) =>
+        Disposable.Combine(command.CanExecute.SubscribeToTouchable(button), button.OnClickAsObservable().Subscribe(_ => command.Execute()));
+
+    /// <summary>The button can't be touched again until the handler's stream has completed.</summary>
+    public static IDisposable BindToOnClick(this AsyncReactiveCommand command, UiObject button, Func<Unit, Observable<Unit>> asyncOnClick) =>
+        Disposable.Combine(command.BindTo(button), command.Subscribe(asyncOnClick));
+
+    public static IDisposable BindToOnClick(this UiObject button, Func<Unit, Observable<Unit>> asyncOnClick) =>
+        new AsyncReactiveCommand().BindToOnClick(button, asyncOnClick);
+
+    /// <summary>All buttons that share the property are blocked while the handler of any of them runs.</summary>
+    public static IDisposable BindToOnClick(this UiObject button, ReactiveProperty<bool> sharedCanExecuteSource, Func<Unit, Observable<Unit>> asyncOnClick) =>
+        new AsyncReactiveCommand(sharedCanExecuteSource).BindToOnClick(button, asyncOnClick);
+
+    private static Observable<bool> CanExecute(ReactiveCommand command) => Observable.Defer(() => Observable.Create<bool>(observer =>
+    {
+        void Forward(object? sender, EventArgs e) => observer.OnNext(command.CanExecute());
+        command.CanExecuteChanged += Forward;
+        return Disposable.Create(() => command.CanExecuteChanged -= Forward);
+    }).Prepend(command.CanExecute()));
+
+    // ---- lifetime ----
+
+    /// <summary>Ends the subscription with the element.</summary>
+    public static T AddTo<T>(this T disposable, UiObject target) where T : IDisposable
+    {
+        if (target.isDisposed) disposable.Dispose();
+        else target.onDisposed.Add(disposable.Dispose);
+        return disposable;
+    }
+
+    public static Observable<T> TakeUntilDestroy<T>(this Observable<T> source, UiObject target) => source.TakeUntil(target.onDisposed.AsObservable());
+    public static Observable<T> TakeUntilDisable<T>(this Observable<T> source, UiObject target) => source.TakeUntil(target.onRemovedFromStage.AsObservable());
+}
+
+/// <summary>A command that can't run again before its handlers have finished.</summary>
+public sealed class AsyncReactiveCommand(ReactiveProperty<bool> canExecute)
+{
+    private readonly List<Func<Unit, Observable<Unit>>> handlers = [];
+    private int running;
+
+    public AsyncReactiveCommand() : this(new(true)) { }
+
+    public Observable<bool> CanExecute => canExecute;
+
+    public IDisposable Subscribe(Func<Unit, Observable<Unit>> handler)
+    {
+        handlers.Add(handler);
+        return Disposable.Create(() => handlers.Remove(handler));
+    }
+
+    public void Execute()
+    {
+        if (!canExecute.Value || handlers.Count == 0) return;
+        canExecute.Value = false;
+        running = handlers.Count;
+        foreach (var handler in handlers.ToArray())
+            if (!Guard.Run("command", () => handler(Unit.Default).Subscribe(static _ => { }, _ => Finish()))) Finish();
+    }
+
+    private void Finish()
+    {
+        if (--running == 0) canExecute.Value = true;
+    }
+}
