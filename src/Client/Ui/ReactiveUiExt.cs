@@ -49,6 +49,10 @@ public static class ReactiveUiExt
     public static Observable<int> OnValueChangedAsObservable(this UiComboBox comboBox) => Values(comboBox.onChanged, () => comboBox.selectedIndex);
     public static Observable<int> OnValueChangedAsObservable(this Controller ctrl) => Values(ctrl.onChanged, () => ctrl.selectedIndex);
 
+    /// <summary>How far the bar stands; nothing at all for a bar without a pane.</summary>
+    public static Observable<float> OnValueChangedAsObservable(this UiScrollBar scrollbar) =>
+        scrollbar.target is { } pane ? Values(pane.onScroll, () => (float)scrollbar.value) : Observable.Empty<float>();
+
     private static Observable<T> Values<T>(UiEvent changed, Func<T> value) =>
         Observable.Defer(() => changed.AsObservable().Select(_ => value()).Prepend(value()));
 

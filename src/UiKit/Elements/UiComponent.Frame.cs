@@ -79,6 +79,18 @@ public partial class UiComponent
     }
     private float _titleSize;
 
+    /// <summary>Room on the face of the frame that the title and icon leave to other elements: left, top, right, bottom.</summary>
+    public SKRect captionPad
+    {
+        get => _captionPad;
+        set
+        {
+            _captionPad = value;
+            ArrangeCaption();
+        }
+    }
+    private SKRect _captionPad;
+
     /// <summary>How far a pressed frame takes along what stands on it.</summary>
     internal SKPoint ContentShift { get; private set; }
 
@@ -108,7 +120,8 @@ public partial class UiComponent
     private void ArrangeCaption()
     {
         if (captionRow == null || GetChild("title") is not UiText words) return;
-        var room = frame?.Frame.Padding ?? default;
+        var face = frame?.Frame.Padding ?? default;
+        var room = new SKRect(face.Left + _captionPad.Left, face.Top + _captionPad.Top, face.Right + _captionPad.Right, face.Bottom + _captionPad.Bottom);
         float high = height - room.Top - room.Bottom;
         // Small buttons in rows, buttons of dialogs, main buttons.
         words.fontSize = _titleSize > 0 ? _titleSize : height < 72 ? Math.Min(28, high * .75f) : height < 90 ? 32 : 38;

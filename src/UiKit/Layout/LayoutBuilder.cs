@@ -159,12 +159,14 @@ internal sealed partial class LayoutBuilder
     private static Dictionary<Look, object> LooksOf(LayoutNode node, UiObject element, Vector2 room, Vector2 start)
     {
         var looks = new Dictionary<Look, object>();
+        // A place counted from the middle or the end depends on the size that the page gives.
+        var size = node["size"] is { } own ? Pair(own) : element.size;
         foreach (var attribute in node.Attributes)
         {
             string value = attribute.Value;
             (Look Look, object Value)? found = attribute.Name switch
             {
-                "at" when LayoutValues.Places(value, out var x, out var y) => (Look.Place, start + new Vector2(x.In(room.X, element.width), y.In(room.Y, element.height))),
+                "at" when LayoutValues.Places(value, out var x, out var y) => (Look.Place, start + new Vector2(x.In(room.X, size.X), y.In(room.Y, size.Y))),
                 "size" => (Look.Size, Pair(value)),
                 "scale" => (Look.Scale, Pair(value)),
                 "turn" => (Look.Turn, LayoutValues.Number(value)),

@@ -25,6 +25,7 @@ public partial class heroCell
     {
         look.Show(m_heroIcon.m_icon, m_quality, m_race, m_starRoot);
         m_level.text = level;
+        m_lv.visible = level.Length > 0;
     }
 
     private static int LevelOf(HttpRoleInfo info) => info.sync > 0 ? NetworkMgr.inst.m_syncInfo?.sync_lv ?? info.level : info.level;

@@ -72,5 +72,9 @@ public partial class skillTip
         m_upgradeTip.y = m_upgradeTitle.y + 42;
         m_upgradeTitle.visible = m_upgradeTip.visible = m_iconState.selectedIndex == 0 && m_skillIndex > 0;
         setUpgradeTip();
+        if (m_iconState.selectedIndex > 0) return;
+        float end = m_upgradeTip.visible ? m_upgradeTip.y + 82 : m_upgradeTitle.y + 10;
+        m_window.SetXY(m_window.x, m_window.y + (m_window.height - end) / 2);
+        m_window.height = end;
     }
 }

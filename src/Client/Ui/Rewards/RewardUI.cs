@@ -10,6 +10,8 @@ public partial class RewardUI
 
     public List<HttpResultItem> rewardList = [];
 
+    private GoWrapper? titleEffect, holdEffect;
+
     public override void onOpened(object? customData)
     {
         base.onOpened(customData);
@@ -19,5 +21,17 @@ public partial class RewardUI
         bool scrolls = rewardList.Count >= Scrolls;
         m_rewardList.scrollPane!.touchEffect = scrolls;
         m_rewardList.x = scrolls ? FromLeft : Middle - rewardList.Sum(static line => line.itemType == (int)rewardItem.RewardType.道具1 ? ItemHalf : OtherHalf);
+        showVfx().Forget();
+    }
+
+    /// <summary>A burst and a glow around the title, where content has them.</summary>
+    public async Task showVfx()
+    {
+        await GameTask.NextFrame();
+        if (isDisposed) return;
+        if (AssetCatalog.Current.HasTemplate("Eff_UIKuangBurst"))
+            UIMgr.Ins.CreateVFX("Eff_UIKuangBurst", m_bgVfx, Vector3.One, m_bgVfx.size / 2, 1000).Forget();
+        titleEffect = await Effects.Play("Eff_UIWord", m_titleVfx, titleEffect);
+        if (!isDisposed) holdEffect = await Effects.Play("Eff_UIAwardHold", m_bgVfx, holdEffect);
     }
 }

@@ -8,12 +8,13 @@ public partial class TaskRewardNode
     private const int Order = 1000, RightHalf = 3;
 
     /// <summary>Shows the popup at a point of the chest that was tapped.</summary>
-    public static void ShowAt(UiObject chest, Vector2 point, Action<TaskRewardNode> fill)
+    public static TaskRewardNode ShowAt(UiObject chest, Vector2 point, Action<TaskRewardNode> fill)
     {
         var node = CreateInstance();
         fill(node);
         UiRoot.Ins.AddChild(node);
         node.xy = chest.LocalToGlobal(point);
+        return node;
     }
 
     public void Init(int index, List<HttpResultItem> rewards) => Init(index, rewards.ConvertAll(Thing.Of));

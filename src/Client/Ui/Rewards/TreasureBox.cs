@@ -12,6 +12,7 @@ public partial class TreasureBox
     private static readonly Vector2 Lock = new(55, 80);
 
     private bool isOpening;
+    private TaskRewardNode? preview;
 
     public FightRewardItem? treasureInfo;
     public Rewards? rewardInfo;
@@ -50,7 +51,8 @@ public partial class TreasureBox
         if (rewardInfo != null || treasureInfo == null || isOpening) return;
         if (m_status.selectedPage != Unclaimed)
         {
-            TaskRewardNode.ShowAt(this, Lock, node => node.Init(index, treasureInfo.rewards));
+            // The tap that takes it away doesn't bring it back.
+            if (preview is null or { isDisposed: true }) preview = TaskRewardNode.ShowAt(this, Lock, node => node.Init(index, treasureInfo.rewards));
             return;
         }
         isOpening = true;

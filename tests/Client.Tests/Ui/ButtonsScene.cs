@@ -1,0 +1,78 @@
+using Main;
+using Toybox.Client;
+using Toybox.Config;
+using Toybox.UiKit;
+
+namespace Toybox.Tests;
+
+/// <summary>Shared buttons, tabs, counters and chests.</summary>
+public sealed class ButtonsScene : WidgetScene
+{
+    protected override void Steps()
+    {
+        Step("buttons", () =>
+        {
+            Page("按钮与计数");
+            Heading("按钮", 104);
+            string[] colors = ["yellow", "blue", "green", "red", "purple", "white"];
+            for (int i = 0; i < colors.Length; i++)
+            {
+                var button = At(bButton.CreateInstance(), 40 + i % 3 * 214, 152 + i / 3 * 92, 204, 80);
+                button.title = i == 5 ? "取消" : "确定";
+                button.m_color.selectedPage = colors[i];
+                button.m_red.visible = i == 1;
+            }
+            var price = At(bButton.CreateInstance(), 40, 336, 204, 92);
+            (price.title, price.m_price.text, price.m_item.url) = ("刷新", "1.2亿", "item_gem");
+            price.m_state.selectedPage = "price";
+            At(bButton.CreateInstance(), 254, 336, 204, 92).icon = UsefulStuff.toKitUrl("equip");
+            var off = At(bButton.CreateInstance(), 468, 336, 204, 92);
+            (off.title, off.greyed) = ("未开启", true);
+            string[] types = ["plain", "price", "count"];
+            for (int i = 0; i < types.Length; i++)
+            {
+                var button = At(yButton.CreateInstance(), 40 + i * 214, 440, 204, 96);
+                button.title = "升级";
+                button.m_typeState.selectedPage = types[i];
+                (button.m_itemIcon.url, button.m_price.text, button.m_meat.text) = ("item_gold", "3.2万", "×5");
+            }
+            Heading("计数", 556);
+            At(CurrencyDisplay.CreateInstance(), 56, 604).Init(E_ITEM_EASY.gold);
+            Has(E_ITEM_EASY.heroPoint, Huge);
+            At(CurrencyDisplay.CreateInstance(), 262, 604).Init(E_ITEM_EASY.heroPoint);
+            var limited = At(CurrencyDisplay.CreateInstance(), 474, 604);
+            (limited.redValue, limited.maxValue) = (2000, 20_000);
+            limited.Init(E_ITEM_EASY.explorePoint);
+            At(resCell.CreateInstance(), 56, 674).setInfo(2, Huge, null);
+            At(headIcon.CreateInstance(), 300, 668).init("");
+            At(PayButton2.CreateInstance(), 440, 666).title = "免费";
+            Heading("宝箱", 770);
+            (bool valid, bool received)[] states = [(false, false), (true, false), (true, true)];
+            for (int i = 0; i < states.Length; i++)
+                At(TreasureBox.CreateInstance(), 40 + i * 120, 812).Init(new FightRewardItem { totalFightCount = 5 * (i + 1), valid = states[i].valid, received = states[i].received, rewards = [new() { itemType = 1, itemTypeId = 1, count = 500 }, new() { itemType = 1, itemTypeId = 203, count = 1 }] }, i);
+            At(formLine.CreateInstance(), 30, 950);
+            Heading("页签", 1052);
+            for (int i = 0; i < 3; i++)
+            {
+                var tab = At(mButton.CreateInstance(), 40 + i * 150, 1110);
+                (tab.title, tab.icon, tab.m_iconselect.url) = ("英雄", "hero", "hero");
+                tab.m_selectState.selectedIndex = i == 2 ? 3 : i;
+                tab.m_rednewState.selectedIndex = i == 2 ? 3 : 1 - i;
+            }
+            At(chooseRace.CreateInstance(), 500, 1130).SetScale(.55f, .55f);
+        });
+        Step("what is in a chest", () => Tap("TreasureBox"));
+        Step("a tap anywhere takes it away", () =>
+        {
+            Tap("bButton");
+            Wait(400);
+            Assert.DoesNotContain(UiRoot.Ins._children, static child => child is TaskRewardNode);
+        });
+    }
+
+    private T At<T>(T widget, float x, float y, float width = 0, float height = 0) where T : UiObject
+    {
+        if (width > 0) widget.SetSize(width, height);
+        return Place(widget, x, y);
+    }
+}

@@ -1,0 +1,66 @@
+using Main;
+using Toybox.Client;
+using Toybox.Config;
+
+namespace Toybox.Tests;
+
+/// <summary>Equipment and runes: cells, rows and their dialogs.</summary>
+public sealed class GearScene : WidgetScene
+{
+    private readonly HttpEquipInfo piece = new() { id = "e", equipmentId = 17, position = 1, star = 4, advance = 2, exclusive = 10401, count = 1, heroId = "h" };
+    private readonly HttpRuneInfo rune = new() { id = "r", runeId = 5, position = 1, baseProp1 = 1, basePropValue1 = 1204, baseProp2 = 12, basePropValue2 = 8, baseAbility1 = 0, evolve = 3 };
+
+    public override void Prepare()
+    {
+        base.Prepare();
+        HasHero("h", 10401, 80, 6);
+        var player = NetworkMgr.inst;
+        player.m_httpEquipInfo = [piece, new() { id = "f", equipmentId = 18, position = 1, count = 1 }];
+        player.m_httpEquipInfoDic = player.m_httpEquipInfo.ToDictionary(static each => each.id);
+        rune.baseAbility1 = CfgMgr.inst.runeSkillCfg.cfgData[0].id;
+        rune.baseAbility2 = CfgMgr.inst.runeSkillCfg.cfgData[4].id;
+        player.m_httpRuneInfo = [rune];
+        player.m_httpRuneInfoDic = new() { ["r"] = rune };
+    }
+
+    protected override void Steps()
+    {
+        Step("cells and rows", () =>
+        {
+            Page("装备与法宝");
+            Place(equipCell.CreateInstance(), 40, 110).init(piece);
+            Place(equipCell.CreateInstance(), 170, 110).init(UsefulStuff.toEquipCfg(24));
+            Place(runeCell.CreateInstance(), 300, 110).init(rune);
+            for (int i = 0; i < 3; i++)
+            {
+                var slot = Place(runeButton.CreateInstance(), 430 + i * 84, 122);
+                slot.SetScale(.6f, .6f);
+                slot.m_state.selectedIndex = i;
+                slot.m_runeCell.init(rune);
+                slot.m_title.text = "60级解锁";
+            }
+            var hero = new RoleInfo(NetworkMgr.inst.getRoleInfo("h")!);
+            Place(equipLine.CreateInstance(), 40, 250).init(piece, hero);
+            Place(equipLine.CreateInstance(), 40, 430).initSelect(piece);
+            Place(equipLine.CreateInstance(), 40, 610).init(new RuneInfo(rune), hero, 5);
+        });
+        Step("a piece of equipment", () => UIMgr.Ins.openDialog<EquipInfoUI>(piece));
+        Step("its growth isn't built or isn't open yet", () =>
+        {
+            Tap("EquipInfoUI.m_growthBtn");
+            UIMgr.Ins.CloseAllView();
+        });
+        Step("a rune", () => UIMgr.Ins.openDialog<RuneInfoUI>(rune));
+        Step("all abilities", () =>
+        {
+            UIMgr.Ins.CloseAllView();
+            UIMgr.Ins.OpenView<RuneSkillUI>();
+        });
+        Step("another ability", () =>
+        {
+            Tap("RuneSkillUI.m_lv1TagBtn");
+            Tap("RuneSkillUI.m_skillList[3]");
+            Assert.Equal(1, Find<RuneSkillUI>("RuneSkillUI").m_skillTip.m_cfg!.Lv);
+        });
+    }
+}
