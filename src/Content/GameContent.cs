@@ -24,5 +24,6 @@ public static class GameContent
         catalog.AddScene(FirstScene.Key, FirstScene.Build);
         catalog.AddScene(TownScene.Key, TownScene.Build);
         catalog.AddScene(GlobeScene.Key, GlobeScene.Build);
+        catalog.AddScene(FirstScene.TestKey, FirstScene.BuildTest);
     }
 }

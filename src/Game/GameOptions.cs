@@ -21,10 +21,13 @@ public sealed record GameOptions
     /// <summary>Says how long it took until the loading screen was seen, and ends.</summary>
     public bool TimesStart { get; init; }
 
+    /// <summary>Opens the test bench for skills, without a login.</summary>
+    public bool TestBench { get; init; }
+
     /// <summary>How many invented players live on a new world.</summary>
     public int Inhabitants { get; init; } = 200;
 
-    public const string Usage = "./dev run [--developer] [--new-player] [--server URL] [--user NAME]";
+    public const string Usage = "./dev run [--developer] [--new-player] [--server URL] [--user NAME] [--test-bench]";
 
     /// <exception cref="FormatException">A word makes no sense; the message says which.</exception>
     public static GameOptions Read(IReadOnlyList<string> words)
@@ -37,6 +40,7 @@ public sealed record GameOptions
                 "--developer" => options with { Developer = true },
                 "--new-player" => options with { NewPlayer = true },
                 "--time" => options with { TimesStart = true },
+                "--test-bench" => options with { TestBench = true },
                 "--server" => options with { Server = Address(Next()) },
                 "--user" => options with { User = Next() },
                 "--data" => options with { Folder = Path.GetFullPath(Next()) },

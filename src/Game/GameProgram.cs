@@ -126,7 +126,7 @@ public sealed class GameProgram : IDisposable
         if (options.NewPlayer) Preferences.DeleteKey("userName");
         if (control.Player is { } player) LoadingManager.inst.player = player;
         if (Server != null) StartServices.Current.Add(LoadingStep.Login, "服务器", FindServer);
-        SceneWorld.Current.Load(FirstScene.Key, additive: false);
+        SceneWorld.Current.Load(options.TestBench ? FirstScene.TestKey : FirstScene.Key, additive: false);
     }
 
     private async Task FindServer()

@@ -8,7 +8,7 @@ namespace Toybox.Content.Scenes;
 /// </summary>
 public static partial class FirstScene
 {
-    public const string Key = "First";
+    public const string Key = "First", TestKey = "FirstTest";
 
     // Who looks out of the box, in the order in which they drop into it: key, place, turn to the viewer.
     private static readonly (string Key, Vector3 At, float Turn)[] Heroes =
@@ -20,6 +20,13 @@ public static partial class FirstScene
     public static IEnumerable<float> Build(Scene scene)
     {
         new SceneObject("Boot").Add("LoadingStart");
+        return View(scene);
+    }
+
+    /// <summary>The same for the test bench of skills, which needs neither a login nor a server.</summary>
+    public static IEnumerable<float> BuildTest(Scene scene)
+    {
+        new SceneObject("Boot").Add("LoadingStart", ("isTest", true));
         return View(scene);
     }
 

@@ -3,6 +3,8 @@ namespace Toybox.Client;
 /// <summary>One side of a battlefield.</summary>
 public sealed class TeamControl : SceneComponent
 {
+    private const float WidestNear = 5.4f;
+
     public TeamSide side;
     public SeatControl[] seats = [];
     public SceneObject? effectParent;
@@ -14,7 +16,10 @@ public sealed class TeamControl : SceneComponent
     {
         foreach (var seat in seats)
         {
-            seat.Object.Position = FieldPlan.Seat(side == TeamSide.OwnSide, seat.seatId) + FieldPlan.Offsets[formation][seat.seatId];
+            var at = FieldPlan.Seat(side == TeamSide.OwnSide, seat.seatId) + FieldPlan.Offsets[formation][seat.seatId];
+            // Nearest to the eye, the picture is narrow.
+            if (side == TeamSide.OwnSide && FieldPlan.Row(seat.seatId) == 2) at.X = Math.Clamp(at.X, -WidestNear, WidestNear);
+            seat.Object.Position = at;
             seat.InitGrid(FieldPlan.Formations[formation].Contains(seat.seatId + 1));
         }
     }

@@ -43,6 +43,16 @@ public partial class BattleUI
         m_skipBtn.visible = MaySkip;
         m_spdBtn.visible = UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.BattleSpeed);
         ShowSpeed();
+        ShowBoss();
+    }
+
+    /// <summary>A world boss has a bar of his own.</summary>
+    private void ShowBoss()
+    {
+        m_boss.selectedPage = "no";
+        if (StartMgr.inst.stage != E_BATTLE_STAGE.Boss || Field.Roles.Where(static role => role.side == TeamSide.OtherSide).MaxBy(static role => role.Size)?.prop is not { } boss) return;
+        m_boss.selectedPage = "yes";
+        m_bossName.Init(boss);
     }
 
     /// <summary>The opening of the fight; completes when it may start.</summary>

@@ -5,7 +5,7 @@ namespace Main;
 /// <summary>The health bar over a fighter, with the numbers and words that rise from it.</summary>
 public partial class BloodExt
 {
-    private const float Above = 20, NumberStep = 40, LabelStep = 30;
+    private const float Above = 20, NumberStep = 40, LabelStep = 30, HalfNumber = 76;
 
     private sealed class Pools
     {
@@ -66,7 +66,7 @@ public partial class BloodExt
     {
         if (role is not { isDead: false }) return;
         var at = BattleControl.Inst.Eye.ToCanvas(role.bloodPoint.WorldPosition);
-        SetXY(MathF.Round(at.X - width / 2), MathF.Round(at.Y - height / 2 - Above));
+        SetXY(Math.Clamp(MathF.Round(at.X - width / 2), 2, GameScreen.Current.Width - width - 2), MathF.Round(at.Y - height / 2 - Above));
     }
 
     public void OnDead() => Fade(0);
@@ -77,7 +77,8 @@ public partial class BloodExt
         if (parent == null || BattleControl.battleUIExt is not { } screen) return;
         var figure = Kept.Numbers.TryPop(out var idle) ? idle : UiFactory.Current.Create<InjuryFiguresExt>(InjuryFiguresExt.URL);
         screen.m_figureBox.AddChild(figure);
-        figure.SetXY(x + width / 2 - figure.width / 2 + Kept.Dice.Range(-20, 20), y - injuryFigures.Count * NumberStep - 40);
+        float middle = Math.Clamp(x + width / 2 + Kept.Dice.Range(-20, 20), HalfNumber, GameScreen.Current.Width - HalfNumber);
+        figure.SetXY(middle - figure.width / 2, y - injuryFigures.Count * NumberStep - 40);
         injuryFigures.Add(figure);
         figure.SetValue(status, value, () =>
         {

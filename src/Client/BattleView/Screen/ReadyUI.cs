@@ -33,6 +33,7 @@ public partial class ReadyUI
         m_fightBtn.onClick.Add(fightBtnOnClick);
         m_returnBtn.onClick.Add(returnBtnOnClick);
         m_okformBtn.onClick.Add(okformBtnOnClick);
+        m_raceStrongerBtn.onClick.Add(() => UIMgr.Ins.OpenView<RaceStrongerUI>());
         m_formSelect.m_formBtn.onClick.Add(() => Toggle(m_formSelect.m_state, m_beastSelect.m_state));
         m_beastSelect.m_beastSelectBtn.onClick.Add(() => Toggle(m_beastSelect.m_state, m_formSelect.m_state));
         for (int i = 0; i < Forms.Length; i++)
@@ -71,13 +72,26 @@ public partial class ReadyUI
     public override void onClosed()
     {
         base.onClosed();
-        NetworkMgr.inst.saveFormation(selectFormId, [.. selectUids], (int)m_battleStage).Forget("saving the line-up");
+        Save().Forget("saving the line-up");
+    }
+
+    /// <summary>A line-up that can't be stored now is still fought with.</summary>
+    private async Task Save()
+    {
+        try
+        {
+            await NetworkMgr.inst.saveFormation(selectFormId, [.. selectUids], (int)m_battleStage);
+        }
+        catch (ServerError e)
+        {
+            Log.Warning("The line-up was not saved: " + e.Message);
+        }
     }
 
     public void setFormID(int formID)
     {
         selectFormId = Math.Clamp(formID, 0, FieldPlan.Formations.Length - 1);
-        m_formSelect.m_curForm.icon = $"form{selectFormId + 1}";
+        m_formSelect.m_formBtn.icon = $"form{selectFormId + 1}";
         for (int i = 0; i < Forms.Length; i++) Forms[i].selected = i == selectFormId;
         InitBattle();
     }

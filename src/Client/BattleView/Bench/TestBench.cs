@@ -1,0 +1,19 @@
+using Main;
+
+namespace Toybox.Client;
+
+/// <summary>Opens the test bench where the game would otherwise open the hub.</summary>
+[StartsIn(LoadingStep.TestBattle)]
+public sealed class TestBench : IStartService
+{
+    public async Task Init()
+    {
+        await GameTask.NextFrame();
+        StartMgr.inst.CloseBase();
+        GameManager.isTest = true;
+        Fog.Current.Enabled = false;
+        UIMgr.Ins.OpenView<BattleUI>();
+        BattleControl.Inst.init();
+        UIMgr.Ins.OpenView<TestBattleUI>();
+    }
+}

@@ -1,0 +1,71 @@
+using Main;
+using Toybox.Battle;
+using Toybox.Client;
+using Toybox.Config;
+using Toybox.Engine;
+using Toybox.Scenes;
+using Toybox.UiKit;
+
+namespace Toybox.Tests;
+
+/// <summary>From the formation screen through a won fight back to the hub. The server is gone when the result is to be reported.</summary>
+public sealed class FightScene : GalleryScene
+{
+    private static ReadyUI Ready => UIMgr.Ins.getView<ReadyUI>()!;
+    private static BattleControl Field => BattleControl.Inst;
+
+    public override void Prepare() => PlainPlayer.Prepare(stage: 3, [.. TrialTeam.Starters, 10002, 40401]);
+
+    protected override void Steps()
+    {
+        Step("enter", () => StartMgr.inst.LoadBattleScene(PlainPlayer.SceneKey, E_BATTLE_STAGE.Story));
+        Until("the formation screen", () => UIMgr.Ins.isOpen<ReadyUI>() && !UiRoot.Ins.isBlocked);
+        Step("layouts", () => Tap(Ready.m_formSelect.m_formBtn));
+        Step("choose the third", () => Tap(Ready.m_formSelect.m_form3));
+        Until("it is placed", () => Ready.selectFormId == 2 && Field.teams[0].Roles.Select(role => role.seat.seatId).SequenceEqual([1, 3, 4, 5, 7]));
+        Step("take a hero out", () => Tap(Ready.m_heroSelect.m_herolist1.GetChildAt(0)));
+        Until("his seat is free", () => Field.teams[0].Roles.Count() == 4);
+        Step("all at one tap", () => Tap(Ready.m_okformBtn));
+        Until("five again", () => Field.teams[0].Roles.Count() == 5);
+        Step("fight", () => Tap(Ready.m_fightBtn));
+        Until("a blow has landed", () => Field.Roles.Any(role => role.prop is { } fighter && fighter.Tally.Taken > 0));
+        Step("faster", () => BattleControl.battleUIExt!.m_spdBtn.FireClick());
+        Until("an ultimate", () => BattleControl.battleUIExt!.m_draw.visible);
+        Step("buffs", () => BattleControl.battleUIExt!.m_buffBtn.FireClick());
+        Until("won", () => Field.fight!.Result is { IsWin: true }, 300_000);
+        Until("the report didn't arrive", () => UIMgr.Ins.getView<FightOverUI>() is { } over && over.m_state.selectedPage == "failed", 60_000);
+        Step("leave", () => Tap(UIMgr.Ins.getView<FightOverUI>()!.m_leave));
+        Until("the field is gone", () => BattleControl.Current == null && !UIMgr.Ins.isOpen<BattleUI>() && UIMgr.Ins.isOpen<StartUI>());
+    }
+}
+
+/// <summary>Every hero casts every skill.</summary>
+public sealed class TestBenchScene : GalleryScene
+{
+    private static TestBattleUI Bench => UIMgr.Ins.getView<TestBattleUI>()!;
+
+    public override void Prepare() => PlainPlayer.Prepare(stage: 1, TrialTeam.Starters);
+
+    protected override void Steps()
+    {
+        Step("open", () =>
+        {
+            SceneWorld.Current.Load("map2");
+            Tween.Wait(.1, () => new TestBench().Init().Forget());
+        });
+        Until("there", () => UIMgr.Ins.isOpen<TestBattleUI>());
+        Step("a hero on each side", () =>
+        {
+            Tap(Bench.m_self.GetChildAt(1));
+            Tap(Bench.m_other.GetChildAt(2));
+        });
+        Step("start", () => Tap(Bench.m_startBtn));
+        Until("he has struck", () =>
+        {
+            Tap(Bench.m_selfSkillList.GetChildAt(0));
+            return BattleControl.Inst.fight!.teams[1].rolesProp.Any(fighter => fighter.Tally.Taken > 0);
+        });
+        Step("end", () => Tap(Bench.m_exitBtn));
+        Until("the same heroes stand there", () => BattleControl.Inst.Roles.Count() == 6 && Bench.m_selfRole.visible);
+    }
+}
