@@ -4,6 +4,7 @@ using Toybox.Content.Icons;
 using Toybox.Content.Kit;
 using Toybox.Desktop;
 using Toybox.Engine;
+using Toybox.Tests;
 
 namespace Toybox.Studio;
 
@@ -11,22 +12,32 @@ internal static partial class Bench
 {
     private static IEnumerable<Figure> World() =>
     [
-        new("a frame of a fight of ten with 200 sprites, 720 x 1280", "ms", 20, FightFrame),
+        new("a frame of a fight of ten, with all that is seen of it, 720 x 1280", "ms", 20, FightFrame),
         new("an icon: built, photographed, given to the interface", "ms", 4, IconPhoto),
         new("a figure for a fight, built", "ms", 2, FigureMesh),
     ];
 
+    /// <summary>The real thing: field, fighters, effects, numbers and screen.</summary>
     private static double FightFrame()
     {
         using var host = new HeadlessHost();
-        host.Run(TenFighters);
         using var window = GameWindow.Unseen();
-        for (int i = 0; i < 20; i++) window.Frame(host, 1 / 60.0);
-        return Best(60, () =>
-        {
-            window.Frame(host, 1 / 60.0);
-            window.WaitForPicture();
-        });
+        host.Run(static () => PlainPlayer.Prepare(stage: 12, Toybox.Battle.TrialTeam.Starters));
+        window.Layer = host.Run(static () => new StageLayer());
+        host.Run(static () => Client.StartMgr.inst.LoadBattleScene(PlainPlayer.SceneKey, Toybox.Battle.E_BATTLE_STAGE.Story));
+        host.Until(static () => Client.UIMgr.Ins.isOpen<Main.ReadyUI>(), 20_000, "the formation screen");
+        host.Run(static () => Client.UIMgr.Ins.getView<Main.ReadyUI>()!.m_fightBtn.FireClick());
+        host.Advance(2000);
+        for (int i = 0; i < 60; i++) window.Frame(host, 1 / 60.0);
+        var frames = new double[240];
+        for (int i = 0; i < frames.Length; i++)
+            frames[i] = Best(1, () =>
+            {
+                window.Frame(host, 1 / 60.0);
+                window.WaitForPicture();
+            });
+        Array.Sort(frames);
+        return frames[frames.Length / 2];
     }
 
     internal static void TenFighters()

@@ -8,7 +8,7 @@ namespace Main;
 /// </summary>
 public partial class TestBattleUI
 {
-    private const int Dummy = 10602, HeroSeat = 4;
+    private const int Dummy = 10602, FirstHero = 10001, HeroSeat = 4;
     private static readonly int[] DummySeats = [6, 8];
 
     // The hero of each side.
@@ -20,12 +20,12 @@ public partial class TestBattleUI
     public override void onStart()
     {
         base.onStart();
-        var heroes = CfgMgr.inst.roleCfg.cfgData;
+        RoleProperties[] heroes = [.. CfgMgr.inst.roleCfg.cfgData.OrderBy(static row => row.id < FirstHero)];
         foreach (var (list, side) in new[] { (m_self, TeamSide.OwnSide), (m_other, TeamSide.OtherSide) })
         {
             list.SetVirtual();
             list.itemRenderer = (index, item) => Fill((TestRow)item, heroes[index].name, heroes[index].icon, heroes[index]);
-            list.numItems = heroes.Count;
+            list.numItems = heroes.Length;
             list.onClickItem.Add(tap => Pick(side, (RoleProperties)((UiObject)tap.data!).data!));
         }
         foreach (var (list, side) in new[] { (m_selfSkillList, TeamSide.OwnSide), (m_otherSkillList, TeamSide.OtherSide) })

@@ -14,6 +14,7 @@ public sealed class TestBench : IStartService
         Fog.Current.Enabled = false;
         UIMgr.Ins.OpenView<BattleUI>();
         BattleControl.Inst.init();
+        BattleCameraControl.ChangeStatus(BattleStatus.Battle);
         UIMgr.Ins.OpenView<TestBattleUI>();
     }
 }

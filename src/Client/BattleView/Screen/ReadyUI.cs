@@ -33,7 +33,7 @@ public partial class ReadyUI
         m_fightBtn.onClick.Add(fightBtnOnClick);
         m_returnBtn.onClick.Add(returnBtnOnClick);
         m_okformBtn.onClick.Add(okformBtnOnClick);
-        m_raceStrongerBtn.onClick.Add(() => UIMgr.Ins.OpenView<RaceStrongerUI>());
+        m_raceStrongerBtn.onClick.Add(() => UIMgr.Ins.openDialog<RaceStrongerUI>());
         m_formSelect.m_formBtn.onClick.Add(() => Toggle(m_formSelect.m_state, m_beastSelect.m_state));
         m_beastSelect.m_beastSelectBtn.onClick.Add(() => Toggle(m_beastSelect.m_state, m_formSelect.m_state));
         for (int i = 0; i < Forms.Length; i++)

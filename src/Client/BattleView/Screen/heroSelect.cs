@@ -87,28 +87,20 @@ public partial class heroSelect
 
     private void renderHeroList1(int index, UiObject item)
     {
-        var card = (heroSelectButton)item;
+        var card = ((heroSelectButton)item).m_heroCell;
         var hero = index < shown.Count ? shown[index] : null;
-        card.m_emptyState.selectedPage = hero == null ? "empty" : "hero";
-        card.touchable = hero != null;
-        card.m_blood.visible = false;
-        if (hero == null)
-        {
-            card.m_picked.selectedPage = card.m_isMask.selectedPage = "no";
-            return;
-        }
-        var row = Row(hero);
-        card.m_quality.param = $"q{(int)row.Quality}";
-        card.m_field.param = card.m_camp.param = $"{(int)row.Camp}";
-        card.m_heroCell.url = row.icon;
-        card.m_level.text = $"{hero.level}";
-        bool picked = selectUids.Contains(hero.id);
-        card.m_picked.selectedPage = picked ? "yes" : "no";
-        card.m_isMask.selectedPage = !picked && IsTwin(hero) ? "yes" : "no";
-        card.m_isAlive.selectedPage = IsFit(hero) ? "YES" : "NO";
+        bool picked = hero != null && selectUids.Contains(hero.id);
+        item.touchable = hero != null;
+        item.greyed = false;
+        card.m_emptyState.selectedPage = hero == null ? "YES" : "NO";
+        card.m_button.selectedPage = picked ? "selected" : "normal";
+        card.m_isMask.selectedPage = hero != null && !picked && IsTwin(hero) ? "YES" : "NO";
+        card.m_withBlood.selectedPage = roster != null && hero != null ? "YES" : "NO";
+        if (hero == null) return;
+        card.init(hero);
         if (roster?.StatusOf(hero.id) is not { } status) return;
-        card.touchable = status.IsAlive;
-        card.m_blood.visible = true;
+        item.touchable = status.IsAlive;
+        item.greyed = !status.IsAlive;
         (card.m_blood.max, card.m_blood.value) = (status.MaxHp, status.Hp);
     }
 
