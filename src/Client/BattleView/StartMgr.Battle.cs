@@ -33,6 +33,7 @@ public sealed partial class StartMgr
         battleLoader = SceneWorld.Current.Load(sceneKey);
         UIMgr.Ins.OpenView<LoadingUI>().CreateLoadProgress(() => battleLoader.Progress, onBattleLoaded);
         onBattleLoaded.On(this, next ?? enterReady);
+        UIMgr.Ins.CloseView<StartUI>();
         TurnToBattle();
         OnBattleLoaded(battleLoader).Forget("the way into a battle");
     }

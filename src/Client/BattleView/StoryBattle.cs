@@ -32,3 +32,9 @@ public sealed class StoryBattles : IStartService
         return Task.CompletedTask;
     }
 }
+
+/// <summary>Fetches the line-ups that the player has stored.</summary>
+public sealed class LineUps : IStartService
+{
+    public Task Init() => NetworkMgr.inst.GetAllFormation();
+}

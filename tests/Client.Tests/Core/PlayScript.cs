@@ -1,5 +1,8 @@
 using System.Globalization;
 using SkiaSharp;
+using Toybox.Battle;
+using Toybox.Client;
+using Toybox.Config;
 using Toybox.Engine;
 using Toybox.Game;
 using Toybox.UiKit;
@@ -28,6 +31,7 @@ public sealed class PlayScript : IDisposable
         expect StartUI.m_level 1    an element says exactly this
         see 体力不足                 this can be read somewhere
         wait 500                    lets milliseconds pass
+        fight                       goes to the fight of the player's present stage
         shot hub.png                keeps a picture
         restart                     closes the program and opens it again; the account stays
         server stop, server start
@@ -104,6 +108,9 @@ public sealed class PlayScript : IDisposable
                     () => $"It can't be read anywhere. What can be read: {string.Join(" | ", UiEyes.Texts())}");
                 break;
             case "wait": Program.Pass(double.Parse(rest, CultureInfo.InvariantCulture)); break;
+            case "fight":
+                Program.Host.Run(static () => StartMgr.inst.LoadBattleScene(CfgMgr.inst.mapCfg.getItem(NetworkMgr.inst.m_HttpAfkCheck!.stageId).scence, E_BATTLE_STAGE.Story));
+                break;
             case "shot": Shoot(rest); break;
             case "restart":
                 program!.Dispose();
