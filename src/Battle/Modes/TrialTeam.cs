@@ -22,7 +22,7 @@ public sealed record TrialTeam(CfgMgr cfg, BattleTables tables)
         return Against(waves, level);
     }
 
-    /// <summary>Other heroes of the same level.</summary>
+    /// <summary>Other heroes, or monsters, of the same level.</summary>
     public FightSetup Against(int[] heroes) => Against([Side(heroes, Level ?? 1)], Level ?? 1);
 
     private FightSetup Against(IReadOnlyList<LineUpOnField> waves, int level) =>
@@ -33,6 +33,8 @@ public sealed record TrialTeam(CfgMgr cfg, BattleTables tables)
 
     private FighterBuild Build(int hero, int level)
     {
+        // Monsters are as strong as in the story: 6 is a boss with helpers.
+        if (hero <= 10000) return FighterBuild.Of(new(hero, 0, level, cfg.roleCfg.getItem(hero).Quality == RoleQuality.神话 ? 6 : 1, cfg));
         int star = Star ?? (level <= 100 ? cfg.roleCfg.getItem(hero).star : cfg.getLvNeedStar(level));
         return FighterBuild.Of(new RoleInfo(new HttpRoleInfo { heroId = hero, level = level, star = star, advance = cfg.getLvNeedAdv(level) }, null, cfg));
     }
