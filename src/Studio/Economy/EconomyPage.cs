@@ -95,17 +95,26 @@ internal sealed class EconomyPage
 
     private void Costs()
     {
-        Line("\n## Costs\n\nFive heroes from one level to another, and how many hours of idle income at that time (stage) they are:\n");
-        Line("| level | gold | hero experience | advance stones | hours of each |\n|---|---|---|---|---|");
-        int[] levels = [1, 20, 40, 60, 80, 100, 120, 140, 160, 200];
+        Line("\n## Costs\n\nFive heroes from one level to another, and when they were there:\n");
+        Line("| level | gold | hero experience | advance stones | after |\n|---|---|---|---|---|");
+        int[] levels = [1, 10, 20, 40, 60, 80, 100, 120, 140];
         foreach (var (from, to) in levels.Zip(levels.Skip(1)))
         {
             var rows = Enumerable.Range(from, to - from).Select(level => cfg.heroLevelCfg[level]).ToList();
             var ranks = cfg.heroAdvanceCfg.cfgData.Where(rank => rank.lv >= from && rank.lv < to).ToList();
-            double gold = 5 * (rows.Sum(row => (double)row.coin) + ranks.Sum(rank => rank.coin)), exp = 5 * (rows.Sum(row => (double)row.item1) + ranks.Sum(rank => rank.item1)), stones = 5 * ranks.Sum(rank => rank.item2);
-            var look = players[0].Looks.Find(look => look.Level >= (from + to) / 2.0) ?? players[0].Looks[^1];
-            var stage = cfg.mapCfg[Math.Min(look.Stage, 120)];
-            Line(Text($"| {from} to {to} | {Short(gold)} | {Short(exp)} | {Short(stones)} | {gold / stage.reward_coin / 60:0}, {exp / stage.reward_heroexp / 60:0}, {stones / stage.reward_travel / 60:0} |"));
+            double days = Middle(players.Select(player => player.LevelAt.GetValueOrDefault(to, 1e9))) / 1440;
+            Line($"| {from} to {to} | {Short(5 * (rows.Sum(row => (double)row.coin) + ranks.Sum(rank => (double)rank.coin)))} | {Short(5 * (rows.Sum(row => (double)row.item1) + ranks.Sum(rank => (double)rank.item1)))} | "
+                + $"{Short(5 * ranks.Sum(rank => (double)rank.item2))} | {(days > Days ? "later" : days < 0.1 ? Text($"{days * 1440:0} min") : Text($"{days:0.#} days"))} |");
         }
+        Line("\nWhat else gold goes into:\n");
+        foreach (var grade in cfg.equipLvCfg.cfgData.Where(grade => grade.id > 2))
+        {
+            int stars = int.Parse(grade.maxStar.Split(':')[^1], CultureInfo.InvariantCulture);
+            double exp = grade.needExp.Split(':').Take(stars).Sum(double.Parse);
+            Line($"- four pieces of gear of grade {grade.id} to {stars} stars: {Short(4 * exp * grade.expChange + 4 * grade.needGold.Split(':').Sum(double.Parse))}, and {Short(4 * exp)} experience");
+        }
+        Line($"- a rune of quality 6 out of {Math.Pow(5, 4)} of quality 2: {Short(Enumerable.Range(2, 4).Sum(rune => Math.Pow(5, 5 - rune) * UsefulStuff.toCfgInt(cfg.runeInfoCfg[rune].mergeCost, 1, ':')))}");
+        foreach (int level in new[] { 10, 30, 50 })
+            Line($"- a beast to level {level}: {Short(Enumerable.Range(1, level - 1).Sum(row => (double)cfg.beastLvCfg[row].getCoinCount(1)))}, and {Short(Enumerable.Range(1, level - 1).Sum(row => (double)cfg.beastLvCfg[row].getExpCount(1)))} eggs");
     }
 }

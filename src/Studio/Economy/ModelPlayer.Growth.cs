@@ -107,6 +107,7 @@ internal sealed partial class ModelPlayer
         Stars = RaiseStars();
         int level = AffordableLevel();
         Levels = [.. Stars.Select(star => Math.Min(level, cfg.heroStarCfg[star].lv))];
+        for (int reached = (int)Levels.Average(); reached > 0 && LevelAt.TryAdd(reached, Now); reached--) { }
         var worn = Gear();
         builds = [.. team.Select((hero, i) => Build(hero, i, worn))];
         Power = (int)builds.Sum(build => build!.Info!.roleCE);

@@ -27,6 +27,9 @@ internal sealed partial class ModelPlayer(CfgMgr cfg, BattleTables fights, ulong
     public readonly record struct Won(int Stage, double At, int Tries);
     public readonly List<Won> Wins = [];
 
+    /// <summary>The minute at which his heroes reached a level.</summary>
+    public readonly Dictionary<int, double> LevelAt = [];
+
     /// <summary>Where he stands at a moment, and all that he got until then by source and item.</summary>
     public sealed record Look(double At, int Stage, int Floor, int PlayerLevel, double Level, double Star, int GearGrade, int GearStar, int Power, Dictionary<(string Source, int Item), double> Earned);
     public readonly List<Look> Looks = [];

@@ -42,7 +42,7 @@ internal sealed class StageLadder(CfgMgr cfg)
     }).Chunk(12).Select(chapter =>
     {
         // What is easy for most teams can be a wall for a few, so nothing is made much stronger than its neighbours.
-        int most = (int)(1.25 * chapter.Order().ElementAt(6) / 5) * 5;
+        int most = (int)(1.15 * chapter.Order().ElementAt(6) / 5) * 5;
         return chapter.Select(force => Math.Clamp(force, 20, most)).ToArray();
     });
 
