@@ -1,33 +1,99 @@
+using System.Globalization;
 using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The hub, to which the player always comes back.</summary>
+/// <summary>
+/// The hub, to which the player always comes back: the town in its two areas, the story map and the heroes, each under a tab.
+/// </summary>
 public partial class StartUI
 {
+    private sealed class Place
+    {
+        public int Scene = 1;
+    }
+
+    /// <summary>Where the hub stands, also while it is closed: 1 the houses at home, 2 the trials, 3 the story map.</summary>
+    public static int curSceneID
+    {
+        get => GameContext.Current.Get<Place>().Scene;
+        set => GameContext.Current.Get<Place>().Scene = value;
+    }
+
+    public StartMgr sm = null!;
+    public CameraEventListener? cListener;
+
+    public override void onStart()
+    {
+        foreach (var tab in Tabs) tab.m_iconselect.url = tab.icon;
+        foreach (var label in Labels) label.Fit();
+        BindTabs();
+        BindTown();
+        BindButtons();
+    }
+
+    /// <param name="customData">Where to: 1 the houses, 2 the trials, 3 the story, 4 the heroes; nothing goes where the player was.</param>
     public override void onOpened(object? customData)
     {
         base.onOpened(customData);
+        // An open hub can be opened again.
+        EventMgr.Ins.RemoveAll(this);
         needCache = true;
-        EventMgr.Ins.On(E_HttpEvent.REFRESH_USERINFO, this, ShowPlayer);
-        EventMgr.Ins.On(E_HttpEvent.REFRESH_NAME, this, ShowPlayer);
-        EventMgr.Ins.On(E_HttpEvent.REFRESH_RES, this, ShowMoney);
-        ShowPlayer();
-        ShowMoney();
+        curBtnType = E_Start_sBtn.Unknown;
+        sm = StartMgr.inst;
+        cListener = sm.cameraAni?.Object.Get<CameraEventListener>();
+        if (cListener != null) cListener.ui = this;
+        Unlock();
+
+        m_mapUI.startUI = this;
+        m_mapUI.initUI();
+        m_chatTitle.Opened();
+
+        foreach (var type in (E_HttpEvent[])[E_HttpEvent.REFRESH_USERINFO, E_HttpEvent.REFRESH_NAME, E_HttpEvent.REFRESH_RES, E_HttpEvent.REFRESH_ITEMS])
+            EventMgr.Ins.On(type, this, refreshRes);
+        EventMgr.Ins.On(E_HttpEvent.SOCKET_CHAT_MSG, this, chatRed);
+        EventMgr.Ins.On(E_HttpEvent.REFRESH_CHAT, this, chatRed);
+        EventMgr.Ins.On(E_UIEvent.CloseView, this, refreshAllRed);
+        refreshRes();
+
+        GoTo(customData as int?);
+        sm.loadMapScene();
+        refreshAllRed();
+        setSystemLock();
     }
 
-    private void ShowPlayer()
+    public void refreshRes()
     {
         var player = NetworkMgr.inst;
         m_userName.text = player.NickName;
-        m_headIcon.url = UsefulStuff.toKitUrl(CfgMgr.inst.playerHeadCfg.getItem(PubUtils.ToInt(player.Avater)).url);
-        m_userLvText.text = UsefulStuff.ToUnit(player.UserLv);
+        m_userLvText.text = player.UserLv.ToString(CultureInfo.InvariantCulture);
+        m_headIcon.init(player.Avater);
         m_ceText.text = UsefulStuff.ToUnit(player.UserCE);
+        m_goldText.text = UsefulStuff.ToUnit(player.getItemCount(E_ITEM_EASY.gold));
+        m_gemText.text = UsefulStuff.ToUnit(player.getItemCount(E_ITEM_EASY.gem));
     }
 
-    private void ShowMoney()
+    private void GoTo(int? place)
     {
-        m_goldText.text = UsefulStuff.ToUnit(NetworkMgr.inst.getItemCount(1));
-        m_gemText.text = UsefulStuff.ToUnit(NetworkMgr.inst.getItemCount(2));
+        ShowLabels(true);
+        switch (place ?? curSceneID)
+        {
+            case 2:
+                if (place != null) Return("B");
+                trailBtnOnClick();
+                break;
+            case 3: storyBtnOnClick(); break;
+            case 4 when place != null: heroBtnOnClick(); break;
+            default:
+                if (place == 1) Return("A");
+                mainBtnOnClick();
+                break;
+        }
+    }
+
+    /// <summary>The camera comes back from a house.</summary>
+    private void Return(string area)
+    {
+        if (!IsAt(area)) Fly("back" + area);
     }
 }

@@ -19,14 +19,17 @@ public sealed partial class UIMgr
         else OpenView<FeatureUI>(UsefulStuff.toSystemCfg(system).name);
     }
 
+    /// <summary>Whether there is a screen of this class.</summary>
+    public static bool HasView(string name) => UiFactory.Current.Has(UiFactory.AddressOf(name, "Main"));
+
     /// <summary>
     /// Opens a screen by the name of its class, for rooms that don't know one another. One that isn't built yet is an empty
     /// page with this title.
     /// </summary>
     public UiComponent OpenNamed(string name, object? customData = null, string title = "", bool asDialog = false)
     {
+        if (!HasView(name)) return OpenView<FeatureUI>(title);
         string url = UiFactory.AddressOf(name, "Main");
-        if (!UiFactory.Current.Has(url)) return OpenView<FeatureUI>(title);
         string key = "Main." + name;
         UiComponent Build() => UiFactory.Current.Create(url);
         return asDialog ? Shaded(closeEvent => Open(key, Build, customData, 0, closeEvent, true, false), ShadeAlpha, Shade, null)
@@ -37,6 +40,7 @@ public sealed partial class UIMgr
     {
         foreach (var (key, view) in UIPool.ToArray())
             if (key != HubKey && view.parent != null) view.close();
-        if (!UIPool.ContainsKey(HubKey)) OpenView<StartUI>();
+        // It is kept while it is closed.
+        if (!isOpen<StartUI>()) OpenView<StartUI>();
     }
 }

@@ -11,6 +11,7 @@ public partial class heroName
         m_afterName.url = Lettering($"aftername_{id}");
         m_afterName.visible = m_afterName.url.Length > 0;
         m_words.text = m_firstName.url.Length > 0 ? "" : UsefulStuff.toRoleCfg(id).name;
+        if (m_words.text.Length > 0) width = m_words.NaturalSize.X;
     }
 
     private static string Lettering(string name) => Pictures.Has(name) ? UsefulStuff.toKitUrl(name) : "";

@@ -1,0 +1,190 @@
+using System.Globalization;
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>The heroes' page of the hub: a strip of the player's own, or of all there are, and the chosen one on his stage.</summary>
+public partial class HeroUI
+{
+    private const int LeastCards = 10, FirstHero = 10001, Own = 0;
+
+    public List<HttpRoleInfo> rolesList = [];
+    public readonly Dictionary<int, List<HttpRoleInfo>> m_filterListDic = [];
+
+    /// <summary>0 all, or a camp.</summary>
+    public int filterID;
+    public int curSelectID = -1;
+    public RoleInfo? curRoleInfo;
+    public RenderImage? m_renderImage;
+    public listArrow? la;
+
+    private List<HttpRoleInfo> m_filterList = [];
+
+    public override void onStart()
+    {
+        m_heroList1.itemRenderer = renderHeroList1;
+        m_heroList1.SetVirtual();
+        m_heroList1.onClickItem.Add(refreshSelect);
+        m_chooseRace.m_raceList.onClickItem.Add(chooseRaceOnClick);
+        m_heroBtn.onClick.Add(heroBtnOnClick);
+        m_bookBtn.onClick.Add(bookBtnOnClick);
+        m_growthBtn.onClick.Add(growthBtnOnClick);
+        m_checkBtn.onClick.Add(checkBtnOnClick);
+        m_formBtn.onClick.Add(formBtnOnClick);
+        m_addBtn.onClick.Add(addBtnOnClick);
+    }
+
+    /// <summary>The hub shows the page.</summary>
+    public void initUI()
+    {
+        curRoleInfo = null;
+        // The page never closes, so nobody takes back what it heard last time.
+        EventMgr.Ins.RemoveAll(this);
+        EventMgr.Ins.On(E_HttpEvent.REFRESH_ROLE_SINGLE, this, refreshRole);
+        EventMgr.Ins.On(E_HttpEvent.REFRESH_ALL_ROLE, this, refreshRole);
+        EventMgr.Ins.On(E_HttpEvent.REFRESH_HERO_LIMIT, this, ShowCount);
+        ShowCount();
+        filterID = 0;
+        m_chooseRace.m_raceList.selectedIndex = 0;
+        m_state.selectedIndex = Own;
+        Rebuild();
+    }
+
+    public void heroBtnOnClick()
+    {
+        m_state.selectedIndex = Own;
+        Rebuild();
+    }
+
+    public void bookBtnOnClick()
+    {
+        if (!UsefulStuff.tryOpen((int)E_SYSTEM_TYPE.HeroBook)) return;
+        m_state.selectedIndex = 1;
+        Rebuild();
+    }
+
+    public void chooseRaceOnClick()
+    {
+        int race = m_chooseRace.m_raceList.selectedIndex;
+        if (race == filterID) return;
+        filterID = race;
+        ShowCards();
+    }
+
+    /// <summary>The heroes of a camp, or all with 0; at least so many that the strip looks full.</summary>
+    public List<HttpRoleInfo> filterList(int race)
+    {
+        m_filterList = race == 0 ? [.. rolesList] : m_filterListDic.GetValueOrDefault(race, m_filterList);
+        while (m_filterList.Count < LeastCards) m_filterList.Add(new() { id = null! });
+        return m_filterList;
+    }
+
+    public void renderHeroList1(int index, UiObject item)
+    {
+        if (item is not heroGrowButton { m_heroCell: var card }) return;
+        var hero = index < m_filterList.Count ? m_filterList[index] : null;
+        bool isThere = hero is { heroId: > 0 }, isOwn = m_state.selectedIndex == Own;
+        item.touchable = isThere;
+        card.m_emptyState.selectedPage = isThere ? "NO" : "YES";
+        card.m_button.selectedPage = isThere && m_heroList1.IsSelected(index) ? "selected" : "normal";
+        bool fights = isThere && isOwn && UsefulStuff.checkHeroInForm(hero!.id);
+        card.m_fight.visible = fights;
+        card.m_red.visible = fights && UsefulStuff.checkRoleRed(hero!.id);
+        item.greyed = isThere && !isOwn && NetworkMgr.inst.m_httpRoleInfo?.Exists(own => own.heroId == hero!.heroId) != true;
+        if (isThere) card.init(hero!);
+    }
+
+    /// <summary>Shows the hero that is selected in the strip.</summary>
+    public void refreshSelect()
+    {
+        curSelectID = m_heroList1.selectedIndex;
+        m_heroList1.RefreshVirtualList();
+        if (curSelectID < 0 || m_filterList[curSelectID] is not { heroId: > 0 } hero) return;
+        var build = new RoleInfo(hero);
+        if (curRoleInfo is { m_httpInfo: { id.Length: > 0 } shown } && shown.id == hero.id && curRoleInfo.roleCE == build.roleCE && m_levelText.text == Text(build.m_level)) return;
+        bool isSame = curRoleInfo?.m_roleID == build.m_roleID;
+        curRoleInfo = build;
+        var row = UsefulStuff.toRoleCfg(hero.heroId);
+        if (!isSame) createModel(row).Forget("the model of a hero");
+        m_raceCell.m_raceState.selectedIndex = (int)row.Camp;
+        m_bgState.selectedIndex = (int)row.Camp - 1;
+        m_heroName.init(row.id);
+        m_starRoot.setStar(hero.star, true);
+        m_heroQua.m_quality.selectedIndex = (int)row.Quality - 1;
+        m_heroQua.showVfx();
+        m_levelText.text = Text(build.m_level);
+        m_HPText.text = Text((int)build.totalHp);
+        m_atkText.text = Text((int)build.totalAtk);
+        m_defText.text = Text((int)build.totalDef);
+        m_spdText.text = Text((int)build.totalSpd);
+    }
+
+    public async Task createModel(RoleProperties cfg) => m_renderImage = await HeroModel.Show(cfg, m_actorRoot3D, m_actorBtn);
+
+    public void growthBtnOnClick()
+    {
+        // Heroes of the catalogue can't grow.
+        if (m_state.selectedIndex == Own && curSelectID >= 0 && UsefulStuff.tryOpen((int)E_SYSTEM_TYPE.HeroGrowth))
+            UIMgr.Ins.OpenView<HeroGrowthUI>(new object[] { filterList(filterID), curSelectID });
+    }
+
+    public void checkBtnOnClick() =>
+        UIMgr.Ins.OpenNamed("HeroBookUI", new object[] { filterList(filterID), curSelectID }, UsefulStuff.toSystemCfg((int)E_SYSTEM_TYPE.HeroBook).name);
+
+    public void formBtnOnClick()
+    {
+        if (!UsefulStuff.tryOpen((int)E_SYSTEM_TYPE.HeroForm)) return;
+        UIMgr.Ins.OpenNamed("FormationUI", title: UsefulStuff.toSystemCfg((int)E_SYSTEM_TYPE.HeroForm).name);
+    }
+
+    public void addBtnOnClick()
+    {
+        if (NetworkMgr.inst.m_httpHeroLimit is { } limit)
+            UIMgr.Ins.openBBWindow("是否购买英雄上限+5？", E_ITEM_EASY.gem, limit.extendCost, rightCb: DoAddHeroLimit);
+    }
+
+    public void DoAddHeroLimit() => NetworkMgr.inst.addHeroLimit().Forget("more room for heroes");
+
+    /// <summary>Heroes have changed. The mode, the filter and the hero on the stage stay.</summary>
+    public void refreshRole()
+    {
+        ShowCount();
+        Rebuild(curRoleInfo?.m_httpInfo?.id);
+    }
+
+    private void ShowCount() => m_heroCountText.text = $"{NetworkMgr.inst.m_httpRoleInfo?.Count}/{NetworkMgr.inst.m_httpHeroLimit?.playerMax}";
+
+    private void Rebuild(string? keep = null)
+    {
+        if (m_state.selectedIndex == Own)
+        {
+            rolesList = NetworkMgr.inst.m_httpRoleInfo ?? [];
+            HttpRoleInfo[] sorted = [.. HeroOrder.Own(rolesList)];
+            rolesList.Clear();
+            rolesList.AddRange(sorted);
+        }
+        else rolesList = [.. HeroOrder.Catalogue(CfgMgr.inst.roleCfg.cfgData.Where(static row => row.id >= FirstHero).Select(CreateHttpRole))];
+        for (int camp = 1; camp <= 4; camp++) m_filterListDic[camp] = rolesList.FindAll(hero => (int)UsefulStuff.toRoleCfg(hero.heroId).Camp == camp);
+        ShowCards(keep);
+    }
+
+    private void ShowCards(string? keep = null)
+    {
+        var shown = filterList(filterID);
+        m_heroList1.numItems = shown.Count;
+        m_heroList1.ClearSelection();
+        int index = string.IsNullOrEmpty(keep) ? 0 : Math.Max(0, shown.FindIndex(hero => hero.id == keep));
+        if (shown[index].heroId > 0) m_heroList1.selectedIndex = index;
+        m_heroList1.ScrollToView(index);
+        refreshSelect();
+        la ??= new(m_heroList1, m_leftArrow, m_rightArrow);
+        la.onPositionChanged();
+    }
+
+    public HttpRoleInfo CreateHttpRole(RoleProperties row) => new()
+    {
+        heroId = row.id, name = row.name, quality = (int)row.Quality, camp = (int)row.Camp, level = 1, star = Math.Min((int)row.Quality, 5), equipments = [], runesDetail = [],
+    };
+
+    private static string Text(int number) => number.ToString(CultureInfo.InvariantCulture);
+}

@@ -1,0 +1,64 @@
+using Toybox.Client;
+using Toybox.UiKit.Drawing;
+
+namespace Main;
+
+/// <summary>The way to the chat. New words of the world are shown beside it for some seconds.</summary>
+public partial class ChatTitle
+{
+    private const double ShownSeconds = 4;
+
+    public bool isBubbleOpen;
+    public double lastTime;
+
+    /// <summary>The hub has been opened.</summary>
+    public void Opened()
+    {
+        if (UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.Chat)) init();
+        else m_bubbleRoot.visible = false;
+        m_chatBtn.onClick.Set(chatBtnOnClick);
+    }
+
+    public void init()
+    {
+        Listen();
+        m_bubbleRoot.visible = false;
+        isBubbleOpen = false;
+        lastTime = GameClock.Current.RealTime;
+    }
+
+    public void chatBtnOnClick()
+    {
+        if (!UsefulStuff.tryOpen((int)E_SYSTEM_TYPE.Chat)) return;
+        UIMgr.Ins.OpenNamed("ChatWindow", title: UsefulStuff.toSystemCfg((int)E_SYSTEM_TYPE.Chat).name);
+        m_chatBtn.m_rednewState.selectedIndex = 0;
+    }
+
+    public override void OnUpdate()
+    {
+        if (!isBubbleOpen || GameClock.Current.RealTime - lastTime <= ShownSeconds) return;
+        m_closeBubbleAni.Play();
+        isBubbleOpen = false;
+    }
+
+    private void Listen()
+    {
+        EventMgr.Ins.RemoveAll(E_HttpEvent.SOCKET_WORLD_MSG, this);
+        EventMgr.Ins.On(E_HttpEvent.SOCKET_WORLD_MSG, this, Show);
+    }
+
+    private void Show(object? message)
+    {
+        if (message is not ChatMsgData data) return;
+        lastTime = GameClock.Current.RealTime;
+        m_curLabel.text = $"[color=#FFFF99]{RichText.Plain(data.content.senderName)}：[/color]{RichText.Plain(data.content.message)}";
+        if (isBubbleOpen)
+        {
+            m_nextMsgAni.Play();
+            return;
+        }
+        m_closeBubbleAni.Stop();
+        m_openBubbleAni.Play();
+        isBubbleOpen = true;
+    }
+}

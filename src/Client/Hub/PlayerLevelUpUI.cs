@@ -1,0 +1,24 @@
+using System.Globalization;
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>Tells that the player's own level has risen, and what that brought.</summary>
+public partial class PlayerLevelUpUI
+{
+    private const int ItemReward = 1;
+
+    /// <param name="customData">The level before.</param>
+    public override void onOpened(object? customData)
+    {
+        base.onOpened(customData);
+        m_closeButton.onClick.Add(close);
+        int before = (int)customData!, now = NetworkMgr.inst.UserLv;
+        TrakMgr.inst.traceEvent("playerlv1", now.ToString(CultureInfo.InvariantCulture));
+        m_curLv.text = before.ToString(CultureInfo.InvariantCulture);
+        m_nextLv.text = now.ToString(CultureInfo.InvariantCulture);
+        var rewards = Enumerable.Range(before + 1, Math.Max(0, now - before))
+            .Select(static level => new rewardItem(ItemReward, E_ITEM_EASY.gem, CfgMgr.inst.playerLevelCfg.getItem(level).reward, 0)).ToList();
+        new itemListController(m_rewardList).initData(UsefulStuff.mergeRewards(rewards));
+    }
+}

@@ -1,0 +1,121 @@
+using Toybox.Client;
+
+namespace Main;
+
+// The houses of the town: a tap flies into one and opens its screen.
+public partial class StartUI
+{
+    private sealed record House(int Area, string Name, E_SYSTEM_TYPE Feature, string Flight, Func<Task> Open, cityBtn Label);
+
+    private const int FlightMs = 750, ShortFlightMs = 500;
+
+    /// <summary>What the music stand plays, by sound and title. The last is the music of the town; the stand leaves it behind.</summary>
+    private static readonly (string Sound, string Title)[] Tunes =
+        [("bgm_dawn", "晨光序曲"), ("bgm_march", "锡兵进行曲"), ("bgm_festival", "舞狮闹春"), ("bgm_lantern", "灯火夜曲"), ("main_bgm", "玩具小镇")];
+
+    public int bgmIndex = 4;
+
+    private House[] houses = [];
+
+    private void BindTown()
+    {
+        houses =
+        [
+            new(1, "UI_Button_ck", E_SYSTEM_TYPE.Summon, "Ato1", openSummon, m_zh),
+            new(1, "UI_Button_sd", E_SYSTEM_TYPE.Shop, "Ato2", openShop, m_sd),
+            new(1, "UI_Button_yxcz", E_SYSTEM_TYPE.HeroDelete, "Ato3", openHeroMgr, m_yxcz),
+            new(1, "UI_Button_sqgf", E_SYSTEM_TYPE.Beast, "Ato4", openBeast, m_sqgf),
+            new(2, "UI_Button_jjc", E_SYSTEM_TYPE.JJC, "Bto1", openIntegral, m_jjc),
+            new(2, "UI_Button_wjjq", E_SYSTEM_TYPE.Tower, "Bto2", openTower, m_wjjq),
+            new(2, "UI_Button_mxtz", E_SYSTEM_TYPE.Adventure, "Bto3", openAdventure, m_mxtz),
+            new(2, "UI_Button_wg", E_SYSTEM_TYPE.Sync, "Bto4", openSyncInfo, m_wg),
+        ];
+        m_block.onTouchBegin.Add(blockOnTouchBegin);
+        m_block.onTouchMove.Add(blockOnTouchMove);
+        m_block.onTouchEnd.Add(blockOnTouchEnd);
+        m_block.onClick.Add(blockOnClick);
+    }
+
+    public void blockOnClick(EventContext context)
+    {
+        // While the camera is on its way nothing can be entered.
+        if (isLockCamera || !IsAt(curSceneID == 1 ? "A" : "B") || Touched(context.position) is not { } name) return;
+        if (curSceneID == 1 && name == "UI_Button_Bgm") PlayNextTune();
+        else if (houses.FirstOrDefault(house => house.Area == curSceneID && house.Name == name) is { } house && UsefulStuff.tryOpen((int)house.Feature)) Enter(house).Forget(name);
+    }
+
+    /// <summary>Flies to the house of a feature and opens its screen, for jumps from elsewhere.</summary>
+    public void Visit(E_SYSTEM_TYPE feature)
+    {
+        var house = Array.Find(houses, house => house.Feature == feature)!;
+        if (house.Area == 1) mainBtnOnClick();
+        else trailBtnOnClick();
+        if (!isLockCamera) Enter(house).Forget(house.Name);
+    }
+
+    private async Task Enter(House house)
+    {
+        Lock();
+        Fly(house.Flight);
+        try
+        {
+            await house.Open();
+        }
+        catch (Exception e)
+        {
+            if (e is not ServerError) Log.Error(e, house.Name);
+            UIMgr.Ins.showToast("门打不开，请稍后再试");
+            Unlock();
+            ShowLabels(true);
+            Return(house.Area == 1 ? "A" : "B");
+        }
+    }
+
+    public async Task openSummon()
+    {
+        var infos = new HttpSummonInfo[3];
+        for (int i = 0; i < infos.Length; i++) infos[i] = await NetworkMgr.inst.getSummonInfo(i + 1);
+        await delayOpen("SummonUI", ShortFlightMs, infos);
+    }
+
+    public Task openShop() => delayOpen("ShopUI", FlightMs);
+    public Task openHeroMgr() => delayOpen("HeroMgrUI", FlightMs);
+    public Task openBeast() => delayOpen("BeastUI", FlightMs);
+    public Task openIntegral() => delayOpen("IntegralView", FlightMs);
+    public Task openAdventure() => delayOpen("AdventureUI", FlightMs);
+    public Task openTower() => delayOpen("TowerUI", FlightMs);
+
+    public async Task openSyncInfo()
+    {
+        await GameTask.WhenAll([NetworkMgr.inst.getSyncInfo(), NetworkMgr.inst.getSyncCell()]);
+        await delayOpen("SyncInfoUI", FlightMs);
+    }
+
+    /// <summary>Opens a screen when the camera has arrived, and closes the hub.</summary>
+    /// <param name="view">Name of its class. Where there is none yet, an empty page leads back here.</param>
+    public async Task delayOpen(string view, int time, object? data = null)
+    {
+        int area = curSceneID;
+        ShowLabels(false);
+        await GameTask.Delay(time);
+        // Something else may have called the player away.
+        if (!isLockCamera || !onStage) return;
+        if (UIMgr.HasView(view)) UIMgr.Ins.OpenNamed(view, data);
+        else UIMgr.Ins.OpenView<FeatureUI>(houses.First(house => IsAt(house.Flight)).Label.title, closeEvent: _ => UIMgr.Ins.OpenView<StartUI>(area));
+        close();
+    }
+
+    private void PlayNextTune()
+    {
+        bgmIndex = (bgmIndex + 1) % 5 % 4;
+        SoundManager.inst.Play(_eSoundLayer.Background, Tunes[bgmIndex].Sound);
+    }
+
+    /// <summary>A label stands for its house.</summary>
+    private string? Touched(Vector2 at)
+    {
+        bool Holds(UiObject label) => label.visible && label.isShown && label.GlobalBox.Contains(at.X, at.Y);
+        if (Array.Find(houses, house => house.Area == curSceneID && Holds(house.Label)) is { } labelled) return labelled.Name;
+        return curSceneID == 1 && Holds(m_bgmTitle) ? "UI_Button_Bgm" : sm.shotClickRaycast();
+    }
+}

@@ -1,0 +1,80 @@
+using Toybox.Client;
+
+namespace Main;
+
+// The labels over the houses.
+public partial class StartUI
+{
+    private const float Margin = 18, BesideButtons = 104, TailTip = 15, TailRoom = 34, BelowBars = 132, PresentHeight = 2.6f;
+    private const double FadeSeconds = .3;
+
+    private float beat = 1;
+
+    private cityBtn[] Labels => [m_zh, m_sd, m_yxcz, m_sqgf, m_jjc, m_wjjq, m_mxtz, m_wg];
+
+    public void showAllUIBtn() => ShowLabels(true);
+    public void hideAllUIBtn() => ShowLabels(false);
+
+    private void ShowLabels(bool shown)
+    {
+        foreach (UiObject label in (UiObject[])[.. Labels, m_bgmTitle])
+        {
+            Tween.KillAll(label);
+            if (label.alpha != (shown ? 1 : 0)) label.TweenFade(shown ? 1 : 0, FadeSeconds);
+        }
+    }
+
+    public override void OnUpdate()
+    {
+        if (m_pageState.selectedIndex != 0 || sm.mainCamera is not { } camera || camera.IsGone()) return;
+        Pin(m_jjc, sm.jjcBtn, camera, E_SYSTEM_TYPE.JJC, sm.JJC);
+        Pin(m_mxtz, sm.mxtzBtn, camera, E_SYSTEM_TYPE.Adventure, sm.Ballon);
+        Pin(m_sd, sm.sdBtn, camera, E_SYSTEM_TYPE.Shop, sm.Shop);
+        Pin(m_sqgf, sm.sqgfBtn, camera, E_SYSTEM_TYPE.Beast, sm.WorkShop);
+        Pin(m_wg, sm.wgBtn, camera, E_SYSTEM_TYPE.Sync, sm.Sync);
+        Pin(m_wjjq, sm.wjjqBtn, camera, E_SYSTEM_TYPE.Tower, sm.Tower);
+        Pin(m_yxcz, sm.yxczBtn, camera, E_SYSTEM_TYPE.Hero);
+        Pin(m_zh, sm.zhBtn, camera, E_SYSTEM_TYPE.Summon);
+        PinTune(camera);
+    }
+
+    private void Pin(cityBtn label, SceneObject? anchor, Camera camera, E_SYSTEM_TYPE feature, SceneObject? house = null)
+    {
+        label.m_openstate.selectedIndex = UsefulStuff.checkOpen((int)feature) ? 1 : 0;
+        // In place of a locked house lies a present, which is lower.
+        var place = house is { Active: false, IsDestroyed: false } ? house.WorldPosition + new Vector3(0, PresentHeight, 0) : anchor?.WorldPosition;
+        float tail = PinTo(label, place, camera, TailTip);
+        if (label.visible) label.Point(tail);
+    }
+
+    /// <summary>Puts an element above a place in the world, and says how far that lies from its middle. It keeps away from
+    /// the edges and the side buttons as long as it still touches its place.</summary>
+    private float PinTo(UiObject label, Vector3? place, Camera camera, float above)
+    {
+        label.visible = false;
+        if (place is not { } at) return 0;
+        var seen = camera.WorldToScreen(at);
+        float x = seen.X, y = Math.Max(BelowBars, GameScreen.Current.Height - seen.Y - above - label.height), half = label.width / 2;
+        if (seen.Z <= 0 || x < -half || x > width + half) return 0;
+        label.visible = true;
+        float left = Room(m_leftRoot, y), right = Room(m_rightRoot, y), reach = Math.Max(0, half - TailRoom);
+        float shift = Math.Clamp(Math.Clamp(x, left + half, Math.Max(left + half, width - right - half)) - x, -reach, reach);
+        // Whole pixels, so that a resting label needs no drawing.
+        label.SetXY(MathF.Round(x + shift - half), MathF.Round(y));
+        return -shift;
+    }
+
+    private float Room(UiObject buttons, float y) =>
+        buttons.isShown && y < buttons.y + buttons.height && y + 54 > buttons.y && buttons.height > 0 ? BesideButtons : Margin;
+
+    private void PinTune(Camera camera)
+    {
+        m_bgmTitle.m_bgmName.text = Tunes[bgmIndex].Title;
+        PinTo(m_bgmTitle, sm.bgmBtn?.WorldPosition, camera, 0);
+        // Up at once with a beat, down slowly; in steps, since every change is drawn.
+        float loud = Math.Clamp(1 + sm.MaxDB / 50, 0, 1);
+        beat = Math.Max(1 + .2f * loud, beat - (float)GameClock.Current.DeltaTime * .4f);
+        float size = MathF.Round(beat * 50) / 50;
+        m_bgmTitle.SetScale(size, size);
+    }
+}

@@ -1,0 +1,23 @@
+using System.Globalization;
+
+namespace Main;
+
+/// <summary>The name of a house, with a tail that points at it.</summary>
+public partial class cityBtn
+{
+    private const float Around = 82;
+
+    public void Fit()
+    {
+        float words = m_title.NaturalSize.X;
+        width = words + Around;
+        m_title.width = words + 4;
+    }
+
+    /// <summary>Where the house is, in pixels from the middle.</summary>
+    public void Point(float offset)
+    {
+        string param = (MathF.Round(offset / 2) * 2).ToString(CultureInfo.InvariantCulture);
+        if (m_sign.param != param) m_sign.param = param;
+    }
+}
