@@ -44,9 +44,9 @@ internal sealed class EconomyPage
     {
         Line("# What the numbers come to\n");
         Line(Text($"Written by `./dev data economy`, which lets {Players} invented players play {Days} days: an hour and half an hour more on the first day, later twice 25 minutes, free of charge. They fight real fights and draw real heroes, but use no runes, talents, awakening, beasts or ranks of gear. The middle one counts; \"from to\" are the slowest and the fastest. Don't edit this page: change the tables and write it anew.\n"));
-        Line("| after | next stage | from to | tower | heroes' level | stars | gear, stars | player | power |\n|---|---|---|---|---|---|---|---|---|");
+        Line("| after | next stage | from to | tower | realm | heroes' level | stars | gear, stars | player | power |\n|---|---|---|---|---|---|---|---|---|---|");
         for (int i = 0; i < Moments.Length; i++)
-            Line(Text($"| {Moments[i].Name} | {Num(Middle(i, look => look.Stage))} | {Num(players.Min(player => player.Looks[i].Stage))} {Num(players.Max(player => player.Looks[i].Stage))} | {Middle(i, look => look.Floor):0} | {Middle(i, look => look.Level):0} | {Middle(i, look => look.Star):0.#} | {Middle(i, look => look.GearGrade):0}, {Middle(i, look => look.GearStar):0} | {Middle(i, look => look.PlayerLevel):0} | {Short(Middle(i, look => look.Power))} |"));
+            Line(Text($"| {Moments[i].Name} | {Num(Middle(i, look => look.Stage))} | {Num(players.Min(player => player.Looks[i].Stage))} {Num(players.Max(player => player.Looks[i].Stage))} | {Middle(i, look => look.Floor):0} | {Middle(i, look => look.Realm):0} | {Middle(i, look => look.Level):0} | {Middle(i, look => look.Star):0.#} | {Middle(i, look => look.GearGrade):0}, {Middle(i, look => look.GearStar):0} | {Middle(i, look => look.PlayerLevel):0} | {Short(Middle(i, look => look.Power))} |"));
     }
 
     private void FirstHour()

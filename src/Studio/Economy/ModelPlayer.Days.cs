@@ -39,6 +39,9 @@ internal sealed partial class ModelPlayer
         }
         if (IsOpen(E_SYSTEM_TYPE.WorldBoss)) Give("世界头目", rewardItem.Plain(cfg.bossCfg[Math.Clamp(Stage / 30, 1, 4)].reward), BossFightsPerDay);
 
+        if (IsOpen(E_SYSTEM_TYPE.Phantom)) Realm(0);
+        if (IsOpen(E_SYSTEM_TYPE.PhantomOther)) Realm(1 + day % 4);
+
         Activity(type: 1, E_GLOBALPAR.任务_日常活跃度, E_GLOBALPAR.任务_日常活跃度宝箱);
         if (day % 7 == 6) Activity(type: 2, E_GLOBALPAR.任务_周常活跃度, E_GLOBALPAR.任务_周常活跃度宝箱);
         ClaimGoals();
@@ -60,6 +63,26 @@ internal sealed partial class ModelPlayer
             while (passed < stages.Count && Beats(stages[passed].enemy_info)) Open("秘境试炼", stages[passed++].reward);
             zones[kind] = passed;
             if (passed > 0) Open("秘境试炼", stages[passed - 1].reward, SweepsPerZone);
+        }
+    }
+
+    private readonly Dictionary<int, int> chests = [];
+
+    /// <summary>The chests of a realm's levels, as far as he gets today.</summary>
+    private void Realm(int type)
+    {
+        foreach (var level in cfg.phantomCfg.cfgData.Where(level => level.type == type))
+        {
+            int opened = chests.GetValueOrDefault(level.id);
+            if (opened == 3) continue;
+            int waves = WavesBeaten(level.enemy);
+            foreach (var (chest, reward) in new[] { level.reward_6, level.reward_9, level.reward_12 }.Index())
+                if (chest >= opened && waves >= 6 + 3 * chest)
+                {
+                    Give("虚空幻境", rewardItem.Plain(reward));
+                    chests[level.id] = chest + 1;
+                }
+            if (waves < 12) return;
         }
     }
 

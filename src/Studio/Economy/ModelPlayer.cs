@@ -31,7 +31,7 @@ internal sealed partial class ModelPlayer(CfgMgr cfg, BattleTables fights, ulong
     public readonly Dictionary<int, double> LevelAt = [];
 
     /// <summary>Where he stands at a moment, and all that he got until then by source and item.</summary>
-    public sealed record Look(double At, int Stage, int Floor, int PlayerLevel, double Level, double Star, int GearGrade, int GearStar, int Power, Dictionary<(string Source, int Item), double> Earned);
+    public sealed record Look(double At, int Stage, int Floor, int Realm, int PlayerLevel, double Level, double Star, int GearGrade, int GearStar, int Power, Dictionary<(string Source, int Item), double> Earned);
     public readonly List<Look> Looks = [];
     public required double[] Moments { get; init; }
 
@@ -91,14 +91,17 @@ internal sealed partial class ModelPlayer(CfgMgr cfg, BattleTables fights, ulong
         ClaimGoals();
     }
 
-    private bool Beats(string lineUp)
+    private bool Beats(string lineUp) => WavesBeaten(lineUp) == lineUp.Split('$').Length;
+
+    private int WavesBeaten(string lineUp)
     {
         var fight = new Fight(new()
         {
             Tables = fights, Own = Team(), Waves = EnemyWaves.Of(cfg, lineUp), Seed = (ulong)dice.Range(1, 1 << 30),
         });
         fight.Start();
-        return fight.RunToEnd()!.IsWin;
+        var result = fight.RunToEnd()!;
+        return result.IsWin ? result.MaxWave : result.Wave - 1;
     }
 
     private void Wait(double minutes)
@@ -108,7 +111,7 @@ internal sealed partial class ModelPlayer(CfgMgr cfg, BattleTables fights, ulong
         idle = Math.Min(idle + minutes, 60 * cfg.Numbers(E_GLOBALPAR.主线挂机时长限制_小时)[0]);
         sinceClaim += minutes;
         while (Looks.Count < Moments.Length && Moments[Looks.Count] <= Now)
-            Looks.Add(new(Moments[Looks.Count], Stage, Floor, PlayerLevel, Levels.Average(), Stars.Average(), GearGrade, GearStar, Power, new(Earned)));
+            Looks.Add(new(Moments[Looks.Count], Stage, Floor, chests.Count(level => level.Value == 3 && level.Key < 1100), PlayerLevel, Levels.Average(), Stars.Average(), GearGrade, GearStar, Power, new(Earned)));
     }
 
     private void Claim()
