@@ -11,7 +11,7 @@ namespace Toybox.Studio;
 /// <summary>Pictures of a fight as players see it, without a server: the formation screen, then one picture every so many milliseconds.</summary>
 internal static class Film
 {
-    private const string Usage = "./dev film [--stage N] [--heroes 30001,10001,...] [--seed N] [--from MS] [--every MS] [--count N] [--scale .4] [--out FILE]";
+    private const string Usage = "./dev film [--stage N] [--scene map2] [--heroes 30001,10001,...] [--seed N] [--from MS] [--every MS] [--count N] [--scale .4] [--out FILE]";
 
     public static int Run(string[] words)
     {
@@ -37,7 +37,7 @@ internal static class Film
         using var camera = GameWindow.Unseen();
         host.Run(() => PlainPlayer.Prepare(Number("stage", 1), heroes));
         camera.Layer = host.Run(static () => new StageLayer());
-        host.Run(static () => StartMgr.inst.LoadBattleScene(PlainPlayer.SceneKey, E_BATTLE_STAGE.Story));
+        host.Run(() => StartMgr.inst.LoadBattleScene(options.GetValueOrDefault("scene", PlainPlayer.SceneKey), E_BATTLE_STAGE.Story));
         host.Until(static () => UIMgr.Ins.isOpen<Main.ReadyUI>(), 20_000, "the formation screen");
         host.Advance(2000);
 

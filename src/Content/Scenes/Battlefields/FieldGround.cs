@@ -113,7 +113,7 @@ internal static class FieldGround
                 var cloth = crowd[(i * 5 + row * 3) % crowd.Length];
                 b.Ball(new(x, y + .7f, z), new(.66f, .8f, .5f), cloth, 1, 8, 5);
                 b.Ball(new(x, y + 1.9f, z), new(.68f, .62f, .6f), 0xFFE0C4, .9f, 9, 6);
-                b.Ball(new(x, y + 2.2f, z - .12f), new(.72f, .5f, .62f), cloth.Shade(.6f), .9f, 8, 5);
+                b.Ball(new(x, y + 2.35f, z - .3f), new(.70f, .40f, .52f), cloth.Shade(.6f), .9f, 8, 5);
             }
         }
     }

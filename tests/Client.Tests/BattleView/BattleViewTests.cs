@@ -1,0 +1,152 @@
+using System.Numerics;
+using Main;
+using Toybox.Battle;
+using Toybox.Client;
+using Toybox.Config;
+using Toybox.Engine;
+using Toybox.UiKit;
+
+namespace Toybox.Tests;
+
+public sealed class BattleViewTests : IDisposable
+{
+    private readonly HeadlessHost host = new();
+
+    public void Dispose() => host.Dispose();
+
+    private static BattleControl Field => BattleControl.Inst;
+    private static ReadyUI Ready => UIMgr.Ins.getView<ReadyUI>()!;
+
+    private void Enter(int stage = 3, BattleMode? mode = null)
+    {
+        host.Run(() =>
+        {
+            PlainPlayer.Prepare(stage, TrialTeam.Starters);
+            if (mode != null) BattleModes.Ins.Add(mode);
+            StartMgr.inst.LoadBattleScene("map1", E_BATTLE_STAGE.Story);
+        });
+        host.Until(static () => UIMgr.Ins.isOpen<ReadyUI>() && !UiRoot.Ins.isBlocked, 20_000, "the formation screen");
+    }
+
+    private void NoErrors() => Assert.Empty(host.Log.Errors);
+
+    [Fact]
+    public void WhoWatchesChangesNothing()
+    {
+        const ulong Seed = 11;
+        Enter();
+        FightResult seen = null!, unseen = null!;
+        host.Run(() =>
+        {
+            LineUpOnField Own() => LineUpOnField.ByPosition([.. Ready.selectUids.Select(uid => FighterBuild.Of(new RoleInfo(NetworkMgr.inst.getRoleInfo(uid)!, NetworkMgr.inst)))], 0);
+            unseen = BattleModes.Ins[E_BATTLE_STAGE.Story].Begin(Own(), Seed).Also(static fight => fight.Start()).RunToEnd()!;
+            Field.ReadyStart(Own(), Seed);
+        });
+        host.Until(static () => Field.fight?.Result != null, 300_000, "the end");
+        host.Run(() => seen = Field.fight!.Result!);
+        Assert.Equal((unseen.Winner, unseen.Turns, unseen.Rounds), (seen.Winner, seen.Turns, seen.Rounds));
+        Assert.Equal(unseen.Fighters.Select(static fighter => fighter.Hp), seen.Fighters.Select(static fighter => fighter.Hp));
+        NoErrors();
+    }
+
+    [Fact]
+    public void HeroesAreMovedWithAFinger()
+    {
+        Enter();
+        var finger = new UiFinger(ms => host.Advance(ms));
+        Vector2 At(int seat) => Field.Eye.ToCanvas(Field.teams[0].seats[seat].Object.WorldPosition + new Vector3(0, .2f, 0));
+        string[] before = host.Run(static () => Ready.selectUids.ToArray());
+
+        host.Run(() => finger.Drag(At(0), At(4) - At(0), 400));
+        host.Advance(500);
+        Assert.Equal([before[2], before[1], before[0], before[3], before[4]], host.Run(static () => Ready.selectUids.ToArray()));
+
+        // A closed seat and an enemy's seat take nobody.
+        host.Run(() => finger.Drag(At(0), At(1) - At(0), 400));
+        host.Run(() => finger.Drag(At(0), new Vector2(At(0).X, At(0).Y - 220) - At(0), 400));
+        host.Advance(500);
+        Assert.Equal(before[2], host.Run(static () => Ready.selectUids[0]));
+        Assert.True(host.Run(static () => Vector3.Distance(Field.teams[0].seats[0].role!.Anchor.Position, new(0, .1f, 0)) < .01f));
+
+        host.Run(() => finger.Tap(At(0)));
+        host.Advance(500);
+        Assert.Equal("", host.Run(static () => Ready.selectUids[0]));
+        Assert.Equal(4, host.Run(static () => Field.teams[0].Roles.Count()));
+        NoErrors();
+    }
+
+    [Fact]
+    public void SkippingShowsTheTrueOutcome()
+    {
+        Enter(stage: 60);
+        host.Run(static () => Ready.m_fightBtn.FireClick());
+        host.Advance(4000);
+        host.Run(static () => Field.Skip());
+        host.Advance(3000);
+        host.Run(static () =>
+        {
+            var result = Field.fight!.Result!;
+            foreach (var role in Field.Roles) Assert.Equal(role.prop!.isDead, role.isDead);
+            Assert.Contains(result.Fighters, static fighter => !fighter.IsAlive);
+            Assert.True(UIMgr.Ins.isOpen<FightOverUI>());
+            Assert.Equal(1, GameClock.Current.TimeScale);
+        });
+        NoErrors();
+    }
+
+    [Fact]
+    public void WhoeverLeavesInTheMiddleIsFree()
+    {
+        Enter();
+        host.Run(static () => Ready.m_fightBtn.FireClick());
+        host.Advance(5000);
+        host.Run(static () => StartMgr.inst.EndBattle());
+        host.Advance(20_000);
+        host.Run(static () =>
+        {
+            Assert.Null(BattleControl.Current);
+            Assert.False(UIMgr.Ins.isOpen<BattleUI>() || UIMgr.Ins.isOpen<FightOverUI>());
+            Assert.True(UIMgr.Ins.isOpen<StartUI>());
+        });
+        NoErrors();
+    }
+
+    [Fact]
+    public void ALostReportCanBeSentAgain()
+    {
+        var mode = new Stubborn();
+        Enter(mode: mode);
+        host.Run(static () => Ready.m_fightBtn.FireClick());
+        host.Advance(2000);
+        host.Run(static () => Field.Skip());
+        host.Until(static () => UIMgr.Ins.getView<FightOverUI>()?.m_state.selectedPage == "failed", 20_000, "the question");
+        host.Run(static () => UIMgr.Ins.getView<FightOverUI>()!.m_retry.FireClick());
+        host.Until(static () => UIMgr.Ins.getView<FightOverUI>()?.m_state.selectedPage == "won", 20_000, "the result");
+        Assert.Equal(2, mode.Reports);
+        NoErrors();
+    }
+
+    /// <summary>One weak enemy, and a server that listens at the second try.</summary>
+    private sealed class Stubborn : BattleMode
+    {
+        public int Reports { get; private set; }
+        public override E_BATTLE_STAGE Stage => E_BATTLE_STAGE.Story;
+        public override IReadOnlyList<LineUpOnField> Enemies() => EnemyWaves.Of(CfgMgr.inst, CfgMgr.inst.mapCfg.getItem(1).enemy_info);
+
+        public override Task Report(FightResult result)
+        {
+            if (++Reports == 1) throw new IOException("lost");
+            NetworkScreens.Ins.ShowBattleResult(result.IsWin);
+            return Task.CompletedTask;
+        }
+    }
+}
+
+file static class Chain
+{
+    public static T Also<T>(this T it, Action<T> act)
+    {
+        act(it);
+        return it;
+    }
+}
