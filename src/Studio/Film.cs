@@ -11,7 +11,7 @@ namespace Toybox.Studio;
 /// <summary>Pictures of a fight as players see it, without a server: the formation screen, then one picture every so many milliseconds.</summary>
 internal static class Film
 {
-    private const string Usage = "./dev film [--stage N] [--scene map2] [--heroes 30001,10001,...] [--seed N] [--from MS] [--every MS] [--count N] [--scale .4] [--out FILE]";
+    private const string Usage = "./dev film [--stage N[,N...]] [--scene map2] [--heroes 30001,10001,...] [--seed N] [--from MS] [--every MS] [--count N] [--scale .4] [--out FILE]";
 
     public static int Run(string[] words)
     {
@@ -35,7 +35,12 @@ internal static class Film
             if (entry.Level >= LogLevel.Warning) Console.WriteLine(entry);
         };
         using var camera = GameWindow.Unseen();
-        host.Run(() => PlainPlayer.Prepare(Number("stage", 1), heroes));
+        int[] stages = [.. options.GetValueOrDefault("stage", "1").Split(',').Select(int.Parse)];
+        host.Run(() =>
+        {
+            PlainPlayer.Prepare(stages[0], heroes);
+            BattleModes.Ins.Add(new Waves(stages));
+        });
         camera.Layer = host.Run(static () => new StageLayer());
         host.Run(() => StartMgr.inst.LoadBattleScene(options.GetValueOrDefault("scene", PlainPlayer.SceneKey), E_BATTLE_STAGE.Story));
         host.Until(static () => UIMgr.Ins.isOpen<Main.ReadyUI>(), 20_000, "the formation screen");

@@ -126,6 +126,23 @@ public sealed class BattleViewTests : IDisposable
         NoErrors();
     }
 
+    [Fact]
+    public void AnotherWaveTakesTheField()
+    {
+        Enter(mode: new Waves(1, 2));
+        host.Run(static () => Ready.m_fightBtn.FireClick());
+        host.Until(static () => BattleControl.battleUIExt!.m_warning.visible, 120_000, "the banner");
+        host.Until(static () => Field.fight!.curWave == 2, 10_000, "the second wave");
+        host.Run(static () =>
+        {
+            Assert.Equal(Field.fight!.teams[1].rolesProp, Field.teams[1].Roles.Select(static role => role.prop));
+            Assert.All(Field.teams[1].Roles, static role => Assert.False(role.isDead));
+            Assert.Equal(BattleControl.TimeScale, GameClock.Current.TimeScale);
+        });
+        host.Until(static () => UIMgr.Ins.isOpen<FightOverUI>(), 300_000, "the result");
+        NoErrors();
+    }
+
     /// <summary>One weak enemy, and a server that listens at the second try.</summary>
     private sealed class Stubborn : BattleMode
     {

@@ -34,3 +34,16 @@ public static class PlainPlayer
         public override void OpenWait(string rpcID) { }
     }
 }
+
+/// <summary>Fights against the enemies of several stages, one after the other, of which no server hears.</summary>
+public sealed class Waves(params int[] stages) : BattleMode
+{
+    public override E_BATTLE_STAGE Stage => E_BATTLE_STAGE.Story;
+    public override IReadOnlyList<LineUpOnField> Enemies() => [.. stages.SelectMany(static stage => EnemyWaves.Of(CfgMgr.inst, CfgMgr.inst.mapCfg.getItem(stage).enemy_info))];
+
+    public override Task Report(FightResult result)
+    {
+        NetworkScreens.Ins.ShowBattleResult(result.IsWin);
+        return Task.CompletedTask;
+    }
+}

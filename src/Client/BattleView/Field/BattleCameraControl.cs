@@ -96,15 +96,17 @@ public sealed class BlackMaskControl : SceneComponent
 
     protected override void OnWake() => material = Object.Get<MeshRenderer>()?.Material;
 
-    public void On() => FadeTo(Dark);
-    public void Off() => FadeTo(0);
+    public void On() => FadeTo(Dark, null);
 
-    private void FadeTo(float alpha)
+    /// <param name="cleared">Called when it is bright again, unless it got dark anew before.</param>
+    public void Off(Action? cleared = null) => FadeTo(0, cleared);
+
+    private void FadeTo(float alpha, Action? done)
     {
         tweener?.Kill();
         if (material == null) return;
         float from = material.GetColor(Material.Color).W;
-        tweener = Tween.Run(from, alpha, .3, now => material.SetColor(Material.Color, new(Color, now))).With(Ease.Linear);
+        tweener = Tween.Run(from, alpha, .3, now => material.SetColor(Material.Color, new(Color, now))).With(Ease.Linear).Done(done);
     }
 
     protected override void OnDestroyed() => tweener?.Kill();

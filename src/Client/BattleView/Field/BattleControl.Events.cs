@@ -49,8 +49,11 @@ public sealed partial class BattleControl
         battleUIExt?.HideDraw();
         if (Of(ended.User) is { } user && !user.isDead) TurnTo(user, user.seat.RestTurn, .2);
         if (ended.Skill.Type != SkillType.Kill) return;
-        Eye.maskControl?.Off();
-        foreach (var role in Roles) Light(role, false, true);
+        foreach (var role in Roles) role.blood?.SetColor(true);
+        Eye.maskControl?.Off(() =>
+        {
+            foreach (var role in Roles) role.skin.SetOrder(false);
+        });
     }
 
     private void Darken(Darkened dark)
