@@ -35,8 +35,8 @@ internal sealed class StageLadder(CfgMgr cfg)
     /// </summary>
     public IEnumerable<int[]> Fit() => cfg.mapCfg.cfgData.AsParallel().AsOrdered().Select(stage =>
     {
-        // The tutorial lets a single hero grow before stage 5.
-        int level = stage.id switch { < 5 => 1, 5 => 2, _ => LevelOf(EnemyWaves.Of(cfg, stage.enemy_info)) };
+        // Nobody has to have grown before the tutorial ends.
+        int level = stage.id <= 5 ? 1 : LevelOf(EnemyWaves.Of(cfg, stage.enemy_info));
         double share = stage.id <= 5 ? 1 : 0.85 - 0.02 * ((stage.id - 1) % 12 + 1);
         return First(20, 700, 5, force => Wins(stage, level, EnemyWaves.Of(cfg, WithForce(stage.enemy_info, force))) < Fights * share) - (stage.id <= 5 ? 15 : 5);
     }).Chunk(12).Select(chapter =>
