@@ -25,7 +25,7 @@ public sealed class GameProgram : IDisposable
         control = new(this);
         if (options.User is { } user) control.Player = new(user, "", false);
         Directory.CreateDirectory(options.Folder);
-        if (options.Server == null) (Server = new(options)).Start();
+        if (options.Server == null) Server = new(options);
         Host = Begin();
     }
 
@@ -40,6 +40,21 @@ public sealed class GameProgram : IDisposable
 
     /// <summary>Every line of every game's log.</summary>
     public event Action<LogEntry>? Logged;
+
+    /// <summary>
+    /// Draws the loading screen once for nobody. On a thread beside the opening of the window it brings the first real picture
+    /// forward, because code and fonts are there by then.
+    /// </summary>
+    public static void WarmUp()
+    {
+        using var host = new HeadlessHost();
+        host.Run(() =>
+        {
+            Main.MainBinder.BindAll();
+            UIMgr.Ins.OpenView<Main.LoadingUI>();
+            UiStage.Current.Picture(.5f).Dispose();
+        });
+    }
 
     /// <summary>Plays until the window is closed.</summary>
     public void Run()
@@ -125,15 +140,26 @@ public sealed class GameProgram : IDisposable
         GameParts.AddToGame();
         if (options.NewPlayer) Preferences.DeleteKey("userName");
         if (control.Player is { } player) LoadingManager.inst.player = player;
-        if (Server != null) StartServices.Current.Add(LoadingStep.Login, "服务器", FindServer);
+        if (Server != null)
+        {
+            StartServices.Current.Add(LoadingStep.Login, "服务器", FindServer);
+            StartServer().Forget();
+        }
         SceneWorld.Current.Load(options.TestBench ? FirstScene.TestKey : FirstScene.Key, additive: false);
+    }
+
+    /// <summary>Not before something can be seen, but in time for the login.</summary>
+    private async Task StartServer()
+    {
+        await GameTask.DelayFrame(2);
+        // Whoever logs in hears of a failure.
+        _ = Server!.Start();
     }
 
     private async Task FindServer()
     {
         using var work = ExternalWork.Current.Begin("the start of the server");
-        var server = await Server!.Start();
-        GameContext.Current.Get<NetworkSettings>().Address = server.Address;
+        GameContext.Current.Get<NetworkSettings>().Address = await Server!.Find();
     }
 
     private bool PassInWindow(double ms, Func<bool> condition)

@@ -10,27 +10,28 @@ namespace Toybox.Game;
 /// </summary>
 public sealed class LocalServer(GameOptions options) : IDisposable
 {
-    private int port;
-
-    /// <summary>Where it listens; the task ends when it does.</summary>
-    public Task<GameServer>? Running { get; private set; }
+    private Task<GameServer>? running;
+    private Uri? address;
 
     /// <summary>Starts it, unless it runs already. After a failure it can be started again.</summary>
     public Task<GameServer> Start()
     {
-        if (Running is { IsFaulted: false }) return Running;
-        return Running = Task.Run(Open);
+        if (running is { IsFaulted: false }) return running;
+        return running = Task.Run(Open);
     }
+
+    /// <summary>Where it listens, also when it has been stopped.</summary>
+    public async Task<Uri> Find() => running == null && address != null ? address : (await Start()).Address;
 
     public void Stop()
     {
-        if (Running is not { } running) return;
-        Running = null;
+        if (running is not { } last) return;
+        running = null;
         try
         {
-            running.GetAwaiter().GetResult().DisposeAsync().AsTask().GetAwaiter().GetResult();
+            last.GetAwaiter().GetResult().DisposeAsync().AsTask().GetAwaiter().GetResult();
         }
-        catch (Exception) when (running.IsFaulted)
+        catch (Exception) when (last.IsFaulted)
         {
             // It never ran; whoever waited for it knows.
         }
@@ -42,13 +43,13 @@ public sealed class LocalServer(GameOptions options) : IDisposable
     {
         var settings = new ServerSettings
         {
-            Port = port, Data = Path.Combine(options.Folder, "world.db"), Tutorial = options.NewPlayer, Inhabitants = options.Inhabitants,
+            Port = address?.Port ?? 0, Data = Path.Combine(options.Folder, "world.db"), Tutorial = options.NewPlayer, Inhabitants = options.Inhabitants,
             Developers = options.Developer ? ["*"] : [],
         };
         try
         {
             var server = await GameServer.Start(settings, TableSet.Load(GameTables.Text));
-            port = server.Address.Port;
+            address = server.Address;
             return server;
         }
         catch (InvalidOperationException e) when (e.InnerException is IOException)

@@ -21,6 +21,7 @@ catch (FormatException e)
 
 try
 {
+    _ = Task.Run(GameProgram.WarmUp);
     using var program = new GameProgram(options, GameWindow.Open("玩具万神殿"));
     program.Logged += entry =>
     {

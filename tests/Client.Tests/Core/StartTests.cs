@@ -84,6 +84,20 @@ public sealed class StartTests : IDisposable
         Assert.Equal("从外面来的人", Game(() => Preferences.GetString("userName")));
     }
 
+    [Fact]
+    public void A_second_program_on_the_same_world_waits_for_the_first()
+    {
+        Tap("LoginUI.m_startBtn");
+        program.Until(() => Is<StartUI>(), 20_000, "the hub");
+        var first = program;
+        program = Open();
+        Tap("LoginUI.m_startBtn");
+        program.Until(() => UiEyes.Texts().Any(text => text.Contains("另一个窗口")), 20_000, "the reason");
+        first.Dispose();
+        Tap("LoginUI.m_startBtn");
+        program.Until(() => Is<StartUI>(), 20_000, "the hub");
+    }
+
     private string Name => Game(() => Login.m_usernameInput.text);
     private IEnumerable<string> Events => Game(() => GameContext.Current.Get<AnalyticsLog>().Events.Select(entry => entry.Id).Where(id => !id.EndsWith("_Newbee")).ToList());
     private static LoginUI Login => UIMgr.Ins.getView<LoginUI>()!;

@@ -26,7 +26,6 @@ public sealed partial class LoadingManager
 
     public async Task OnUserLoginin()
     {
-        await Services.Run(LoadingStep.Login);
         loadingUI!.visible = false;
         UIMgr.Ins.OpenView<LoginUI>(player);
         await OnCheckLogin();

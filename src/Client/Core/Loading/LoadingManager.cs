@@ -84,7 +84,7 @@ public sealed partial class LoadingManager
             while (await Failure(loadFiber[i]) is { } failure)
             {
                 Log.Warning($"Loading step {loadFiber[i].Method.Name} has failed: {failure}");
-                await loadingUI!.ShowFailure(Sentence(failure));
+                await loadingUI!.ShowFailure(StartException.Sentence(failure));
             }
             part = 0;
             proValue = i;
@@ -104,10 +104,6 @@ public sealed partial class LoadingManager
             return e;
         }
     }
-
-    private static string Sentence(Exception failure) => failure is StartException start && failure.InnerException is not ServerError
-        ? $"{start.Service}：{failure.Message}"
-        : failure.Message;
 
     /// <summary>Shows how much of the present step is done. The bar never goes back.</summary>
     private void ShowPart(float done) => part = Math.Max(part, Math.Clamp(done, 0, .99f));

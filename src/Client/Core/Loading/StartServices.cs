@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Toybox.Client;
 
-/// <summary>The parts of the way from the program's start to the hub.</summary>
+/// <summary>The parts of the way from the program's start to the hub. Services of "Login" start when the player logs in.</summary>
 public enum LoadingStep { BaseInfo, Resources, Login, GlobalInfo, UserInfo, Scene, TestBattle }
 
 /// <summary>
@@ -92,5 +92,9 @@ public sealed class StartServices
 /// <summary>A service that could not start.</summary>
 public sealed class StartException(string service, Exception reason) : Exception(reason.Message, reason)
 {
+    /// <summary>What the player reads. The server's own words need no name before them.</summary>
+    public static string Sentence(Exception failure) =>
+        failure is StartException { InnerException: not ServerError } start ? $"{start.Service}：{start.Message}" : failure.Message;
+
     public string Service => service;
 }

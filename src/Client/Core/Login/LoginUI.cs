@@ -49,7 +49,7 @@ public partial class LoginUI
         {
             Log.Warning("The login has failed: " + e.Message);
             m_loadCtrl.selectedPage = "failed";
-            Say(e is ServerError ? e.Message : "登录没有成功");
+            Say(StartException.Sentence(e));
             return;
         }
         GameManager.inst.StartSyncTime();
@@ -59,6 +59,7 @@ public partial class LoginUI
 
     public async Task Login(string userName)
     {
+        await StartServices.Current.Run(LoadingStep.Login);
         string password = m_passwordInput.text;
         var account = await NetworkMgr.inst.Login(userName, password);
         Preferences.SetString(LastName, userName);
