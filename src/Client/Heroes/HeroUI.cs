@@ -134,7 +134,7 @@ public partial class HeroUI
     public void formBtnOnClick()
     {
         if (!UsefulStuff.tryOpen((int)E_SYSTEM_TYPE.HeroForm)) return;
-        UIMgr.Ins.OpenNamed("FormationUI", title: UsefulStuff.toSystemCfg((int)E_SYSTEM_TYPE.HeroForm).name);
+        UIMgr.Ins.OpenNamed("HeroFormationUI", title: UsefulStuff.toSystemCfg((int)E_SYSTEM_TYPE.HeroForm).name);
     }
 
     public void addBtnOnClick()
@@ -156,6 +156,7 @@ public partial class HeroUI
 
     private void Rebuild(string? keep = null)
     {
+        (m_heroBtn.selected, m_bookBtn.selected) = (m_state.selectedIndex == Own, m_state.selectedIndex != Own);
         if (m_state.selectedIndex == Own)
         {
             rolesList = NetworkMgr.inst.m_httpRoleInfo ?? [];

@@ -17,6 +17,9 @@ public partial class StartUI
 
     private House[] houses = [];
 
+    /// <summary>The house that the camera flies into.</summary>
+    private House? entered;
+
     private void BindTown()
     {
         houses =
@@ -55,6 +58,7 @@ public partial class StartUI
 
     private async Task Enter(House house)
     {
+        entered = house;
         Lock();
         Fly(house.Flight);
         try
@@ -95,20 +99,26 @@ public partial class StartUI
     /// <param name="view">Name of its class. Where there is none yet, an empty page leads back here.</param>
     public async Task delayOpen(string view, int time, object? data = null)
     {
-        int area = curSceneID;
         ShowLabels(false);
         await GameTask.Delay(time);
         // Something else may have called the player away.
         if (!isLockCamera || !onStage) return;
         if (UIMgr.HasView(view)) UIMgr.Ins.OpenNamed(view, data);
-        else UIMgr.Ins.OpenView<FeatureUI>(houses.First(house => IsAt(house.Flight)).Label.title, closeEvent: _ => UIMgr.Ins.OpenView<StartUI>(area));
+        else UIMgr.Ins.OpenView<FeatureUI>(entered?.Label.title, closeEvent: _ => UIMgr.Ins.OpenView<StartUI>(entered?.Area));
         close();
     }
 
     private void PlayNextTune()
     {
-        bgmIndex = (bgmIndex + 1) % 5 % 4;
+        bgmIndex = bgmIndex + 1 >= Tunes.Length - 1 ? 0 : bgmIndex + 1;
         SoundManager.inst.Play(_eSoundLayer.Background, Tunes[bgmIndex].Sound);
+    }
+
+    /// <summary>After a fight the town plays its own music again.</summary>
+    private void HearTune()
+    {
+        if (SoundManager.inst.mSoundLayers.GetValueOrDefault(_eSoundLayer.Background) is SoundLayerBackground music && !Tunes.Any(tune => music.IsSameSound(tune.Sound)))
+            bgmIndex = Tunes.Length - 1;
     }
 
     /// <summary>A label stands for its house.</summary>

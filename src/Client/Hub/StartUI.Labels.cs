@@ -5,7 +5,7 @@ namespace Main;
 // The labels over the houses.
 public partial class StartUI
 {
-    private const float Margin = 18, BesideButtons = 104, TailTip = 15, TailRoom = 34, BelowBars = 132, PresentHeight = 2.6f;
+    private const float Margin = 18, BesideButtons = 104, TailTip = 15, TailRoom = 34, BelowBars = 146, PresentHeight = 2.6f;
     private const double FadeSeconds = .3;
 
     private float beat = 1;

@@ -44,6 +44,7 @@ public partial class StartUI
         cListener = sm.cameraAni?.Object.Get<CameraEventListener>();
         if (cListener != null) cListener.ui = this;
         Unlock();
+        HearTune();
 
         m_mapUI.startUI = this;
         m_mapUI.initUI();

@@ -12,9 +12,16 @@ public sealed partial class NetworkMgr
     public async Task<T> rpcRes<T>(string rpcID, string payload, bool logJson = false)
     {
         Screens.OpenWait(rpcID);
-        var reply = await getClient().Rpc(rpcID, payload);
-        // A later request has taken the overlay over, and closes it.
-        if (Screens.WaitingFor == rpcID) Screens.CloseWait();
+        RpcReply reply;
+        try
+        {
+            reply = await getClient().Rpc(rpcID, payload);
+        }
+        finally
+        {
+            // A later request has taken the overlay over, and closes it.
+            if (Screens.WaitingFor == rpcID) Screens.CloseWait();
+        }
         if (logJson) Log.Warning(reply.Payload);
         return Json.Read<T>(reply.Payload)!;
     }
@@ -58,19 +65,28 @@ public sealed partial class NetworkMgr
 
     /// <summary>
     /// The pattern of every change: asks, logs how it went, and after a success runs what follows it. Says whether it
-    /// succeeded.
+    /// succeeded; the player reads when the server can't be reached.
     /// </summary>
     private async Task<bool> Change(string rpcID, object request, string failure, string success, Func<httpRes, Task>? then = null)
     {
-        var reply = await rpcRes(rpcID, Json.Write(request));
-        if (reply.code != httpRes.Ok)
+        try
         {
-            Log.Warning(failure + reply.msg);
+            var reply = await rpcRes(rpcID, Json.Write(request));
+            if (reply.code != httpRes.Ok)
+            {
+                Log.Warning(failure + reply.msg);
+                return false;
+            }
+            Log.Info(success);
+            if (then != null) await then(reply);
+            return true;
+        }
+        catch (ServerError e) when (e.Status == 0)
+        {
+            Log.Warning(failure + e.Message);
+            Screens.ShowToast(e.Message);
             return false;
         }
-        Log.Info(success);
-        if (then != null) await then(reply);
-        return true;
     }
 
     /// <summary>Data that a cache can't do without; a refusal is an error.</summary>

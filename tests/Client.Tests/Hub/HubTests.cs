@@ -1,0 +1,154 @@
+using System.Numerics;
+using Main;
+using SkiaSharp;
+using Toybox.Client;
+using Toybox.Engine;
+using Toybox.Game;
+using Toybox.UiKit;
+
+namespace Toybox.Tests;
+
+/// <summary>The hub in the real program, with the town behind it.</summary>
+public sealed class HubTests : IDisposable
+{
+    private readonly string folder = Directory.CreateTempSubdirectory("toybox-hub").FullName;
+    private readonly GameProgram program;
+
+    public HubTests()
+    {
+        program = new(new() { Folder = folder, Inhabitants = 5, User = "爱逛街的小满" });
+        program.Until(() => Game(() => UiPath.FindOrNull("LoadingUI.m_start") is { } start && UiEyes.Sees(start)), 20_000, "the start button");
+        program.Pass(500);
+        Tap("LoadingUI.m_start");
+        program.Until(IsOpen, 20_000, "the hub");
+        program.Pass(2_000);
+    }
+
+    [Theory]
+    [InlineData(1280, 1)]
+    [InlineData(1280, 200)]
+    [InlineData(1660, 1)]
+    [InlineData(1660, 200)]
+    public void Labels_stay_on_the_screen_and_apart(int height, int stage)
+    {
+        Game(() =>
+        {
+            GameScreen.Current.Resize(720, height);
+            NetworkMgr.inst.m_HttpAfkCheck!.stageId = stage;
+            UIMgr.Ins.OpenView<StartUI>();
+        });
+        foreach (string tab in (string[])["StartUI.m_mainBtn", "StartUI.m_trailBtn"])
+        {
+            Tap(tab);
+            program.Pass(2_500);
+            Game(() =>
+            {
+                UiObject[] shown = [.. Labels.Where(static label => label.visible)];
+                Assert.InRange(shown.Length, 4, 5);
+                UiObject[] others = [Hub.m_topRoot, Hub.m_goldBtn, Hub.m_gemBtn, Hub.m_bottomRoot, Hub.m_leftRoot, Hub.m_rightRoot, Hub.m_handRoot];
+                foreach (var label in shown)
+                {
+                    var box = label.GlobalBox;
+                    Assert.True(new SKRect(0, 0, 720, height).Contains(box), $"{label.name} lies at {box}.");
+                    foreach (var other in shown.Concat(others))
+                        if (other != label) Assert.False(box.IntersectsWith(other.GlobalBox), $"{label.name} lies over {other.name}.");
+                }
+            });
+        }
+    }
+
+    [Fact]
+    public void A_flick_or_a_long_drag_changes_the_area_and_a_short_one_returns()
+    {
+        Swipe(-80, 100);
+        Assert.Equal((1, "A", 0), Where);
+        Swipe(80, 100);
+        Assert.Equal((1, "A", 0), Where);
+        Swipe(-300, 200);
+        Assert.Equal((2, "B", 1), Where);
+        Swipe(200, 900);
+        Assert.Equal((2, "B", 1), Where);
+        Swipe(500, 900);
+        Assert.Equal((1, "A", 0), Where);
+    }
+
+    [Fact]
+    public void Houses_open_their_screens_or_say_when_they_will()
+    {
+        TapOn(() => Hub.m_sqgf);
+        Assert.Contains(Game(UiEyes.Texts), text => text.Contains("后开启"));
+        Assert.False(Game(() => Hub.isLockCamera));
+
+        // A tap on the house itself does the same as one on its label.
+        Game(() => new UiFinger(program.Pass).Tap(new Vector2(340, 340)));
+        program.Until(() => !IsOpen(), 5_000, "the hall, by its house");
+        Game(() => UIMgr.Ins.CloseView<FeatureUI>());
+        program.Until(IsOpen, 5_000, "the way back");
+        program.Pass(2_000);
+
+        // A double tap opens one.
+        TapOn(() => Hub.m_zh, pass: 0);
+        Game(() => new UiFinger(program.Pass).Tap(new Vector2(360, 600)));
+        program.Until(() => !IsOpen(), 5_000, "the hall");
+        Game(() => UIMgr.Ins.OpenView<StartUI>(1));
+        program.Pass(2_000);
+        Assert.Equal((1, "A", 0), Where);
+        Assert.Equal(1, Game(() => Hub.m_zh.alpha));
+    }
+
+    [Fact]
+    public void Without_a_server_nothing_is_stuck()
+    {
+        program.Server!.Stop();
+        TapOn(() => Hub.m_zh);
+        program.Until(() => UiEyes.Texts().Any(static text => text.Contains("打不开")), 40_000, "a reason");
+        program.Pass(3_000);
+        Assert.Equal((1, "A", 0), Where);
+        Assert.False(Game(() => Hub.isLockCamera));
+        Assert.Equal(1, Game(() => Hub.m_zh.alpha));
+        Assert.Empty(Game(() => program.Host.Log.Errors));
+    }
+
+    [Fact]
+    public void The_music_stand_plays_its_four_tunes_in_turn()
+    {
+        List<string> heard = [];
+        for (int i = 0; i < 5; i++)
+        {
+            TapOn(() => Hub.m_bgmTitle);
+            heard.Add(Game(() => Hub.m_bgmTitle.m_bgmName.text));
+        }
+        Assert.Equal(4, heard.Distinct().Count());
+        Assert.Equal(heard[0], heard[4]);
+        Assert.DoesNotContain("玩具小镇", heard);
+    }
+
+    private static StartUI Hub => UIMgr.Ins.getView<StartUI>()!;
+    private static UiObject[] Labels => [Hub.m_zh, Hub.m_sd, Hub.m_yxcz, Hub.m_sqgf, Hub.m_jjc, Hub.m_wjjq, Hub.m_mxtz, Hub.m_wg, Hub.m_bgmTitle];
+
+    /// <summary>The area, the state of the camera, and the selected tab.</summary>
+    private (int Scene, string Camera, int Tab) Where => Game(() => (StartUI.curSceneID, StartMgr.inst.cameraAni!.State, (int)Hub.curBtnType));
+
+    private bool IsOpen() => Game(static () => UIMgr.Ins.isOpen<StartUI>());
+    private T Game<T>(Func<T> action) => program.Host.Run(action);
+    private void Game(Action action) => program.Host.Run(action);
+    private void Tap(string path) => Game(() => new UiFinger(program.Pass).Tap(UiPath.Find(path)));
+
+    private void TapOn(Func<UiObject> label, double pass = 300)
+    {
+        Game(() => new UiFinger(program.Pass).Tap(label().GlobalBox is var box ? new Vector2(box.MidX, box.MidY) : default));
+        program.Pass(pass);
+    }
+
+    private void Swipe(float by, double ms)
+    {
+        Game(() => new UiFinger(program.Pass).Drag(new Vector2(360, 640), new(by, 0), ms));
+        program.Pass(2_000);
+    }
+
+    public void Dispose()
+    {
+        program.Dispose();
+        Directory.Delete(folder, true);
+    }
+}
