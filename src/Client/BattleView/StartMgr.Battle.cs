@@ -100,6 +100,8 @@ public sealed partial class StartMgr
         Log.Error(e, "the way into a battle");
         UIMgr.Ins.CloseView<LoadingUI>();
         EndBattle();
+        // The modes that go on by themselves can't.
+        if (getStageBackId() == 0) UIMgr.Ins.OpenView<StartUI>(2);
         NetworkScreens.Ins.ShowToast("战场打不开,请稍后再试");
     }
 

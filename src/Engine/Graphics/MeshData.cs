@@ -31,6 +31,41 @@ public sealed class MeshData
         Size = high - low;
     }
 
+    /// <summary>The same shape for things that are small in the picture: neighbours of one colour and joint become one corner.</summary>
+    /// <param name="cell">How far apart corners stay.</param>
+    public MeshData Coarser(float cell)
+    {
+        var places = new Dictionary<(int, int, int, Rgba, float, float), int>();
+        var sums = new List<(Vector3 Position, Vector3 Normal, int Count, MeshVertex First)>();
+        int[] moved = new int[Vertices.Length];
+        for (int i = 0; i < Vertices.Length; i++)
+        {
+            var (position, normal, color, joint, gloss) = Vertices[i];
+            var at = position / cell;
+            // Shades of one colour may join, and so may corners that look nearly the same way.
+            var shade = new Rgba((byte)(color.R >> 6), (byte)(color.G >> 6), (byte)(color.B >> 6), color.A);
+            var key = ((int)MathF.Floor(at.X), (int)MathF.Floor(at.Y), (int)MathF.Floor(at.Z), shade, joint, gloss);
+            if (!places.TryGetValue(key, out int place))
+            {
+                places[key] = place = sums.Count;
+                sums.Add(default);
+            }
+            var sum = sums[place];
+            sums[place] = (sum.Position + position, sum.Normal + normal, sum.Count + 1, sum.Count == 0 ? Vertices[i] : sum.First);
+            moved[i] = place;
+        }
+        var triangles = new List<int>();
+        for (int i = 0; i < Triangles.Length; i += 3)
+        {
+            int a = moved[Triangles[i]], b = moved[Triangles[i + 1]], c = moved[Triangles[i + 2]];
+            if (a != b && b != c && c != a) triangles.AddRange([a, b, c]);
+        }
+        return new([.. sums.Select(static sum => sum.First with
+        {
+            Position = sum.Position / sum.Count, Normal = sum.Normal.LengthSquared() > 1e-6f ? Vector3.Normalize(sum.Normal) : sum.First.Normal,
+        })], [.. triangles]);
+    }
+
     public MeshVertex[] Vertices { get; }
     public int[] Triangles { get; }
     public Vector3 Center { get; }

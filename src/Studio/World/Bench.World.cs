@@ -1,4 +1,5 @@
 using System.Numerics;
+using Toybox.Content;
 using Toybox.Content.Figures;
 using Toybox.Content.Icons;
 using Toybox.Content.Kit;
@@ -12,10 +13,69 @@ internal static partial class Bench
 {
     private static IEnumerable<Figure> World() =>
     [
+        new("a frame of the town, 720 x 1280", "ms", 16, static () => SceneFrame("Menu")),
+        new("a frame of the globe, 720 x 1280", "ms", 16, static () => SceneFrame("Earth")),
+        new("the town, built and first drawn", "ms", 500, static () => SceneChange("Menu")),
+        new("the globe, built and first drawn", "ms", 500, static () => SceneChange("Earth")),
+        new("a battlefield, built and first drawn", "ms", 500, static () => SceneChange("map1")),
+        new("meshes that fifty scene changes leave behind", "", 0, MeshesLeft),
         new("a frame of a fight of ten, with all that is seen of it, 720 x 1280", "ms", 20, FightFrame),
         new("an icon: built, photographed, given to the interface", "ms", 4, IconPhoto),
         new("a figure for a fight, built", "ms", 2, FigureMesh),
     ];
+
+    private static double SceneFrame(string key)
+    {
+        using var host = new HeadlessHost();
+        Open(host, key);
+        using var window = GameWindow.Unseen();
+        for (int i = 0; i < 20; i++) window.Frame(host, 1 / 60.0);
+        return Best(60, () =>
+        {
+            window.Frame(host, 1 / 60.0);
+            window.WaitForPicture();
+        });
+    }
+
+    private static double SceneChange(string key)
+    {
+        using var host = new HeadlessHost();
+        host.Run(GameContent.AddToGame);
+        using var window = GameWindow.Unseen();
+        window.Frame(host, 0);
+        return Best(3, () =>
+        {
+            Open(host, key);
+            window.Frame(host, 0);
+            window.WaitForPicture();
+        });
+    }
+
+    /// <summary>Meshes stay on the graphics card for some seconds, in case they are needed again.</summary>
+    private static double MeshesLeft()
+    {
+        using var host = new HeadlessHost();
+        host.Run(GameContent.AddToGame);
+        using var window = GameWindow.Unseen(90, 160);
+        int Held(int changes)
+        {
+            for (int i = 0; i < changes; i++)
+            {
+                Open(host, i % 2 == 0 ? "map1" : "Earth");
+                for (int frame = 0; frame < 3; frame++) window.Frame(host, 1 / 60.0);
+            }
+            for (int frame = 0; frame < 900; frame++) window.Frame(host, 1 / 60.0);
+            return window.MeshesHeld;
+        }
+        int first = Held(2);
+        return Held(50) - first;
+    }
+
+    private static void Open(HeadlessHost host, string key)
+    {
+        host.Run(GameContent.AddToGame);
+        host.Wait(() => SceneWorld.Current.Load(key, additive: false).Task);
+    }
 
     /// <summary>The real thing: field, fighters, effects, numbers and screen.</summary>
     private static double FightFrame()

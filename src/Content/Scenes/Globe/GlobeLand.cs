@@ -1,5 +1,4 @@
 using Toybox.Content.Kit;
-using Toybox.Content.Scenes.Battlefields;
 using static System.MathF;
 
 namespace Toybox.Content.Scenes.Globe;
@@ -80,7 +79,7 @@ internal static class GlobeLand
             trees++;
             bool isFir = i % 3 == 0 || climate < .25f;
             Rgba color = climate < .25f ? 0xBFE0F0 : isFir ? 0x3FA878 : i % 7 == 1 ? 0xF7A8C8 : climate > .62f ? 0xA8C85A : 0x58B868;
-            b.At(On(way, .075f + .025f * dice.Value(), height), () => Growths.Add(b, isFir ? Growth.Cone : Growth.Round, color, 0, 0, 1));
+            b.At(On(way, .075f + .025f * dice.Value(), height), () => Tree(b, color, isFir));
         }
         for (int i = 0, mountains = 0; i < 400 && mountains < 26; i++)
         {
@@ -107,6 +106,19 @@ internal static class GlobeLand
     {
         float far = (1 - v) * 2, turn = -u * 2 * PI;
         return Vector3.Normalize(Middle * Cos(far) + (Side * Cos(turn) + Along * Sin(turn)) * Sin(far));
+    }
+
+    /// <summary>There are many of them, and they are small: a trunk and one or two pieces.</summary>
+    private static void Tree(MeshBuilder b, Rgba color, bool isFir)
+    {
+        b.Gloss = 0;
+        b.Horn(default, new(0, .3f, 0), new(0, .6f, 0), .12f, Paint.DarkWood, 4, 2);
+        if (!isFir)
+        {
+            b.Ball(new(0, .95f, 0), new(.55f, .52f, .55f), color, 1, 12, 9, .35f);
+            return;
+        }
+        for (int i = 0; i < 2; i++) b.Lathe(new(0, .3f + i * .5f, 0), color.Shade(1.08f), color.Shade(.78f), 1, 11, (.10f, .04f), (.60f - .17f * i, 0), (0, .85f));
     }
 
     private static void Mountain(MeshBuilder b)

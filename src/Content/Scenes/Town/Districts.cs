@@ -43,12 +43,20 @@ internal static class Districts
         Land.Path(b, Terrace, .55f, (0, 2.2f), (0, 0), (0, -2.4f), (0, -3.4f));
         Land.Path(b, Terrace, .40f, (0, .6f), (1.4f, .7f), (3, .5f));
         Land.Path(b, Terrace, .40f, (0, .3f), (-1.5f, .5f), (-3.2f, .4f));
+        Plaza(b, 0);
+        return b.Build();
+    }
+
+    /// <summary>What stands on it. Only that has an ink line.</summary>
+    public static MeshData WestGarden(float detail)
+    {
+        var b = new MeshBuilder(detail);
         Steps(b, 0, 0, .64f, 3.65f, .72f, StepStone, 3);
         Steps(b, 0, Terrace, 1.49f, -2.85f, .72f, StepStone, 3);
         Pond(b, -4, 8.3f);
         foreach (var (x, z) in ((float, float)[])[(-.95f, 3.9f), (.95f, 3.9f), (-.95f, -2.5f), (.95f, -2.5f), (-.85f, 9.4f), (1, 9.2f)]) Lamp(b, x, z < 0 ? Terrace : 0, z, 0xFFE08A);
         Plant(b, WestTrees);
-        Plaza(b, 0, 1);
+        Meadow(b, 0, 1);
         return b.Build();
     }
 
@@ -61,10 +69,17 @@ internal static class Districts
         Land.Path(b, 0, .55f, (East, 9.3f), (East - .2f, 7.5f), (East, 4.6f), (East, 3.4f));
         Land.Path(b, 0, .40f, (East, 6.9f), (East + 1.6f, 7.2f), (East + 2.8f, 6.9f));
         Land.Path(b, 0, .40f, (East, 6), (East - 1.3f, 5.9f), (East - 2.4f, 5.6f));
+        Plaza(b, East);
+        return b.Build();
+    }
+
+    public static MeshData EastGarden(float detail)
+    {
+        var b = new MeshBuilder(detail);
         Steps(b, East, 0, .64f, 3.65f, .8f, StepStone, 3);
         foreach (var (x, z) in ((float, float)[])[(-1, 4.4f), (1, 4.4f), (-.9f, 9.2f), (.9f, 9.2f)]) Lamp(b, East + x, 0, z, 0x9AF0FF);
         Plant(b, EastTrees);
-        Plaza(b, East, 2);
+        Meadow(b, East, 2);
         return b.Build();
     }
 
@@ -92,30 +107,31 @@ internal static class Districts
         return b.Build();
     }
 
-    /// <summary>The sea of clouds, and pale islands far away.</summary>
-    public static MeshData Heaven(float detail)
+    /// <summary>Place and size of every cloud: a sea below, and some between and above the islands.</summary>
+    public static IEnumerable<(Vector3 At, float Size)> Clouds()
     {
-        var b = new MeshBuilder(detail);
         var dice = new Dice(4);
         for (int i = 0; i < 26; i++)
         {
             float x = -22 + dice.Value() * 62, z = -34 + dice.Value() * 48;
-            Land.Cloud(b, new(x, -9 - dice.Value() * 5 - (z > 0 ? 3 : 0), z), 2 + dice.Value() * 2.2f, 5, i);
+            yield return (new(x, -9 - dice.Value() * 5 - (z > 0 ? 3 : 0), z), 2 + dice.Value() * 2.2f);
         }
         foreach (var (x, y, z, size) in ((float, float, float, float)[])
             [(-7.5f, .5f, 8.5f, .8f), (8.6f, -2.2f, 8.4f, 1.1f), (24.6f, .6f, 7.4f, .9f), (-6.8f, 3.5f, -9, .9f), (7.6f, 2.8f, -11, 1), (23.5f, 4.2f, -11, 1), (9, -1, -4, .9f), (13.5f, 8, -16, 1.3f), (-3.5f, 8.2f, -18, 1.5f)])
-            Land.Cloud(b, new(x, y, z), size, 4, (int)(x * 3));
+            yield return (new(x, y, z), size);
+    }
+
+    public static readonly (Vector3 At, float Size)[] FarIslands = [(new(-8.5f, -12, -48), .9f), (new(7.5f, -9, -56), .75f), (new(24.5f, -11, -50), .9f), (new(36, -10, -44), .9f)];
+
+    /// <summary>A pale island in the haze.</summary>
+    public static MeshData FarIsland(float detail)
+    {
         static Rgba Far(Rgba color) => Rgba.Mix(color, 0xC4D6FF, .42f);
-        foreach (var (x, y, z, size, seed) in ((float, float, float, float, int)[])[(-8.5f, -12, -48, .9f, 2), (7.5f, -9, -56, .75f, 5), (24.5f, -11, -50, .9f, 8), (36, -10, -44, .9f, 3)])
-        {
-            Land.Island(b, x, y, z, 4.2f * size, 3.2f * size, 5 * size, seed, Far(0x9AD87A), Far(0xC0A0B0), 22);
-            b.At(Place.Move(0, y, 0), () =>
-            {
-                Growths.Add(b, Growth.Round, Far(Leaf), x, z, 2.4f * size);
-                Growths.Add(b, Growth.Round, Far(Blossom), x + 2 * size, z + .6f, 1.7f * size);
-                Growths.Add(b, Growth.Cone, Far(Fir), x - 2.1f * size, z + .2f, 2 * size);
-            });
-        }
+        var b = new MeshBuilder(detail);
+        Land.Island(b, 0, 0, 0, 4.2f, 3.2f, 5, 2, Far(0x9AD87A), Far(0xC0A0B0), 22);
+        Growths.Add(b, Growth.Round, Far(Leaf), 0, 0, 2.4f);
+        Growths.Add(b, Growth.Round, Far(Blossom), 2, .6f, 1.7f);
+        Growths.Add(b, Growth.Cone, Far(Fir), -2.1f, .2f, 2);
         return b.Build();
     }
 
@@ -133,12 +149,17 @@ internal static class Districts
             b.Ball(new(x + Cos(i * 2 * PI / 11) * 1.22f, .06f, z + Sin(i * 2 * PI / 11) * .93f), new(.26f, .16f, .22f), i % 2 == 0 ? Stone : DarkStone, .8f, 8, 5, .3f);
     }
 
-    /// <summary>The round place in front, with flowers, grass, bushes and a fence.</summary>
-    private static void Plaza(MeshBuilder b, float middle, uint seed)
+    /// <summary>The round place in front.</summary>
+    private static void Plaza(MeshBuilder b, float middle)
     {
         b.Gloss = -1;
         b.Lathe(new(middle, .03f, 9.3f), 0xFBEFD2, 0xE8CE98, .8f, 22, (1.25f, 0), (1.15f, .03f), (.02f, .03f));
         b.Lathe(new(middle, .065f, 9.3f), 0xFFC98A, 0xFFC98A, .8f, 18, (.75f, 0), (.62f, .005f));
+    }
+
+    /// <summary>Flowers, grass, bushes and a fence.</summary>
+    private static void Meadow(MeshBuilder b, float middle, uint seed)
+    {
         b.Gloss = 0;
         Rgba[] petals = [0xFFFFFF, 0xFFD65A, 0xFF8AB0, 0xC79AF8];
         bool hasPond = seed == 1;

@@ -23,7 +23,7 @@ internal static class Land
             return Shore(turn, 1 + .012f * Sin(v * PI), -.06f - (1 - v) * (lip + .16f * (.5f + .5f * Sin(turn * 17 + seed))));
         }, (_, v) => Rgba.Mix(grass.Shade(.66f), grass.Shade(.95f), v));
         // A terrace shows nothing of what runs under the ground below it.
-        int down = depth < 2 ? 2 : 7;
+        int down = depth < 2 ? 2 : 6;
         b.Surface(around, down, (u, v) =>
         {
             float turn = -u * 2 * PI, t = 1 - v, bump = Noise.At(new(Cos(turn) * 2.2f + seed, t * 3, Sin(turn) * 2.2f)) - .5f;

@@ -39,6 +39,9 @@ internal sealed class TownEye : SceneComponent
     /// <summary>What it moves: the object of the camera.</summary>
     public SceneObject? Camera { get; set; }
 
+    /// <summary>The two areas. Only what the camera sees is there; both are while it glides.</summary>
+    public (SceneObject West, SceneObject East)? Areas { get; set; }
+
     /// <summary>Covers the picture while the camera dives into a house.</summary>
     public Material? Flash { get; set; }
 
@@ -53,7 +56,7 @@ internal sealed class TownEye : SceneComponent
     private void Look()
     {
         if (animator == null || Camera.IsGone()) return;
-        if (state != animator.State) (state, from) = (animator.State, now);
+        if (state != animator.State) Enter(animator.State);
         float k = (float)animator.NormalizedTime;
         now = state switch
         {
@@ -72,6 +75,14 @@ internal sealed class TownEye : SceneComponent
         Flash?.SetColor(Material.Color, new(1, 1, 1, Math.Clamp(white, 0, 1)));
     }
 
+    private void Enter(string next)
+    {
+        (state, from) = (next, now);
+        if (Areas is not { } areas) return;
+        areas.West.Active = state != "B" && !state.StartsWith("Bto", StringComparison.Ordinal) || state == "BtoA";
+        areas.East.Active = state != "A" && !state.StartsWith("Ato", StringComparison.Ordinal) || state == "AtoB";
+    }
+
     private static (Vector3, Vector3) Between((Vector3 Eye, Vector3 Target) a, (Vector3 Eye, Vector3 Target) b, float k)
     {
         var (eye, target) = Mix(a, b, .5f - .5f * MathF.Cos(k * MathF.PI));
@@ -82,7 +93,7 @@ internal sealed class TownEye : SceneComponent
     private static (Vector3 Eye, Vector3 Target) Mix((Vector3 Eye, Vector3 Target) a, (Vector3 Eye, Vector3 Target) b, float k) =>
         (Vector3.Lerp(a.Eye, b.Eye, k), Vector3.Lerp(a.Target, b.Target, k));
 
-    public static SceneObject Make(SceneObject parent)
+    public static SceneObject Make(SceneObject parent, SceneObject west, SceneObject east)
     {
         var rig = new SceneObject("CameraRig", parent);
         var eye = new SceneObject("Camera", rig);
@@ -105,7 +116,7 @@ internal sealed class TownEye : SceneComponent
         });
         rig.Add(new Animator(Clips));
         rig.Add("CameraEventListener");
-        rig.Add(new TownEye { Camera = eye, Flash = veil.Material });
+        rig.Add(new TownEye { Camera = eye, Flash = veil.Material, Areas = (west, east) });
         return rig;
     }
 }

@@ -62,7 +62,11 @@ internal static class TownLife
     {
         var figure = AssetCatalog.Current.Make(hero, parent);
         figure.Scale = new(FigureSize);
-        foreach (var renderer in figure.AllInChildren<MeshRenderer>()) renderer.Finer = .6f;
+        foreach (var renderer in figure.AllInChildren<FigureRenderer>())
+        {
+            var near = renderer.Model!;
+            renderer.Model = new MeshModel(near.Name, detail => detail < .5f ? near.At(detail).Coarser(.085f) : near.At(detail));
+        }
         Blob.Make(figure, .6f);
         return figure;
     }

@@ -19,12 +19,14 @@ public static class TownScene
         SceneObject west = new("West", town), east = new("East", town);
         var data = new List<(string, object?)> { ("MenuNode", town) };
 
-        Solid("Ground", west, Districts.West);
+        Solid("Ground", west, Districts.West, ink: false);
+        Solid("Garden", west, Districts.WestGarden);
         yield return .1f;
-        Solid("Ground", east, Districts.EastSide);
+        Solid("Ground", east, Districts.EastSide, ink: false);
+        Solid("Garden", east, Districts.EastGarden);
         yield return .2f;
         Solid("Bridge", town, Districts.Bridge);
-        new SceneObject("Heaven", town).Add(new MeshRenderer(Built("heaven", Districts.Heaven)) { Ink = false });
+        Heaven(town);
         yield return .35f;
         var gifts = Built("gifts", GiftPile.Build);
         for (int i = 0; i < Building.All.Length; i++)
@@ -36,8 +38,25 @@ public static class TownScene
         TownLife.AddWest(west);
         yield return .92f;
         TownLife.AddEast(east);
-        var rig = TownEye.Make(top);
+        var rig = TownEye.Make(top, west, east);
         top.Add("StartMgr", [("cameraAni", rig), ("mainCamera", rig.Children[0]), .. data]);
+    }
+
+    private static void Heaven(SceneObject town)
+    {
+        MeshModel[] shapes = [.. Enumerable.Range(0, 4).Select(static i => Built("cloud", detail => Mesh(b => Land.Cloud(b, default, 1, 5, i), detail)))];
+        int number = 0;
+        foreach (var (at, size) in Districts.Clouds())
+        {
+            float phase = number * 1.3f;
+            new SceneObject("Cloud", town) { Position = at, Scale = new(size) }.Add(new MeshRenderer(shapes[number++ % shapes.Length])
+            {
+                Ink = false, Motion = time => Place.Move(.35f * MathF.Sin(time * .11f + phase), .04f * MathF.Sin(time * .4f + phase), 0),
+            });
+        }
+        var far = Built("far island", Districts.FarIsland);
+        foreach (var (at, size) in Districts.FarIslands)
+            new SceneObject("FarIsland", town) { Position = at, Scale = new(size) }.Add(new MeshRenderer(far) { Ink = false });
     }
 
     private static IEnumerable<(string, object?)> House(Building house, SceneObject area, MeshModel gifts)
@@ -127,8 +146,8 @@ public static class TownScene
         return part;
     }
 
-    private static void Solid(string name, SceneObject parent, Func<float, MeshData> build) =>
-        new SceneObject(name, parent).Add(new MeshRenderer(Built(name, build)) { CastsShadow = true, TakesShadow = true });
+    private static void Solid(string name, SceneObject parent, Func<float, MeshData> build, bool ink = true) =>
+        new SceneObject(name, parent).Add(new MeshRenderer(Built(name, build)) { CastsShadow = true, TakesShadow = true, Ink = ink });
 
     private static void Tappable(string name, SceneObject parent, Vector3 reach) =>
         new SceneObject(name, parent).Add(new BoxCollider { Center = new(0, reach.Y / 2, 0), Size = reach * new Vector3(2, 1, 2) });
