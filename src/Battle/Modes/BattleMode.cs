@@ -50,6 +50,8 @@ public sealed class BattleModes
 
     public void Add(BattleMode mode) => modes[mode.Stage] = mode;
 
+    public BattleMode? Find(E_BATTLE_STAGE stage) => modes.GetValueOrDefault(stage);
+
     public BattleMode this[E_BATTLE_STAGE stage] =>
-        modes.GetValueOrDefault(stage) ?? throw new ArgumentOutOfRangeException(nameof(stage), stage, "No fights take place in this mode.");
+        Find(stage) ?? throw new ArgumentOutOfRangeException(nameof(stage), stage, "No fights take place in this mode.");
 }

@@ -4,5 +4,5 @@ namespace Toybox.Client;
 
 public partial class NetworkScreensOnStage
 {
-    public override void ShowBattleResult(bool? won) => UIMgr.Ins.openDialog<FightOverUI>(won, alpha: .6f);
+    public override void ShowBattleResult(bool? won) => UIMgr.Ins.OpenView<MapRewardUI>(won);
 }

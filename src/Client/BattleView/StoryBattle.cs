@@ -16,7 +16,13 @@ public sealed class StoryBattle : BattleMode, IBattleKey
     public override async Task Report(FightResult result)
     {
         int stage = NetworkMgr.inst.m_HttpAfkCheck!.stageId;
-        if (!await NetworkMgr.inst.finishStage(result.IsWin)) throw new InvalidOperationException("The server has not taken it.");
+        if (!await NetworkMgr.inst.finishStage(result.IsWin))
+        {
+            // An earlier report may have arrived although its answer was lost: then the story has gone on.
+            await NetworkMgr.inst.CheckAfkList();
+            if (NetworkMgr.inst.m_HttpAfkCheck.stageId == stage) throw new InvalidOperationException("The server has not taken it.");
+            NetworkScreens.Ins.ShowBattleResult(true);
+        }
         TrakMgr.inst.traceEvent(result.IsWin ? "war_win_ui" : "war_lose_ui", $"{stage}");
         await NetworkMgr.inst.CheckAfkList();
     }

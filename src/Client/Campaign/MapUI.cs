@@ -1,10 +1,159 @@
+using Toybox.Client;
+
 namespace Main;
 
-/// <summary>The place of the story map in the hub.</summary>
+/// <summary>The story page of the hub: the next stage, what has gathered meanwhile, and the globe behind them.</summary>
 public partial class MapUI
 {
+    private const int ManySeconds = 7200, FirstMinute = 60;
+    private const float FullBar = 90;
+
+    /// <summary>The stage to fight next.</summary>
+    public MapCfg m_cfg = new();
+
+    /// <summary>The hub that holds the page.</summary>
     public StartUI? startUI;
 
-    public void initUI() { }
-    public void InitCityTitle() { }
+    public MapCfg cfg => m_cfg = CfgMgr.inst.mapCfg.getItem(NetworkMgr.inst.m_HttpAfkCheck!.stageId);
+
+    private bool IsOpenToPlayer => NetworkMgr.inst.UserLv >= cfg.lv_limit;
+
+    public override void onStart()
+    {
+        m_quickBtn.icon = UsefulStuff.toKitUrl("hourglass");
+        m_searchBtn.icon = UsefulStuff.toKitUrl("balloon");
+        m_customButton.icon = UsefulStuff.toKitUrl("medal");
+        m_fightBtn.onClick.Add(fightBtnOnClick);
+        m_afkBtn.onClick.Add(afkBtnOnClick);
+        m_quickBtn.onClick.Add(quickBtnOnClick);
+        m_searchBtn.onClick.Add(searchBtnOnClick);
+        m_customButton.onClick.Add(OnCustomClick);
+        m_titleBg.onClick.Add(OnTitleClick);
+        m_levelList.onClickItem.Add(OnLevelItemClick);
+        m_levelList.visible = false;
+        m_touchNode.onTouchBegin.Add(OnTouchBegin);
+        m_touchNode.onTouchMove.Add(OnTouchMove);
+        m_touchNode.onTouchEnd.Add(OnTouchEnd);
+    }
+
+    /// <summary>The hub has opened.</summary>
+    public void initUI()
+    {
+        EventMgr.Ins.RemoveAll(this);
+        EventMgr.Ins.On(E_HttpEvent.REFRESH_AFK, this, UpdateLevel);
+        EventMgr.Ins.On(E_HttpEvent.REFRESH_USERINFO, this, ShowLimit);
+        UpdateLevel();
+        m_afkBtn.visible = UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.Afk);
+        m_quickRoot.visible = UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.AfkQuick);
+        m_searchBtn.visible = UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.Search);
+        m_customButton.visible = m_customTips.visible = UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.Customs);
+    }
+
+    /// <summary>The player has come to this page.</summary>
+    public void InitCityTitle()
+    {
+        ShowGlobe();
+        ShowLimit();
+        showAfkReward().Forget("the new yields");
+    }
+
+    public void UpdateLevel()
+    {
+        m_levelID.text = "第" + cfg.num + "关";
+        m_levelName.text = m_cfg.name;
+        m_titleIcon.url = UsefulStuff.toKitUrl($"chapter{(m_cfg.chapter + 3) / 4}");
+        UpdateLevelTitle();
+        ShowLimit();
+        showAfkReward().Forget("the new yields");
+    }
+
+    /// <summary>How many victories are left to the next grand prize, the present stage counted.</summary>
+    public void UpdateLevelTitle()
+    {
+        var stages = JsonManager.mapCfgs;
+        int here = stages.FindIndex(row => row.id == m_cfg.id);
+        if (here < 0) return;
+        int prize = stages.FindIndex(here, static row => row.isGrandPrize == 1);
+        if (prize >= 0) m_customTips.title = $"{prize - here + 1}关后有大奖";
+    }
+
+    public override void OnUpdate()
+    {
+        if (NetworkMgr.inst.m_HttpAfkCheck is not { } idle) return;
+        FollowGlobe();
+        int seconds = NetworkMgr.inst.checkAfkTime();
+        float full = seconds / (float)Math.Max(1, idle.maxHangOnTime);
+        m_afkBtn.m_afkTime.text = UsefulStuff.formatHMS(seconds);
+        m_afkBtn.m_afkRed.visible = seconds > ManySeconds;
+        m_afkBtn.m_afkRewardPro.width = full * FullBar;
+        m_afkBtn.m_state.selectedIndex = seconds < FirstMinute ? 0 : full <= .5f ? 1 : full < 1 ? 2 : 3;
+        m_afkQuickRed.visible = NetworkMgr.inst.checkAfkFreeCount() > 0;
+    }
+
+    /// <summary>After a victory: what a minute of rest brings now. It waits until the player sees the page.</summary>
+    public async Task showAfkReward()
+    {
+        m_rewardShow.visible = false;
+        await GameTask.NextFrame();
+        if (isDisposed || !NetworkMgr.inst.enterNewStage || !IsSeen) return;
+        // A new chapter is shown by the globe.
+        if (CfgMgr.inst.mapCfg.getItem(cfg.id - 1).chapter != m_cfg.chapter) return;
+        NetworkMgr.inst.enterNewStage = false;
+        m_rewardShow.visible = true;
+        m_rewardShow.Init();
+        m_rewardShow.m_show.Play(HideYields);
+    }
+
+    public override void Dispose()
+    {
+        base.Dispose();
+        EventMgr.Ins.RemoveAll(this);
+        KillInertance();
+    }
+
+    private bool IsSeen
+    {
+        get
+        {
+            if (!onStage) return false;
+            for (UiObject? o = this; o != null; o = o.parent)
+                if (!o.isShown) return false;
+            return true;
+        }
+    }
+
+    private void HideYields() => m_rewardShow.visible = false;
+
+    /// <summary>What stands between the player and the fight, or the hand that points to it.</summary>
+    private void ShowLimit()
+    {
+        m_needPlayerLv.text = $"{cfg.lv_limit}";
+        m_limitRoot.visible = !IsOpenToPlayer;
+        m_hand.visible = IsOpenToPlayer && UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.StroyBattle);
+    }
+
+    private void fightBtnOnClick()
+    {
+        if (!UsefulStuff.tryOpen((int)E_SYSTEM_TYPE.StroyBattle)) return;
+        if (!IsOpenToPlayer) UIMgr.Ins.showToast(m_cfg.lv_limit + "级解锁");
+        else if (m_cfg.sort > 1) UIMgr.Ins.OpenView<MapInfoUI>();
+        else
+        {
+            StartMgr.inst.LoadBattleScene(m_cfg.scence, E_BATTLE_STAGE.Story);
+            UIMgr.Ins.CloseView<StartUI>();
+        }
+    }
+
+    private void afkBtnOnClick()
+    {
+        if (UsefulStuff.tryOpen((int)E_SYSTEM_TYPE.Afk)) UIMgr.Ins.OpenView<AfkInfoUI>();
+    }
+
+    private void quickBtnOnClick()
+    {
+        if (UsefulStuff.tryOpen((int)E_SYSTEM_TYPE.AfkQuick)) UIMgr.Ins.OpenView<AfkQuickUI>();
+    }
+
+    private void searchBtnOnClick() => UIMgr.Ins.OpenNamed("SearchUI", title: m_searchBtn.title);
+    private void OnCustomClick() => UIMgr.Ins.OpenNamed("CustomsUI", title: m_customButton.title);
 }

@@ -77,9 +77,11 @@ public sealed partial class NetworkMgr
         return status;
     }
 
-    public async Task<HttpAfkReward> ClaimAfkReward()
+    /// <summary>What has gathered; nothing when it was refused.</summary>
+    public async Task<HttpAfkReward?> ClaimAfkReward()
     {
-        var reward = await Fetch<HttpAfkReward>("hangon.WithdrawReward");
+        var reward = await TryFetch<HttpAfkReward>("hangon.WithdrawReward");
+        if (reward == null) return null;
         reward.receiveTime = Now;
         TrakMgr.inst.traceEvent("reward_nomarl");
         return m_HttpAfkReward = reward;

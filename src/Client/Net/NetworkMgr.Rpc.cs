@@ -31,7 +31,7 @@ public sealed partial class NetworkMgr
     {
         var reply = await rpcRes(rpcID, payload);
         if (reply.code == httpRes.Ok) return reply.data ?? NoData;
-        Log.Warning(reply.msg);
+        Refused(reply);
         return null;
     }
 
@@ -74,7 +74,7 @@ public sealed partial class NetworkMgr
             var reply = await rpcRes(rpcID, Json.Write(request));
             if (reply.code != httpRes.Ok)
             {
-                Log.Warning(failure + reply.msg);
+                Refused(reply, failure);
                 return false;
             }
             Log.Info(success);
@@ -87,6 +87,13 @@ public sealed partial class NetworkMgr
             Screens.ShowToast(e.Message);
             return false;
         }
+    }
+
+    /// <summary>The server says why in words for the player.</summary>
+    private static void Refused(httpRes reply, string what = "")
+    {
+        Log.Warning(what + reply.msg);
+        if (!string.IsNullOrEmpty(reply.msg)) Screens.ShowToast(reply.msg);
     }
 
     /// <summary>Data that a cache can't do without; a refusal is an error.</summary>

@@ -35,9 +35,10 @@ public sealed partial class EarthControl : SceneComponent
         }
     }
 
-    /// <summary>Turns to the city of a chapter, as far as there is one.</summary>
+    /// <summary>Turns to the city of a chapter, as far as there is one; -1 is the chapter that the player has reached.</summary>
     public void CheckChapter(int chapter, bool isTween)
     {
+        if (chapter < 0) chapter = curCity?.chapter ?? 1;
         if (cityNodes.GetValueOrDefault(Math.Max(1, chapter))?.info is { rotation: var turn }) OnEarthRotate(turn.X, turn.Y, turn.Z, isTween);
     }
 

@@ -1,0 +1,92 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>What the heroes have gathered while they rested, and the way to take it.</summary>
+public partial class AfkInfoUI
+{
+    private const int ExplorePointLimit = 17;
+    private const float FreshSeconds = 2;
+
+    public HttpAfkReward checkInfo = new();
+    private bool refreshing;
+
+    public override void onStart()
+    {
+        m_rewardBtn.onClick.Add(rewardBtnOnClick);
+        m_closeBtn.onClick.Add(close);
+        m_block.onClick.Add(close);
+    }
+
+    public override void onOpened()
+    {
+        checkInfo = NetworkMgr.inst.m_HttpAfkCheck!;
+        ShowAll();
+        refreshInfo().Forget("the idle rewards");
+    }
+
+    public override void OnUpdate() => setTime();
+
+    public static string TimeText(int seconds) =>
+        $"[color=#FFFFFF]挂机时间：[/color][color=#FFFF00]{seconds / 3600}[/color]小时[color=#FFFF00]{seconds % 3600 / 60}[/color]分钟";
+
+    public void setTime()
+    {
+        float age = (float)GameClock.Current.RealTime - checkInfo.receiveTime;
+        int seconds = checkInfo.duration + (int)age;
+        m_afkTimeText.text = TimeText(seconds);
+        // The server counts whole minutes.
+        if (seconds % 60 == 0 && !refreshing && age > FreshSeconds) refreshInfo().Forget("the idle rewards");
+    }
+
+    public async Task refreshInfo()
+    {
+        refreshing = true;
+        try
+        {
+            checkInfo = await NetworkMgr.inst.CheckAfkList();
+            if (!isDisposed) ShowAll();
+        }
+        finally
+        {
+            refreshing = false;
+        }
+    }
+
+    private void ShowAll()
+    {
+        setTime();
+        var stage = CfgMgr.inst.mapCfg.getItem(checkInfo.stageId);
+        Show(m_goldTimeCell, E_ITEM_EASY.gold, stage.reward_coin);
+        Show(m_pExpTimeCell, E_ITEM_EASY.playerExp, stage.reward_playerexp);
+        Show(m_expTimeCell, E_ITEM_EASY.heroExp, stage.reward_heroexp);
+        Show(m_ePointCell, E_ITEM_EASY.lvStone, stage.reward_travel);
+        m_itemList.Show<itemCell, HttpResultItem>(checkInfo.rewards, static (cell, line) => cell.init(line));
+        m_emptyTip.visible = checkInfo.rewards.Length == 0;
+        m_rewardBtn.enabled = checkInfo.rewards.Length > 0;
+    }
+
+    private static void Show(resTimeCell cell, int item, int perMinute)
+    {
+        cell.icon = UsefulStuff.toKitUrl(UsefulStuff.toItemCfg(item).icon);
+        cell.m_count.text = $"{perMinute}";
+    }
+
+    private async Task rewardBtnOnClick()
+    {
+        if (checkInfo.rewards.Length == 0) return;
+        if (checkItemFull()) UIMgr.Ins.openCCWindow("探索点超过上限，是否继续领取?", null, () => doClaimAfkReward().Forget("the claim of idle rewards"));
+        else await doClaimAfkReward();
+    }
+
+    private bool checkItemFull() => checkInfo.rewards.Any(static line => line is { itemType: (int)rewardItem.RewardType.道具1, itemTypeId: E_ITEM_EASY.explorePoint } &&
+        UsefulStuff.toGlobalInt(ExplorePointLimit) < NetworkMgr.inst.getItemCount(E_ITEM_EASY.explorePoint) + line.count);
+
+    private async Task doClaimAfkReward()
+    {
+        if (await NetworkMgr.inst.ClaimAfkReward() == null) return;
+        UIMgr.Ins.OpenView<AfkRewardUI>(false);
+        close();
+        NetworkMgr.inst.CheckAfkList().Forget("the idle rewards");
+    }
+}

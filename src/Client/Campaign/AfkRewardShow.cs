@@ -1,0 +1,25 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>The yields of a minute before and after a victory.</summary>
+public partial class AfkRewardShow
+{
+    public void Init()
+    {
+        var now = CfgMgr.inst.mapCfg.getItem(NetworkMgr.inst.m_HttpAfkCheck!.stageId);
+        var before = CfgMgr.inst.mapCfg.getItem(now.id - 1);
+        m_num.text = now.num;
+        m_cfgName.text = now.name;
+        Show(m_lastgold, m_gold, before.reward_coin, now.reward_coin);
+        Show(m_lastpexe, m_pexe, before.reward_playerexp, now.reward_playerexp);
+        Show(m_lastexe, m_exe, before.reward_heroexp, now.reward_heroexp);
+        Show(m_lastepoint, m_epoint, before.reward_travel, now.reward_travel);
+    }
+
+    private static void Show(UiText last, UiText next, int before, int now)
+    {
+        last.text = before + "/";
+        next.text = UsefulStuff.isValueRed(UsefulStuff.ToUnit(now), now, before, "#FFFF00") + "/";
+    }
+}

@@ -1,0 +1,54 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>Who waits on a boss stage, and what a victory may bring.</summary>
+public partial class MapInfoUI
+{
+    public MapCfg m_cfg = new();
+    public RoleInfo?[] m_enemys = [];
+
+    /// <summary>All enemies but the boss.</summary>
+    public List<RoleInfo> listData = [];
+
+    public rewardItem[] m_levelReward = [];
+
+    public override void onStart()
+    {
+        m_block.onClick.Add(close);
+        m_closeBtn.onClick.Add(close);
+        m_challageBtn.onClick.Add(challageBtnOnClick);
+    }
+
+    public override void onOpened()
+    {
+        m_cfg = CfgMgr.inst.mapCfg.getItem(NetworkMgr.inst.m_HttpAfkCheck!.stageId);
+        m_mapID.text = "第" + m_cfg.num + "关";
+        m_mapName.text = m_cfg.name;
+        ShowEnemies();
+        var box = UsefulStuff.toRewardBoxCfg(m_cfg.reward);
+        m_levelReward = [.. box.rewards(0), .. box.random_rewards(0)];
+        m_itemList.Show<itemCell, rewardItem>(m_levelReward, static (cell, entry) => cell.init(entry));
+    }
+
+    private void ShowEnemies()
+    {
+        m_enemys = CfgMgr.inst.createEnemys(m_cfg.enemy_info, out int lineUp);
+        int bossSeat = CfgMgr.inst.enemyCfg.getItem(lineUp).bossIndex - 1;
+        var boss = m_enemys.ElementAtOrDefault(bossSeat);
+        m_bossCell.visible = boss != null;
+        if (boss != null) Fill(m_bossCell, boss);
+        m_enemyCe.text = UsefulStuff.ToUnit((long)m_enemys.Sum(static enemy => enemy?.roleCE ?? 0));
+        listData = [.. m_enemys.Where(enemy => enemy != null && enemy != boss).Select(static enemy => enemy!)];
+        m_heroList.Show<heroCell, RoleInfo>(listData, Fill);
+    }
+
+    private static void Fill(heroCell cell, RoleInfo enemy) => cell.init(enemy.cfg.id, enemy.m_level, enemy.m_star);
+
+    private void challageBtnOnClick()
+    {
+        StartMgr.inst.LoadBattleScene(m_cfg.scence, E_BATTLE_STAGE.Story);
+        UIMgr.Ins.CloseView<StartUI>();
+        close();
+    }
+}

@@ -1,0 +1,60 @@
+using Toybox.Client;
+
+namespace Main;
+
+// What differs between the modes.
+public partial class MapRewardUI
+{
+    private static readonly string[] Instances = ["失落空间", "碎金矿脉", "英雄遗迹", "虚空秘境"];
+    private static readonly string[] Realms = ["虚空", "仙宫", "魔殿", "武宗", "隐门"];
+
+    private void ReadOutcome()
+    {
+        mode = BattleModes.Ins.Find(m_ResultType) as IBattleOutcome;
+        if (m_ResultType == E_BATTLE_STAGE.Story) outcome = new(NetworkMgr.inst.m_HttpStageReward ?? []);
+        else if (mode != null) outcome = mode.TakeOutcome();
+        // The player still finds the way out.
+        else Log.Error($"Fights of the mode {m_ResultType} have no result.");
+    }
+
+    private void setLevel()
+    {
+        m_levelName.text = m_ResultType switch
+        {
+            E_BATTLE_STAGE.Stuff => Instances.ElementAtOrDefault(outcome.Type - 1) ?? "",
+            E_BATTLE_STAGE.Tower => $"无尽塔 {outcome.Level}",
+            E_BATTLE_STAGE.Phantom when outcome.Type < Realms.Length => $"{Realms[outcome.Type]}幻境 第{outcome.Level}层",
+            _ => "",
+        };
+        if (m_ResultType == E_BATTLE_STAGE.Phantom) m_title.text = outcome.rewards.Count > 0 ? "恭喜通关，快来领取奖励吧" : "加油，你一定可以的，大量奖励正等着你";
+        if (m_ResultType == E_BATTLE_STAGE.Story) ShowStage(CfgMgr.inst.mapCfg.getItem(NetworkMgr.inst.m_HttpAfkCheck!.stageId));
+    }
+
+    private void ShowStage(MapCfg stage)
+    {
+        m_levelID.text = "【探险】" + stage.num;
+        m_levelName.text = stage.name;
+        int feature = CfgMgr.inst.FindSystemNext(stage.id);
+        if (feature <= 0)
+        {
+            m_storyGuideText.text = "";
+            return;
+        }
+        var next = UsefulStuff.toSystemCfg(feature);
+        m_storyGuideText.text = $"通关{CfgMgr.inst.mapCfg.getItem(next.openValue).num}即可解锁{UsefulStuff.StrInColor($"【{next.name}】", "#FFFF00")}";
+    }
+
+    private void SetBossDamage()
+    {
+        long damage = (long)outcome.Damage;
+        Show(damage, m_damageValue, m_damageCompany);
+        Show(damage / 10, m_honorValue, m_honorCompany);
+        m_bossMessage.visible = outcome.IsKiller;
+    }
+
+    private static void Show(long number, UiText value, UiText unit)
+    {
+        string?[] parts = PubUtils.SimplifyNum(number);
+        (value.text, unit.text) = (parts[0] ?? "", parts[1] ?? "");
+    }
+}

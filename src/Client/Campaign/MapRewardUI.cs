@@ -1,0 +1,86 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>
+/// How a fight or a sweep went, for all modes but the arena. Opened with true after a victory, false after a defeat, and without
+/// a value where only damage counts.
+/// </summary>
+public partial class MapRewardUI
+{
+    private const double BlindMs = 500;
+    private const int RareQuality = 4;
+
+    public E_BATTLE_STAGE m_ResultType = E_BATTLE_STAGE.Story;
+    private BattleOutcome outcome = new([]);
+    private IBattleOutcome? mode;
+
+    public override void onStart()
+    {
+        m_okBtn.onClick.Add(okBtnOnClick);
+        m_jumpList.m_jumpList.onClickItem.Add(jumpBtnOnClick);
+    }
+
+    public override void onOpened(object? customData)
+    {
+        base.onOpened(customData);
+        m_ResultType = StartMgr.inst.stage;
+        ReadOutcome();
+        bool? isWon = m_ResultType == E_BATTLE_STAGE.Phantom ? outcome.rewards.Count > 0 : (bool?)customData;
+        m_headIcon.init(NetworkMgr.inst.Avater);
+        refresh();
+        m_stage.selectedIndex = (int)m_ResultType - 1;
+        m_resultState.selectedPage = isWon switch { true => "win", false => "loss", null => "damage" };
+        if (isWon == false) m_jumpList.init([E_JUMP_WHERE.Form, E_JUMP_WHERE.Hero, E_JUMP_WHERE.Equip]);
+        else ShowRewards();
+        if (isWon == null) SetBossDamage();
+        else setLevel();
+        if (isWon == true && m_ResultType == E_BATTLE_STAGE.Story) m_playeExpLine.play(ExperienceIn(outcome.rewards));
+        EventMgr.Ins.On(E_HttpEvent.REFRESH_USERINFO, this, refresh);
+        KeepTouchesAway().Forget();
+    }
+
+    public void refresh() => m_headIcon.m_userLvText.text = $"{NetworkMgr.inst.UserLv}";
+
+    /// <summary>What the rewards add to the player's own experience.</summary>
+    public static int ExperienceIn(IEnumerable<HttpResultItem> rewards) =>
+        (int)(rewards.FirstOrDefault(static line => line is { itemType: (int)rewardItem.RewardType.道具1, itemTypeId: E_ITEM_EASY.playerExp })?.count ?? 0);
+
+    private void ShowRewards()
+    {
+        m_ItemList.initData(outcome.rewards);
+        m_ItemList.m_itemList.scrollPane?.touchEffect = false;
+        double delay = 0;
+        foreach (var cell in m_ItemList.m_itemList._children.OfType<itemCell>())
+        {
+            cell.alpha = 0;
+            cell.TweenFade(1, .3).After(delay);
+            // A rare thing holds the others back a little.
+            delay += cell.m_quaState.selectedIndex < RareQuality ? .1 : .3;
+        }
+    }
+
+    private void okBtnOnClick() => Leave(false);
+
+    private void jumpBtnOnClick(EventContext context)
+    {
+        if (context.data is not jumpBtn advice) return;
+        Leave(true);
+        advice.jumpOnClick();
+    }
+
+    private void Leave(bool isLedElsewhere)
+    {
+        close();
+        if (outcome.IsSweep) return;
+        if (mode != null) mode.Leave(isLedElsewhere);
+        else StartMgr.inst.EndBattle();
+    }
+
+    // The tap that ended the fight must not close the result.
+    private static async Task KeepTouchesAway()
+    {
+        using var block = UiRoot.Ins.BlockTouches("a result opens");
+        await GameTask.Delay(BlindMs);
+    }
+}

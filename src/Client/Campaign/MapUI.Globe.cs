@@ -1,0 +1,83 @@
+using Toybox.Client;
+
+namespace Main;
+
+// The globe behind the page: names over its cities, and the player's hand that turns it.
+public partial class MapUI
+{
+    private const double InertiaSeconds = .7;
+
+    private EarthControl? named;
+    private Vector2 startPoint, Direction;
+    private float power;
+    private bool isRotate, isAwaited;
+    private Tween? inertance;
+
+    private static EarthControl? Earth => StartMgr.inst.earthControl is { IsReleased: false } globe ? globe : null;
+
+    /// <summary>Turns to the chapter of the present stage. While the globe is still on its way, it is done as soon as it's there.</summary>
+    private void ShowGlobe()
+    {
+        isAwaited = Earth == null;
+        if (Earth is not { } globe) return;
+        if (named != globe)
+        {
+            named = globe;
+            m_titleBox.RemoveChildren(dispose: true);
+            foreach (var title in globe.CreateCityTitle()) m_titleBox.AddChild(title);
+            globe.CheckChapter(-1, true);
+        }
+        else
+        {
+            globe.CheckChapter(-1, true);
+            globe.UpdateCityTitle();
+        }
+    }
+
+    private void FollowGlobe()
+    {
+        if (isAwaited && Earth != null) ShowGlobe();
+    }
+
+    private void OnTitleClick() => Earth?.CheckChapter(-1, true);
+
+    private void OnLevelItemClick(EventContext context) => Earth?.CheckChapter(PubUtils.ToInt((context.data as UiComponent)?.title ?? ""), true);
+
+    private void OnTouchBegin(EventContext touch)
+    {
+        KillInertance();
+        Earth?.ClearTweener();
+        startPoint = touch.position;
+        power = 0;
+        touch.CaptureTouch();
+        isRotate = true;
+    }
+
+    private void OnTouchMove(EventContext touch)
+    {
+        if (!isRotate || Earth == null) return;
+        var way = touch.position - startPoint;
+        if (way == Vector2.Zero) return;
+        startPoint = touch.position;
+        (power, Direction) = (way.Length(), Vector2.Normalize(way));
+        DoRotation(way);
+    }
+
+    private void OnTouchEnd(EventContext _)
+    {
+        isRotate = false;
+        if (power > 0) inertance = Tween.Run(power, 0, InertiaSeconds, left => DoRotation(Direction * left)).With(Ease.QuadOut).Done(KillInertance);
+    }
+
+    /// <summary>The ground follows the finger.</summary>
+    private void DoRotation(Vector2 way)
+    {
+        if (Earth is { } globe) globe.DoRotation(way.X * globe.rotateRatio, -way.Y * globe.rotateRatio);
+    }
+
+    private void KillInertance()
+    {
+        inertance?.Kill();
+        inertance = null;
+    }
+}

@@ -1,0 +1,59 @@
+using Main;
+
+namespace Toybox.Client;
+
+public enum PlotStatus { BattleStart = 0, BattleEnd = 1 }
+
+/// <summary>Which side a line comes from, whether its speaker is mirrored, who speaks, and what.</summary>
+public sealed record PlotLine(bool isLeft, int speaker, string text, bool isMirrored = false);
+
+/// <summary>A dialogue before or after the fight of a stage.</summary>
+public sealed record PlotInfo(int level, PlotStatus status, PlotLine[] messages)
+{
+    public bool CheckIsShow(int level, PlotStatus status) => level == this.level && status == this.status;
+}
+
+/// <summary>The dialogues of the story. They are told at every attempt.</summary>
+public sealed partial class PlotManager
+{
+    public static PlotManager inst => GameContext.Current.Get<PlotManager>();
+
+    /// <summary>What goes on when the dialogue on the screen ends.</summary>
+    public Action? callBack;
+
+    /// <summary>Tells the dialogue that belongs here, if there is one, and goes on.</summary>
+    public void CheckPlayPlot(int level, PlotStatus status, Action? callBack)
+    {
+        if (Array.Find(Plots, plot => plot.CheckIsShow(level, status)) is not { } plot)
+        {
+            callBack?.Invoke();
+            return;
+        }
+        this.callBack = callBack;
+        UIMgr.Ins.OpenView<GuidePlotUI>().Init(plot);
+    }
+
+    public void OnFinishPlot() => callBack?.Invoke();
+}
+
+/// <summary>Lets the fights of the story wait for its dialogues.</summary>
+public sealed class StoryTeller : BattleStory
+{
+    public override Task Play(E_BATTLE_STAGE stage, bool atEnd)
+    {
+        if (stage != E_BATTLE_STAGE.Story || NetworkMgr.inst.m_HttpAfkCheck is not { } idle) return Task.CompletedTask;
+        var told = new TaskCompletionSource();
+        PlotManager.inst.CheckPlayPlot(idle.stageId, atEnd ? PlotStatus.BattleEnd : PlotStatus.BattleStart, () => told.TrySetResult());
+        return told.Task;
+    }
+}
+
+[StartsIn(LoadingStep.Resources)]
+public sealed class StoryTellerStart : IStartService
+{
+    public Task Init()
+    {
+        GameContext.Current.Set<BattleStory>(new StoryTeller());
+        return Task.CompletedTask;
+    }
+}

@@ -1,0 +1,64 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>Gold for the asking, a few times a day in three sizes.</summary>
+[Feature(E_SYSTEM_TYPE.Rent, IsDialog = true)]
+public partial class RentUI
+{
+    private const int Income = 122, Price = 123;
+
+    public List<HttpRentInfo> rentInfos = [];
+
+    private UiText[] Left => [m_leftCount1, m_leftCount2, m_leftCount3];
+    private UiText[] Rewards => [m_reward1, m_reward2, m_reward3];
+    private bButton[] Buttons => [m_rentBtn1, m_rentBtn2, m_rentBtn3];
+
+    public override void onStart()
+    {
+        for (int i = 0; i < Buttons.Length; i++)
+        {
+            int type = i + 1;
+            Buttons[i].onClick.Add(() => rentBtnOnClick(type));
+        }
+        m_dialog.Init();
+        m_dialog.onClose = close;
+    }
+
+    public override void onOpened()
+    {
+        string[] prices = UsefulStuff.toGlobalCfg(Price).parameter.Split('|');
+        for (int i = 1; i < Buttons.Length; i++)
+        {
+            Buttons[i].m_price.text = $"{UsefulStuff.toCfgInt(prices[i], 1, ':')}";
+            Buttons[i].m_item.url = UsefulStuff.toKitUrl(UsefulStuff.toItemCfg(UsefulStuff.toCfgInt(prices[i], 0, ':')).icon);
+        }
+        EventMgr.Ins.On(E_HttpEvent.REFRESH_RENT, this, refresh);
+        refresh();
+    }
+
+    public override void OnUpdate()
+    {
+        var now = DateTimeOffset.FromUnixTimeMilliseconds(NetworkMgr.inst.serverTime).ToLocalTime().DateTime;
+        m_leftTime.text = UsefulStuff.formatHMS((int)(now.Date.AddDays(1) - now).TotalSeconds);
+    }
+
+    public void refresh()
+    {
+        rentInfos = NetworkMgr.inst.m_httpRentInfos!;
+        int perMinute = CfgMgr.inst.mapCfg.getItem(NetworkMgr.inst.m_HttpAfkCheck!.stageId).reward_coin;
+        string factors = UsefulStuff.toGlobalCfg(Income).parameter;
+        for (int i = 0; i < Buttons.Length; i++)
+        {
+            Left[i].text = $"{rentInfos[i].left}";
+            Rewards[i].text = UsefulStuff.ToUnit((long)perMinute * UsefulStuff.toCfgInt(factors, i, '|'));
+        }
+        m_rentBtn1.m_red.visible = rentInfos[0].left > 0;
+    }
+
+    private void rentBtnOnClick(int type)
+    {
+        if (rentInfos[type - 1].left < 1) UIMgr.Ins.showToast("剩余次数不足！");
+        else NetworkMgr.inst.claimRentReward(type).Forget("renting gold");
+    }
+}

@@ -1,0 +1,59 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>The player's own experience: runs up by what was won, a second for each level.</summary>
+public partial class playerExpLine
+{
+    private const double LegSeconds = 1;
+
+    private Tween? running;
+
+    /// <summary>Shows experience that the server has given already, then asks for the new level.</summary>
+    public void play(int add)
+    {
+        var player = NetworkMgr.inst;
+        m_expAdd.text = $"+{add}";
+        playUpgrade(player.UserLv, player.UserExp, add);
+        RefreshPlayer().Forget("the player's level");
+    }
+
+    private static async Task RefreshPlayer()
+    {
+        try
+        {
+            await NetworkMgr.inst.refreshUserInfo();
+        }
+        catch (ServerError e)
+        {
+            // The next reward asks again.
+            Log.Warning(e.Message);
+        }
+    }
+
+    private void playUpgrade(int lv, int ori, int add)
+    {
+        int max = CfgMgr.inst.playerLevelCfg.getItem(lv).exp;
+        bool isLast = max <= 0;
+        bool isFilled = !isLast && add >= max - ori;
+        int to = isFilled ? max : ori + add;
+        m_playerLv.text = $"{lv}";
+        Show(ori);
+        running = Tween.Run(ori, to, LegSeconds, Show).Done(() =>
+        {
+            if (isFilled) playUpgrade(lv + 1, 0, add - (max - ori));
+        });
+
+        void Show(float now)
+        {
+            m_expValue.text = isLast ? "已满级" : $"{(int)now}/{max}";
+            m_expProBar.value = isLast ? 100 : now * 100 / max;
+        }
+    }
+
+    public override void Dispose()
+    {
+        base.Dispose();
+        running?.Kill();
+    }
+}

@@ -1,0 +1,243 @@
+using Main;
+using Toybox.Battle;
+using Toybox.Client;
+using Toybox.Config;
+using Toybox.Engine;
+using Toybox.Scenes;
+using Toybox.UiKit;
+
+namespace Toybox.Tests;
+
+/// <summary>Scenes of a player on his way through the story, without a server.</summary>
+public abstract class CampaignScene<TScreen> : ScreenScene<TScreen> where TScreen : UiComponent
+{
+    protected static readonly HttpResultItem[] Loot =
+    [
+        Line(E_ITEM_EASY.gold, 28_600), Line(E_ITEM_EASY.playerExp, 50), Line(E_ITEM_EASY.heroExp, 1240), Line(E_ITEM_EASY.lvStone, 36), Line(650, 3),
+    ];
+
+    protected virtual int Stage => 8;
+
+    public override void Prepare()
+    {
+        PlainPlayer.Prepare(Stage, [40401, 10401, 20002, 30002, 40002]);
+        var player = NetworkMgr.inst;
+        player.m_userInfo = new() { user = new() { display_name = "云小满", avatar_url = "1", MetaData = new() { level = 9, experience = 30 } } };
+        player.m_httpRentInfos = [new() { type = 1, max = 2, left = 1 }, new() { type = 2, max = 3, left = 3 }, new() { type = 3, max = 3, left = 0 }];
+        Idle(Stage, 4 * 3600 + 59 * 60, Loot);
+    }
+
+    protected static void Idle(int stage, int seconds, HttpResultItem[] rewards, int used = 1) => NetworkMgr.inst.m_HttpAfkCheck = new()
+    {
+        stageId = stage, duration = seconds, maxHangOnTime = 8 * 3600, quickWithdrawCount = used, quickWithdrawMaxCount = 3,
+        quickWithdrawCostItemCount = [0, 0, 50], rewards = rewards, receiveTime = (float)GameClock.Current.RealTime,
+    };
+
+    protected static HttpResultItem Line(int item, long count) => new() { itemType = 1, itemTypeId = item, count = count };
+}
+
+public sealed class MapScene : CampaignScene<StartUI>
+{
+    protected override void Steps()
+    {
+        Step("the story page", () =>
+        {
+            Open(3);
+            Assert.Equal("5关后有大奖", Screen.m_mapUI.m_customTips.title);
+        });
+        Step("the chest fills", () =>
+        {
+            Assert.Equal("some|much|full|empty", string.Join("|", new[] { 4 * 3600, 4 * 3600 + 1, 9 * 3600, 59 }.Select(Chest)));
+            Assert.Equal("00:00:59", Screen.m_mapUI.m_afkBtn.m_afkTime.text);
+            Assert.False(Screen.m_mapUI.m_afkBtn.m_afkRed.visible);
+        });
+        Step("a level that is missing", () =>
+        {
+            Idle(60, 7201, Loot);
+            EventMgr.Ins.Send(E_HttpEvent.REFRESH_AFK);
+            Assert.True(Screen.m_mapUI.m_limitRoot.visible);
+            Tap(Screen.m_mapUI.m_fightBtn);
+            Assert.Contains("级解锁", UIMgr.Ins.noticeShow[^1].m_msg.text);
+            Assert.True(Screen.m_mapUI.m_afkBtn.m_afkRed.visible);
+        });
+        Step("back from a victory: the new yields", () =>
+        {
+            Idle(9, 0, []);
+            NetworkMgr.inst.enterNewStage = true;
+            EventMgr.Ins.Send(E_HttpEvent.REFRESH_AFK);
+            Wait(1200);
+            Assert.True(Screen.m_mapUI.m_rewardShow.visible);
+            Assert.False(NetworkMgr.inst.enterNewStage);
+        });
+    }
+
+    private string Chest(int seconds)
+    {
+        Idle(8, seconds, Loot);
+        Screen.m_mapUI.OnUpdate();
+        return Screen.m_mapUI.m_afkBtn.m_state.selectedPage;
+    }
+}
+
+public sealed class StagePreviewScene : CampaignScene<MapInfoUI>
+{
+    protected override int Stage => 12;
+
+    protected override void Steps()
+    {
+        Step("a boss stage", () =>
+        {
+            Open();
+            Assert.True(Screen.m_bossCell.visible);
+            Assert.Equal(Screen.m_enemys.Count(enemy => enemy != null) - 1, Screen.m_heroList.numItems);
+        });
+        Step("away again", () =>
+        {
+            Tap(Screen.m_closeBtn);
+            Assert.False(UIMgr.Ins.isOpen<MapInfoUI>());
+        });
+        Step("and back", () => Open());
+    }
+}
+
+public sealed class BattleResultScene : CampaignScene<MapRewardUI>
+{
+    private readonly Trial boss = new(E_BATTLE_STAGE.Boss, new([Line(E_ITEM_EASY.gold, 900)]) { Damage = 12345.6f, IsKiller = true });
+    private readonly Trial realm = new(E_BATTLE_STAGE.Phantom, new([Line(E_ITEM_EASY.gem, 20)]) { Type = 2, Level = 7 });
+
+    protected override void Steps()
+    {
+        Step("a victory", () =>
+        {
+            StartMgr.inst.stage = E_BATTLE_STAGE.Story;
+            NetworkMgr.inst.m_HttpStageReward = [.. Loot];
+            Open(true);
+            Assert.Equal("【探险】" + CfgMgr.inst.mapCfg.getItem(Stage).num, Screen.m_levelID.text);
+        });
+        Step("everything is counted", () =>
+        {
+            Wait(1500);
+            Assert.StartsWith("80/", Screen.m_playeExpLine.m_expValue.text);
+        });
+        Step("a defeat", () =>
+        {
+            Screen.close();
+            Open(false);
+            Assert.Equal(3, Screen.m_jumpList.m_jumpList.numItems);
+        });
+        Step("against the world's boss", () =>
+        {
+            Enter(boss, null);
+            Assert.Equal(("1.23", "万", "0.12", "万"), (Screen.m_damageValue.text, Screen.m_damageCompany.text, Screen.m_honorValue.text, Screen.m_honorCompany.text));
+        });
+        Step("a realm is won when it gave something", () =>
+        {
+            Enter(realm, false);
+            Assert.Equal(("win", "魔殿幻境 第7层"), (Screen.m_resultState.selectedPage, Screen.m_levelName.text));
+            Assert.True(UiRoot.Ins.isBlocked, "The tap that ended the fight would close the result.");
+        });
+        Step("away", () =>
+        {
+            Tap(Screen.m_okBtn);
+            Assert.Equal(1, realm.Left);
+            Assert.False(UIMgr.Ins.isOpen<MapRewardUI>());
+        });
+    }
+
+    private void Enter(Trial mode, bool? isWon)
+    {
+        BattleModes.Ins.Add(mode);
+        StartMgr.inst.stage = mode.Stage;
+        Screen.close();
+        Open(isWon);
+    }
+
+    private sealed class Trial(E_BATTLE_STAGE stage, BattleOutcome outcome) : BattleMode, IBattleOutcome
+    {
+        public int Left { get; private set; }
+        public override E_BATTLE_STAGE Stage => stage;
+        public override IReadOnlyList<LineUpOnField> Enemies() => [];
+        public override System.Threading.Tasks.Task Report(FightResult result) => System.Threading.Tasks.Task.CompletedTask;
+        public BattleOutcome TakeOutcome() => outcome;
+        public void Leave(bool isLedElsewhere) => Left++;
+    }
+}
+
+public sealed class StoryDialogueScene : CampaignScene<GuidePlotUI>
+{
+    private int told;
+
+    protected override void Steps()
+    {
+        Step("a stage without a story goes on at once", () =>
+        {
+            PlotManager.inst.CheckPlayPlot(6, PlotStatus.BattleStart, () => told++);
+            Assert.Equal(1, told);
+            Assert.False(UIMgr.Ins.isOpen<GuidePlotUI>());
+        });
+        Step("the first line", () => PlotManager.inst.CheckPlayPlot(25, PlotStatus.BattleEnd, () => told++));
+        Step("the second", () => Tap("GuidePlotUI"));
+        Step("the end", () =>
+        {
+            Assert.Equal("好，希望之后都能像这样顺利就好了。", Find<UiText>("GuidePlotUI.m_statement").text);
+            Tap("GuidePlotUI");
+            Wait(500);
+            Assert.Equal(2, told);
+            Assert.False(UIMgr.Ins.isOpen<GuidePlotUI>());
+        });
+        Step("another", () => PlotManager.inst.CheckPlayPlot(5, PlotStatus.BattleStart, null));
+    }
+}
+
+public sealed class IdleRewardScene : CampaignScene<AfkRewardUI>
+{
+    protected override void Steps()
+    {
+        Step("what two hours brought", () =>
+        {
+            NetworkMgr.inst.m_HttpQuickReward = new() { rewards = Loot };
+            Open(true);
+            Assert.Contains("2[/color]小时[color=#FFFF00]0", Screen.m_afkTimeText.text);
+        });
+    }
+}
+
+public sealed class QuickClaimScene : CampaignScene<AfkQuickUI>
+{
+    protected override void Steps()
+    {
+        Step("a free claim is left", () => Expect(1, "今日免费次数: 1", "plain", true));
+        Step("the next one costs", () => Expect(2, "今日剩余次数: 1", "price", true));
+        Step("none is left", () => Expect(3, "今日剩余次数: 0", "plain", false));
+    }
+
+    private void Expect(int used, string left, string page, bool canClaim)
+    {
+        UIMgr.Ins.CloseView<AfkQuickUI>();
+        Idle(Stage, 60, Loot, used);
+        Open();
+        Assert.Equal((left, page, canClaim), (Screen.m_leftQuickText.text, Screen.m_quickBtn.m_typeState.selectedPage, Screen.m_quickBtn.touchable));
+    }
+}
+
+public sealed class RentScene : CampaignScene<RentUI>
+{
+    protected override T Open<T>(object? customData = null) => UIMgr.Ins.openDialog<T>(customData, .8f);
+
+    protected override void Steps()
+    {
+        Step("three sizes", () =>
+        {
+            NetworkMgr.inst.serverTime = new DateTimeOffset(new DateTime(2026, 5, 4, 23, 59, 59, DateTimeKind.Local)).ToUnixTimeMilliseconds();
+            Open();
+            Screen.OnUpdate();
+            Assert.Equal("00:00:01", Screen.m_leftTime.text);
+            Assert.True(Screen.m_rentBtn1.m_red.visible);
+        });
+        Step("nothing left", () =>
+        {
+            Tap(Screen.m_rentBtn3);
+            Assert.Equal("剩余次数不足！", UIMgr.Ins.noticeShow[^1].m_msg.text);
+        });
+    }
+}
