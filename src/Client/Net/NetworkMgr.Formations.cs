@@ -55,9 +55,3 @@ public sealed partial class NetworkMgr
         });
     }
 }
-
-/// <summary>Reads the line-ups when the player has logged in.</summary>
-public sealed class LineUpStart : IStartService
-{
-    public Task Init() => NetworkMgr.inst.GetAllFormation();
-}

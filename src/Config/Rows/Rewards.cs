@@ -65,7 +65,7 @@ public sealed class RewardBoxCfg : ConfigData
 
     /// <summary>The entries of a cell; those without a count are left out.</summary>
     public static rewardItem[] ParseReward(string reward) =>
-        [.. reward.Split('|').Select(entry => new rewardItem(entry)).Where(entry => entry.count != 0)];
+        reward.Length == 0 ? [] : [.. reward.Split('|').Select(entry => new rewardItem(entry)).Where(entry => entry.count != 0)];
 
     /// <summary>The fixed entries, followed by empty places that the caller fills.</summary>
     public rewardItem[] rewards(int moreItem) => WithRoom(ParseReward(reward), moreItem);
