@@ -100,6 +100,7 @@ public sealed class GameProgram : IDisposable
         camera.Layer ??= Host.Run(() => new StageLayer());
         // The first frame orders photographs for the interface, the second one shows them.
         camera.Frame(Host, 0);
+        camera.TakeAllPhotos(Host);
         camera.Frame(Host, 0);
         return camera.Shot();
     }

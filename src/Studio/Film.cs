@@ -49,8 +49,9 @@ internal static class Film
         var pictures = new List<(string, SKImage)>();
         void Take(string name)
         {
-            // The interface gets its photographs one after the other.
-            for (int i = 0; i < 10; i++) camera.Frame(host, 0);
+            camera.Frame(host, 0);
+            camera.TakeAllPhotos(host);
+            camera.Frame(host, 0);
             using var shot = camera.Shot();
             using var small = shot.Resize(new SKImageInfo((int)(shot.Width * scale), (int)(shot.Height * scale)), new SKSamplingOptions(SKCubicResampler.Mitchell));
             pictures.Add((name, SKImage.FromBitmap(small)));

@@ -117,6 +117,13 @@ public sealed class GameWindow : IDisposable
         return shot;
     }
 
+    /// <summary>Takes all photographs that the interface waits for, however long that lasts.</summary>
+    public void TakeAllPhotos(GameHost host)
+    {
+        Attach(host);
+        host.Run(pictures.TakeAllPhotos);
+    }
+
     /// <summary>A photograph or view from the book, at once; null when nobody knows the name.</summary>
     public SKBitmap? Photo(GameHost host, string name)
     {

@@ -9,7 +9,8 @@ public sealed class TestBench : IStartService
     public async Task Init()
     {
         await GameTask.NextFrame();
-        StartMgr.inst.CloseBase();
+        // What was seen behind the loading screen.
+        foreach (var root in SceneWorld.Current.ActiveScene.Roots) root.Active = false;
         GameManager.isTest = true;
         Fog.Current.Enabled = false;
         UIMgr.Ins.OpenView<BattleUI>();

@@ -15,6 +15,7 @@ public partial class BattleUI
         {
             buffView?.Dispose();
             buffView = UiFactory.Current.Create<BuffViewExt>(BuffViewExt.URL);
+            buffView.name = "BuffView";
             AddChild(buffView);
             buffView.MakeFullScreen();
             buffView.Init();
