@@ -24,7 +24,7 @@ public sealed class StoryBattle : BattleMode, IBattleKey
             NetworkScreens.Ins.ShowBattleResult(true);
         }
         TrakMgr.inst.traceEvent(result.IsWin ? "war_win_ui" : "war_lose_ui", $"{stage}");
-        await NetworkMgr.inst.CheckAfkList();
+        NetworkMgr.inst.CheckAfkList().Forget("the idle time after a fight");
     }
 }
 

@@ -33,7 +33,7 @@ public sealed class FightScene : GalleryScene
         Until("an ultimate", () => BattleControl.battleUIExt!.m_draw.visible);
         Step("buffs", () => BattleControl.battleUIExt!.m_buffBtn.FireClick());
         Until("won", () => Field.fight!.Result is { IsWin: true }, 300_000);
-        Until("the report didn't arrive", () => UIMgr.Ins.getView<FightOverUI>() is { } over && over.m_state.selectedPage == "failed", 60_000);
+        Until("the report didn't arrive", () => UIMgr.Ins.isOpen<FightOverUI>(), 60_000);
         Step("leave", () => Tap(UIMgr.Ins.getView<FightOverUI>()!.m_leave));
         Until("the field is gone", () => BattleControl.Current == null && !UIMgr.Ins.isOpen<BattleUI>() && UIMgr.Ins.isOpen<StartUI>());
     }

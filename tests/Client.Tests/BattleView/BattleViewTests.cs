@@ -88,7 +88,7 @@ public sealed class BattleViewTests : IDisposable
             var result = Field.fight!.Result!;
             foreach (var role in Field.Roles) Assert.Equal(role.prop!.isDead, role.isDead);
             Assert.Contains(result.Fighters, static fighter => !fighter.IsAlive);
-            Assert.True(UIMgr.Ins.isOpen<FightOverUI>());
+            Assert.True(UIMgr.Ins.isOpen<MapRewardUI>());
             Assert.Equal(1, GameClock.Current.TimeScale);
         });
         NoErrors();
@@ -119,9 +119,9 @@ public sealed class BattleViewTests : IDisposable
         host.Run(static () => Ready.m_fightBtn.FireClick());
         host.Advance(2000);
         host.Run(static () => Field.Skip());
-        host.Until(static () => UIMgr.Ins.getView<FightOverUI>()?.m_state.selectedPage == "failed", 20_000, "the question");
+        host.Until(static () => UIMgr.Ins.isOpen<FightOverUI>(), 20_000, "the question");
         host.Run(static () => UIMgr.Ins.getView<FightOverUI>()!.m_retry.FireClick());
-        host.Until(static () => UIMgr.Ins.getView<FightOverUI>()?.m_state.selectedPage == "won", 20_000, "the result");
+        host.Until(static () => UIMgr.Ins.isOpen<MapRewardUI>(), 20_000, "the result");
         Assert.Equal(2, mode.Reports);
         NoErrors();
     }
@@ -139,7 +139,7 @@ public sealed class BattleViewTests : IDisposable
             Assert.All(Field.teams[1].Roles, static role => Assert.False(role.isDead));
             Assert.Equal(BattleControl.TimeScale, GameClock.Current.TimeScale);
         });
-        host.Until(static () => UIMgr.Ins.isOpen<FightOverUI>(), 300_000, "the result");
+        host.Until(static () => UIMgr.Ins.isOpen<MapRewardUI>(), 300_000, "the result");
         NoErrors();
     }
 

@@ -28,13 +28,19 @@ public sealed class TeamControl : SceneComponent
     public SceneObject Point(int number) => Object.Find($"EP_{number}") ?? seats[4].Object;
 
     /// <summary>Where somebody runs who wants to strike a fighter of this side.</summary>
-    public Vector3 PlaceBefore(SeatControl target, SkillFormation where) => (where switch
+    public Vector3 PlaceBefore(SeatControl target, SkillFormation where)
     {
-        SkillFormation.敌方范围正前 => seats[1].forward,
-        SkillFormation.敌方范围正中 => seats[4].Object,
-        SkillFormation.敌方队列前方 => seats[target.seatId % 3].forward,
-        _ => target.forward,
-    })!.WorldPosition;
+        var place = (where switch
+        {
+            SkillFormation.敌方范围正前 => seats[1].forward,
+            SkillFormation.敌方范围正中 => seats[4].Object,
+            SkillFormation.敌方队列前方 => seats[target.seatId % 3].forward,
+            _ => target.forward,
+        })!.WorldPosition;
+        // Nobody walks into a giant.
+        float wider = Math.Clamp((target.role?.Size ?? 1) - 1.2f, 0, 1.5f) * 2;
+        return where == SkillFormation.敌方目标前方 ? place + Vector3.Normalize(place - target.Object.WorldPosition) * wider : place;
+    }
 
     public void Clear()
     {
