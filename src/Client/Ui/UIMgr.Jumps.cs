@@ -13,9 +13,10 @@ public sealed partial class UIMgr
     {
         if (system == 0) return;
         if (UsefulStuff.toSystemCfg(system).systemType == OnHub) ReturnToHub();
-        if (!FeatureJumps.HasTarget(system)) return;
+        var open = FeatureJumps.Find(system);
+        if (open == null && !FeatureJumps.HasTarget(system)) return;
         if (FeatureJumps.GateOf(system) is > 0 and var gate && !UsefulStuff.tryOpen(gate)) return;
-        if (FeatureJumps.Find(system) is { } open) open((E_SYSTEM_TYPE)system);
+        if (open != null) open((E_SYSTEM_TYPE)system);
         else OpenView<FeatureUI>(UsefulStuff.toSystemCfg(system).name);
     }
 

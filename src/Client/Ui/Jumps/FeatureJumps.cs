@@ -11,7 +11,7 @@ internal static class FeatureJumps
 
     public static Action<E_SYSTEM_TYPE>? Find(int system) => Ways.Value.GetValueOrDefault(system);
 
-    /// <summary>Parts of other screens and switches can't be jumped to.</summary>
+    /// <summary>Whether a feature that nobody opens yet will have a screen. Switches and parts of other screens won't.</summary>
     public static bool HasTarget(int system) => Enum.IsDefined((E_SYSTEM_TYPE)system) && (E_SYSTEM_TYPE)system is
         not (None or Search or Customs or SummonSkip or PhantomOther or BattleSpeed or BattleSkip or NewbeeSeven or QiRi or DailyGift or Club);
 

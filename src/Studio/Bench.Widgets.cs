@@ -1,0 +1,82 @@
+using Main;
+using Toybox.Client;
+using Toybox.Config;
+using Toybox.Content;
+using Toybox.Desktop;
+using Toybox.Engine;
+using Toybox.UiKit;
+
+namespace Toybox.Studio;
+
+// What the shared widgets cost: a dialog with its first picture, and a long list of things.
+internal static partial class Bench
+{
+    private const int Things = 500;
+
+    private static IEnumerable<Figure> WidgetFigures =>
+    [
+        new("widgets: an item dialog, opened and drawn", "ms", 30, () => Widgets(static _ => UIMgr.Ins.openDialog<itemWindow>(new rewardItem(1, 202, 1, 0)), static () => UIMgr.Ins.CloseAllView())),
+        new($"widgets: a list of {Things} items scrolling, the slowest frame", "ms", 16, ScrollThings),
+    ];
+
+    private static double Widgets(Action<int> act, Action undo)
+    {
+        using var window = GameWindow.Unseen();
+        using var host = new GameHost();
+        host.Run(() => BeginWidgets(window));
+        double best = double.MaxValue;
+        for (int i = 0; i < 12; i++)
+        {
+            int round = i;
+            best = Math.Min(best, Best(1, () =>
+            {
+                host.Run(() => act(round));
+                window.Frame(host, 1 / 60.0);
+                window.WaitForPicture();
+            }));
+            host.Run(undo);
+            window.Frame(host, 1 / 60.0);
+        }
+        return best;
+    }
+
+    private static double ScrollThings()
+    {
+        using var window = GameWindow.Unseen();
+        using var host = new GameHost();
+        var list = host.Run(() =>
+        {
+            BeginWidgets(window);
+            var page = new UiList { flow = ListFlow.Grid, columnCount = 5, columnGap = 16, lineGap = 23, defaultItem = "kit://Main/itemCell" };
+            UiRoot.Ins.AddChild(page);
+            page.MakeFullScreen();
+            int[] items = [.. CfgMgr.inst.itemCfg.cfgData.Select(static item => item.id)];
+            page.itemRenderer = (index, cell) => ((itemCell)cell).init(items[index % items.Length], index);
+            page.SetVirtual();
+            page.numItems = Things;
+            return page;
+        });
+        // Several times through: the first takes the photographs, and a machine at work disturbs some frames of each.
+        double[] frames = Enumerable.Repeat(double.MaxValue, 180).ToArray();
+        for (int i = 0; i < frames.Length * 5; i++)
+        {
+            int place = i % frames.Length;
+            frames[place] = Math.Min(frames[place], Best(1, () =>
+            {
+                host.Run(() => list.scrollPane!.posY = place * 70);
+                window.Frame(host, 1 / 60.0);
+                window.WaitForPicture();
+            }));
+        }
+        // The way back to the top is no scrolling.
+        return frames.Skip(1).Max();
+    }
+
+    private static void BeginWidgets(GameWindow window)
+    {
+        window.Layer = new StageLayer();
+        GameContent.AddToGame();
+        MainBinder.BindAll();
+        GameContext.Current.Set(TableSet.Load(GameTables.Text));
+    }
+}

@@ -1,0 +1,280 @@
+using Main;
+using R3;
+using Toybox.Client;
+using Toybox.Config;
+using Toybox.Content;
+using Toybox.Engine;
+using Toybox.UiKit;
+
+namespace Toybox.Tests;
+
+public sealed class WidgetTests : IDisposable
+{
+    private static readonly Lazy<TableSet> Tables = new(static () => TableSet.Load(GameTables.Text));
+    private readonly HeadlessHost host = new();
+    private readonly GameContext.Entered entered;
+
+    public WidgetTests()
+    {
+        entered = host.Enter();
+        MainBinder.BindAll();
+        GameContext.Current.Set(Tables.Value);
+    }
+
+    public void Dispose()
+    {
+        entered.Dispose();
+        Assert.Empty(host.Log.Errors);
+        host.Dispose();
+    }
+
+    private static UIMgr Ui => UIMgr.Ins;
+
+    private static void Has(int item, long count) => NetworkMgr.inst.m_httpItemInfo.Add(new() { id = item, count = count });
+
+    [Fact]
+    public void Only_the_topmost_dialog_is_darkened()
+    {
+        UiRoot.Ins.AddChild(new UiGraph());
+        var log = new List<string>();
+        var first = Ui.openDialog<ttWindow>();
+        var shade = Ui.dialogBgs[first];
+        var second = Ui.openDialog<ccWindow>(closeEvent: _ => log.Add($"shade {shade.visible}"));
+        Assert.Equal((false, true), (shade.visible, Ui.dialogBgs[second].visible));
+        // The second half of a double tap doesn't close what has only just come.
+        Ui.dialogBgs[second].FireClick();
+        Assert.True(Ui.isOpen<ccWindow>());
+        host.Advance(300);
+        Ui.dialogBgs[second].FireClick();
+        Assert.Equal(["shade True"], log);
+        first.close();
+        Assert.Equal(1, UiRoot.Ins.numChildren);
+    }
+
+    [Fact]
+    public void A_tap_beside_a_tip_closes_it()
+    {
+        UiRoot.Ins.AddChild(new UiGraph());
+        var tip = Ui.openTip<Blood2>(new(100, 200));
+        Assert.Equal(new(100, 200), tip.xy);
+        Assert.Equal(UiRoot.Ins.GetChildIndex(tip) - 1, UiRoot.Ins.GetChildIndex(Ui.tipBlock!));
+        var upper = Ui.openTip<starRoot>(new(5, 5));
+        Ui.tipBlock!.FireClick();
+        Assert.Equal((true, false), (upper.isDisposed, tip.isDisposed));
+        Ui.tipBlock!.FireClick();
+        Assert.Equal((true, null), (tip.isDisposed, Ui.tipBlock.parent));
+    }
+
+    [Fact]
+    public void A_toast_used_again_stays_its_whole_second()
+    {
+        var first = Ui.showToast("1");
+        for (int i = 2; i <= 6; i++) Ui.showToast($"{i}");
+        Assert.True(first.inHiding);
+        host.Advance(700);
+        Assert.Same(first, Ui.noticePool[0]);
+        Assert.Same(first, Ui.showToast("again"));
+        host.Advance(900);
+        Assert.Equal((false, 1), (first.inHiding, (int)first.alpha));
+        host.Advance(700);
+        Assert.Equal((0, 6), (Ui.noticeShow.Count, Ui.noticePool.Count));
+        Ui.showToast([new() { itemType = 1, itemTypeId = 1, count = 3 }, new() { itemType = 1, itemTypeId = 2 }, new() { itemType = 2, itemTypeId = 10401, count = 1 }]);
+        Assert.Equal("金币3", Assert.Single(Ui.noticeShow).m_itemCount.text);
+    }
+
+    [Fact]
+    public void Messages_make_room_for_newer_ones()
+    {
+        var layer = MessageUI.Ins;
+        for (int i = 0; i < 3; i++) layer.AddMessage($"{i}");
+        host.Advance(400);
+        float step = layer.usingList[0].height + 10;
+        Assert.Equal([0, -step, -2 * step], layer.usingList.ConvertAll(node => node.y - layer.MessageStartY));
+        host.Advance(3000);
+        Assert.Equal((0, 3), (layer.usingList.Count, layer.IdleNodeList.Count));
+        Assert.NotEqual(layer, UiStage.Current.HitTest(new(360, 640)));
+    }
+
+    [Theory]
+    [InlineData(100, true)]
+    [InlineData(99, false)]
+    public void A_price_is_only_paid_by_those_who_can(int held, bool paid)
+    {
+        Has(E_ITEM_EASY.gem, held);
+        int answers = 0;
+        Ui.openBBWindow("?", E_ITEM_EASY.gem, 100, rightCb: () => answers++);
+        Ui.getView<bbWindow>()!.m_confirmBtn.FireClick();
+        Assert.Equal((paid ? 1 : 0, false, !paid), (answers, Ui.isOpen<bbWindow>(), Ui.isOpen<itemFromWindow>()));
+    }
+
+    // Kind and id in the cell; kind and id that the dialog explains.
+    [Theory]
+    [InlineData(1, 202, 1, 202)]
+    [InlineData(2, 10401, 2, 10401)]
+    [InlineData(3, 10, 1, 246)]
+    [InlineData(6, 4, 1, 234)]
+    [InlineData(6, 1, 6, 1)]
+    public void Every_kind_of_thing_is_explained(int kind, int id, int shownKind, int shownId)
+    {
+        foreach (var cell in new IItemCell[] { itemCell.CreateInstance(), ItemCell2.CreateInstance() })
+        {
+            cell.init(new rewardItem(kind, id, 5, 0));
+            string name = cell.Parts.Name!.text;
+            cell.tipOnClick();
+            var window = Ui.getView<itemWindow>()!;
+            Assert.Equal((shownKind, shownId, name), (window.curItemInfo!.type, window.curItemInfo.id, window.m_itemName.text));
+            Assert.NotEqual("未知道具", name);
+        }
+    }
+
+    [Fact]
+    public void A_cell_used_again_keeps_nothing()
+    {
+        var cell = itemCell.CreateInstance();
+        cell.init(new HttpEquipInfo { equipmentId = 17, count = 1, star = 5, advance = 3, exclusive = 10401 });
+        Assert.Equal((true, true, 1), (cell.m_suitIcon.visible, cell.m_tRank.visible, cell.m_withStar.selectedIndex));
+        string picture = cell.m_icon.url;
+        cell.init(new rewardItem(2, 10401, 1, 0));
+        Assert.Equal((false, false, "嫦娥", 1), (cell.m_suitIcon.visible, cell.m_tRank.visible, cell.m_itemName.text, cell.m_camp.selectedIndex));
+        Assert.NotEqual(picture, cell.m_icon.url);
+        cell.init(new rewardItem(5, 3, 1, 0));
+        Assert.Equal(("", "", "", 0), (cell.m_icon.url, cell.m_countText.text, cell.m_itemName.text, cell.m_camp.selectedIndex));
+    }
+
+    [Theory]
+    [InlineData(0, 80, "")]
+    [InlineData(3, 35, "www")]
+    [InlineData(5, 5, "wwwww")]
+    [InlineData(7, 5, "sswww")]
+    [InlineData(10, 5, "sssss")]
+    [InlineData(11, 5, "kssss")]
+    [InlineData(15, 5, "kkkkk")]
+    public void Stars_by_number(int stars, float x, string expected)
+    {
+        var row = starRoot.CreateInstance();
+        row.setStar(stars, true);
+        UiLoader[] all = [row.m_star1, row.m_star2, row.m_star3, row.m_star4, row.m_star5];
+        string shown = string.Concat(all.Where(static star => star.visible).Select(static star => Pictures.NameOf(star.url) switch { "starwhite" => 'w', "star" => 's', _ => 'k' }));
+        Assert.Equal((x, expected), (row.m_starRoot.x, shown));
+    }
+
+    [Theory]
+    [InlineData(1500, 2000, 20_000, "[color=#FF0000]1500[/color]/2万")]
+    [InlineData(1500, 2000, 0, "1500")]
+    [InlineData(123_456_789_012, 0, 0, "1230亿")]
+    public void A_counter_follows_its_currency(long count, int red, int most, string expected)
+    {
+        var counter = CurrencyDisplay.CreateInstance();
+        (counter.redValue, counter.maxValue) = (red, most);
+        counter.Init(E_ITEM_EASY.explorePoint);
+        Has(E_ITEM_EASY.explorePoint, count);
+        EventMgr.Ins.Send(E_HttpEvent.REFRESH_ITEMS);
+        Assert.Equal(expected, counter.m_value.text);
+        Assert.Equal(Math.Max(75, counter.m_value.width) + 93, counter.width);
+    }
+
+    [Fact]
+    public void A_jump_finds_who_opens_the_feature()
+    {
+        var jumps = GameContext.Current.Get<Jumps>().Seen;
+        // The hub itself needs a player who has logged in.
+        Ui.UIPool["Main.StartUI"] = new();
+        var window = Ui.OpenView<ttWindow>();
+        NetworkMgr.inst.m_HttpAfkCheck = new() { stageId = 999 };
+        foreach (var feature in new[] { E_SYSTEM_TYPE.Club, E_SYSTEM_TYPE.None, E_SYSTEM_TYPE.Search, (E_SYSTEM_TYPE)9999 }) Ui.jumpSystem((int)feature);
+        Assert.Equal([E_SYSTEM_TYPE.Club], jumps);
+        Assert.False(Ui.isOpen<FeatureUI>());
+        Ui.jumpSystem((int)E_SYSTEM_TYPE.Tower);
+        Assert.True(window.isDisposed);
+        NetworkMgr.inst.m_HttpAfkCheck.stageId = 0;
+        Ui.jumpSystem((int)E_SYSTEM_TYPE.Tower);
+        Assert.Single(jumps);
+        Assert.Equal(UsefulStuff.toSystemCfg(70).openDesc, Assert.Single(Ui.noticeShow).m_msg.text);
+    }
+
+    [Fact]
+    public void A_chest_follows_its_tier()
+    {
+        var chest = TreasureBox.CreateInstance();
+        UiRoot.Ins.AddChild(chest);
+        var tier = new Rewards { medalCount = 40 };
+        chest.Init(tier, 1);
+        tier.taskCompleted = true;
+        tier.onRefresh!();
+        Assert.Equal(("40", "Unclaimed", true), (chest.title, chest.m_status.selectedPage, chest.m_ready2.playing));
+        tier.rewarded = true;
+        tier.onRefresh!();
+        Assert.Equal(("Received", false), (chest.m_status.selectedPage, chest.m_ready2.playing));
+        chest.Dispose();
+        Assert.Null(tier.onRefresh);
+    }
+
+    [Theory]
+    [InlineData(1, true, 1, "英雄达到6星自动升级")]
+    [InlineData(2, true, 3, "英雄达到1阶解锁")]
+    [InlineData(3, false, 2, "英雄达到9星自动升级")]
+    [InlineData(4, false, 3, "已满级")]
+    public void How_a_skill_grows(int index, bool isLocked, int level, string expected)
+    {
+        int skill = CfgMgr.inst.skillCfg.cfgData.First(row => row.Lv == level).id;
+        Assert.Equal(expected, Ui.openDialog<skillTip>(new object[] { skill, index, isLocked }).m_upgradeTip.text);
+    }
+
+    [Fact]
+    public void A_button_waits_for_its_own_answer()
+    {
+        var (one, other) = (new UiButton(), new UiButton());
+        var free = new ReactiveProperty<bool>(true);
+        var answer = new Subject<Unit>();
+        int asked = 0;
+        Observable<Unit> Ask(Unit _)
+        {
+            asked++;
+            return answer;
+        }
+        one.BindToOnClick(free, Ask).AddTo(one);
+        other.BindToOnClick(free, Ask);
+        one.FireClick();
+        other.FireClick();
+        Assert.Equal((1, false, false), (asked, one.touchable, other.touchable));
+        answer.OnCompleted();
+        Assert.True(one.touchable && other.touchable);
+        one.Dispose();
+        Assert.Equal(0, one.onClick.Count);
+    }
+
+    [Fact]
+    public void A_list_shows_where_there_is_more()
+    {
+        var page = new UiComponent { size = new(720, 300) };
+        var list = new UiList { flow = ListFlow.Row, defaultItem = "itemCell", size = new(400, 120) };
+        page.AddChild(list);
+        list.scrollPane!.way = ScrollWay.Horizontal;
+        list.numItems = 20;
+        var arrows = new listArrow(list, 0, 0);
+        bool[] Shown() => [arrows.m_leftArrow.visible, arrows.m_rightArrow.visible];
+        Assert.Equal([false, true], Shown());
+        list.scrollPane.percX = .5f;
+        Assert.Equal([true, true], Shown());
+        list.scrollPane.percX = 1;
+        Assert.Equal([true, false], Shown());
+    }
+
+    [Fact]
+    public void Rewards_with_nothing_in_them_are_left_out()
+    {
+        List<HttpResultItem> lines = [new() { itemType = 1, itemTypeId = 1, count = 5 }, new() { itemType = 1, itemTypeId = 2 }, new() { itemType = 2, itemTypeId = 10401, count = 1, itemValue = 5 }];
+        var window = Ui.openDialog<RewardUI>(lines);
+        Assert.Equal((2, 230, false), (lines.Count, window.m_rewardList.x, window.m_rewardList.scrollPane!.touchEffect));
+        host.Advance(100);
+    }
+}
+
+/// <summary>Marks a feature, as a screen does; one that the game won't have.</summary>
+public sealed class Jumps
+{
+    public List<E_SYSTEM_TYPE> Seen { get; } = [];
+
+    [Feature(E_SYSTEM_TYPE.Club)]
+    public static void Open(E_SYSTEM_TYPE feature) => GameContext.Current.Get<Jumps>().Seen.Add(feature);
+}
