@@ -52,6 +52,6 @@ public sealed record GameOptions
     }
 
     private static Uri Address(string text) => Uri.TryCreate(text, UriKind.Absolute, out var address) && address.Scheme is "http" or "https"
-        ? address
+        ? address.Scheme == "https" || address.IsLoopback ? address : throw new FormatException("A server beyond this computer must be reached over https.")
         : throw new FormatException($"\"{text}\" is no address like https://example.org:7352.");
 }

@@ -40,6 +40,19 @@ internal sealed class ScreenCanvas : IDisposable
         GL.Reset();
     }
 
+    /// <summary>A picture that is drawn once.</summary>
+    public Picture Draw(int width, int height, Action<SKCanvas> paint)
+    {
+        var drawn = new Picture(width, height, hasDepth: true);
+        context.ResetContext();
+        using var target = new GRBackendRenderTarget(width, height, 0, 8, new GRGlFramebufferInfo((uint)drawn.Framebuffer, GL.Rgba8));
+        using var to = SKSurface.Create(context, target, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888);
+        paint(to.Canvas);
+        to.Flush(true);
+        GL.Reset();
+        return drawn;
+    }
+
     /// <summary>The picture as the 2D library sees it; both use the same memory.</summary>
     public SKImage Wrap(Picture drawn)
     {

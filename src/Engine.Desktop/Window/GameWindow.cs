@@ -22,7 +22,7 @@ public sealed class GameWindow : IDisposable
     private readonly ShaderProgram[] composers;
     private readonly int emptyArray;
     private readonly WindowInput input;
-    private Picture? world;
+    private Picture? world, bars;
     private bool hasWorld;
     private (int Width, int Height) fitted;
     private SKRectI frame;
@@ -177,6 +177,12 @@ public sealed class GameWindow : IDisposable
         int high = OnlyWorld ? size.Height : Math.Min(size.Height, (int)MathF.Round(Canvas.HighestHeight * scale));
         frame = SKRectI.Create((size.Width - wide) / 2, (size.Height - high) / 2, wide, high);
         GameScreen.Current.Resize(Canvas.Width, MathF.Round(high / scale));
+        bars?.Dispose();
+        bars = wide == size.Width && high == size.Height ? null : canvas.Draw(size.Width, size.Height, to =>
+        {
+            to.Scale(scale);
+            Theme.Current.Frame("backdrop.bars").Draw(to, new(0, 0, size.Width / scale, size.Height / scale));
+        });
     }
 
     private void Draw()
@@ -216,20 +222,29 @@ public sealed class GameWindow : IDisposable
 
     private void Compose(Picture? into)
     {
-        var (_, height) = window.PixelSize;
+        var (width, height) = window.PixelSize;
         if (into != null) into.Begin();
         else GL.BindFramebuffer(GL.Framebuffer, 0);
         GL.Disable(GL.DepthTest);
         GL.Disable(GL.Blend);
         GL.Clear(GL.ColorBufferBit, a: 1);
+        if (bars != null)
+        {
+            GL.Viewport(0, 0, width, height);
+            Lay(bars.Texture, null);
+        }
         GL.Viewport(frame.Left, height - frame.Bottom, frame.Width, frame.Height);
-        bool hasScreen = Layer != null && canvas.Texture != 0;
-        var program = composers[(hasWorld ? 1 : 0) + (hasScreen ? 2 : 0)];
+        Lay(hasWorld ? world!.Texture : null, Layer != null && canvas.Texture != 0 ? canvas.Texture : null);
+    }
+
+    private void Lay(int? below, int? above)
+    {
+        var program = composers[(below != null ? 1 : 0) + (above != null ? 2 : 0)];
         program.Use();
         GL.Uniform(program["world"], 0);
         GL.Uniform(program["screen"], 1);
-        if (hasWorld) GL.BindTexture(0, world!.Texture);
-        if (hasScreen) GL.BindTexture(1, canvas.Texture);
+        if (below is { } lower) GL.BindTexture(0, lower);
+        if (above is { } upper) GL.BindTexture(1, upper);
         GL.BindVertexArray(emptyArray);
         GL.DrawArrays(3);
     }
@@ -245,6 +260,7 @@ public sealed class GameWindow : IDisposable
         sound?.Dispose();
         window.Activate();
         world?.Dispose();
+        bars?.Dispose();
         pictures.Dispose();
         drawer.Dispose();
         foreach (var program in composers) program.Dispose();
