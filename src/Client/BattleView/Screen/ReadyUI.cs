@@ -182,7 +182,9 @@ public partial class ReadyUI
         isStarting = true;
         touchable = false;
         BattleCameraControl.ChangeStatus(BattleStatus.Battle);
-        BattleControl.Inst.ReadyStart(Team(), Dice.Global.Next());
+        var team = Team();
+        if (selectBeastId > 0 && NetworkMgr.inst.m_httpBeastInfo?.ElementAtOrDefault(selectBeastId - 1) is { } beast) team.Bless(new RoleInfo(beast));
+        BattleControl.Inst.ReadyStart(team, Dice.Global.Next());
         close();
     }
 
