@@ -48,6 +48,19 @@ public class TableSweepTests
         Assert.Empty(faults.Distinct());
     }
 
+    /// <summary>The level of a beast decides which form of its blessing everybody of the side starts with.</summary>
+    [Theory]
+    [InlineData(1, 1.06f)]
+    [InlineData(30, 1.12f)]
+    public void A_beast_strengthens_the_side_it_goes_with(int level, float attack)
+    {
+        int[] skills = [.. Cfg.Value.Tables.Rows<SkillInfo>().Where(row => row.Type == SkillType.General).Take(1).Select(row => row.id)];
+        var own = Side(100, skills);
+        own.Bless(new(new HttpBeastInfo { beast_id = 1, level = level }, Cfg.Value));
+        var fight = new Fight(new() { Tables = Tables.Value, Own = own, Waves = [Side(100, skills)] });
+        Assert.All(fight.rolesProp, fighter => Assert.Equal(fighter.side == TeamSide.OwnSide ? 100 * attack : 100, fighter[PropType.Atk], 0.01f));
+    }
+
     [Fact]
     public void Every_line_up_is_fought()
     {

@@ -130,7 +130,12 @@ public partial class ReadyUI
 
     private void InitBattle() => BattleControl.Inst.Place(TeamSide.OwnSide, Team().Seats, selectFormId);
 
-    private LineUpOnField Team() => LineUpOnField.ByPosition([.. selectUids.Select(Build)], selectFormId);
+    private LineUpOnField Team()
+    {
+        var team = LineUpOnField.ByPosition([.. selectUids.Select(Build)], selectFormId);
+        if (NetworkMgr.inst.m_httpBeastInfo?.ElementAtOrDefault(selectBeastId - 1) is { level: > 0 } beast) team.Bless(new RoleInfo(beast));
+        return team;
+    }
 
     private FighterBuild? Build(string uid) => m_heroSelect.Find(uid) is { } hero ? FighterBuild.Of(new RoleInfo(hero, NetworkMgr.inst)) : null;
 
