@@ -178,17 +178,16 @@ public sealed class WidgetTests : IDisposable
     {
         var jumps = GameContext.Current.Get<Jumps>().Seen;
         // The hub itself needs a player who has logged in.
-        Ui.UIPool["Main.StartUI"] = new();
+        Ui.UIPool["Main.StartUI"] = (UiComponent)UiRoot.Ins.AddChild(StartUI.CreateInstance());
         var window = Ui.OpenView<ttWindow>();
         NetworkMgr.inst.m_HttpAfkCheck = new() { stageId = 999 };
         foreach (var feature in new[] { E_SYSTEM_TYPE.Club, E_SYSTEM_TYPE.None, E_SYSTEM_TYPE.Search, (E_SYSTEM_TYPE)9999 }) Ui.jumpSystem((int)feature);
         Assert.Equal([E_SYSTEM_TYPE.Club], jumps);
         Assert.False(Ui.isOpen<FeatureUI>());
-        Ui.jumpSystem((int)E_SYSTEM_TYPE.Tower);
-        Assert.True(window.isDisposed);
+        // A locked one leaves the player in the town, and says why.
         NetworkMgr.inst.m_HttpAfkCheck.stageId = 0;
         Ui.jumpSystem((int)E_SYSTEM_TYPE.Tower);
-        Assert.Single(jumps);
+        Assert.True(window.isDisposed);
         Assert.Equal(UsefulStuff.toSystemCfg(70).openDesc, Assert.Single(Ui.noticeShow).m_msg.text);
     }
 

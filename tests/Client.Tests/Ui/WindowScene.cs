@@ -44,7 +44,7 @@ public sealed class WindowScene : WidgetScene
             UIMgr.Ins.openDialog<itemWindow>(new rewardItem(1, 202, 1, 0));
         });
         Step("a chest", () => Show(CfgMgr.inst.itemCfg.cfgData.First(item => item.itemType == E_ItemType.自选礼包5)));
-        Step("it stands in the middle", () => Assert.Equal(230, Find<UiComponent>("itemWindow.m_window").y));
+        Step("it stands in the middle", () => Assert.Equal((UiRoot.Ins.height - 820) / 2, Find<UiComponent>("itemWindow.m_window").y));
         Step("a shard", () => Show(CfgMgr.inst.itemCfg.cfgData.First(item => item.itemType == E_ItemType.随机英雄碎片7)));
         Step("a hero", () => UIMgr.Ins.openDialog<itemWindow>(new rewardItem(2, 10401, 1, 0)));
         Step("a tap beside it closes it", () =>
