@@ -22,6 +22,10 @@ public sealed partial class LoadingManager
     public float proValue;
 
     public ActionHandler? onComplete;
+
+    /// <summary>The player has come to the hub.</summary>
+    public bool isComplete { get; private set; }
+
     public LoadingUI? loadingUI;
 
     /// <summary>The player has tapped start.</summary>
@@ -72,6 +76,8 @@ public sealed partial class LoadingManager
     {
         TrakMgr.inst.traceEvent("loading_end");
         onComplete!.Clear(this, OnStartLoadComplete);
+        isComplete = true;
+        loadingName = "";
         SoundManager.inst.Play(_eSoundLayer.Background, "main_bgm");
         if (!isTest) UIMgr.Ins.OpenView<StartUI>();
         TrakMgr.inst.traceEvent("main_ui");

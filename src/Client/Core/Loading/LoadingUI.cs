@@ -29,6 +29,10 @@ public partial class LoadingUI
         m_proBar.value = targetProgress = 0;
         m_proBar.max = 1;
         m_status.selectedPage = "loading";
+        // On later ways the world behind is taken down and built up.
+        m_way.selectedPage = LoadingManager.inst.isComplete ? "travel" : "start";
+        if (LoadingManager.inst.isComplete && NetworkMgr.inst.m_httpRoleInfo is { Count: > 0 } heroes)
+            m_hero.url = UsefulStuff.toKitUrl(CfgMgr.inst.roleCfg.getItem(heroes[Dice.Global.Range(0, heroes.Count)].heroId).pic + "_draw");
     }
 
     public void CreateLoadProgress(Func<float> onProgress, ActionHandler onComplete)
