@@ -4,6 +4,7 @@ using Toybox.Content.Icons;
 using Toybox.Content.Scenes;
 using Toybox.Content.Scenes.Battlefields;
 using Toybox.Content.Scenes.Globe;
+using Toybox.Content.Scenes.Reveal;
 using Toybox.Content.Scenes.Town;
 using Toybox.Content.Sounds;
 
@@ -19,6 +20,7 @@ public static class GameContent
         SoundCatalog.AddTo(catalog);
         FigureTemplates.Register(catalog);
         EffectBook.Register(catalog);
+        RevealStage.Register(catalog);
         Photographs.Register(PhotoBook.Current);
         Battlefield.Register(catalog);
         catalog.AddScene(FirstScene.Key, FirstScene.Build);

@@ -36,6 +36,18 @@ internal sealed class DarkRoom : IDisposable
         }
     }
 
+    /// <summary>A game with its 3D world behind the interface.</summary>
+    public SKImage World(HeadlessHost game, float scale)
+    {
+        window.Layer = game.Run(static () => new StageLayer());
+        // The interface gets its photographs one after the other.
+        for (int i = 0; i < 4; i++) window.Frame(game, 0);
+        using var shot = window.Shot();
+        window.Layer = null;
+        using var small = shot.Resize(new SKImageInfo((int)(shot.Width * scale), (int)(shot.Height * scale)), new SKSamplingOptions(SKCubicResampler.Mitchell));
+        return SKImage.FromBitmap(small);
+    }
+
     private bool Has(string name) => host.Run(() => PhotoBook.Current.Find(name)) != null;
 
     private SKImage? Find(string name)

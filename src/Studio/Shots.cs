@@ -1,4 +1,5 @@
 using SkiaSharp;
+using Toybox.Engine;
 using Toybox.Scenes;
 using Toybox.UiKit.Drawing;
 
@@ -81,7 +82,7 @@ internal static class Shots
                 {
                     mistake = e.Message;
                 }
-                if (mistake != null || !onlyLast || step == scene.All[^1]) pictures.Add((step.Name, player.Picture(scale)));
+                if (mistake != null || !onlyLast || step == scene.All[^1]) pictures.Add((step.Name, Picture(player, photographs, scale)));
                 foreach (string note in player.Host.Run(static () => Toybox.UiKit.UiStage.Current.Review()))
                     if (seen.Add(note) && seen.Count <= MostNotes) Console.WriteLine($"{scene.Name}, \"{step.Name}\": {note}");
                 if (mistake != null) break;
@@ -94,6 +95,9 @@ internal static class Shots
         }
         return pictures;
     }
+
+    private static SKImage Picture(ScenePlayer player, DarkRoom? photographs, float scale) =>
+        photographs != null && player.Host.Run(static () => Camera.Main != null) ? photographs.World(player.Host, scale) : player.Picture(scale);
 
     private static void Save(SKImage picture, string path)
     {

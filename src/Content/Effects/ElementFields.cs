@@ -64,7 +64,9 @@ internal static class ElementFields
             // Each strikes again and again, somewhere else.
             if ((i * 5 + flicker) % 3 == 2 && time > .2f) continue;
             var at = Spot((i * 3 + flicker / 3 * 5) % 12, 12);
-            pen.Rimmed(SpriteShape.Bolt, at + new Vector3(0, 2.3f, 0), .62f, i % 2 == 0 ? 0xFFFDE0 : 0xFFDC3C, 0x4A2AA8, fade, 0, 3.7f);
+            // Two pieces, the upper one mirrored, so that it looks torn.
+            foreach (var (high, lean) in ((float, float)[])[(3.1f, PI + .16f), (1.05f, .10f)])
+                pen.Rimmed(SpriteShape.Bolt, at + new Vector3(0, high, 0), .85f, i % 2 == 0 ? 0xFFFDE0 : 0xFFDC3C, 0x4A2AA8, fade, lean, 1.3f);
             pen.Light().Flat(SpriteShape.Glow, at + new Vector3(0, .08f, 0), 1.1f, ((Rgba)0xFFF0A0).Fade(fade));
             pen.Facing(SpriteShape.Spark, at + new Vector3(0, .35f, .1f), .7f, Rgba.White.Fade(fade));
             pen.Facing(SpriteShape.Glow, at + new Vector3(0, 2, 0), 1.3f, ((Rgba)0xA86AFF).Fade(.5f * fade), 0, 1.8f);

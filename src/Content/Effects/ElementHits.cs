@@ -20,7 +20,12 @@ internal static class ElementHits
     public static void Fire(SpritePen pen, float time)
     {
         var (f, k, fade) = Begin(pen, time);
-        pen.Shards(SpriteShape.Flame, 9, .35f + .45f * k, .34f * (1.25f - f), 0xFF7A2C, 0xC8283C, fade, .3f, 1.6f);
+        // Flames always burn upwards.
+        for (int i = 0; i < 9; i++)
+        {
+            float x = (i * 4 % 9 - 4) * .21f * (.6f + .5f * k), lick = (1.15f - .55f * f) * (1 + .18f * Sin(time * 30 + i * 2)) * (1 - .09f * Abs(i * 4 % 9 - 4));
+            pen.Rimmed(SpriteShape.Flame, new Vector2(x, .30f * lick + .25f * f + (i % 2 == 0 ? .12f : -.22f)), .42f * lick, i % 3 == 0 ? 0xFFA83C : 0xFF7A2C, 0xC8283C, fade, -x * .45f, 1.5f);
+        }
         pen.Beside(SpriteShape.Burst, default, .72f * (.4f + .6f * k), ((Rgba)0xFF9A2C).Fade(fade), .4f);
         pen.Beside(SpriteShape.Burst, default, .46f * (.5f + .5f * k), ((Rgba)0xFFF2A8).Fade(fade), 1);
         pen.Light().Beside(SpriteShape.Glow, default, 1.7f, ((Rgba)0xFF6A2C).Fade(.8f * (1 - f)));
@@ -44,7 +49,7 @@ internal static class ElementHits
         for (int i = 0; i < 3; i++)
         {
             float turn = (i + flicker * .37f) * 2.1f;
-            pen.Rimmed(SpriteShape.Bolt, Ray(turn + PI / 2, .15f), .42f, i == 0 ? 0xFFFDE0 : 0xFFDC3C, 0x4A2AA8, fade, turn, 2);
+            pen.Rimmed(SpriteShape.Bolt, Ray(turn + PI / 2, .38f), .52f, i == 0 ? 0xFFFDE0 : 0xFFDC3C, 0x4A2AA8, fade, turn, 1.25f);
         }
         pen.Light().Beside(SpriteShape.Glow, default, 1.9f, ((Rgba)0xA86AFF).Fade(flicker % 2 == 0 ? .9f * (1 - f) : .4f * (1 - f)));
         for (int i = 0; i < 9; i++) pen.Beside(SpriteShape.Spark, Ray(i * .7f + flicker, .5f + .6f * k), .20f * (1.2f - f), ((Rgba)0xFFF6A0).Fade(fade));

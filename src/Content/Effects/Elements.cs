@@ -39,16 +39,16 @@ internal static class Elements
     {
         float f = time / 1.1f, fade = Bell(f, .18f), open = Pop(time / .25f);
         var mark = e == Ink ? e.Main : e.Glow;
-        pen.Solid().Flat(SpriteShape.Disc, new(0, .02f, 0), .85f * open, (e == Ink ? e.Rim : e.Rim).Fade(.32f * fade));
+        pen.Solid().Flat(SpriteShape.Disc, new(0, .02f, 0), .85f * open, e.Rim.Fade(.32f * fade));
         pen.Flat(SpriteShape.MagicCircle, new(0, .04f, 0), open, mark.Fade(fade), time * 1.6f);
         pen.Nearer = .15f;
-        for (int i = 0; i < 9; i++)
+        for (int i = 0; i < 11; i++)
         {
-            float life = (time * 1.15f + i * .618f) % 1, turn = i * Golden + time * 2.2f, high = .15f + 1.5f * life;
-            float size = .20f * Sin(Min(1, life * 1.1f) * PI) * (e.Shape == SpriteShape.Stroke ? 1.5f : 1);
+            float life = (time * 1.15f + i / 11f) % 1, turn = i * Golden + time * 2.2f, high = .15f + 1.5f * life;
+            float size = .21f * Sin(Min(1, life * 1.1f) * PI) * (e.Shape == SpriteShape.Stroke ? 1.5f : 1);
             float tilt = e.Shape is SpriteShape.Rock or SpriteShape.Feather or SpriteShape.Stroke ? turn : 0;
-            pen.Rimmed(e.Shape, Round(turn, .95f - .5f * life, high), size, i % 3 == 0 ? e.Bright : e.Main, e.Rim, fade, tilt, e.Stretch);
-            if (e == Dark && i % 3 == 0) Eyes(pen, Round(turn, .95f - .5f * life, high), size * .55f, fade);
+            pen.Rimmed(e.Shape, Round(turn, 1.05f - .45f * life, high), size, i % 3 == 0 ? e.Bright : e.Main, e.Rim, fade, tilt, e.Stretch);
+            if (e == Dark && i % 3 == 0) Eyes(pen, Round(turn, 1.05f - .45f * life, high), size * .55f, fade);
         }
         pen.Light().Flat(SpriteShape.Glow, new(0, .05f, 0), 1.5f, e.Glow.Fade(.6f * fade));
         pen.Facing(SpriteShape.Glow, new(0, .8f, 0), 1.1f, e.Glow.Fade((e == Ink ? .15f : .45f) * fade * f));
@@ -68,7 +68,7 @@ internal static class Elements
         for (int i = 0; i < 5; i++)
         {
             float turn = i * 2 * PI / 5 + time * 9;
-            pen.Rimmed(e.Shape, Ray(turn, .30f), .17f, e.Main, e.Rim, 1, turn - PI / 2, e.Stretch);
+            pen.Rimmed(e.Shape, Ray(turn, .30f) + (e == Fire ? new Vector2(0, .12f) : default), .17f, e.Main, e.Rim, 1, e == Fire ? 0 : turn - PI / 2, e.Stretch);
         }
         pen.Beside(SpriteShape.Disc, default, .30f, e == Ink ? e.Main : e.Bright);
         pen.Beside(SpriteShape.Disc, default, .18f, e == Dark ? 0x2A1046 : e == Ink ? e.Bright : Rgba.White);

@@ -24,6 +24,30 @@ internal static partial class WorldSheets
             ("MapTarget_1", 0), ("MapTarget_5", 0), ("MapTarget_5to6", .6), ("MapTarget_12", 0));
     }
 
+    /// <summary>A hero steps out of its card: six moments.</summary>
+    private static SKBitmap Reveal()
+    {
+        var sheet = new SKBitmap(360 * 6, 640);
+        using var canvas = new SKCanvas(sheet);
+        using var host = new HeadlessHost();
+        host.Run(static () =>
+        {
+            GameContent.AddToGame();
+            AssetCatalog.Current.Make("reveal_hero20501");
+        });
+        using var window = GameWindow.Unseen(360, 640, fine: true);
+        int[] moments = [700, 1700, 2420, 2700, 3100, 4200];
+        for (int i = 0; i < moments.Length; i++)
+        {
+            host.Advance(moments[i] - host.Clock.RealTime * 1000);
+            window.Frame(host, 0);
+            using var shot = window.Shot();
+            using var image = SKImage.FromBitmap(shot);
+            canvas.DrawImage(image, i * 360, 0, new SKSamplingOptions());
+        }
+        return sheet;
+    }
+
     /// <summary>Every effect on a fighter, a quarter of a second after its start, as a player's eye would catch it.</summary>
     private static SKBitmap Effects()
     {

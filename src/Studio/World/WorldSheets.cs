@@ -33,6 +33,7 @@ internal static partial class WorldSheets
                 case "effects": Save(Effects(), folder, word); break;
                 case "globe": Save(Globe(fine: false), folder, word); break;
                 case "globe-fine": Save(Globe(fine: true), folder, word); break;
+                case "reveal": Save(Reveal(), folder, word); break;
                 case "town": Save(Town(fine: false), folder, word); break;
                 case "town-fine": Save(Town(fine: true), folder, word); break;
                 case "clips": Save(Clips(), folder, word); break;

@@ -43,6 +43,9 @@ public sealed partial class StartMgr
     /// <summary>Places of the heroes before the resonance hall.</summary>
     public SceneObject? syncTop1, syncTop2, syncTop3, syncTop4, syncTop5, syncTopMax;
 
+    /// <summary>Lights of a summon: the portal gathers strength, a card is about to open. They play when they are switched on.</summary>
+    public SceneObject? summonProVfx, summonBurstVfx;
+
     // What the scene "Earth" gives.
     public SceneObject? EarthNode;
     public EarthControl? earthControl;

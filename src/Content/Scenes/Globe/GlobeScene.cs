@@ -11,6 +11,9 @@ public static class GlobeScene
 
     private const float CitySize = .165f;
 
+    /// <summary>Until somebody says how far the player is, the later cities lie under clouds.</summary>
+    private const int SeenAtFirst = 4;
+
     public static IEnumerable<float> Build(Scene _)
     {
         var node = new SceneObject("EarthNode");
@@ -50,14 +53,15 @@ public static class GlobeScene
     {
         var city = new SceneObject($"{number}", places);
         Lay(city, GlobeLand.On(way, CitySize, height + .012f));
-        var model = new SceneObject("City", city) { Scale = new(1.1f) };
+        bool isSeen = number <= SeenAtFirst;
+        var model = new SceneObject("City", city) { Scale = new(1.1f), Active = isSeen };
         model.Add(new MeshRenderer(Built($"city{number}", detail => GlobeCity.Build(number - 1, detail * .8f))) { CastsShadow = true });
         var material = new Material();
         new SceneObject("Flag", model) { Position = new(.25f, .6f, .75f) }.Add(new MeshRenderer(flag)
         {
             Material = material, Motion = time => Place.Yaw(.3f * Sin(time * 2 + number)),
         });
-        var cover = new SceneObject("Clouds", city) { Active = false, Scale = new(1.1f) };
+        var cover = new SceneObject("Clouds", city) { Active = !isSeen, Scale = new(1.1f) };
         cover.Add(new MeshRenderer(clouds) { Ink = false, Motion = time => Place.Move(.12f * Sin(time * .6f + number), .1f, 0) });
         model.Add(new Instead(cover));
         return material;

@@ -7,6 +7,8 @@ namespace Toybox.Content.Scenes.Town;
 /// <summary>A moon gate with a swirling portal, on a round dais.</summary>
 internal static class SummonHall
 {
+    public static readonly Vector3 PortalAt = new(0, 2.15f, -.16f);
+
     private static readonly Rgba Violet = 0x7A5CD8;
 
     public static void Add(MeshBuilder b)

@@ -86,7 +86,7 @@ internal static class TownLife
         pen.Light().Facing(SpriteShape.Glow, default, 2.9f + .15f * Sin(time * 1.7f), ((Rgba)0x8A9CFF).Fade(.5f));
         for (int i = 0; i < 22; i++)
         {
-            float life = (time * .16f + i * .618f) % 1, turn = i * 2.4f + life * 2, far = .5f + i % 7 * .34f;
+            float life = (time * .16f + i * .27f) % 1, turn = i * 2.4f + life * 2, far = .5f + i % 7 * .34f;
             pen.Facing(SpriteShape.Spark, new(Cos(turn) * far, -1.4f + life * 3.6f, .5f + Sin(turn) * .6f), .10f + i % 5 * .05f, ((Rgba)(i % 2 == 0 ? 0xBFF6FF : 0xFFD0F6)).Fade(Sin(life * PI)));
         }
     }

@@ -1,5 +1,6 @@
 using Toybox.Content.Kit;
 using Toybox.Content.Scenes.Battlefields;
+using Toybox.Content.Scenes.Reveal;
 using static Toybox.Content.Scenes.SceneParts;
 
 namespace Toybox.Content.Scenes.Town;
@@ -39,7 +40,7 @@ public static class TownScene
         yield return .92f;
         TownLife.AddEast(east);
         var rig = TownEye.Make(top, west, east);
-        top.Add("StartMgr", [("cameraAni", rig), ("mainCamera", rig.Children[0]), .. data]);
+        top.Add("StartMgr", [("cameraAni", rig), ("mainCamera", rig.Children[0]), .. data, .. SummonLights.Add(top, Vector3.Transform(SummonHall.PortalAt, Building.All[0].Place))]);
     }
 
     private static void Heaven(SceneObject town)
@@ -59,6 +60,8 @@ public static class TownScene
             new SceneObject("FarIsland", town) { Position = at, Scale = new(size) }.Add(new MeshRenderer(far) { Ink = false });
     }
 
+    private static readonly Vector4[] Papers = [new(1, 1, 1, 1), new(1, .74f, .78f, 1), new(.72f, 1.05f, .9f, 1), new(1.2f, .9f, .62f, 1)];
+
     private static IEnumerable<(string, object?)> House(Building house, SceneObject area, MeshModel gifts)
     {
         var node = new SceneObject(house.Node ?? house.Label, area) { Position = house.At, Scale = new(house.Size), Angles = new(0, house.Turn * 180 / MathF.PI, 0) };
@@ -70,7 +73,10 @@ public static class TownScene
         if (house.Node != null)
         {
             var present = new SceneObject(house.Node + "Locked", area) { Position = house.At, Active = false };
-            present.Add(new MeshRenderer(gifts) { CastsShadow = true, TakesShadow = true });
+            present.Add(new MeshRenderer(gifts)
+            {
+                CastsShadow = true, TakesShadow = true, Material = new Material().With(Material.Color, Papers[house.Node.Length % Papers.Length]),
+            });
             Tappable(house.Button, present, new(1.6f, 2.4f, 1.4f));
             node.Add(new Instead(present));
             yield return (house.Node, node);
@@ -84,7 +90,7 @@ public static class TownScene
         switch (house.Label)
         {
             case "zhBtn":
-                Moving("Portal", node, new(0, 2.15f, -.16f), SummonHall.Portal, static time => Place.Roll(time * .7f), ink: false);
+                Moving("Portal", node, SummonHall.PortalAt, SummonHall.Portal, static time => Place.Roll(time * .7f), ink: false);
                 break;
             case "yxczBtn":
                 foreach (int side in Details.Sides) Flag(node, new(2.05f * side, .3f, 1.55f), 2.1f, 0xF2574A);

@@ -1,0 +1,187 @@
+using Toybox.Content.Figures;
+using Toybox.Content.Kit;
+using static System.MathF;
+using static Toybox.Content.Effects.Painting;
+
+namespace Toybox.Content.Scenes.Reveal;
+
+/// <summary>
+/// How a summoned hero steps out of its card, for every figure by the key "reveal_" and its own. It plays by itself; its
+/// animator can be set to another moment and tells when it is over. Child 0 is the hero.
+/// </summary>
+public static class RevealStage
+{
+    /// <summary>High above the town, where its own camera sees nothing else.</summary>
+    public static readonly Vector3 Place = new(0, 400, 0);
+
+    private const string Playing = "Reveal";
+    private const float Circle = 1.2f, Landing = 2.4f, End = 3.6f;
+    private const float HeroSize = 1.52f;
+
+    /// <summary>Where things wait that aren't seen yet.</summary>
+    private static readonly Matrix4x4 Away = Kit.Place.Move(0, -1000, 0);
+
+    private static readonly ClipSet Clips = new(Playing, new Clip(Playing, End));
+
+    // By quality, from 普通 to 黄金: card, rays.
+    private static readonly (Rgba Card, Rgba Rays)[] Qualities =
+        [(0x9A9FB8, 0xD9DCE8), (0x4FAE5A, 0xB4F08A), (0x3F8CE8, 0x9ADCFF), (0x9450E0, 0xE0B4FF), (0xF2702C, 0xFFC27A), (0xE8404A, 0xFFA8A0), (0xF2C02C, 0xFFF3A8)];
+
+    private static readonly Rgba[] Camps = [0x8AD8FF, 0xC86AF0, 0xFFB84A, 0x5AE0A8], Confetti = [0xFF5A8A, 0x5AC8FF, 0xFFD24A, 0x7AE05A, 0xB88AFF];
+
+    public static void Register(AssetCatalog catalog)
+    {
+        foreach (var figure in FigureBook.Current.All.Values) catalog.AddTemplate("reveal_" + figure.Key, () => Make(figure));
+    }
+
+    private static SceneObject Make(Figure figure)
+    {
+        // hero10401: camp 1, quality 4. The common ones of a camp have no number of their own.
+        bool isHero = figure.Key.Length == 9 && figure.Key.StartsWith("hero", StringComparison.Ordinal);
+        int quality = isHero ? Math.Clamp(figure.Key[6] - '0', 2, 7) : 3, camp = isHero ? figure.Key[4] - '1' : 0;
+        var (card, rays) = Qualities[quality - 1];
+
+        var stage = new SceneObject("reveal_" + figure.Key) { Position = Place };
+        var time = new Animator(Clips);
+        float Now() => (float)time.Time;
+
+        var hero = AssetCatalog.Current.Make(figure.Key, stage);
+        hero.Scale = new(HeroSize / Max(1, figure.Size * figure.Height / 2.1f));
+        foreach (var renderer in hero.AllInChildren<FigureRenderer>()) renderer.Finer = 2.5f;
+        Blob.Make(hero, .6f);
+
+        Part("Dais", Dais, _ => Matrix4x4.Identity, ink: true);
+        Part("Card", detail => Card(detail, card, rays), _ => CardAt(Now()), ink: true);
+        for (int i = 0; i < Math.Min(quality, 5); i++)
+        {
+            float x = (i - (Math.Min(quality, 5) - 1) / 2f) * .74f, due = Landing + .35f + .12f * i;
+            Part("Star", Star, _ =>
+            {
+                float f = Math.Clamp((Now() - due) / .16f, 0, 1);
+                return f == 0 ? Away : Kit.Place.Size(2.2f - 1.2f * f) * Kit.Place.Move(x, -.42f + .05f * Abs(x), 3.1f);
+            }, ink: true);
+        }
+        new SceneObject("Behind", stage).Add(new SpriteEffect((pen, _) => Behind(pen, Now(), rays)));
+        new SceneObject("Before", stage).Add(new SpriteEffect((pen, seconds) => Before(pen, Now(), seconds, Camps[camp % 4], rays)));
+        Eye(stage);
+        stage.Add(time);
+        stage.Add(new Entrance(hero));
+        return stage;
+
+        void Part(string name, Func<float, MeshData> build, Func<float, Matrix4x4> motion, bool ink) =>
+            new SceneObject(name, stage).Add(new MeshRenderer(new MeshModel(name, build)) { Motion = motion, Ink = ink });
+    }
+
+    /// <summary>Lets the hero appear when its card opens.</summary>
+    private sealed class Entrance(SceneObject hero) : SceneComponent
+    {
+        protected override void OnStart() => OnFrame();
+
+        protected override void OnFrame()
+        {
+            bool isThere = Object.Get<Animator>()!.Time >= Landing;
+            if (hero.IsDestroyed || hero.Active == isThere) return;
+            hero.Active = isThere;
+            if (isThere) hero.Get<Animator>()!.PlayFrom("Show", 0);
+        }
+    }
+
+    /// <summary>The card rises out of the circle and spins, faster and faster, until it stands still behind the hero.</summary>
+    private static Matrix4x4 CardAt(float time)
+    {
+        float f = Math.Clamp((time - Circle) / (Landing - Circle), 0, 1);
+        return f == 0 ? Away : Kit.Place.Size(Pop(f * 2.5f)) * Kit.Place.Yaw(f * f * 6 * PI) * Kit.Place.Move(0, -2.6f * (1 - Out(f)), -.75f * f);
+    }
+
+    private static void Behind(SpritePen pen, float time, Rgba rays)
+    {
+        float open = Math.Clamp((time - Landing + .1f) / .3f, 0, 1);
+        pen.Nearer = -5;
+        pen.Light().Beside(SpriteShape.Glow, new(0, 2.2f), 3.5f + 4 * open, rays.Fade(.35f + .4f * open));
+        for (int i = 0; i < 18 && open > 0; i++)
+        {
+            float turn = i * PI / 9 + time * .25f, far = (3 + i % 3) * open;
+            pen.Beside(SpriteShape.Ray, new Vector2(0, 2.2f) + Ray(turn, far), .75f, rays.Fade(.5f * open), turn + PI / 2, far / .75f);
+        }
+    }
+
+    private static void Before(SpritePen pen, float time, float seconds, Rgba camp, Rgba rays)
+    {
+        float early = Math.Clamp(Min(time * 3, (Landing + .2f - time) * 3), 0, 1), late = Math.Clamp((time - Landing) * 4, 0, 1);
+        pen.Flat(SpriteShape.MagicCircle, new(0, .05f, 0), 1.75f * Pop(time * 2), Rgba.Mix(camp, Rgba.White, .35f), time * 1.4f);
+        pen.Light().Flat(SpriteShape.Glow, new(0, .08f, 0), 2.6f, camp.Fade(.8f * early));
+        for (int i = 0; i < 40; i++)
+        {
+            float life = (seconds * .55f + i * .27f) % 1, turn = i * Golden + seconds * early;
+            pen.Facing(i % 3 == 0 ? SpriteShape.Glow : SpriteShape.Spark, Round(turn, 1.7f + .6f * late - .5f * life * early, life * 4.6f), .16f * Sin(life * PI), Rgba.Mix(camp, Rgba.White, i % 2 * .6f).Fade(late > 0 ? .8f : early));
+        }
+        if (late > 0)
+        {
+            pen.Solid();
+            for (int i = 0; i < 34; i++)
+            {
+                float fall = time - Landing + i * .13f, x = Sin(i * 2.4f) * 2.4f + .15f * Sin(seconds * 3 + i);
+                float y = 4.9f - (fall * (.8f + i % 4 * .15f) + i * .7f) % 5.6f;
+                pen.Facing(SpriteShape.Disc, new(x, y, 1.1f + i % 3 * .4f), .085f, Confetti[i % Confetti.Length].Fade(late), seconds * 2 + i, .35f + .3f * Abs(Sin(seconds * 4 + i)));
+            }
+        }
+        // The flash in which the hero appears.
+        float flash = 1 - Math.Clamp(Abs(time - Landing - .02f) / .22f, 0, 1);
+        pen.Nearer = 3;
+        pen.Light().Beside(SpriteShape.Glow, new(0, 1.8f), 9, Rgba.Mix(rays, Rgba.White, .7f).Fade(flash));
+        pen.Beside(SpriteShape.Disc, new(0, 1.8f), 9, Rgba.White.Fade(flash * flash * .9f));
+    }
+
+    private static void Eye(SceneObject stage)
+    {
+        var eye = new SceneObject("Camera", stage) { Position = new(0, 2.5f, 11.5f) };
+        eye.LookAt(Place + new Vector3(0, 1.62f, 0));
+        eye.Add(new Camera
+        {
+            FieldOfView = 36, Near = 1, Far = 60, Depth = 5,
+            Look = new SceneLook
+            {
+                Sky = [new(0, 0x1C1248), new(.5f, 0x3A1E6A), new(1, 0x1A1044)], Sun = new(-.30f, .55f, .85f), SunColor = new(1.12f, 1.05f, .97f), ShadeColor = new(.88f, .66f, .80f),
+                RimColor = new(1, .78f, .42f), Ink = .0019f,
+            },
+        });
+    }
+
+    private static MeshData Dais(float detail)
+    {
+        var b = new MeshBuilder(detail) { Gloss = .3f };
+        b.Drum(new(0, -.62f, 0), 2.75f, 2.65f, .34f, 0x5A3A9E, 44, .05f, .7f, 0xE8B0F0);
+        b.Drum(new(0, -.28f, 0), 1.95f, 1.88f, .27f, 0x6A4ABE, 40, .05f, .7f, 0xF6DCFA);
+        b.Gloss = .8f;
+        b.Ring(new(0, -.29f, 0), 2.68f, .05f, Paint.Gold, 44, 5);
+        return b.Build();
+    }
+
+    private static MeshData Card(float detail, Rgba face, Rgba bright)
+    {
+        const float Wide = 1.62f, High = 2.35f, Middle = 2.42f;
+        var b = new MeshBuilder(detail) { Gloss = .2f };
+        b.Box(0, Middle, 0, Wide, High, .07f, face, .05f);
+        b.Gloss = 2;
+        // Brighter where the hero stands before it.
+        b.Surface(6, 8, (u, v) => new((u - .5f) * 2 * (Wide - .12f), Middle + (v - .5f) * 2 * (High - .12f), .09f),
+            (u, v) => Rgba.Mix(Rgba.Mix(bright, Rgba.White, .3f), face, 2.1f * new Vector2(u - .5f, (v - .42f) * .9f).Length()));
+        b.Gloss = .85f;
+        foreach (int side in (int[])[-1, 1])
+        {
+            b.Box(side * Wide, Middle, .03f, .12f, High + .08f, .14f, Paint.Gold, .04f);
+            b.Box(0, Middle + side * High, .03f, Wide + .1f, .12f, .14f, Paint.Gold, .04f);
+            foreach (int end in (int[])[-1, 1]) b.Bead(side * Wide, Middle + end * High, .12f, .19f, 0xE83C6A, 14, 10);
+            b.Horn(new(side * .45f, Middle + High + .1f, .05f), new(side * .95f, Middle + High + .42f, .05f), new(side * 1.45f, Middle + High + .12f, .05f), .10f, Paint.Gold, 8, 6);
+        }
+        b.Plate(new(0, Middle + High + .32f, .12f), Outline.Star(5, .44f, .21f), .09f, .05f, 0xFFD24A, 0xE8962C, .07f);
+        return b.Build();
+    }
+
+    private static MeshData Star(float detail)
+    {
+        var b = new MeshBuilder(detail) { Gloss = .8f };
+        b.Plate(default, Outline.Star(5, .38f, .18f), .08f, .045f, 0xFFD24A, 0xE8962C, .06f);
+        return b.Build();
+    }
+}

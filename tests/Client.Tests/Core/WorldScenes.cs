@@ -1,0 +1,104 @@
+using Toybox.Battle;
+using Toybox.Client;
+using Toybox.Content;
+using Toybox.Content.Effects;
+using Toybox.Engine;
+using Toybox.Scenes;
+using Toybox.UiKit;
+
+namespace Toybox.Tests;
+
+/// <summary>The town: both areas, and the flight to every house.</summary>
+public sealed class TownScene : GalleryScene
+{
+    public override void Prepare() => PlainPlayer.Prepare(1, TrialTeam.Starters);
+
+    protected override void Steps()
+    {
+        Step("load", () => ResourceManager.inst.LoadLabelScene("Menu").Forget());
+        Until("area A", static () => StartMgr.inst.cameraAni?.State == "A");
+        Step("glide", () => StartMgr.inst.cameraAni!.SetTrigger("backB"));
+        Until("area B", static () => StartMgr.inst.cameraAni!.State == "B");
+        Step("everything locked", () => Lock(true));
+        Step("everything open", () => Lock(false));
+        foreach (string flight in (string[])["Bto1", "Bto2", "Bto3", "Bto4", "Ato1", "Ato2", "Ato3", "Ato4"])
+        {
+            Step(flight, () => StartMgr.inst.cameraAni!.SetTrigger(flight));
+            Until("there", static () => StartMgr.inst.cameraAni!.IsFinished);
+        }
+    }
+
+    private static void Lock(bool locked)
+    {
+        var town = StartMgr.inst;
+        foreach (var house in (SceneObject?[])[town.WorkShop, town.Shop, town.JJC, town.Tower, town.Ballon, town.Sync]) house!.Active = !locked;
+    }
+}
+
+/// <summary>The globe: from city to city.</summary>
+public sealed class EarthScene : GalleryScene
+{
+    public override void Prepare() => PlainPlayer.Prepare(1, TrialTeam.Starters);
+
+    protected override void Steps()
+    {
+        Step("load", static () => StartMgr.inst.TurnToEarth());
+        Until("the globe", static () => StartMgr.inst.EarthNode is { IsActive: true });
+        Step("first chapter", static () => Show(1, "MapTarget_1"));
+        Step("on to the second", static () => Show(2, "MapTarget_1to2"));
+        Until("there", static () => StartMgr.inst.earthControl!.targetPathAni!.State == "MapTarget_2");
+        Step("the seventh", static () => Show(7, "MapTarget_7"));
+        Until("there", static () => StartMgr.inst.earthControl!.tweener == null);
+    }
+
+    private static void Show(int chapter, string state)
+    {
+        var globe = StartMgr.inst.earthControl!;
+        foreach (var (number, city) in globe.cityNodes) city.city.Children[0].Active = number <= chapter + 2;
+        globe.targetPathAni!.Play(state);
+        globe.CheckChapter(chapter, isTween: true);
+    }
+}
+
+/// <summary>A button for every effect on a fighter.</summary>
+public sealed class EffectsScene : GalleryScene
+{
+    private const float Width = 174, Height = 34;
+    private SceneObject? hero;
+
+    public override void Prepare() => PlainPlayer.Prepare(1, TrialTeam.Starters);
+
+    protected override void Steps()
+    {
+        Step("a fighter", () =>
+        {
+            SceneWorld.Current.Load("map1").Task.Forget();
+            string[] keys = [.. EffectBook.Keys.Where(static key => !key.StartsWith("Eff_UI") && !key.StartsWith("Eff_Card") && !key.StartsWith("Eff_FuWen"))];
+            for (int i = 0; i < keys.Length; i++)
+            {
+                string key = keys[i];
+                var button = new UiButton { style = "button.secondary", title = key[(key.IndexOf('_') + 1)..], titleSize = 16, name = key };
+                button.SetSize(Width, Height);
+                button.onClick.Add(() => Play(key));
+                Place(button, 8 + i % 4 * (Width + 3), 740 + i / 4 * (Height + 4));
+            }
+        });
+        Until("the field", static () => Camera.Main != null);
+        Step("fire", () => Tap("Eff_FireHit"));
+        Step("ice", () => Tap("Eff_IceField"));
+        Step("stars", () => Tap("Eff_Stun"));
+    }
+
+    private void Play(string key)
+    {
+        if (hero.IsGone())
+        {
+            hero = AssetCatalog.Current.Make("hero30001");
+            (hero.Position, hero.Scale) = (new(0, .1f, -5), new(3.4f));
+        }
+        string anchor = key is "Eff_Stun" or "Eff_Sleep" or "Eff_Taunt" or "Eff_Rage" or "Eff_Mark" ? "Head"
+            : key is "Eff_Shield" or "Eff_Burn" or "Eff_Poison" or "Eff_Frozen" or "Eff_Slash" || key.EndsWith("Hit") ? "Chest" : "Feet";
+        var place = key.StartsWith("Bullet") ? hero : hero.Find("Body/" + anchor)!;
+        FieldEffects.Ins.Show(key, place)?.DestroyAfter(3);
+    }
+}
