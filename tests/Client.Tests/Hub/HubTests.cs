@@ -3,27 +3,13 @@ using Main;
 using SkiaSharp;
 using Toybox.Client;
 using Toybox.Engine;
-using Toybox.Game;
 using Toybox.UiKit;
 
 namespace Toybox.Tests;
 
-/// <summary>The hub in the real program, with the town behind it.</summary>
-public sealed class HubTests : IDisposable
+/// <summary>The town under the hub.</summary>
+public sealed class HubTests : HubGame
 {
-    private readonly string folder = Directory.CreateTempSubdirectory("toybox-hub").FullName;
-    private readonly GameProgram program;
-
-    public HubTests()
-    {
-        program = new(new() { Folder = folder, Inhabitants = 5, User = "爱逛街的小满" });
-        program.Until(() => Game(() => UiPath.FindOrNull("LoadingUI.m_start") is { } start && UiEyes.Sees(start)), 20_000, "the start button");
-        program.Pass(500);
-        Tap("LoadingUI.m_start");
-        program.Until(IsOpen, 20_000, "the hub");
-        program.Pass(2_000);
-    }
-
     [Theory]
     [InlineData(1280, 1)]
     [InlineData(1280, 200)]
@@ -80,16 +66,16 @@ public sealed class HubTests : IDisposable
         Assert.False(Game(() => Hub.isLockCamera));
 
         // A tap on the house itself does the same as one on its label.
-        Game(() => new UiFinger(program.Pass).Tap(new Vector2(340, 340)));
-        program.Until(() => !IsOpen(), 5_000, "the hall, by its house");
+        TapAt(340, 340);
+        program.Until(() => !IsOpen<StartUI>(), 5_000, "the hall, by its house");
         Game(() => UIMgr.Ins.CloseView<FeatureUI>());
-        program.Until(IsOpen, 5_000, "the way back");
+        program.Until(IsOpen<StartUI>, 5_000, "the way back");
         program.Pass(2_000);
 
         // A double tap opens one.
         TapOn(() => Hub.m_zh, pass: 0);
-        Game(() => new UiFinger(program.Pass).Tap(new Vector2(360, 600)));
-        program.Until(() => !IsOpen(), 5_000, "the hall");
+        TapAt(360, 600);
+        program.Until(() => !IsOpen<StartUI>(), 5_000, "the hall");
         Game(() => UIMgr.Ins.OpenView<StartUI>(1));
         program.Pass(2_000);
         Assert.Equal((1, "A", 0), Where);
@@ -123,20 +109,15 @@ public sealed class HubTests : IDisposable
         Assert.DoesNotContain("玩具小镇", heard);
     }
 
-    private static StartUI Hub => UIMgr.Ins.getView<StartUI>()!;
     private static UiObject[] Labels => [Hub.m_zh, Hub.m_sd, Hub.m_yxcz, Hub.m_sqgf, Hub.m_jjc, Hub.m_wjjq, Hub.m_mxtz, Hub.m_wg, Hub.m_bgmTitle];
 
     /// <summary>The area, the state of the camera, and the selected tab.</summary>
     private (int Scene, string Camera, int Tab) Where => Game(() => (StartUI.curSceneID, StartMgr.inst.cameraAni!.State, (int)Hub.curBtnType));
 
-    private bool IsOpen() => Game(static () => UIMgr.Ins.isOpen<StartUI>());
-    private T Game<T>(Func<T> action) => program.Host.Run(action);
-    private void Game(Action action) => program.Host.Run(action);
-    private void Tap(string path) => Game(() => new UiFinger(program.Pass).Tap(UiPath.Find(path)));
-
     private void TapOn(Func<UiObject> label, double pass = 300)
     {
-        Game(() => new UiFinger(program.Pass).Tap(label().GlobalBox is var box ? new Vector2(box.MidX, box.MidY) : default));
+        var box = Game(() => label().GlobalBox);
+        TapAt(box.MidX, box.MidY);
         program.Pass(pass);
     }
 
@@ -144,11 +125,5 @@ public sealed class HubTests : IDisposable
     {
         Game(() => new UiFinger(program.Pass).Drag(new Vector2(360, 640), new(by, 0), ms));
         program.Pass(2_000);
-    }
-
-    public void Dispose()
-    {
-        program.Dispose();
-        Directory.Delete(folder, true);
     }
 }

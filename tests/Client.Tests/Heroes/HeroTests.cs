@@ -1,0 +1,95 @@
+using Main;
+using Toybox.Client;
+using Toybox.Config;
+using Toybox.UiKit;
+
+namespace Toybox.Tests;
+
+/// <summary>The heroes' page of the hub, and how a hero grows.</summary>
+public sealed class HeroTests : HubGame
+{
+    [Fact]
+    public void A_hero_grows_level_by_level_and_through_a_rank()
+    {
+        Give(E_ITEM_EASY.gold, 100_000);
+        Give(E_ITEM_EASY.heroExp, 100_000);
+        Give(E_ITEM_EASY.lvStone, 1000);
+        OpenGrowth();
+        Assert.Equal("1", Level);
+        // The second tap of a double one comes while the first request is under way.
+        Game(() =>
+        {
+            Growth.m_upgradeBtn.FireClick();
+            Growth.m_upgradeBtn.FireClick();
+        });
+        program.Pass(500);
+        Assert.Equal("6", Level);
+        Tap("HeroGrowthUI.m_upgradeBtn", 500);
+        Assert.Equal("10", Level);
+        Assert.Equal(("进阶", 3), Game(() => (Growth.m_upgradeBtn.title, Growth.m_needCount.selectedIndex)));
+        Tap("HeroGrowthUI.m_upgradeBtn", 500);
+        Assert.Equal((1, "升级"), Game(() => (Growth.m_roleInfo.m_rank, Growth.m_upgradeBtn.title)));
+        Tap("HeroGrowthUI.m_upgradeBtn", 500);
+        Assert.Equal("15", Level);
+
+        Tap("HeroGrowthUI.m_backBtn", 500);
+        Assert.Equal("15", Game(() => Hub.m_heroUI.m_levelText.text));
+    }
+
+    [Fact]
+    public void What_is_missing_is_said_and_nothing_is_spent()
+    {
+        Game(() =>
+        {
+            foreach (int item in (int[])[E_ITEM_EASY.gold, E_ITEM_EASY.heroExp]) NetworkMgr.inst.getItemInfo(item).count = 0;
+        });
+        OpenGrowth();
+        Assert.Equal("×1", Game(() => Growth.m_upgradeBtn.m_meat.text));
+        Tap("HeroGrowthUI.m_upgradeBtn", 500);
+        Assert.True(IsOpen<itemFromWindow>() || Game(UiEyes.Texts).Any(static text => text.Contains("不足")));
+        Assert.Equal("1", Level);
+    }
+
+    [Fact]
+    public void Gear_is_put_on_and_off_at_once()
+    {
+        OpenGrowth();
+        Tap("HeroGrowthUI.m_equipTag", 300);
+        string before = Game(() => Growth.m_heroCEText.text);
+        Tap("HeroGrowthUI.m_wearBtn", 800);
+        Assert.True(int.Parse(Game(() => Growth.m_heroCEText.text)) > int.Parse(before));
+        Assert.Equal("filled", Game(() => Growth.m_equip1.m_state.selectedPage));
+        Tap("HeroGrowthUI.m_takeOffBtn", 800);
+        Assert.Equal(before, Game(() => Growth.m_heroCEText.text));
+    }
+
+    [Fact]
+    public void The_strip_shows_camps_and_the_catalogue_and_finds_back()
+    {
+        Tap("StartUI.m_heroBtn", 300);
+        int owned = Game(() => NetworkMgr.inst.m_httpRoleInfo!.Count);
+        Assert.Equal(10, Game(() => Hub.m_heroUI.m_heroList1.numItems));
+        Game(() => new UiFinger(program.Pass).Tap(Hub.m_heroUI.m_chooseRace.m_raceList.GetChildAt(3)));
+        Assert.All(Game(() => Hub.m_heroUI.filterList(3).Where(static hero => hero.heroId > 0).ToList()), hero => Assert.Equal(3, (int)Game(() => UsefulStuff.toRoleCfg(hero.heroId).Camp)));
+        Tap("StartUI.m_heroUI.m_bookBtn", 300);
+        Assert.Equal(0, Game(() => Hub.m_heroUI.rolesList.Count(static hero => hero.id.Length > 0)));
+        Assert.False(Game(() => UiEyes.Sees(Hub.m_heroUI.m_growthBtn)));
+        Tap("StartUI.m_heroUI.m_heroBtn", 300);
+        Assert.Equal(owned, Game(() => Hub.m_heroUI.rolesList.Count));
+    }
+
+    private static HeroGrowthUI Growth => UIMgr.Ins.getView<HeroGrowthUI>()!;
+    private string Level => Game(() => Growth.m_levelText.text);
+
+    private void Give(int item, int count)
+    {
+        Game(() => { _ = NetworkMgr.inst.addItem(item, count); });
+        program.Until(() => Game(() => NetworkMgr.inst.getItemCount(item)) >= count, 5_000, "the gift");
+    }
+
+    private void OpenGrowth()
+    {
+        Tap("StartUI.m_heroBtn", 300);
+        Tap("StartUI.m_heroUI.m_growthBtn", 500);
+    }
+}

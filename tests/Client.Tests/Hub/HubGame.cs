@@ -1,0 +1,45 @@
+using System.Numerics;
+using Main;
+using Toybox.Client;
+using Toybox.Game;
+using Toybox.UiKit;
+
+namespace Toybox.Tests;
+
+/// <summary>The real program with its server, and a newcomer who stands in the town.</summary>
+public abstract class HubGame : IDisposable
+{
+    private readonly string folder = Directory.CreateTempSubdirectory("toybox-hub").FullName;
+
+    protected HubGame()
+    {
+        program = new(new() { Folder = folder, Inhabitants = 5, User = "爱逛街的小满", Developer = true });
+        program.Until(() => Game(() => UiPath.FindOrNull("LoadingUI.m_start") is { } start && UiEyes.Sees(start)), 20_000, "the start button");
+        program.Pass(500);
+        Tap("LoadingUI.m_start");
+        program.Until(IsOpen<StartUI>, 20_000, "the hub");
+        program.Pass(2_000);
+    }
+
+    protected GameProgram program { get; }
+
+    protected static StartUI Hub => UIMgr.Ins.getView<StartUI>()!;
+
+    protected bool IsOpen<T>() where T : UiComponent => Game(static () => UIMgr.Ins.isOpen<T>());
+    protected T Game<T>(Func<T> action) => program.Host.Run(action);
+    protected void Game(Action action) => program.Host.Run(action);
+
+    protected void Tap(string path, double pass = 0)
+    {
+        Game(() => new UiFinger(program.Pass).Tap(UiPath.Find(path)));
+        program.Pass(pass);
+    }
+
+    protected void TapAt(float x, float y) => Game(() => new UiFinger(program.Pass).Tap(new Vector2(x, y)));
+
+    public void Dispose()
+    {
+        program.Dispose();
+        Directory.Delete(folder, true);
+    }
+}
