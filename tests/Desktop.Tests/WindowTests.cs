@@ -90,8 +90,9 @@ public class WindowTests
         using var shot = window.Shot();
         AssertNear(Color(Sky), shot.GetPixel(width / 2, height / 2));
         AssertNear(Color(Sky), shot.GetPixel(barX + 2, barY + 2));
-        if (barX > 0) AssertNear(SKColors.Black, shot.GetPixel(barX - 3, height / 2));
-        if (barY > 0) AssertNear(SKColors.Black, shot.GetPixel(width / 2, barY - 3));
+        var bars = Color(0x1E1438);
+        if (barX > 0) AssertNear(bars, shot.GetPixel(barX - 3, height / 2));
+        if (barY > 0) AssertNear(bars, shot.GetPixel(width / 2, barY - 3));
     }
 
     [Fact]
