@@ -24,7 +24,20 @@ public sealed class StoryBattle : BattleMode, IBattleKey
             NetworkScreens.Ins.ShowBattleResult(true);
         }
         TrakMgr.inst.traceEvent(result.IsWin ? "war_win_ui" : "war_lose_ui", $"{stage}");
-        NetworkMgr.inst.CheckAfkList().Forget("the idle time after a fight");
+        // The result is seen already; the hub asks again.
+        if (result.IsWin) RefreshIdleTime().Forget("the idle time after a fight");
+    }
+
+    private static async Task RefreshIdleTime()
+    {
+        try
+        {
+            await NetworkMgr.inst.CheckAfkList();
+        }
+        catch (ServerError e)
+        {
+            Log.Warning("The idle time is not known: " + e.Message);
+        }
     }
 }
 

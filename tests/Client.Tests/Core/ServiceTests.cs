@@ -17,11 +17,11 @@ public sealed class ServiceTests : IDisposable
         host.Wait(() =>
         {
             var services = StartServices.Current;
-            services.Add(LoadingStep.UserInfo, "last", () => Note("last", 0), order: 1);
-            services.Add(LoadingStep.UserInfo, "slow", () => Note("slow", 50));
-            services.Add(LoadingStep.UserInfo, "quick", () => Note("quick", 10));
+            services.Add(LoadingStep.GlobalInfo, "last", () => Note("last", 0), order: 1);
+            services.Add(LoadingStep.GlobalInfo, "slow", () => Note("slow", 50));
+            services.Add(LoadingStep.GlobalInfo, "quick", () => Note("quick", 10));
             services.Add(LoadingStep.Scene, "other", () => Note("other", 0));
-            return services.Run(LoadingStep.UserInfo, progress.Add);
+            return services.Run(LoadingStep.GlobalInfo, progress.Add);
         });
         Assert.Equal(["slow begins", "quick begins", "quick", "slow", "last begins", "last"], log);
         Assert.Equal([1 / 3f, 2 / 3f, 1], progress);

@@ -187,9 +187,7 @@ public partial class ReadyUI
         isStarting = true;
         touchable = false;
         BattleCameraControl.ChangeStatus(BattleStatus.Battle);
-        var team = Team();
-        if (selectBeastId > 0 && NetworkMgr.inst.m_httpBeastInfo?.ElementAtOrDefault(selectBeastId - 1) is { } beast) team.Bless(new RoleInfo(beast));
-        BattleControl.Inst.ReadyStart(team, Dice.Global.Next());
+        BattleControl.Inst.ReadyStart(Team(), Dice.Global.Next());
         close();
     }
 
