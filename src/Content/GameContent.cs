@@ -25,6 +25,7 @@ public static class GameContent
         Battlefield.Register(catalog);
         catalog.AddScene(FirstScene.Key, FirstScene.Build);
         catalog.AddScene(TownScene.Key, TownScene.Build);
+        catalog.AddTemplate(IdleDiorama.Key, IdleDiorama.Make);
         catalog.AddScene(GlobeScene.Key, GlobeScene.Build);
         catalog.AddScene(FirstScene.TestKey, FirstScene.BuildTest);
     }

@@ -6,10 +6,11 @@ namespace Main;
 public partial class AfkInfoUI
 {
     private const int ExplorePointLimit = 17;
-    private const float FreshSeconds = 2;
+    private const double FreshSeconds = 2;
 
     public HttpAfkReward checkInfo = new();
     private bool refreshing;
+    private double askedAt;
 
     public override void onStart()
     {
@@ -23,6 +24,19 @@ public partial class AfkInfoUI
         checkInfo = NetworkMgr.inst.m_HttpAfkCheck!;
         ShowAll();
         refreshInfo().Forget("the idle rewards");
+        ShowFight();
+    }
+
+    /// <summary>Meanwhile, on the meadow.</summary>
+    private void ShowFight()
+    {
+        if (m_idleFight.view != null) return;
+        var meadow = AssetCatalog.Current.Make("IdleDiorama");
+        meadow.Survive();
+        meadow.Position = new(0, 1500, 0);
+        var view = meadow.Get<RenderView>()!;
+        (view.Width, view.Height) = (m_idleFight.width, m_idleFight.height);
+        m_idleFight.view = view;
     }
 
     public override void OnUpdate() => setTime();
@@ -32,20 +46,26 @@ public partial class AfkInfoUI
 
     public void setTime()
     {
-        float age = (float)GameClock.Current.RealTime - checkInfo.receiveTime;
-        int seconds = checkInfo.duration + (int)age;
+        double now = GameClock.Current.RealTime;
+        int seconds = checkInfo.duration + (int)(now - checkInfo.receiveTime);
         m_afkTimeText.text = TimeText(seconds);
         // The server counts whole minutes.
-        if (seconds % 60 == 0 && !refreshing && age > FreshSeconds) refreshInfo().Forget("the idle rewards");
+        if (seconds % 60 == 0 && !refreshing && now - askedAt > FreshSeconds) refreshInfo().Forget("the idle rewards");
     }
 
     public async Task refreshInfo()
     {
         refreshing = true;
+        askedAt = GameClock.Current.RealTime;
         try
         {
             checkInfo = await NetworkMgr.inst.CheckAfkList();
             if (!isDisposed) ShowAll();
+        }
+        catch (ServerError e)
+        {
+            // What was known stays, and the next minute asks again.
+            Log.Warning(e.Message);
         }
         finally
         {

@@ -49,6 +49,8 @@ public partial class MapRewardUI
     private void ShowRewards()
     {
         m_ItemList.initData(outcome.rewards);
+        m_ItemList.m_itemList.align = .5f;
+        m_ItemList.y = m_band.y + (m_band.height - m_ItemList.height) / 2;
         m_ItemList.m_itemList.scrollPane?.touchEffect = false;
         double delay = 0;
         foreach (var cell in m_ItemList.m_itemList._children.OfType<itemCell>())

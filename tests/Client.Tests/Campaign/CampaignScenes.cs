@@ -20,6 +20,8 @@ public abstract class CampaignScene<TScreen> : ScreenScene<TScreen> where TScree
 
     public override void Prepare()
     {
+        // Nobody answers there, at once.
+        GameContext.Current.Get<NetworkSettings>().Address = new("http://127.0.0.1:9");
         PlainPlayer.Prepare(Stage, [40401, 10401, 20002, 30002, 40002]);
         var player = NetworkMgr.inst;
         player.m_userInfo = new() { user = new() { display_name = "云小满", avatar_url = "1", MetaData = new() { level = 9, experience = 30 } } };
@@ -187,6 +189,37 @@ public sealed class StoryDialogueScene : CampaignScene<GuidePlotUI>
         });
         Step("another", () => PlotManager.inst.CheckPlayPlot(5, PlotStatus.BattleStart, null));
     }
+}
+
+public sealed class IdleStatusScene : CampaignScene<AfkInfoUI>
+{
+    protected override void Steps()
+    {
+        Step("what has gathered", () =>
+        {
+            Idle(Stage, 2 * 3600 + 59 * 60 + 58, Loot);
+            Open();
+            Assert.Contains("2[/color]小时[color=#FFFF00]59", Screen.m_afkTimeText.text);
+            Assert.True(Screen.m_rewardBtn.enabled);
+        });
+        Until("monsters have come to the meadow", () => Meadow.selfBhv is { enemyList.Count: > 0 }, 30_000);
+        Until("and the hero has beaten them", () => Meadow.selfBhv!.enemyList.Count == 0, 30_000);
+        Step("it ends with the dialog", () =>
+        {
+            var meadow = Meadow;
+            Tap(Screen.m_closeBtn);
+            Assert.True(meadow.IsGone());
+        });
+        Step("nothing yet", () =>
+        {
+            Idle(Stage, 20, []);
+            Open();
+            Assert.True(Screen.m_emptyTip.visible);
+            Assert.False(Screen.m_rewardBtn.enabled);
+        });
+    }
+
+    private AFKMgr Meadow => Screen.m_idleFight.view!.Object.Get<AFKMgr>()!;
 }
 
 public sealed class IdleRewardScene : CampaignScene<AfkRewardUI>

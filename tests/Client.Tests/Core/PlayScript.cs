@@ -30,6 +30,10 @@ public sealed class PlayScript : IDisposable
         gone LoadingUI              waits until it is not there any more
         expect StartUI.m_level 1    an element says exactly this
         see 体力不足                 this can be read somewhere
+        through GuidePlotUI ReadyUI taps what comes in between, as often as it comes, until the last one named is there
+        try RewardUI.m_okBtn        taps it if that is possible just now
+        repeat 4 ... end            plays the lines between them so often; with an element and its text behind the number,
+                                    at most so often, until it says that
         wait 500                    lets milliseconds pass
         fight                       goes to the fight of the player's present stage
         shot hub.png                keeps a picture
@@ -57,10 +61,28 @@ public sealed class PlayScript : IDisposable
     public void Play(string text)
     {
         string[] lines = text.ReplaceLineEndings("\n").Split('\n');
-        for (int i = 0; i < lines.Length; i++)
+        Play(lines, 0, lines.Length);
+    }
+
+    private void Play(string[] lines, int from, int to)
+    {
+        for (int i = from; i < to; i++)
         {
             string line = lines[i].Trim();
             if (line.Length == 0 || line[0] == '#') continue;
+            if (Cut(line) is ("repeat", var times))
+            {
+                int end = i, open = 1;
+                while (open > 0 && ++end < to) open += lines[end].Trim() switch { "end" => -1, ['r', 'e', 'p', 'e', 'a', 't', ' ', ..] => 1, _ => 0 };
+                if (open > 0) throw new PlayException($"{name}, line {i + 1}", line, "Its \"end\" is missing.");
+                var (most, goal) = Cut(times);
+                var (element, text) = Cut(goal);
+                bool IsReached() => Program.Host.Run(() => UiPath.FindOrNull(element) is { } found && UiEyes.TextOf(found) == text);
+                for (int n = int.Parse(most, CultureInfo.InvariantCulture); n > 0 && !(goal.Length > 0 && IsReached()); n--) Play(lines, i + 1, end);
+                if (goal.Length > 0) Play([$"expect {goal}"], 0, 1);
+                i = end;
+                continue;
+            }
             string place = $"{name}, line {i + 1}";
             try
             {
@@ -102,6 +124,8 @@ public sealed class PlayScript : IDisposable
                 break;
             case "until": Await(first, second, LongestWait); break;
             case "expect": Await(first, second, Patience); break;
+            case "try": Program.Host.Run(() => Try(first, finger)); break;
+            case "through": Through(rest.Split(' '), finger); break;
             case "gone": Patiently(LongestWait, () => !IsThere(first), () => $"{first} is still there."); break;
             case "see":
                 Patiently(Patience, () => UiEyes.Texts().Any(text => text.Contains(rest, StringComparison.Ordinal)),
@@ -119,6 +143,29 @@ public sealed class PlayScript : IDisposable
             case "server" when rest == "stop": Server.Stop(); break;
             case "server" when rest == "start": Server.Start().GetAwaiter().GetResult(); break;
             default: throw new FormatException($"\"{line}\" is not understood. There are:{Environment.NewLine}{Words}");
+        }
+    }
+
+    private void Through(string[] path, UiFinger finger)
+    {
+        Patiently(LongestWait * 3, () =>
+        {
+            if (IsThere(path[^1])) return true;
+            foreach (string between in path[..^1]) Try(between, finger);
+            return false;
+        }, () => Reason(path[^1]));
+    }
+
+    private static void Try(string path, UiFinger finger)
+    {
+        if (!IsThere(path)) return;
+        try
+        {
+            finger.Tap(UiFinger.PlaceOn(Find(path)));
+        }
+        catch (InvalidOperationException)
+        {
+            // It still moves, or something lies over it.
         }
     }
 

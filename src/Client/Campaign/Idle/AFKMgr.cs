@@ -1,0 +1,134 @@
+namespace Toybox.Client;
+
+/// <summary>A small fight that never ends: the player's best hero against wave after wave. Nobody counts the score.</summary>
+public sealed class AFKMgr : SceneComponent
+{
+    private const int Places = 6;
+
+    // What the scene gives: monsters by their keys, of which the first comes; where the hero stands; where monsters appear.
+    public string[] enemyPool = [];
+    public SceneObject? selfRoot;
+    public SceneObject[] enemyRoots = [];
+
+    /// <summary>Seconds between two monsters, and between two waves.</summary>
+    public int bornCD = 2, waveCD = 10;
+
+    public SceneObject? selfHero { get; private set; }
+    public AFKHeroBhv? selfBhv { get; private set; }
+
+    private int createIndex;
+    private double lastBornTime, lastWaveTime;
+
+    /// <summary>Seconds of the real clock: a fast fight elsewhere changes nothing here.</summary>
+    internal static double Now => GameClock.Current.RealTime;
+
+    protected override void OnStart() => CreateHero().Forget("the hero of the idle fight");
+
+    protected override void OnFrame()
+    {
+        if (selfHero.IsGone() || Now - lastWaveTime < waveCD || Now - lastBornTime <= bornCD) return;
+        CreateEnemy();
+        lastBornTime = Now;
+    }
+
+    private async Task CreateHero()
+    {
+        if (NetworkMgr.inst.m_httpRoleInfo?.MaxBy(static hero => hero.level) is not { } best) return;
+        var hero = await ResourceManager.inst.instantiateObject(CfgMgr.inst.roleCfg.getItem(best.heroId).mod);
+        if (this.IsGone())
+        {
+            hero.Destroy();
+            return;
+        }
+        hero.SetParent(selfRoot, keepLocalPose: true);
+        selfBhv = hero.Add<AFKHeroBhv>();
+        selfHero = hero;
+    }
+
+    private void CreateEnemy()
+    {
+        var enemy = AssetCatalog.Current.Make(enemyPool[0], enemyRoots[createIndex]);
+        (enemy.Position, enemy.Scale) = (default, Vector3.One);
+        enemy.Add(new AFKEnemyBhv { target = selfHero });
+        selfBhv!.enemyList.Add(enemy);
+        if (++createIndex < Places) return;
+        createIndex = 0;
+        lastWaveTime = Now;
+    }
+}
+
+/// <summary>Strikes whatever has come near, all at once.</summary>
+public sealed class AFKHeroBhv : SceneComponent
+{
+    private const double LookAfter = 1, TurnSeconds = .3;
+
+    public readonly List<SceneObject> enemyList = [];
+    public float attackDis = 6, skillCD = 2;
+
+    private RoleModControl? rmc;
+    private double lastSkillTime;
+    private Tween? turning;
+
+    protected override void OnStart() => rmc = Object.Get<RoleModControl>();
+
+    protected override void OnFrame()
+    {
+        if (enemyList.MinBy(Distance) is not { } nearest || Distance(nearest) >= attackDis) return;
+        if (AFKMgr.Now - lastSkillTime > skillCD)
+        {
+            rmc?.playAnimation("Skill01", OnSkillEffect);
+            lastSkillTime = AFKMgr.Now;
+        }
+        if (AFKMgr.Now - lastSkillTime > LookAfter && turning is not { IsRunning: true }) TurnTo(nearest);
+    }
+
+    protected override void OnDestroyed() => turning?.Kill();
+
+    public void OnSkillEffect()
+    {
+        foreach (var enemy in enemyList.FindAll(enemy => Distance(enemy) < attackDis))
+        {
+            enemyList.Remove(enemy);
+            enemy.Get<AFKEnemyBhv>()!.Die().Forget("a fallen monster");
+        }
+    }
+
+    private float Distance(SceneObject enemy) => Vector3.Distance(enemy.WorldPosition, Object.WorldPosition);
+
+    private void TurnTo(SceneObject enemy)
+    {
+        var (from, to) = (Object.WorldRotation, Turn.Looking(enemy.WorldPosition - Object.WorldPosition));
+        turning = Tween.Run(0, 1, TurnSeconds, share => Object.WorldRotation = Quaternion.Slerp(from, to, share));
+    }
+}
+
+/// <summary>Walks up to the hero and tries its best.</summary>
+public sealed class AFKEnemyBhv : SceneComponent
+{
+    private const float Reach = 5, Speed = 4;
+    private const double DyingMs = 1000;
+
+    public SceneObject? target;
+    public bool isDead { get; private set; }
+
+    private Animator? ani;
+
+    protected override void OnStart() => ani = Object.Get<Animator>();
+
+    protected override void OnFrame()
+    {
+        if (isDead || target.IsGone()) return;
+        Object.LookAt(target.WorldPosition);
+        // A blow that is under way goes on.
+        if (Vector3.Distance(target.WorldPosition, Object.WorldPosition) > Reach) Object.MoveForward(Speed * (float)GameClock.Current.DeltaTime);
+        else ani?.Play("Skill01");
+    }
+
+    public async Task Die()
+    {
+        isDead = true;
+        ani?.Play("Death");
+        await GameTask.Delay(DyingMs);
+        if (!Object.IsDestroyed) Object.Destroy();
+    }
+}

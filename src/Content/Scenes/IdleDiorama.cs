@@ -1,0 +1,45 @@
+using Toybox.Content.Kit;
+using Toybox.Content.Scenes.Battlefields;
+
+namespace Toybox.Content.Scenes;
+
+/// <summary>The meadow on which the player's best hero fights while nobody plays. Screens show it in a picture of its own.</summary>
+internal static class IdleDiorama
+{
+    public const string Key = "IdleDiorama";
+
+    private const float FigureSize = 1.7f;
+
+    public static SceneObject Make()
+    {
+        var root = new SceneObject(Key);
+        root.Add(new RenderView
+        {
+            UnitsAcross = 14.5f, LowestUnit = -1.2f,
+            Look = new SceneLook
+            {
+                Sky = [new(0, 0x7CC4F6), new(.6f, 0xCDEFFF), new(1, 0xFFF1D2)], Ink = .0011f, SunColor = new(1.1f, 1.05f, .98f), ShadeColor = new(.82f, .72f, .88f),
+            },
+        });
+        new SceneObject("Meadow", root).Add(new MeshRenderer(Meadow) { TakesShadow = true });
+        var hero = new SceneObject("selfRoot", root) { Scale = new(FigureSize) };
+        // They come from both sides, where the picture ends.
+        SceneObject[] places = [.. Enumerable.Range(0, 6).Select(i => new SceneObject($"enemy{i + 1}", root)
+        {
+            Position = new(i % 2 == 0 ? 9.5f : -9.5f, 0, i / 2 - .6f), Scale = new(FigureSize),
+        })];
+        root.Add("AFKMgr", ("enemyPool", new[] { "slime" }), ("selfRoot", hero), ("enemyRoots", places));
+        return root;
+    }
+
+    private static readonly MeshModel Meadow = new(Key, detail =>
+    {
+        var b = new MeshBuilder(detail);
+        b.WithoutInk(() => b.Box(new(0, -1, -2), new(16, 1, 9), 0x8FDB6A, .05f));
+        b.WithoutInk(() => b.Box(new(0, .01f, .4f), new(16, .01f, 1.7f), 0xF6D9A0, .005f));
+        var dice = new Dice(11);
+        for (int i = 0; i < 13; i++)
+            Growths.Add(b, i % 3 == 0 ? Growth.Cone : Growth.Round, i % 4 == 1 ? 0xF7A8C8 : 0x55B85E, -9 + i * 1.5f, -3.4f - 3 * dice.Value(), 1.1f + .5f * dice.Value());
+        return b.Build();
+    });
+}
