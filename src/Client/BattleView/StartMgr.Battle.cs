@@ -60,7 +60,8 @@ public sealed partial class StartMgr
     public void EndBattle()
     {
         LeaveBattlefield();
-        if (getStageBackId() is > 0 and var tab) UIMgr.Ins.OpenView<StartUI>(tab);
+        // Below what tells of the fight's rewards.
+        if (getStageBackId() is > 0 and var tab) UIMgr.Ins.OpenView<StartUI>(tab, zOrder: UiRoot.Ins.numChildren);
         onEndBattle?.Invoke();
         SoundManager.inst.Play(_eSoundLayer.Background, "main_bgm");
         KeepTouchesAway(LeaveMs).Forget();

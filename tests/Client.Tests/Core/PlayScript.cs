@@ -35,6 +35,7 @@ public sealed class PlayScript : IDisposable
         repeat 4 ... end            plays the lines between them so often; with an element and its text behind the number,
                                     at most so often, until it says that
         wait 500                    lets milliseconds pass
+        rest 30                     lets minutes pass in the server's world
         fight                       goes to the fight of the player's present stage
         shot hub.png                keeps a picture
         restart                     closes the program and opens it again; the account stays
@@ -132,6 +133,11 @@ public sealed class PlayScript : IDisposable
                     () => $"It can't be read anywhere. What can be read: {string.Join(" | ", UiEyes.Texts())}");
                 break;
             case "wait": Program.Pass(double.Parse(rest, CultureInfo.InvariantCulture)); break;
+            case "rest":
+                var world = Server.Start().GetAwaiter().GetResult();
+                world.World.Clock.Advance(TimeSpan.FromMinutes(int.Parse(first, CultureInfo.InvariantCulture)));
+                world.Tick().GetAwaiter().GetResult();
+                break;
             case "fight":
                 Program.Host.Run(static () => StartMgr.inst.LoadBattleScene(CfgMgr.inst.mapCfg.getItem(NetworkMgr.inst.m_HttpAfkCheck!.stageId).scence, E_BATTLE_STAGE.Story));
                 break;
