@@ -48,30 +48,25 @@ public partial class StartUI
 
     public void refreshSyncRed() => m_wg.m_red.visible = UsefulStuff.checkOpen((int)Sync) && CanResonate();
 
-    private async Task AskAndShow()
+    private Task AskAndShow()
     {
-        try
-        {
-            if (UsefulStuff.checkOpen((int)Beast)) await refreshBeastRed();
-            if (UsefulStuff.checkOpen((int)Road)) await refreshGrowRed();
-            if (UsefulStuff.checkOpen((int)Rent)) await refreshRentRed();
-        }
-        catch (ServerError)
-        {
-            // Dots can wait for the server; the next refresh asks again.
-        }
+        List<Task> questions = [];
+        if (UsefulStuff.checkOpen((int)Beast)) questions.Add(refreshBeastRed());
+        if (UsefulStuff.checkOpen((int)Road)) questions.Add(refreshGrowRed());
+        if (UsefulStuff.checkOpen((int)Rent)) questions.Add(refreshRentRed());
+        return GameTask.WhenAll(questions);
     }
 
     public async Task refreshBeastRed()
     {
         m_sqgf.m_red.visible = false;
-        if (await NetworkMgr.inst.getBeastInfo()) m_sqgf.m_red.visible = NetworkMgr.inst.m_httpBeastInfo!.Exists(CanGrow);
+        if (await NetworkMgr.inst.Quietly(NetworkMgr.inst.getBeastInfo)) m_sqgf.m_red.visible = NetworkMgr.inst.m_httpBeastInfo!.Exists(CanGrow);
     }
 
     public async Task refreshGrowRed()
     {
         m_growBtn.m_rednewState.selectedIndex = 0;
-        if (!await NetworkMgr.inst.getGrowRoadInfo()) return;
+        if (!await NetworkMgr.inst.Quietly(NetworkMgr.inst.getGrowRoadInfo)) return;
         var road = NetworkMgr.inst.m_httpGrowRoadInfo!;
         if (road.Tasks.Exists(IsReady) || road.Tasks.Count(static task => task.rewarded) >= RankTasks || !UsefulStuff.isToday(road.last_claim_daily, NetworkMgr.inst.serverTimeS))
             m_growBtn.m_rednewState.selectedIndex = 1;
@@ -79,7 +74,7 @@ public partial class StartUI
 
     public async Task refreshRentRed()
     {
-        await NetworkMgr.inst.getRentInfo();
+        await NetworkMgr.inst.Quietly(NetworkMgr.inst.getRentInfo);
         m_rentRed.visible = NetworkMgr.inst.m_httpRentInfos is [{ left: > 0 }, ..];
     }
 

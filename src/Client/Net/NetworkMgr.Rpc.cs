@@ -6,12 +6,28 @@ public sealed partial class NetworkMgr
 {
     private static readonly JsonElement NoData = JsonSerializer.SerializeToElement("{}");
 
+    private bool isQuiet;
+
+    /// <summary>Starts a request that the player didn't ask for: he isn't kept waiting, and doesn't hear of a failure.</summary>
+    public T Quietly<T>(Func<T> start)
+    {
+        isQuiet = true;
+        try
+        {
+            return start();
+        }
+        finally
+        {
+            isQuiet = false;
+        }
+    }
+
     /// <summary>A request of the player's own doing, under the wait overlay.</summary>
     public Task<httpRes> rpcRes(string rpcID, string payload) => rpcRes<httpRes>(rpcID, payload);
 
     public async Task<T> rpcRes<T>(string rpcID, string payload, bool logJson = false)
     {
-        Screens.OpenWait(rpcID);
+        if (!isQuiet) Screens.OpenWait(rpcID);
         RpcReply reply;
         try
         {
@@ -69,6 +85,7 @@ public sealed partial class NetworkMgr
     /// </summary>
     private async Task<bool> Change(string rpcID, object request, string failure, string success, Func<httpRes, Task>? then = null)
     {
+        bool isTold = !isQuiet;
         try
         {
             var reply = await rpcRes(rpcID, Json.Write(request));
@@ -84,7 +101,7 @@ public sealed partial class NetworkMgr
         catch (ServerError e) when (e.Status == 0)
         {
             Log.Warning(failure + e.Message);
-            Screens.ShowToast(e.Message);
+            if (isTold) Screens.ShowToast(e.Message);
             return false;
         }
     }

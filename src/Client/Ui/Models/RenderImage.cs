@@ -18,7 +18,10 @@ public sealed class RenderImage
         modelRoot = camera.Find("RenderImage/model_root")!;
         background = camera.Find("RenderImage/background")!;
         var view = camera.Get<RenderView>()!;
-        (view.Width, view.Height) = (MathF.Truncate(holder.width), MathF.Truncate(holder.height));
+        void Fit() => (view.Width, view.Height) = (MathF.Truncate(holder.width), MathF.Truncate(holder.height));
+        Fit();
+        // Screens are stretched to the canvas after they have been opened.
+        holder.onSizeChanged.Add(Fit);
         holder.view = view;
         // While nobody can see it, nothing in it moves.
         camera.Active = holder.onStage;
