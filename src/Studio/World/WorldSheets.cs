@@ -18,7 +18,7 @@ internal static partial class WorldSheets
     {
         string folder = "artifacts/sheets";
         Directory.CreateDirectory(folder);
-        foreach (string word in words.Length == 0 ? ["heroes", "monsters", "clips", "icons", "heads", "cards"] : words)
+        foreach (string word in words.Length == 0 ? ["heroes", "monsters", "clips", "icons", "heads", "cards", "effects", "town", "globe", "reveal"] : words)
         {
             switch (word)
             {

@@ -54,7 +54,7 @@ public static class RevealStage
         Part("Card", detail => Card(detail, card, rays), _ => CardAt(Now()), ink: true);
         for (int i = 0; i < Math.Min(quality, 5); i++)
         {
-            float x = (i - (Math.Min(quality, 5) - 1) / 2f) * .74f, due = Landing + .35f + .12f * i;
+            float x = (i - (Math.Min(quality, 5) - 1) / 2f) * .58f, due = Landing + .35f + .12f * i;
             Part("Star", Star, _ =>
             {
                 float f = Math.Clamp((Now() - due) / .16f, 0, 1);
@@ -181,7 +181,7 @@ public static class RevealStage
     private static MeshData Star(float detail)
     {
         var b = new MeshBuilder(detail) { Gloss = .8f };
-        b.Plate(default, Outline.Star(5, .38f, .18f), .08f, .045f, 0xFFD24A, 0xE8962C, .06f);
+        b.Plate(default, Outline.Star(5, .29f, .14f), .07f, .04f, 0xFFD24A, 0xE8962C, .06f);
         return b.Build();
     }
 }
