@@ -16,7 +16,7 @@ public sealed class ServiceTests : IDisposable
         var progress = new List<float>();
         host.Wait(() =>
         {
-            var services = StartServices.Current;
+            var services = new StartServices(findsAll: false);
             services.Add(LoadingStep.GlobalInfo, "last", () => Note("last", 0), order: 1);
             services.Add(LoadingStep.GlobalInfo, "slow", () => Note("slow", 50));
             services.Add(LoadingStep.GlobalInfo, "quick", () => Note("quick", 10));

@@ -52,6 +52,11 @@ public sealed class StartServices
     private readonly List<Service> services = [];
     private bool areFound;
 
+    public StartServices() { }
+
+    /// <param name="findsAll">False knows only the services that are added.</param>
+    public StartServices(bool findsAll) => areFound = !findsAll;
+
     private void FindAll()
     {
         if (areFound) return;
