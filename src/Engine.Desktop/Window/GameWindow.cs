@@ -101,6 +101,8 @@ public sealed class GameWindow : IDisposable
         if (isSeen && window.IsMinimized) return;
         using (host.Enter()) Draw();
         window.Swap();
+        // Finding a sound device takes a while, and nothing is heard before something is seen.
+        if (isSeen) sound ??= host.Run(static () => new SoundDevice(SoundMixer.Current));
     }
 
     /// <summary>Drawing goes on beside the game; this waits until the last frame is done.</summary>
@@ -160,10 +162,9 @@ public sealed class GameWindow : IDisposable
         {
             host.Context.Set<IImageSource>(new Borrowed(pictures));
             (Detail.Current.Figures, Detail.Current.Scenery) = (quality.FigureDetail, quality.SceneryDetail);
-            if (!isSeen) return;
-            sound?.Dispose();
-            sound = new(SoundMixer.Current);
         }
+        sound?.Dispose();
+        sound = null;
     }
 
     /// <summary>Lets the canvas follow the window's shape. Beyond the tallest and the widest canvas stay bars.</summary>
