@@ -103,7 +103,7 @@ public sealed partial class StartMgr
         EndBattle();
         // The modes that go on by themselves can't.
         if (getStageBackId() == 0) UIMgr.Ins.OpenView<StartUI>(2);
-        NetworkScreens.Ins.ShowToast("战场打不开,请稍后再试");
+        NetworkScreens.Ins.ShowToast("战场打不开，请稍后再试");
     }
 
     private void LeaveBattlefield()

@@ -32,8 +32,7 @@ public partial class HeroGrowthUI
         m_equipTag.onClick.Add(equipTagBtnOnClick);
         m_talentTag.onClick.Add(talentTagBtnOnClick);
         m_upgradeBtn.onClick.Add(upgradeBtnOnClick);
-        m_wearBtn.onClick.Add(() => Wear(NetworkMgr.inst.okUseEquip));
-        m_takeOffBtn.onClick.Add(() => Wear(NetworkMgr.inst.okUnwieldEquip));
+        BindGear();
     }
 
     /// <param name="customData">The heroes to choose from, and the position of the one to show.</param>
@@ -100,20 +99,6 @@ public partial class HeroGrowthUI
             if (!(isRank ? await NetworkMgr.inst.heroRankUp(uid) : await NetworkMgr.inst.heroLvUp(uid, step.Levels)) || isDisposed) return;
             Celebrate();
             NetworkMgr.inst.calculatePropChange(before, new(NetworkMgr.inst.getRoleInfo(uid)!), true);
-        }
-        finally
-        {
-            isAsking = false;
-        }
-    }
-
-    private async Task Wear(Func<string, Task<bool>> request)
-    {
-        if (isAsking) return;
-        isAsking = true;
-        try
-        {
-            await request(Hero.id);
         }
         finally
         {
@@ -196,20 +181,6 @@ public partial class HeroGrowthUI
         m_upgradeBtn.m_typeState.selectedPage = !isResonant && !isFull && step.Rank == null ? "count" : "plain";
         m_upgradeBtn.m_meat.text = "×" + Text(Math.Max(1, step.Levels));
         m_upgradeBtn.m_red.visible = UsefulStuff.checkRoleUpgradeRed(Hero.id);
-    }
-
-    private void ShowGear()
-    {
-        equipButton[] slots = [m_equip1, m_equip2, m_equip3, m_equip4];
-        for (int i = 0; i < slots.Length; i++)
-        {
-            string uid = Hero.equipment.ElementAtOrDefault(i) ?? "";
-            bool isWorn = UsefulStuff.isNotNullCfgValue(uid) && NetworkMgr.inst.m_httpEquipInfoDic?.ContainsKey(uid) == true;
-            slots[i].m_pos.selectedIndex = i + 1;
-            slots[i].m_state.selectedPage = isWorn ? "filled" : "empty";
-            if (isWorn) slots[i].m_equipCell.init(uid);
-            slots[i].m_red.visible = isWorn ? UsefulStuff.checkEquipReplace(uid) : UsefulStuff.checkEquipWait(i + 1);
-        }
     }
 
     public void refreshRed()

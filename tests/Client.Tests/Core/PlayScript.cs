@@ -25,6 +25,7 @@ public sealed class PlayScript : IDisposable
         start --new-player          options of the program; only as the first line
         type LoginUI.m_name 云中     types into a field, in place of what it holds
         tap LoginUI.m_startBtn      taps like a finger: what is covered, hidden or switched off can't be tapped
+        tap 360 300                 taps a place of the canvas, for what stands in the world behind it
         drag MapUI.m_map -200 0     drags by so many pixels of the canvas
         until StartUI               waits until a screen or an element is there; with a text behind it, until it says that
         gone LoadingUI              waits until it is not there any more
@@ -111,7 +112,7 @@ public sealed class PlayScript : IDisposable
         switch (word)
         {
             case "tap":
-                var at = Place(first);
+                var at = float.TryParse(first, CultureInfo.InvariantCulture, out float left) ? new(left, float.Parse(second, CultureInfo.InvariantCulture)) : Place(first);
                 Program.Host.Run(() => finger.Tap(at));
                 break;
             case "type":

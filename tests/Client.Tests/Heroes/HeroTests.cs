@@ -59,8 +59,13 @@ public sealed class HeroTests : HubGame
         Tap("HeroGrowthUI.m_wearBtn", 800);
         Assert.True(int.Parse(Game(() => Growth.m_heroCEText.text)) > int.Parse(before));
         Assert.Equal("filled", Game(() => Growth.m_equip1.m_state.selectedPage));
+        Tap("HeroGrowthUI.m_equip1", 500);
+        Assert.True(IsOpen<EquipInfoUI>());
+        Tap("EquipInfoUI.m_closeBtn", 500);
         Tap("HeroGrowthUI.m_takeOffBtn", 800);
         Assert.Equal(before, Game(() => Growth.m_heroCEText.text));
+        Tap("HeroGrowthUI.m_takeOffBtn", 300);
+        Assert.Contains("没有装备可脱", Game(UiEyes.Texts));
     }
 
     [Fact]
