@@ -13,6 +13,7 @@ public sealed class PlayScriptTests
         Fails("line 3", "tap LoginUI.m_nothing", "LoginUI has no m_nothing", "m_startBtn");
         Fails("line 3", "tap ShopUI", "ShopUI is not open. Open are: ", "LoginUI");
         Fails("line 3", "type LoginUI.m_startBtn x", "takes no text");
+        Fails("line 3", "repeat 2", "\"end\" is missing");
         Fails("line 3", "dance", "is not understood");
     }
 
