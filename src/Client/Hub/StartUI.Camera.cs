@@ -15,6 +15,9 @@ public partial class StartUI
     public float touchDownTime, oriAniTime, deltaX;
     public Vector2 startTouchPos;
 
+    /// <summary>The area that a tab has called the camera to, until it is there; 0 for none.</summary>
+    private int calledTo;
+
     private static float Now => (float)GameClock.Current.RealTime;
 
     private bool IsAt(string state) => sm.cameraAni?.State == state;
@@ -26,6 +29,17 @@ public partial class StartUI
         // A swipe that was taken back leaves the factor at -1.
         camera.SetNumber(SpeedFactor, 1);
         camera.SetTrigger(trigger);
+    }
+
+    /// <summary>Where the camera rests in an area.</summary>
+    private static string Area(int id) => id == 1 ? "A" : "B";
+
+    // A camera under way can't turn round. It arrives first, and comes then.
+    private void FollowCall()
+    {
+        if (calledTo == 0) return;
+        if (IsAt(Area(calledTo))) calledTo = 0;
+        else if (IsAt(Area(3 - calledTo))) Fly("back" + Area(calledTo));
     }
 
     private void Lock()
@@ -42,6 +56,7 @@ public partial class StartUI
 
     public void blockOnTouchBegin(EventContext context)
     {
+        calledTo = 0;
         (startTouchPos, touchID, touchDownTime, oriAniTime, deltaX) = (context.position, context.touchId, Now, 0, 0);
         if (sm.cameraAni is { } camera && camera.State == WayOut)
         {
@@ -74,7 +89,7 @@ public partial class StartUI
     /// <summary>The camera has arrived in an area of the town: 1 the houses at home, 2 the trials.</summary>
     public void changeScene(int id)
     {
-        if (curSceneID != 3)
+        if (curSceneID != 3 && (calledTo == 0 || calledTo == id))
         {
             curSceneID = id;
             if (id == 1 && curBtnType == E_Start_sBtn.Trial) selectBottomBtn(E_Start_sBtn.Main);

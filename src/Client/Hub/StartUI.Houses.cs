@@ -42,7 +42,7 @@ public partial class StartUI
     public void blockOnClick(EventContext context)
     {
         // While the camera is on its way nothing can be entered.
-        if (isLockCamera || !IsAt(curSceneID == 1 ? "A" : "B") || Touched(context.position) is not { } name) return;
+        if (isLockCamera || !IsAt(Area(curSceneID)) || Touched(context.position) is not { } name) return;
         if (curSceneID == 1 && name == "UI_Button_Bgm") PlayNextTune();
         else if (houses.FirstOrDefault(house => house.Area == curSceneID && house.Name == name) is { } house && UsefulStuff.tryOpen((int)house.Feature)) Enter(house).Forget(name);
     }

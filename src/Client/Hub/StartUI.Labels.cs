@@ -27,6 +27,7 @@ public partial class StartUI
     public override void OnUpdate()
     {
         if (m_pageState.selectedIndex != 0 || sm.mainCamera is not { } camera || camera.IsGone()) return;
+        FollowCall();
         Pin(m_jjc, sm.jjcBtn, camera, E_SYSTEM_TYPE.JJC, sm.JJC);
         Pin(m_mxtz, sm.mxtzBtn, camera, E_SYSTEM_TYPE.Adventure, sm.Ballon);
         Pin(m_sd, sm.sdBtn, camera, E_SYSTEM_TYPE.Shop, sm.Shop);

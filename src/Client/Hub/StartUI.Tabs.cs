@@ -23,9 +23,9 @@ public partial class StartUI
         m_clubBtn.onClick.Add(clubBtnOnClick);
     }
 
-    public void mainBtnOnClick() => ShowArea(E_Start_sBtn.Main, 1, E_Start_sBtn.Trial, "B", "backA");
+    public void mainBtnOnClick() => ShowArea(E_Start_sBtn.Main, 1);
 
-    public void trailBtnOnClick() => ShowArea(E_Start_sBtn.Trial, 2, E_Start_sBtn.Main, "A", "backB");
+    public void trailBtnOnClick() => ShowArea(E_Start_sBtn.Trial, 2);
 
     public void storyBtnOnClick()
     {
@@ -58,12 +58,12 @@ public partial class StartUI
         if (btnType != E_Start_sBtn.Club) m_clubBtn.m_rednewState.selectedIndex = Locked;
     }
 
-    private void ShowArea(E_Start_sBtn tab, int scene, E_Start_sBtn otherTab, string otherArea, string way)
+    private void ShowArea(E_Start_sBtn tab, int area)
     {
         if (curBtnType == tab) return;
         sm.TurnToMenu();
-        if (curSceneID == 3) curSceneID = scene;
-        if (curBtnType == otherTab || IsAt(otherArea)) Fly(way);
+        if (curSceneID == 3) curSceneID = area;
+        calledTo = IsAt(Area(area)) ? 0 : area;
         selectBottomBtn(tab);
     }
 

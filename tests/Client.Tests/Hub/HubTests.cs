@@ -58,6 +58,21 @@ public sealed class HubTests : HubGame
         Assert.Equal((1, "A", 0), Where);
     }
 
+    [Theory]
+    [InlineData(1, "m_trailBtn", "m_heroBtn", "m_mainBtn")]
+    [InlineData(1, "m_trailBtn", "m_mainBtn")]
+    [InlineData(2, "m_trailBtn", "m_storyBtn", "m_mainBtn", "m_heroBtn", "m_trailBtn")]
+    public void Of_tabs_tapped_in_a_hurry_the_last_one_counts(int area, params string[] tabs)
+    {
+        foreach (string tab in tabs)
+        {
+            Tap("StartUI." + tab);
+            program.Pass(100);
+        }
+        program.Pass(4_000);
+        Assert.Equal((area, area == 1 ? "A" : "B", area - 1), Where);
+    }
+
     [Fact]
     public void Houses_open_their_screens_or_say_when_they_will()
     {
