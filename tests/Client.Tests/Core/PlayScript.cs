@@ -37,6 +37,7 @@ public sealed class PlayScript : IDisposable
                                     at most so often, until it says that
         wait 500                    lets milliseconds pass
         rest 30                     lets minutes pass in the server's world
+        wander 60 7                 taps and drags anywhere for so many minutes, from a seed, and must find back to the hub
         fight                       goes to the fight of the player's present stage
         shot hub.png                keeps a picture
         restart                     closes the program and opens it again; the account stays
@@ -142,6 +143,7 @@ public sealed class PlayScript : IDisposable
             case "fight":
                 Program.Host.Run(static () => StartMgr.inst.LoadBattleScene(CfgMgr.inst.mapCfg.getItem(NetworkMgr.inst.m_HttpAfkCheck!.stageId).scence, E_BATTLE_STAGE.Story));
                 break;
+            case "wander": Wander(double.Parse(first, CultureInfo.InvariantCulture), second.Length == 0 ? 1 : ulong.Parse(second, CultureInfo.InvariantCulture), finger); break;
             case "shot": Shoot(rest); break;
             case "restart":
                 program!.Dispose();
@@ -150,6 +152,38 @@ public sealed class PlayScript : IDisposable
             case "server" when rest == "stop": Server.Stop(); break;
             case "server" when rest == "start": Server.Start().GetAwaiter().GetResult(); break;
             default: throw new FormatException($"\"{line}\" is not understood. There are:{Environment.NewLine}{Words}");
+        }
+    }
+
+    /// <summary>What a bored child would do. No screen may hold it for ever.</summary>
+    private void Wander(double minutes, ulong seed, UiFinger finger)
+    {
+        var dice = new Dice(seed);
+        double end = Program.Host.Clock.RealTime + minutes * 60, patience = end + 3600;
+        long memory = GC.GetTotalMemory(true) >> 20;
+        HashSet<string> seen = [];
+        for (int taps = 0; ; taps++)
+        {
+            bool home = Program.Host.Run(() =>
+            {
+                foreach (var view in UiRoot.Ins._children) seen.Add(view.GetType().Name);
+                return IsThere("StartUI.m_userLvText");
+            });
+            double now = Program.Host.Clock.RealTime;
+            if (now > end && home)
+            {
+                Console.WriteLine($"{taps} touches in {minutes} minutes, {seen.Count} screens ({string.Join(" ", seen)}); memory {memory} MB, then {GC.GetTotalMemory(true) >> 20} MB");
+                return;
+            }
+            if (now > patience) throw new InvalidOperationException("No way back to the hub from " + string.Join(", ", Program.Host.Run(static () => UiRoot.Ins._children.Select(view => view.GetType().Name).Concat(UiEyes.Texts()).ToList())));
+            if (Program.Host.Log.Errors.Any()) return;
+            System.Numerics.Vector2 at = new(dice.Range(0, Canvas.Width), dice.Range(0, Canvas.LowestHeight));
+            Program.Host.Run(() =>
+            {
+                if (dice.Range(0, 8) == 0) finger.Drag(at, new(dice.Range(-400, 400), dice.Range(-400, 400)));
+                else finger.Tap(at);
+            });
+            Program.Pass(dice.Range(0, 5) == 0 ? 5000 : dice.Range(20, 900));
         }
     }
 
