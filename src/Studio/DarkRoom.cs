@@ -13,21 +13,21 @@ internal sealed class DarkRoom : IDisposable
     private readonly GameWindow window;
     private readonly Dictionary<string, SKImage?> taken = [];
 
-    private DarkRoom()
+    private DarkRoom(int height)
     {
         host.Run(static () => Photographs.Register(PhotoBook.Current));
-        window = GameWindow.Unseen();
+        window = GameWindow.Unseen(height: height);
     }
 
     /// <summary>For the game whose interface is drawn. It doesn't own them.</summary>
     public IImageSource Prints => new Lent(this);
 
     /// <summary>Nothing on a computer that can't open a window; the pictures then lack their photographs.</summary>
-    public static DarkRoom? Open()
+    public static DarkRoom? Open(int height = 1280)
     {
         try
         {
-            return new();
+            return new(height);
         }
         catch (NoWindowException e)
         {

@@ -40,7 +40,7 @@ internal static class Shots
         }
         Directory.CreateDirectory(folder);
         int failed = 0;
-        using var photographs = DarkRoom.Open();
+        using var photographs = DarkRoom.Open(height ?? 1280);
         var thumbs = new List<(string, SKImage)>();
         foreach (var scene in scenes)
         {

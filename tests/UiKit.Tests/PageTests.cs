@@ -51,6 +51,7 @@ public sealed class PageTests : ToolkitTest
         growth.height = 1660;
         Assert.Equal((top + 380, high, 712f + 380 + 88), (panel.y, panel.height, growth.m_hp.y));
 
+        Assert.Equal(page.m_prize.xy, page.m_mark.xy);
         page.m_step.selectedPage = "open";
         host.Advance(300);
         Assert.Equal(new(500, 560), page.m_block.xy);

@@ -57,7 +57,7 @@ public partial class CityTitleUI
         float beyond = AngleBetween(cityNode.city.WorldPosition, middle.WorldPosition) - globe.titleShowAngle;
         float near = 1 - Math.Clamp(beyond / FadeAngle, 0, 1);
         alpha = near;
-        if (near <= 0) return;
+        if (beyond > FadeAngle) return;
         float size = FarScale + (1 - FarScale) * near;
         SetScale(size, size);
         var seen = eye.WorldToScreen(cityNode.city.WorldPosition);

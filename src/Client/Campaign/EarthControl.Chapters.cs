@@ -52,7 +52,9 @@ public sealed partial class EarthControl
         }
         var title = titleNodes.GetValueOrDefault(now.cityIndex);
         using var block = UiRoot.Ins.BlockTouches("the way to a new chapter");
-        targetPathAni?.Play($"MapTarget_{before.cityIndex}to{now.cityIndex}");
+        string way = $"MapTarget_{before.cityIndex}to{now.cityIndex}";
+        // Ways lead from each city to the next. Who has played elsewhere may come back several chapters later.
+        targetPathAni?.Play(targetPathAni.Has(way) ? way : $"MapTarget_{now.cityIndex}");
         CheckChapter(chapter, true);
         await GameTask.Delay(TurnMs);
         if (cityNodes.GetValueOrDefault(now.cityIndex) is not { } city) return;

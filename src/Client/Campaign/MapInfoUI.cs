@@ -1,3 +1,4 @@
+using System.Globalization;
 using Toybox.Client;
 
 namespace Main;
@@ -23,7 +24,7 @@ public partial class MapInfoUI
     public override void onOpened()
     {
         m_cfg = CfgMgr.inst.mapCfg.getItem(NetworkMgr.inst.m_HttpAfkCheck!.stageId);
-        m_mapID.text = "第" + m_cfg.num + "关";
+        m_mapID.text = m_cfg.num;
         m_mapName.text = m_cfg.name;
         ShowEnemies();
         var box = UsefulStuff.toRewardBoxCfg(m_cfg.reward);
@@ -38,7 +39,7 @@ public partial class MapInfoUI
         var boss = m_enemys.ElementAtOrDefault(bossSeat);
         m_bossCell.visible = boss != null;
         if (boss != null) Fill(m_bossCell, boss);
-        m_enemyCe.text = UsefulStuff.ToUnit((long)m_enemys.Sum(static enemy => enemy?.roleCE ?? 0));
+        m_enemyCe.text = m_enemys.Sum(static enemy => enemy?.roleCE ?? 0).ToString(CultureInfo.InvariantCulture);
         listData = [.. m_enemys.Where(enemy => enemy != null && enemy != boss).Select(static enemy => enemy!)];
         m_heroList.Show<heroCell, RoleInfo>(listData, Fill);
     }

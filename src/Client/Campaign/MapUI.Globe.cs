@@ -20,6 +20,7 @@ public partial class MapUI
     {
         isAwaited = Earth == null;
         if (Earth is not { } globe) return;
+        KillInertance();
         if (named != globe)
         {
             named = globe;
@@ -39,9 +40,16 @@ public partial class MapUI
         if (isAwaited && Earth != null) ShowGlobe();
     }
 
-    private void OnTitleClick() => Earth?.CheckChapter(-1, true);
+    private void OnTitleClick() => TurnTo(-1);
 
-    private void OnLevelItemClick(EventContext context) => Earth?.CheckChapter(PubUtils.ToInt((context.data as UiComponent)?.title ?? ""), true);
+    private void OnLevelItemClick(EventContext context) => TurnTo(PubUtils.ToInt((context.data as UiComponent)?.title ?? ""));
+
+    private void TurnTo(int chapter)
+    {
+        // What is left of a swing would pull against the turn.
+        KillInertance();
+        Earth?.CheckChapter(chapter, true);
+    }
 
     private void OnTouchBegin(EventContext touch)
     {

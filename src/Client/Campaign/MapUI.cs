@@ -59,7 +59,7 @@ public partial class MapUI
 
     public void UpdateLevel()
     {
-        m_levelID.text = "第" + cfg.num + "关";
+        m_levelID.text = cfg.num;
         m_levelName.text = m_cfg.name;
         m_titleIcon.url = UsefulStuff.toKitUrl($"chapter{(m_cfg.chapter + 3) / 4}");
         UpdateLevelTitle();

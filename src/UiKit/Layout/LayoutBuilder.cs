@@ -99,6 +99,7 @@ internal sealed partial class LayoutBuilder
     /// <summary>Size, place, and how both follow the component around.</summary>
     private static void Place(LayoutNode node, UiObject element, Vector2 room, Vector2 start)
     {
+        element.SetXY(start.X, start.Y);
         if (node["inset"] is { } inset)
         {
             var sides = LayoutValues.Sides(inset)!;

@@ -71,6 +71,13 @@ public sealed class MapScene : CampaignScene<StartUI>
             Assert.True(Screen.m_mapUI.m_rewardShow.visible);
             Assert.False(NetworkMgr.inst.enterNewStage);
         });
+        Step("a boss is looked at first", () =>
+        {
+            Idle(12, 0, []);
+            EventMgr.Ins.Send(E_HttpEvent.REFRESH_AFK);
+            Tap(Screen.m_mapUI.m_fightBtn);
+            Assert.True(UIMgr.Ins.isOpen<MapInfoUI>() && UIMgr.Ins.isOpen<StartUI>());
+        });
     }
 
     private string Chest(int seconds)
@@ -78,6 +85,76 @@ public sealed class MapScene : CampaignScene<StartUI>
         Idle(8, seconds, Loot);
         Screen.m_mapUI.OnUpdate();
         return Screen.m_mapUI.m_afkBtn.m_state.selectedPage;
+    }
+}
+
+/// <summary>The globe behind the story: turned by hand, and on the way to the next chapter.</summary>
+public sealed class ChapterScene : CampaignScene<StartUI>
+{
+    protected override int Stage => 36;
+
+    private static EarthControl Globe => StartMgr.inst.earthControl!;
+    private static float Tilt => Globe.sphere!.Angles.X;
+    private static CityTitleUI Title(int chapter) => Globe.titleNodes[chapter];
+
+    protected override void Steps()
+    {
+        Step("the last stage of a chapter", () => Open(3));
+        Until("the globe", static () => StartMgr.inst.earthControl is { titleNodes.Count: > 0 });
+        Step("names", () =>
+        {
+            Wait(100);
+            Assert.Equal("Passed 12/12|Attack 12/12|Unlock 0/12", string.Join("|", new[] { 2, 3, 4 }.Select(static n => $"{Title(n).m_status.selectedPage} {Title(n).m_sort.text}")));
+        });
+        Step("the ground follows the finger", () =>
+        {
+            float before = Title(3).y;
+            Drag(Screen.m_mapUI.m_touchNode, 0, 120, 400);
+            Assert.InRange(Title(3).y - before, 80, 200);
+        });
+        Step("and goes on for a moment", () =>
+        {
+            float left = Tilt;
+            Wait(300);
+            float after = Tilt;
+            Assert.NotEqual(left, after);
+            UiStage.Current.TouchBegin(1, new(300, 500));
+            Wait(300);
+            Assert.Equal(after, Tilt);
+            UiStage.Current.TouchEnd(1, new(300, 500));
+        });
+        Step("a tap on the stage's plate turns back", () =>
+        {
+            Tap(Screen.m_mapUI.m_titleBg);
+            Wait(2100);
+            Assert.Equal(Globe.cityNodes[3].info!.rotation.X, Tilt, .01f);
+        });
+        Step("the chapter is won", () =>
+        {
+            NetworkMgr.inst.enterNewStage = true;
+            Idle(37, 0, []);
+            Screen.close();
+            Open(3);
+            Wait(1000);
+            Assert.Equal(("MapTarget_3to4", "Unlock", true), (Globe.targetPathAni!.State, Title(4).m_status.selectedPage, UiRoot.Ins.isBlocked));
+        });
+        Step("the next city opens", () => Wait(1500));
+        Step("with a light", () =>
+        {
+            Wait(500);
+            Assert.Equal(("MapTarget_4", "Attack", false), (Globe.targetPathAni!.State, Title(4).m_status.selectedPage, UiRoot.Ins.isBlocked));
+            Assert.True(Title(4).littleCity!.Active);
+            Assert.True(NetworkMgr.inst.enterNewStage, "The globe has shown the chapter; the yields wait for its second stage.");
+        });
+        Step("quiet again", () => Wait(4000));
+        Step("the last chapter", () =>
+        {
+            Idle(120, 0, []);
+            Screen.close();
+            Open(3);
+            Wait(6000);
+            Assert.Equal("MapTarget_10", Globe.targetPathAni!.State);
+        });
     }
 }
 
@@ -92,6 +169,7 @@ public sealed class StagePreviewScene : CampaignScene<MapInfoUI>
             Open();
             Assert.True(Screen.m_bossCell.visible);
             Assert.Equal(Screen.m_enemys.Count(enemy => enemy != null) - 1, Screen.m_heroList.numItems);
+            Assert.Equal(Screen.m_enemys.Sum(enemy => enemy?.roleCE ?? 0), double.Parse(Screen.m_enemyCe.text));
         });
         Step("away again", () =>
         {
@@ -99,6 +177,12 @@ public sealed class StagePreviewScene : CampaignScene<MapInfoUI>
             Assert.False(UIMgr.Ins.isOpen<MapInfoUI>());
         });
         Step("and back", () => Open());
+        Step("into the fight", () =>
+        {
+            Tap(Screen.m_challageBtn);
+            Assert.False(UIMgr.Ins.isOpen<MapInfoUI>());
+        });
+        Until("the team is chosen", () => UIMgr.Ins.isOpen<ReadyUI>());
     }
 }
 

@@ -135,7 +135,13 @@ public sealed class SceneChangeTests : IDisposable
         for (int chapter = 1; chapter <= chapters; chapter++)
         {
             Run(() => globe.CheckChapter(chapter, isTween: chapter == 7));
-            if (chapter == 7) host.Advance(2100);
+            if (chapter == 7)
+            {
+                // A finger may stop the globe anywhere on its way: it must not jump then.
+                host.Advance(900);
+                Assert.Equal(0, MathF.IEEERemainder(globe.sphere!.Angles.Y, 360), .01f);
+                host.Advance(1200);
+            }
             var city = globe.cityNodes[chapter].city.WorldPosition;
             Assert.True(Vector3.Distance(Vector3.Normalize(city), Vector3.Normalize(globe.cameraCenter!.WorldPosition)) < .01f, $"City {chapter} is not before the camera.");
             Assert.True(globe.targetPathAni!.Has($"MapTarget_{chapter}"));

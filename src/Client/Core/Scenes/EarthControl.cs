@@ -52,8 +52,10 @@ public sealed partial class EarthControl : SceneComponent
             sphere.WorldAngles = new(x, y, z);
             return;
         }
-        var (from, to) = (sphere.WorldRotation, Turn.FromAngles(new(x, y, z)));
-        tweener = Tween.Run(0, 1, TurnSeconds, k => sphere.WorldRotation = Quaternion.Slerp(from, to, k)).With(Ease.QuadInOut).Done(ClearTweener);
+        // Angle by angle, as the hand turns it: then a touch on the way finds the globe where the hand could have left it.
+        var from = sphere.WorldAngles;
+        var way = new Vector3(Short(x - from.X), Short(y - from.Y), Short(z - from.Z));
+        tweener = Tween.Run(0, 1, TurnSeconds, k => sphere.WorldAngles = from + way * k).With(Ease.QuadInOut).Done(ClearTweener);
     }
 
     /// <summary>Turned by hand, in degrees. It tilts from 0 to 50 and turns by 30 to either side.</summary>
@@ -70,6 +72,8 @@ public sealed partial class EarthControl : SceneComponent
         tweener?.Kill();
         tweener = null;
     }
+
+    private static float Short(float degrees) => MathF.IEEERemainder(degrees, 360);
 
     protected override void OnDestroyed() => ClearTweener();
 }
