@@ -17,7 +17,7 @@ internal sealed class EconomyPage
         [(1, "金币"), (201, "英雄经验"), (202, "进阶石"), (2, "钻石"), (204, "高级召唤券"), (203, "普通召唤券"), (3, "探索点"), (213, "天赋残页"), (207, "共鸣石")];
 
     private readonly CfgMgr cfg = new(TableSet.Load(TableFiles.Read().Json));
-    private readonly ModelPlayer[] players = new ModelPlayer[Players];
+    private readonly ModelPlayer[] players = new ModelPlayer[Players], plain = new ModelPlayer[Players];
     private readonly StringBuilder page = new();
 
     public static string Write()
@@ -25,7 +25,9 @@ internal sealed class EconomyPage
         var page = new EconomyPage();
         var fights = new BattleTables(page.cfg);
         Parallel.For(0, Players, i => (page.players[i] = new(page.cfg, fights, (ulong)i + 1) { Moments = [.. Moments.Select(moment => moment.Minutes)] }).PlayDays(Days));
+        Parallel.For(0, Players, i => (page.plain[i] = new(page.cfg, fights, (ulong)i + 1) { Moments = [.. Moments.Select(moment => moment.Minutes)], KeepsFirstHeroes = true }).PlayDays(7));
         page.Pace();
+        page.WithoutSummoning();
         page.FirstHour();
         page.Fights();
         page.Income();
@@ -47,6 +49,19 @@ internal sealed class EconomyPage
         Line("| after | next stage | from to | tower | realm | heroes' level | stars | gear, stars | player | power |\n|---|---|---|---|---|---|---|---|---|---|");
         for (int i = 0; i < Moments.Length; i++)
             Line(Text($"| {Moments[i].Name} | {Num(Middle(i, look => look.Stage))} | {Num(players.Min(player => player.Looks[i].Stage))} {Num(players.Max(player => player.Looks[i].Stage))} | {Middle(i, look => look.Floor):0} | {Middle(i, look => look.Realm):0} | {Middle(i, look => look.Level):0} | {Middle(i, look => look.Star):0.#} | {Middle(i, look => look.GearGrade):0}, {Middle(i, look => look.GearStar):0} | {Middle(i, look => look.PlayerLevel):0} | {Short(Middle(i, look => look.Power))} |"));
+    }
+
+    private void WithoutSummoning()
+    {
+        Line("\n## Without summoning\n");
+        Line("Nobody has to understand everything on the first evening: with five first heroes, their levels, found gear and idle rewards alone the story goes on as well.\n");
+        Line("| after | next stage | from to | heroes' level | gear | player | power |\n|---|---|---|---|---|---|---|");
+        for (int i = 0; i < plain[0].Looks.Count; i++)
+        {
+            var looks = plain.Select(player => player.Looks[i]).OrderBy(look => look.Stage).ToList();
+            var middle = looks[Players / 2];
+            Line(Text($"| {Moments[i].Name} | {Num(middle.Stage)} | {Num(looks[0].Stage)} {Num(looks[^1].Stage)} | {middle.Level:0} | {middle.GearGrade} | {middle.PlayerLevel} | {Short(middle.Power)} |"));
+        }
     }
 
     private void FirstHour()

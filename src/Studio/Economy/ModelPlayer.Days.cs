@@ -16,8 +16,11 @@ internal sealed partial class ModelPlayer
         {
             for (int item = 1; item <= 7; item++) Give("开局", item, cfg.Numbers((E_GLOBALPAR)(item + 1))[0]);
             Open("开局", cfg.Numbers(E_GLOBALPAR.最初的英雄)[0]);
-            Open("开局", cfg.Numbers(E_GLOBALPAR.首次高级召唤)[0]);
+            Open("开局", cfg.Numbers(KeepsFirstHeroes ? E_GLOBALPAR.跳过教程的英雄 : E_GLOBALPAR.首次高级召唤)[0]);
         }
+        quickRuns = rents = 0;
+        if (KeepsFirstHeroes) return;
+
         var calendar = cfg.taskCfg.getGroup(6)!;
         Give("签到", calendar[day % calendar.Count].Reward!);
         if (cfg.taskCfg.getGroup(7)!.ElementAtOrDefault(day) is { } gift) Give("签到", gift.Reward!);
@@ -25,9 +28,6 @@ internal sealed partial class ModelPlayer
 
         Summon(1);
         if (day % 2 == 1) Summon(2);
-        if (IsOpen(E_SYSTEM_TYPE.AfkQuick)) BringHome("快速挂机", 120);
-        if (IsOpen(E_SYSTEM_TYPE.Rent))
-            Give("收租", 1, cfg.Numbers(E_GLOBALPAR.收租功能参数收益)[0] * cfg.Numbers(E_GLOBALPAR.收租功能参数次数)[0] * cfg.mapCfg[Math.Min(Stage, 120)].reward_coin);
         if (IsOpen(E_SYSTEM_TYPE.Friend)) Give("友情", E_ITEM_EASY.friendPoint, FriendCoinsPerDay);
         if (IsOpen(E_SYSTEM_TYPE.Search)) Errands();
         Zones();
@@ -45,6 +45,20 @@ internal sealed partial class ModelPlayer
         Activity(type: 1, E_GLOBALPAR.任务_日常活跃度, E_GLOBALPAR.任务_日常活跃度宝箱);
         if (day % 7 == 6) Activity(type: 2, E_GLOBALPAR.任务_周常活跃度, E_GLOBALPAR.任务_周常活跃度宝箱);
         ClaimGoals();
+    }
+
+    /// <summary>Two hours of idling at once and the rent, as soon as they are open. Only who never summons has diamonds left for more.</summary>
+    private void TakeAtOnce()
+    {
+        int[] prices = cfg.Numbers(E_GLOBALPAR.快速挂机价格);
+        for (; IsOpen(E_SYSTEM_TYPE.AfkQuick) && quickRuns < prices.Length; quickRuns++)
+        {
+            if (prices[quickRuns] > 0 && (!KeepsFirstHeroes || items.GetValueOrDefault(E_ITEM_EASY.gem) < prices[quickRuns])) break;
+            if (prices[quickRuns] > 0) items[E_ITEM_EASY.gem] -= prices[quickRuns];
+            BringHome("快速挂机", 120);
+        }
+        for (; IsOpen(E_SYSTEM_TYPE.Rent) && rents < cfg.Numbers(E_GLOBALPAR.收租功能参数次数)[0]; rents++)
+            Give("收租", 1, cfg.Numbers(E_GLOBALPAR.收租功能参数收益)[0] * cfg.mapCfg[Math.Min(Stage, 120)].reward_coin);
     }
 
     private void Errands()
@@ -102,6 +116,7 @@ internal sealed partial class ModelPlayer
     /// <summary>Everything that is reached once and rewarded once. Of deeds that he doesn't count he does enough.</summary>
     private void ClaimGoals()
     {
+        if (KeepsFirstHeroes) return;
         foreach (var task in cfg.taskCfg.cfgData)
         {
             if (claimed.Contains(task.id) || task.groupId is not (1 or 2 or 4 or 8 or 9 or 10) || task.groupId == 1 && task.type != 3) continue;

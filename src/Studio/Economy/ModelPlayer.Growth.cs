@@ -93,12 +93,7 @@ internal sealed partial class ModelPlayer
 
     private void Grow()
     {
-        // Diamonds become tickets, tickets heroes.
-        double bought = Math.Floor(items.GetValueOrDefault(E_ITEM_EASY.gem) / cfg.goodsInfoCfg[120101].exchangeCount);
-        items[E_ITEM_EASY.gem] = items.GetValueOrDefault(E_ITEM_EASY.gem) - bought * cfg.goodsInfoCfg[120101].exchangeCount;
-        items[204] = items.GetValueOrDefault(204) + bought;
-        foreach (int pool in new[] { 1, 2, 3, 4 })
-            for (int ticket = cfg.drawCfg[pool].item; items.GetValueOrDefault(ticket) >= 1 && (pool < 3 || IsOpen(E_SYSTEM_TYPE.Summon + pool)); items[ticket]--) Summon(pool == 4 ? 4 + dice.Range(0, 4) : pool);
+        if (!KeepsFirstHeroes) BuyAndSummon();
 
         // Two damage dealers, a guard, a healer and whoever is the best of the rest.
         var ranked = copies.Keys.OrderByDescending(hero => (int)cfg.roleCfg[hero].Quality + 0.3 * Math.Log2(copies[hero])).ToList();
@@ -111,6 +106,16 @@ internal sealed partial class ModelPlayer
         var worn = Gear();
         builds = [.. team.Select((hero, i) => Build(hero, i, worn))];
         Power = (int)builds.Sum(build => build!.Info!.roleCE);
+    }
+
+    /// <summary>Diamonds become tickets, tickets heroes.</summary>
+    private void BuyAndSummon()
+    {
+        double bought = Math.Floor(items.GetValueOrDefault(E_ITEM_EASY.gem) / cfg.goodsInfoCfg[120101].exchangeCount);
+        items[E_ITEM_EASY.gem] = items.GetValueOrDefault(E_ITEM_EASY.gem) - bought * cfg.goodsInfoCfg[120101].exchangeCount;
+        items[204] = items.GetValueOrDefault(204) + bought;
+        foreach (int pool in new[] { 1, 2, 3, 4 })
+            for (int ticket = cfg.drawCfg[pool].item; items.GetValueOrDefault(ticket) >= 1 && (pool < 3 || IsOpen(E_SYSTEM_TYPE.Summon + pool)); items[ticket]--) Summon(pool == 4 ? 4 + dice.Range(0, 4) : pool);
     }
 
     private FighterBuild Build(int hero, int place, List<HttpEquipInfo>[] worn)
@@ -131,6 +136,7 @@ internal sealed partial class ModelPlayer
         int Same(int star) => Enumerable.Range(5, star - 5).Sum(step => Costs(step).Where(cost => cost[0] == 1).Sum(cost => cost[2]));
         int[][] Costs(int star) => [.. cfg.heroStarCfg[star].costhero.Split('|').Select(cost => cost.Split('*').Select(int.Parse).ToArray()).Where(cost => cost.Length == 3)];
 
+        if (KeepsFirstHeroes) return [.. team.Select(hero => cfg.roleCfg[hero].star)];
         double fodder = copies.Where(hero => !team.Contains(hero.Key)).Sum(hero => Math.Floor((double)hero.Value / CopiesFor(hero.Key, 5)))
             + new[] { 801, 804, 806, 808, 810 }.Sum(card => items.GetValueOrDefault(card));
         fodder *= FodderInUse;
@@ -158,7 +164,7 @@ internal sealed partial class ModelPlayer
     /// <summary>The level that five heroes reach with everything that he ever got, since heroes give back what they ate.</summary>
     private int AffordableLevel()
     {
-        double gold = GoldForLevels * Total(E_ITEM_EASY.gold) / 5, exp = Total(E_ITEM_EASY.heroExp) / 5, stones = Total(E_ITEM_EASY.lvStone) / 5;
+        double gold = (KeepsFirstHeroes ? 1 : GoldForLevels) * Total(E_ITEM_EASY.gold) / 5, exp = Total(E_ITEM_EASY.heroExp) / 5, stones = Total(E_ITEM_EASY.lvStone) / 5;
         int level = 1;
         while (cfg.heroLevelCfg[level + 1].id > 0 && level < 255)
         {
@@ -196,6 +202,7 @@ internal sealed partial class ModelPlayer
         double gold = GoldForGear * Total(E_ITEM_EASY.gold);
         var all = worn.SelectMany(type => type).ToList();
         GearGrade = all.Count == 0 ? 0 : (int)Math.Round(all.Average(piece => cfg.equipCfg[piece.equipmentId].lv));
+        if (KeepsFirstHeroes) return worn;
         for (GearStar = 0; GearStar < 15; GearStar++)
         {
             bool fed = false;

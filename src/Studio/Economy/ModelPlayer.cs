@@ -14,6 +14,7 @@ internal sealed partial class ModelPlayer(CfgMgr cfg, BattleTables fights, ulong
 
     private readonly BattleDice dice = new(seed);
     private double idle, sinceClaim;
+    private int quickRuns, rents;
     private int day, triesHere, triesAtStage, triesInTower, triedPower;
     private bool isFirstDay = true;
 
@@ -34,6 +35,9 @@ internal sealed partial class ModelPlayer(CfgMgr cfg, BattleTables fights, ulong
     public sealed record Look(double At, int Stage, int Floor, int Realm, int PlayerLevel, double Level, double Star, int GearGrade, int GearStar, int Power, Dictionary<(string Source, int Item), double> Earned);
     public readonly List<Look> Looks = [];
     public required double[] Moments { get; init; }
+
+    /// <summary>He never summons: his first five heroes have only their levels, the gear that they find and what idling brings.</summary>
+    public bool KeepsFirstHeroes { get; init; }
 
     public void PlayDays(int days)
     {
@@ -60,7 +64,7 @@ internal sealed partial class ModelPlayer(CfgMgr cfg, BattleTables fights, ulong
             Grow();
             if (Power > triedPower * 1.01) (triesHere, triesInTower, triedPower) = (0, 0, Power);
             if (triesHere < 2 && Stage <= cfg.mapCfg.cfgData.Count && PlayerLevel >= cfg.mapCfg[Stage].lv_limit) FightStage();
-            else if (triesInTower < 2 && IsOpen(E_SYSTEM_TYPE.Tower) && cfg.towerCfg[Floor].id > 0) FightFloor();
+            else if (!KeepsFirstHeroes && triesInTower < 2 && IsOpen(E_SYSTEM_TYPE.Tower) && cfg.towerCfg[Floor].id > 0) FightFloor();
             else Wait(3);
         }
     }
@@ -118,6 +122,7 @@ internal sealed partial class ModelPlayer(CfgMgr cfg, BattleTables fights, ulong
     {
         BringHome("挂机", Math.Floor(idle));
         idle = sinceClaim = 0;
+        TakeAtOnce();
     }
 
     /// <summary>What the heroes bring home in so many minutes.</summary>

@@ -8,8 +8,9 @@ internal sealed class StageLadder(CfgMgr cfg)
 {
     private const int Fights = 52;
 
-    // Whom the tutorial gives, in this order, and a fifth.
-    private static readonly int[] Beginners = [30001, 10001, 30403, 30402, 20002];
+    // Who is there before anybody is summoned, in the order in which the tutorial gives them. The first evening must be won with them.
+    private static readonly int[] Beginners = [30001, 10001, 30403, 30402, 20001];
+    private const int FirstEvening = 24;
 
     // One of each job and one more to strike, as players have them; every stage suits some teams better than others.
     private static readonly int[][] Teams =
@@ -37,6 +38,7 @@ internal sealed class StageLadder(CfgMgr cfg)
     {
         // Nobody has to have grown before the tutorial ends.
         int level = stage.id <= 5 ? 1 : LevelOf(EnemyWaves.Of(cfg, stage.enemy_info));
+        if (stage.id <= FirstEvening) level = Math.Min(level, 10 + stage.id / 6);
         double share = stage.id <= 5 ? 1 : 0.85 - 0.02 * ((stage.id - 1) % 12 + 1);
         return First(20, 700, 5, force => Wins(stage, level, EnemyWaves.Of(cfg, WithForce(stage.enemy_info, force))) < Fights * share) - (stage.id <= 5 ? 15 : 5);
     }).Chunk(12).Select(chapter =>
@@ -75,7 +77,7 @@ internal sealed class StageLadder(CfgMgr cfg)
     /// <summary>With the heroes, stars and gear that players have at that stage and level: see economy.md.</summary>
     private FighterBuild[][] TeamsFor(MapCfg stage, int level)
     {
-        if (stage.id <= 12)
+        if (stage.id <= FirstEvening)
             return [[.. Beginners.Take(stage.id switch { 1 => 2, <= 3 => 3, <= 5 => 4, _ => 5 }).Select(hero => Build(hero, level, cfg.roleCfg[hero].star, grade: stage.id < 6 ? 0 : 1))]];
         int star = Math.Max(cfg.getLvNeedStar(level), level switch { < 12 => 4, < 30 => 5, < 90 => 6, < 150 => 7, _ => 8 });
         int grade = level switch { < 8 => 0, < 14 => 1, < 28 => 2, < 45 => 3, < 75 => 4, < 130 => 5, _ => 6 };
