@@ -65,23 +65,25 @@ internal sealed class PictureTaker(SceneDrawer drawer, ScreenCanvas canvas, Qual
             }
             else if (view.Object.IsActive) Take(view, taken, scale);
         }
+        TakePhotos(TimeForPhotos);
+        if (pixels > MostPixels) LetGo();
+    }
+
+    private void TakePhotos(TimeSpan most)
+    {
         long started = Stopwatch.GetTimestamp();
-        while (wanted.Count > 0 && Stopwatch.GetElapsedTime(started) < TimeForPhotos)
+        while (wanted.Count > 0 && Stopwatch.GetElapsedTime(started) < most)
         {
             string name = wanted.Dequeue();
             if (!photos.TryGetValue(name, out var taken)) continue;
             if (Guard.Run("photograph of " + name, () => Take(name, taken))) Ready?.Invoke(name);
         }
-        if (pixels > MostPixels) LetGo();
     }
 
     public Picture? PictureOf(string name) => photos.GetValueOrDefault(name)?.Picture;
     public Picture? PictureOf(RenderView view) => views.GetValueOrDefault(view)?.Picture;
 
-    public void TakeAllPhotos()
-    {
-        while (wanted.Count > 0) TakeAll(1);
-    }
+    public void TakeAllPhotos() => TakePhotos(TimeSpan.MaxValue);
 
     private void Take(RenderView view, Taken taken, float scale)
     {
