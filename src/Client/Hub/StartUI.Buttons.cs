@@ -45,6 +45,11 @@ public partial class StartUI
         foreach (var (house, feature) in ((SceneObject?, E_SYSTEM_TYPE)[])[(sm.WorkShop, Beast), (sm.Shop, Shop), (sm.JJC, JJC), (sm.Ballon, Adventure), (sm.Tower, Tower), (sm.Sync, Sync)])
             if (!house.IsGone()) house.Active = UsefulStuff.checkOpen((int)feature);
         foreach (var way in ways)
-            if (way.IsHidden) way.Button.visible = UsefulStuff.checkOpen((int)way.Feature);
+        {
+            bool isOpen = UsefulStuff.checkOpen((int)way.Feature);
+            if (way.IsHidden) way.Button.visible = isOpen;
+            else if (way.Button is sButton button) button.m_closed.visible = !isOpen;
+        }
+        m_chatTitle.visible = UsefulStuff.checkOpen((int)Chat);
     }
 }

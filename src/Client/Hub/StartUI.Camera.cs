@@ -6,7 +6,7 @@ namespace Main;
 public partial class StartUI
 {
     private const string SpeedFactor = "SpeedCtrl";
-    private const float WholeWay = 720, Flick = 100;
+    private const float WholeWay = 720, Flick = 100, Tap = 12;
     private const double FlickSeconds = .5;
 
     /// <summary>A house has been tapped; nothing else may happen until its screen is there.</summary>
@@ -15,7 +15,7 @@ public partial class StartUI
     public float touchDownTime, oriAniTime, deltaX;
     public Vector2 startTouchPos;
 
-    /// <summary>The area that a tab has called the camera to, until it is there; 0 for none.</summary>
+    /// <summary>The area that the camera has been called to, until it is there; 0 for none.</summary>
     private int calledTo;
 
     private static float Now => (float)GameClock.Current.RealTime;
@@ -34,12 +34,12 @@ public partial class StartUI
     /// <summary>Where the camera rests in an area.</summary>
     private static string Area(int id) => id == 1 ? "A" : "B";
 
-    // A camera under way can't turn round. It arrives first, and comes then.
+    // It comes at once from a house. Under way between the areas it can't turn round: it arrives first, and comes then.
     private void FollowCall()
     {
-        if (calledTo == 0) return;
+        if (calledTo == 0 || isLockCamera) return;
         if (IsAt(Area(calledTo))) calledTo = 0;
-        else if (IsAt(Area(3 - calledTo))) Fly("back" + Area(calledTo));
+        else if (IsAt(Area(3 - calledTo)) || Array.Exists(houses, house => IsAt(house.Flight))) Fly("back" + Area(calledTo));
     }
 
     private void Lock()
@@ -56,7 +56,6 @@ public partial class StartUI
 
     public void blockOnTouchBegin(EventContext context)
     {
-        calledTo = 0;
         (startTouchPos, touchID, touchDownTime, oriAniTime, deltaX) = (context.position, context.touchId, Now, 0, 0);
         if (sm.cameraAni is { } camera && camera.State == WayOut)
         {
@@ -70,8 +69,7 @@ public partial class StartUI
     {
         if (curSceneID == 3 || touchID < 0 || isLockCamera || sm.cameraAni is not { } camera) return;
         deltaX = context.x - startTouchPos.X;
-        bool fromA = curSceneID == 1;
-        float dragged = deltaX / WholeWay, time = oriAniTime + (fromA ? -dragged : dragged);
+        float time = oriAniTime + Along(deltaX) / WholeWay;
         if (time <= 0) return;
         camera.PlayFrom(WayOut, MathF.Min(time, 1));
         camera.Speed = 0;
@@ -82,9 +80,16 @@ public partial class StartUI
         touchID = -1;
         if (sm.cameraAni is not { } camera) return;
         camera.Speed = 1;
-        bool goesOn = Now - touchDownTime > FlickSeconds ? camera.NormalizedTime > .5 : MathF.Abs(context.x - startTouchPos.X) > Flick;
-        camera.SetNumber(SpeedFactor, goesOn ? 1 : -1);
+        float dragged = Along(context.x - startTouchPos.X);
+        bool isQuick = Now - touchDownTime <= FlickSeconds;
+        // A tap doesn't turn a flight round.
+        if (isQuick && MathF.Abs(dragged) <= Tap && oriAniTime > 0) return;
+        calledTo = 0;
+        camera.SetNumber(SpeedFactor, (isQuick ? dragged > Flick : camera.NormalizedTime > .5) ? 1 : -1);
     }
+
+    /// <summary>How far a finger has pulled the camera forward; it pulls the town, so to the left is towards the trials.</summary>
+    private float Along(float moved) => WayOut == "AtoB" ? -moved : moved;
 
     /// <summary>The camera has arrived in an area of the town: 1 the houses at home, 2 the trials.</summary>
     public void changeScene(int id)
@@ -99,6 +104,6 @@ public partial class StartUI
         Unlock();
     }
 
-    /// <summary>The flight that leads away from where the player is.</summary>
-    private static string WayOut => curSceneID == 1 ? "AtoB" : "BtoA";
+    /// <summary>The flight between the areas that is under way, or else the one that leads away from where the player is.</summary>
+    private string WayOut => sm.cameraAni?.State is "AtoB" or "BtoA" ? sm.cameraAni.State : curSceneID == 1 ? "AtoB" : "BtoA";
 }

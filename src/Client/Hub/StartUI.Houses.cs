@@ -59,6 +59,7 @@ public partial class StartUI
     private async Task Enter(House house)
     {
         entered = house;
+        curSceneID = house.Area;
         Lock();
         Fly(house.Flight);
         try
@@ -71,7 +72,7 @@ public partial class StartUI
             UIMgr.Ins.showToast("门打不开，请稍后再试");
             Unlock();
             ShowLabels(true);
-            Return(house.Area == 1 ? "A" : "B");
+            calledTo = house.Area;
         }
     }
 

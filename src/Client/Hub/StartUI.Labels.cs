@@ -35,6 +35,8 @@ public partial class StartUI
         Pin(m_wg, sm.wgBtn, camera, E_SYSTEM_TYPE.Sync, sm.Sync);
         Pin(m_wjjq, sm.wjjqBtn, camera, E_SYSTEM_TYPE.Tower, sm.Tower);
         Pin(m_yxcz, sm.yxczBtn, camera, E_SYSTEM_TYPE.Hero);
+        // The hall stands there from the start; what is done in it comes later.
+        m_yxcz.m_closed.visible = !UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.HeroDelete);
         Pin(m_zh, sm.zhBtn, camera, E_SYSTEM_TYPE.Summon);
         PinTune(camera);
     }

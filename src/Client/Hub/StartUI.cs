@@ -79,22 +79,10 @@ public partial class StartUI
         ShowLabels(true);
         switch (place ?? curSceneID)
         {
-            case 2:
-                if (place != null) Return("B");
-                trailBtnOnClick();
-                break;
+            case 2: trailBtnOnClick(); break;
             case 3: storyBtnOnClick(); break;
             case 4 when place != null: heroBtnOnClick(); break;
-            default:
-                if (place == 1) Return("A");
-                mainBtnOnClick();
-                break;
+            default: mainBtnOnClick(); break;
         }
-    }
-
-    /// <summary>The camera comes back from a house.</summary>
-    private void Return(string area)
-    {
-        if (!IsAt(area)) Fly("back" + area);
     }
 }

@@ -13,6 +13,7 @@ public partial class playerExpLine
     public void play(int add)
     {
         var player = NetworkMgr.inst;
+        running?.Kill();
         m_expAdd.text = $"+{add}";
         playUpgrade(player.UserLv, player.UserExp, add);
         RefreshPlayer().Forget("the player's level");
@@ -33,21 +34,22 @@ public partial class playerExpLine
 
     private void playUpgrade(int lv, int ori, int add)
     {
-        int max = CfgMgr.inst.playerLevelCfg.getItem(lv).exp;
-        bool isLast = max <= 0;
-        bool isFilled = !isLast && add >= max - ori;
+        var levels = CfgMgr.inst.playerLevelCfg;
+        int max = levels.getItem(lv).exp;
+        bool isFilled = add >= max - ori, isLast = levels.getItem(lv + 1).id == 0;
         int to = isFilled ? max : ori + add;
         m_playerLv.text = $"{lv}";
         Show(ori);
         running = Tween.Run(ori, to, LegSeconds, Show).Done(() =>
         {
-            if (isFilled) playUpgrade(lv + 1, 0, add - (max - ori));
+            if (isFilled && !isLast) playUpgrade(lv + 1, 0, add - (max - ori));
         });
 
         void Show(float now)
         {
-            m_expValue.text = isLast ? "已满级" : $"{(int)now}/{max}";
-            m_expProBar.value = isLast ? 100 : now * 100 / max;
+            bool isFull = now >= max;
+            m_expValue.text = isLast && isFull ? "已满级" : $"{(int)now}/{max}";
+            m_expProBar.value = isFull ? 100 : now * 100 / max;
         }
     }
 

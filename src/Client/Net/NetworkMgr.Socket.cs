@@ -34,7 +34,7 @@ public sealed partial class NetworkMgr
         }
         for (int attempt = 0; !replaced; attempt++)
         {
-            if (attempt == QuietAttempts) Screens.Confirm(Disconnected, quitGame, ResartApp);
+            if (attempt == QuietAttempts) Screens.AskToRestart(Disconnected, quitGame, ResartApp);
             double next = GameClock.Current.RealTime + Pauses[Math.Min(attempt, Pauses.Length - 1)];
             await GameTask.WaitUntil(() => GameClock.Current.RealTime >= next);
             try
@@ -66,6 +66,6 @@ public sealed partial class NetworkMgr
         if (replaced) return;
         replaced = true;
         socket?.Close();
-        Screens.Confirm(TakenOver, quitGame, ResartApp);
+        Screens.AskToRestart(TakenOver, quitGame, ResartApp);
     }
 }

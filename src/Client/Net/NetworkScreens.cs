@@ -34,6 +34,9 @@ public class NetworkScreens
     /// <summary>A question with two buttons; closing it runs neither.</summary>
     public virtual void Confirm(string message, Action cancel, Action confirm) { }
 
+    /// <summary>The game can't go on as it is: the player leaves it, or begins anew.</summary>
+    public virtual void AskToRestart(string message, Action quit, Action restart) => Confirm(message, quit, restart);
+
     /// <summary>The connection is back; a window that says otherwise can go.</summary>
     public virtual void CloseConfirm() { }
 }

@@ -26,6 +26,12 @@ public partial class NetworkScreensOnStage : NetworkScreens
         UIMgr.Ins.openCCWindow(message, cancel, confirm);
     }
 
+    public override void AskToRestart(string message, Action quit, Action restart)
+    {
+        asked = message;
+        UIMgr.Ins.openDialog<ccWindow>().init(message, quit, restart, "退出游戏", "重新进入");
+    }
+
     public override void CloseConfirm()
     {
         // By now the window may ask something else.

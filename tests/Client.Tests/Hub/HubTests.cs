@@ -56,6 +56,10 @@ public sealed class HubTests : HubGame
         Assert.Equal((2, "B", 1), Where);
         Swipe(500, 900);
         Assert.Equal((1, "A", 0), Where);
+        // A flick back catches a flight that has begun.
+        Tap("StartUI.m_trailBtn", 500);
+        Swipe(200, 100);
+        Assert.Equal((1, "A", 0), Where);
     }
 
     [Theory]
@@ -71,6 +75,38 @@ public sealed class HubTests : HubGame
         }
         program.Pass(4_000);
         Assert.Equal((area, area == 1 ? "A" : "B", area - 1), Where);
+    }
+
+    [Theory]
+    [InlineData("m_trailBtn", 2)]
+    [InlineData("m_trailBtn", 1, "m_mainBtn")]
+    [InlineData("m_storyBtn", 1, "m_mainBtn")]
+    public void A_tap_on_the_town_does_not_turn_a_flight_round(string tab, int area, string? then = null)
+    {
+        // From the story, too, the camera comes from the other area.
+        if (tab == "m_storyBtn") Tap("StartUI.m_trailBtn", 2_000);
+        Tap("StartUI." + tab, 300);
+        if (then != null) Tap("StartUI." + then, 300);
+        TapAt(360, 900);
+        program.Pass(4_000);
+        Assert.Equal((area, area == 1 ? "A" : "B", area - 1), Where);
+    }
+
+    [Theory]
+    [InlineData(null, "m_mainBtn")]
+    [InlineData(3, "m_mainBtn")]
+    [InlineData(3, "m_trailBtn")]
+    public void Whoever_comes_back_to_the_town_is_out_of_the_house(int? opened, string tab)
+    {
+        TapOn(() => Hub.m_zh, pass: 0);
+        program.Until(() => !IsOpen<StartUI>(), 5_000, "the hall");
+        // A jump from the screen of a house says nothing about the house.
+        Game(() => UIMgr.Ins.OpenView<StartUI>(opened));
+        program.Pass(1_000);
+        Tap("StartUI." + tab, 3_000);
+        int area = tab == "m_mainBtn" ? 1 : 2;
+        Assert.Equal((area, area == 1 ? "A" : "B", area - 1), Where);
+        Assert.Equal(1, Game(() => Hub.m_zh.alpha));
     }
 
     [Fact]

@@ -78,9 +78,10 @@ public partial class ccWindow
         m_closeButton.onClick.Add(close);
     }
 
-    public void init(string msg, Action? leftCb, Action? rightCb)
+    public void init(string msg, Action? leftCb, Action? rightCb, string leftBtn = "取消", string rightBtn = "确定")
     {
         m_msg.text = msg;
+        (m_cancelBtn.title, m_confirmBtn.title) = (leftBtn, rightBtn);
         (m_leftCb, m_rightCb) = (leftCb, rightCb);
     }
 
