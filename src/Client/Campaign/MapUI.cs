@@ -128,7 +128,7 @@ public partial class MapUI
     private void ShowLimit()
     {
         m_needPlayerLv.text = $"{cfg.lv_limit}";
-        m_limitRoot.visible = !IsOpenToPlayer;
+        m_limitRoot.visible = m_fightBtn.greyed = !IsOpenToPlayer;
         m_hand.visible = IsOpenToPlayer && UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.StroyBattle);
     }
 

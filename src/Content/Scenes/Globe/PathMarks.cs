@@ -56,7 +56,7 @@ internal sealed class PathMarks(Vector3[] cities, Func<Vector3, float> height, M
             }
         var here = Vector3.Normalize(Vector3.Lerp(cities[from - 1], cities[to - 1], k));
         Lie(pen.Solid(), SpriteShape.Ring, here, .41f + .03f * Sin(time * 3), 0xE8502C, .016f);
-        Lie(pen, SpriteShape.Ring, here, .32f + .03f * Sin(time * 3 + 1), 0xFFD24A, .018f);
+        Lie(pen, SpriteShape.Ring, here, .375f + .03f * Sin(time * 3), 0xFFD24A, .018f);
         Lie(pen.Light(), SpriteShape.Glow, here, .62f, ((Rgba)0xFF9A3C).Fade(.5f), .02f);
         var ground = Ground(here, .03f);
         for (int i = 0; i < 10; i++)
