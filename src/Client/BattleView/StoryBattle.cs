@@ -15,29 +15,20 @@ public sealed class StoryBattle : BattleMode, IBattleKey
 
     public override async Task Report(FightResult result)
     {
-        int stage = NetworkMgr.inst.m_HttpAfkCheck!.stageId;
-        if (!await NetworkMgr.inst.finishStage(result.IsWin))
+        var player = NetworkMgr.inst;
+        var fought = player.m_HttpAfkCheck!;
+        if (!await player.finishStage(result.IsWin))
         {
             // An earlier report may have arrived although its answer was lost: then the story has gone on.
-            await NetworkMgr.inst.CheckAfkList();
-            if (NetworkMgr.inst.m_HttpAfkCheck.stageId == stage) throw new InvalidOperationException("The server has not taken it.");
+            if ((await player.CheckAfkList()).stageId == fought.stageId) throw new InvalidOperationException("The server has not taken it.");
+            // The result speaks of the stage that was fought.
+            player.m_HttpAfkCheck = fought;
             NetworkScreens.Ins.ShowBattleResult(true);
+            player.enterNewStage = true;
         }
-        TrakMgr.inst.traceEvent(result.IsWin ? "war_win_ui" : "war_lose_ui", $"{stage}");
+        TrakMgr.inst.traceEvent(result.IsWin ? "war_win_ui" : "war_lose_ui", $"{fought.stageId}");
         // The result is seen already; the hub asks again.
-        if (result.IsWin) RefreshIdleTime().Forget("the idle time after a fight");
-    }
-
-    private static async Task RefreshIdleTime()
-    {
-        try
-        {
-            await NetworkMgr.inst.CheckAfkList();
-        }
-        catch (ServerError e)
-        {
-            Log.Warning("The idle time is not known: " + e.Message);
-        }
+        if (result.IsWin) player.RefreshAfk().Forget("the idle time after a fight");
     }
 }
 

@@ -59,7 +59,7 @@ public partial class AfkInfoUI
         askedAt = GameClock.Current.RealTime;
         try
         {
-            checkInfo = await NetworkMgr.inst.CheckAfkList();
+            checkInfo = await NetworkMgr.inst.Quietly(NetworkMgr.inst.CheckAfkList);
             if (!isDisposed) ShowAll();
         }
         catch (ServerError e)
@@ -107,6 +107,6 @@ public partial class AfkInfoUI
         if (await NetworkMgr.inst.ClaimAfkReward() == null) return;
         UIMgr.Ins.OpenView<AfkRewardUI>(false);
         close();
-        NetworkMgr.inst.CheckAfkList().Forget("the idle rewards");
+        NetworkMgr.inst.RefreshAfk().Forget("the idle rewards");
     }
 }

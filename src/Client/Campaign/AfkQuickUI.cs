@@ -22,6 +22,14 @@ public partial class AfkQuickUI
 
     public override void onOpened()
     {
+        EventMgr.Ins.On(E_HttpEvent.REFRESH_AFK, this, Show);
+        Show();
+        // A new day may have begun since the last look.
+        NetworkMgr.inst.Quietly(NetworkMgr.inst.RefreshAfk).Forget("the claims of today");
+    }
+
+    private void Show()
+    {
         var idle = m_QuickReward = NetworkMgr.inst.m_HttpAfkCheck!;
         int price = HasClaims ? idle.quickWithdrawCostItemCount[idle.quickWithdrawCount] : 0;
         m_quickBtn.m_typeState.selectedPage = price < 1 ? "plain" : "price";
@@ -46,6 +54,6 @@ public partial class AfkQuickUI
         if (!HasClaims || await NetworkMgr.inst.ClaimQuickReward() == null) return;
         UIMgr.Ins.OpenView<AfkRewardUI>(true);
         close();
-        NetworkMgr.inst.CheckAfkList().Forget("the idle rewards");
+        NetworkMgr.inst.RefreshAfk().Forget("the idle rewards");
     }
 }

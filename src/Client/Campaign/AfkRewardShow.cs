@@ -11,14 +11,15 @@ public partial class AfkRewardShow
         var before = CfgMgr.inst.mapCfg.getItem(now.id - 1);
         m_num.text = now.num;
         m_cfgName.text = now.name;
-        Show(m_lastgold, m_gold, before.reward_coin, now.reward_coin);
-        Show(m_lastpexe, m_pexe, before.reward_playerexp, now.reward_playerexp);
-        Show(m_lastexe, m_exe, before.reward_heroexp, now.reward_heroexp);
-        Show(m_lastepoint, m_epoint, before.reward_travel, now.reward_travel);
+        Show(E_ITEM_EASY.gold, m_goldIcon, m_lastgold, m_gold, before.reward_coin, now.reward_coin);
+        Show(E_ITEM_EASY.playerExp, m_pexeIcon, m_lastpexe, m_pexe, before.reward_playerexp, now.reward_playerexp);
+        Show(E_ITEM_EASY.heroExp, m_exeIcon, m_lastexe, m_exe, before.reward_heroexp, now.reward_heroexp);
+        Show(E_ITEM_EASY.lvStone, m_epointIcon, m_lastepoint, m_epoint, before.reward_travel, now.reward_travel);
     }
 
-    private static void Show(UiText last, UiText next, int before, int now)
+    private static void Show(int item, UiLoader icon, UiText last, UiText next, int before, int now)
     {
+        icon.url = UsefulStuff.toKitUrl(UsefulStuff.toItemCfg(item).icon);
         last.text = before + "/";
         next.text = UsefulStuff.isValueRed(UsefulStuff.ToUnit(now), now, before, "#FFFF00") + "/";
     }

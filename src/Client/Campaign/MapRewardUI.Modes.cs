@@ -41,7 +41,8 @@ public partial class MapRewardUI
             return;
         }
         var next = UsefulStuff.toSystemCfg(feature);
-        m_storyGuideText.text = $"通关{CfgMgr.inst.mapCfg.getItem(next.openValue).num}即可解锁{UsefulStuff.StrInColor($"【{next.name}】", "#FFFF00")}";
+        // It opens to players who stand at that stage, so what they have to win is the one before.
+        m_storyGuideText.text = $"通关{CfgMgr.inst.mapCfg.getItem(next.openValue - 1).num}即可解锁{UsefulStuff.StrInColor($"【{next.name}】", "#FFFF00")}";
     }
 
     private void SetBossDamage()

@@ -9,6 +9,7 @@ public partial class RentUI
     private const int Income = 122, Price = 123;
 
     public List<HttpRentInfo> rentInfos = [];
+    private DateTime day;
 
     private UiText[] Left => [m_leftCount1, m_leftCount2, m_leftCount3];
     private UiText[] Rewards => [m_reward1, m_reward2, m_reward3];
@@ -21,6 +22,7 @@ public partial class RentUI
             int type = i + 1;
             Buttons[i].onClick.Add(() => rentBtnOnClick(type));
         }
+        m_gold1.url = m_gold2.url = UsefulStuff.toKitUrl(UsefulStuff.toItemCfg(E_ITEM_EASY.gold).icon);
         m_dialog.Init();
         m_dialog.onClose = close;
     }
@@ -39,8 +41,12 @@ public partial class RentUI
 
     public override void OnUpdate()
     {
-        var now = DateTimeOffset.FromUnixTimeMilliseconds(NetworkMgr.inst.serverTime).ToLocalTime().DateTime;
+        var now = UsefulStuff.MStoDateTime(NetworkMgr.inst.serverTime);
         m_leftTime.text = UsefulStuff.formatHMS((int)(now.Date.AddDays(1) - now).TotalSeconds);
+        // At midnight the claims come back.
+        if (now.Date == day) return;
+        day = now.Date;
+        NetworkMgr.inst.Quietly(NetworkMgr.inst.getRentInfo).Forget("the claims of today");
     }
 
     public void refresh()
@@ -51,6 +57,7 @@ public partial class RentUI
         for (int i = 0; i < Buttons.Length; i++)
         {
             Left[i].text = $"{rentInfos[i].left}";
+            Buttons[i].greyed = rentInfos[i].left < 1;
             Rewards[i].text = UsefulStuff.ToUnit((long)perMinute * UsefulStuff.toCfgInt(factors, i, '|'));
         }
         m_rentBtn1.m_red.visible = rentInfos[0].left > 0;

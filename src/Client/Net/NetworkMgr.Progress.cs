@@ -61,7 +61,7 @@ public sealed partial class NetworkMgr
     /// <summary>What a summon brought; nothing when it was refused.</summary>
     public async Task<List<HttpResultItem>?> getSummonResult(int sceneId, int count)
     {
-        var lines = await TryFetch<List<HttpResultItem>>("lottery.start", new { sceneId, count });
+        var lines = await Obtain<List<HttpResultItem>>("lottery.start", new { sceneId, count });
         if (lines == null) return null;
         m_HttpResultItems = lines;
         TrakMgr.inst.traceEvent("callhero" + sceneId);
@@ -77,10 +77,13 @@ public sealed partial class NetworkMgr
         return status;
     }
 
+    /// <summary>Looks at the idle time again after a claim or a victory. The caches stay as they are when that fails.</summary>
+    public Task RefreshAfk() => Settled(CheckAfkList);
+
     /// <summary>What has gathered; nothing when it was refused.</summary>
     public async Task<HttpAfkReward?> ClaimAfkReward()
     {
-        var reward = await TryFetch<HttpAfkReward>("hangon.WithdrawReward");
+        var reward = await Obtain<HttpAfkReward>("hangon.WithdrawReward");
         if (reward == null) return null;
         reward.receiveTime = Now;
         TrakMgr.inst.traceEvent("reward_nomarl");
@@ -90,7 +93,7 @@ public sealed partial class NetworkMgr
     /// <summary>Two hours of yields at once; nothing when it was refused.</summary>
     public async Task<HttpQuickReward?> ClaimQuickReward()
     {
-        var reward = await TryFetch<HttpQuickReward>("hangon.QuickWithdrawReward");
+        var reward = await Obtain<HttpQuickReward>("hangon.QuickWithdrawReward");
         if (reward == null) return null;
         TrakMgr.inst.traceEvent("reward_quick");
         return m_HttpQuickReward = reward;

@@ -124,6 +124,21 @@ public sealed partial class NetworkMgr
         return data == null ? null : Read<T>(data.Value);
     }
 
+    /// <summary>What the player asked for, or nothing. He reads why, also when the server can't be reached.</summary>
+    private async Task<T?> Obtain<T>(string rpcID, object? request = null) where T : class
+    {
+        try
+        {
+            return await TryFetch<T>(rpcID, request);
+        }
+        catch (ServerError e) when (e.Status == 0)
+        {
+            Log.Warning($"{rpcID}: {e.Message}");
+            Screens.ShowToast(e.Message);
+            return null;
+        }
+    }
+
     private static T Read<T>(JsonElement data) => data.Deserialize<T>(Json.Options)!;
 
     private static void Send(E_HttpEvent type, object? argument = null) => EventMgr.Ins.Send(type, argument);

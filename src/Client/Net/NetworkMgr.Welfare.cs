@@ -34,7 +34,7 @@ public sealed partial class NetworkMgr
     });
 
     /// <summary>The claim has succeeded, whatever becomes of the look at the new state.</summary>
-    private static async Task Settled(Func<Task<bool>> status)
+    private static async Task Settled(Func<Task> status)
     {
         try
         {

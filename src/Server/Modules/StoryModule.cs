@@ -60,7 +60,6 @@ public sealed class StoryModule : Module
         Refusal.If(player.Profile.level < row.lv_limit, $"需要玩家等级{row.lv_limit}");
         int next = Tables.mapCfg.cfgData.Where(stage => stage.id > story.stage).Select(stage => stage.id).DefaultIfEmpty(0).Min();
         Refusal.If(next == 0 && story.finished, "你已经走完了全部旅程");
-        // What has gathered so far belongs to the stage at which it gathered.
         story.finished = next == 0;
         if (next != 0) story.stage = next;
         player.Did(E_TASK_TARGET.WinStory);

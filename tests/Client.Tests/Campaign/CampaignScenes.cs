@@ -199,6 +199,8 @@ public sealed class BattleResultScene : CampaignScene<MapRewardUI>
             NetworkMgr.inst.m_HttpStageReward = [.. Loot];
             Open(true);
             Assert.Equal("【探险】" + CfgMgr.inst.mapCfg.getItem(Stage).num, Screen.m_levelID.text);
+            string toWin = Screen.m_storyGuideText.text.Replace("通关", "").Split("即可解锁")[0];
+            Assert.Equal($"通关主线{toWin}后开启", UsefulStuff.toSystemCfg(CfgMgr.inst.FindSystemNext(Stage)).openDesc);
         });
         Step("everything is counted", () =>
         {
@@ -288,6 +290,18 @@ public sealed class IdleStatusScene : CampaignScene<AfkInfoUI>
         });
         Until("monsters have come to the meadow", () => Meadow.selfBhv is { enemyList.Count: > 0 }, 30_000);
         Until("and the hero has beaten them", () => Meadow.selfBhv!.enemyList.Count == 0, 30_000);
+        Step("six come, one every two seconds, then nobody for ten", () =>
+        {
+            HashSet<SceneObject> seen = [];
+            List<double> came = [];
+            for (int i = 0; i < 500; i++)
+            {
+                Wait(100);
+                if (Meadow.selfBhv!.enemyList.Count(seen.Add) > 0) came.Add(GameClock.Current.RealTime);
+            }
+            string pauses = string.Join(' ', came.Zip(came.Skip(1), static (one, next) => Math.Round(next - one)));
+            Assert.Contains("10 2 2 2 2 2 10", pauses);
+        });
         Step("it ends with the dialog", () =>
         {
             var meadow = Meadow;

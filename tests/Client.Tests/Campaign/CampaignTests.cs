@@ -1,0 +1,77 @@
+using Main;
+using Toybox.Battle;
+using Toybox.Client;
+using Toybox.Config;
+using Toybox.Engine;
+using Toybox.Server;
+using Toybox.UiKit;
+
+namespace Toybox.Tests;
+
+/// <summary>What only shows against a real server: lost answers, and the turn of the day.</summary>
+public sealed class CampaignTests : HubGame
+{
+    private const int Stage = 12;
+
+    public CampaignTests()
+    {
+        OnServer(static player => player.Part<Story>().stage = Stage);
+        Game(static () => NetworkMgr.inst.RefreshAfk().Forget());
+        program.Until(() => Game(static () => NetworkMgr.inst.m_HttpAfkCheck!.stageId == Stage), 5_000, "the stage");
+    }
+
+    [Fact]
+    public void A_victory_whose_answer_was_lost_is_shown_as_the_stage_that_was_fought()
+    {
+        OnServer(static player => player.Part<Story>().stage++);
+        Game(static () => StartMgr.inst.stage = E_BATTLE_STAGE.Story);
+        Game(static () => BattleModes.Ins[E_BATTLE_STAGE.Story].Report(new(TeamSide.OwnSide, 1, 1, 0, 1, [])).Forget());
+        program.Until(IsOpen<MapRewardUI>, 5_000, "the result");
+        Game(static () =>
+        {
+            Assert.Equal("【探险】" + CfgMgr.inst.mapCfg.getItem(Stage).num, UIMgr.Ins.getView<MapRewardUI>()!.m_levelID.text);
+            Assert.True(NetworkMgr.inst.enterNewStage, "The globe would not turn to the next chapter.");
+        });
+        program.Until(() => Game(static () => NetworkMgr.inst.m_HttpAfkCheck!.stageId == Stage + 1), 5_000, "the next stage");
+    }
+
+    [Fact]
+    public void A_new_day_brings_new_claims_to_players_who_never_left()
+    {
+        OnServer(static player => (player.Part<Story>().quickClaims, player.Part<RentState>().taken) = (6, [2, 3, 3]));
+        Game(static () => UIMgr.Ins.OpenView<AfkQuickUI>());
+        Game(static () => UIMgr.Ins.openDialog<RentUI>());
+        ExpectLeft("今日剩余次数: 0", "0 0 0");
+        World.Clock.Advance(TimeSpan.FromDays(1));
+        ExpectLeft("今日剩余次数: 0", "2 3 3");
+        Game(static () => UIMgr.Ins.CloseView<AfkQuickUI>());
+        Game(static () => UIMgr.Ins.OpenView<AfkQuickUI>());
+        ExpectLeft("今日免费次数: 1", "2 3 3");
+    }
+
+    [Fact]
+    public void Claims_without_a_server_say_why_and_can_be_tried_again()
+    {
+        OnServer(static player => player.Part<Story>().idleSince -= 3_600_000);
+        Game(static () => UIMgr.Ins.OpenView<AfkInfoUI>());
+        program.Until(() => Game(static () => UIMgr.Ins.getView<AfkInfoUI>()!.checkInfo.duration > 3600), 5_000, "the hour");
+        program.Server!.Stop();
+        Tap("AfkInfoUI.m_rewardBtn");
+        program.Until(() => UiEyes.Texts().Any(static text => text.Contains("服务器")), 40_000, "a reason");
+        program.Server.Start().GetAwaiter().GetResult();
+        program.Pass(3_000);
+        Tap("AfkInfoUI.m_rewardBtn");
+        program.Until(IsOpen<AfkRewardUI>, 20_000, "the rewards");
+        Assert.Empty(Game(() => program.Host.Log.Errors));
+    }
+
+    private World World => program.Server!.Start().GetAwaiter().GetResult().World;
+
+    private void OnServer(Action<Player> change) => World.Change(Game(static () => NetworkMgr.inst.GetUserId()), change).GetAwaiter().GetResult();
+
+    private void ExpectLeft(string quick, string rent) => program.Until(() => Game(() =>
+    {
+        var rents = UIMgr.Ins.getView<RentUI>()!;
+        return UIMgr.Ins.getView<AfkQuickUI>()!.m_leftQuickText.text == quick && $"{rents.m_leftCount1.text} {rents.m_leftCount2.text} {rents.m_leftCount3.text}" == rent;
+    }), 5_000, $"{quick}, {rent}");
+}
