@@ -32,6 +32,7 @@ public partial class GuidePlotUI
         m_rolePicture.SetScale(line.isMirrored ? -1 : 1, 1);
         m_name1.text = speaker.name;
         m_statement.text = line.text;
+        m_side.selectedPage = line.isLeft ? "left" : "right";
         (line.isLeft ? m_showLeft : m_showRight).Play(() => onClick.Set(ContinuePlot));
     }
 

@@ -273,7 +273,13 @@ public sealed class StoryDialogueScene : CampaignScene<GuidePlotUI>
             Assert.Equal(2, told);
             Assert.False(UIMgr.Ins.isOpen<GuidePlotUI>());
         });
-        Step("another", () => PlotManager.inst.CheckPlayPlot(5, PlotStatus.BattleStart, null));
+        Step("another, on a high window", () =>
+        {
+            GameScreen.Current.Resize(720, 1660);
+            PlotManager.inst.CheckPlayPlot(5, PlotStatus.BattleStart, null);
+            Wait(500);
+            Assert.True(Find<UiLoader>("GuidePlotUI.m_rolePicture").GlobalBox.IntersectsWith(Find<UiComponent>("GuidePlotUI.m_speech").GlobalBox), "The speaker doesn't stand behind his words.");
+        });
     }
 }
 
