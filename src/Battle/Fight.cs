@@ -48,8 +48,8 @@ public sealed partial class Fight
     {
         clock += ms;
         while (Result is null && queue.Step((long)Math.Floor(clock + 1e-6))) { }
-        // No time passes while it waits for somebody's choice.
-        if (queue is { IsHeld: true, NextAt: null }) clock = queue.Now;
+        // No time passes before it starts, or while it waits for somebody's choice.
+        if (queue.NextAt == null) clock = queue.Now;
     }
 
     /// <summary>

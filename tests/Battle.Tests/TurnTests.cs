@@ -128,6 +128,16 @@ public class TurnTests
     }
 
     [Fact]
+    public void No_time_passes_before_it_starts()
+    {
+        var fight = Blows.Fight([Rows.Fighter("u", 200, skills: 100)], [Rows.Fighter("a", health: 900, skills: 100)]);
+        fight.Advance(60_000);
+        fight.Start();
+        fight.Advance(1);
+        Assert.Equal((null, 0), (fight.Result, fight.Now));
+    }
+
+    [Fact]
     public void Nothing_depends_on_the_steps_in_which_time_passes()
     {
         string script = RecordedFight.Read(Path.Combine(AppContext.BaseDirectory, "Recorded", "brawl.txt")).Script;

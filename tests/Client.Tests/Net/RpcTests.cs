@@ -93,6 +93,22 @@ public sealed class RpcTests
     }
 
     [Fact]
+    public void However_quick_a_reply_is_the_caller_goes_on_first()
+    {
+        using var server = new ServerFixture();
+        using var client = new ClientFixture(server);
+        int early = 0;
+        for (int i = 0; i < 1000; i++)
+            client.Do(net =>
+            {
+                var asked = net.refreshUserInfo();
+                if (asked.IsCompleted) early++;
+                return asked;
+            });
+        Assert.Equal(0, early);
+    }
+
+    [Fact]
     public void Line_ups_are_kept_for_each_mode()
     {
         using var server = new ServerFixture();

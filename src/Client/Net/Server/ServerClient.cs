@@ -171,6 +171,11 @@ public sealed class ServerClient : IDisposable
         {
             throw new ServerError(limit.Token.IsCancellationRequested ? "服务器没有回应" : "连接不上服务器", 0, e);
         }
+        finally
+        {
+            // A quick server answers before the call has returned, and its caller may still be opening a screen.
+            await Task.Yield();
+        }
     }
 
     private static ServerError Error(int status, byte[] body)
