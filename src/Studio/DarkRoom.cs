@@ -12,6 +12,7 @@ internal sealed class DarkRoom : IDisposable
     private readonly HeadlessHost host = new();
     private readonly GameWindow window;
     private readonly Dictionary<string, SKImage?> taken = [];
+    private bool hasLiveViews;
 
     private DarkRoom(int height)
     {
@@ -20,7 +21,14 @@ internal sealed class DarkRoom : IDisposable
     }
 
     /// <summary>For the game whose interface is drawn. It doesn't own them.</summary>
-    public IImageSource Prints => new Lent(this);
+    public IImageSource Prints()
+    {
+        hasLiveViews = false;
+        return new Lent(this);
+    }
+
+    /// <summary>Whether the game shows something in 3D. Of pictures inside the interface it's known once they have been drawn.</summary>
+    public bool NeedsWindow(HeadlessHost game) => hasLiveViews || game.Run(static () => Camera.Main != null);
 
     /// <summary>Nothing on a computer that can't open a window; the pictures then lack their photographs.</summary>
     public static DarkRoom? Open(int height = 1280)
@@ -69,6 +77,11 @@ internal sealed class DarkRoom : IDisposable
         public event Action<string>? Ready { add { } remove { } }
         public bool Has(string name) => room.Has(name);
         public SKImage? Find(string name) => room.Find(name);
-        public SKImage? Find(RenderView view) => null;
+
+        public SKImage? Find(RenderView view)
+        {
+            room.hasLiveViews = true;
+            return null;
+        }
     }
 }

@@ -71,7 +71,7 @@ internal static class Shots
         try
         {
             using var player = new ScenePlayer(scene, height);
-            if (photographs != null) player.Host.Context.Set<IImageSource>(photographs.Prints);
+            if (photographs != null) player.Host.Context.Set<IImageSource>(photographs.Prints());
             foreach (var step in scene.All)
             {
                 try
@@ -96,8 +96,17 @@ internal static class Shots
         return pictures;
     }
 
-    private static SKImage Picture(ScenePlayer player, DarkRoom? photographs, float scale) =>
-        photographs != null && player.Host.Run(static () => Camera.Main != null) ? photographs.World(player.Host, scale) : player.Picture(scale);
+    private static SKImage Picture(ScenePlayer player, DarkRoom? photographs, float scale)
+    {
+        if (photographs == null) return player.Picture(scale);
+        if (!photographs.NeedsWindow(player.Host))
+        {
+            var flat = player.Picture(scale);
+            if (!photographs.NeedsWindow(player.Host)) return flat;
+            flat.Dispose();
+        }
+        return photographs.World(player.Host, scale);
+    }
 
     private static void Save(SKImage picture, string path)
     {
