@@ -55,6 +55,8 @@ public partial class StartUI
         EventMgr.Ins.On(E_HttpEvent.SOCKET_CHAT_MSG, this, chatRed);
         EventMgr.Ins.On(E_HttpEvent.REFRESH_CHAT, this, chatRed);
         EventMgr.Ins.On(E_UIEvent.CloseView, this, refreshAllRed);
+        // Nobody says when the combat value changes; it does so in the screens over the hub.
+        EventMgr.Ins.On(E_UIEvent.CloseView, this, refreshRes);
         refreshRes();
 
         GoTo(customData as int?);

@@ -2,6 +2,7 @@ using System.Numerics;
 using Main;
 using SkiaSharp;
 using Toybox.Client;
+using Toybox.Config;
 using Toybox.Engine;
 using Toybox.UiKit;
 
@@ -131,6 +132,19 @@ public sealed class HubTests : HubGame
         program.Pass(2_000);
         Assert.Equal((1, "A", 0), Where);
         Assert.Equal(1, Game(() => Hub.m_zh.alpha));
+    }
+
+    [Fact]
+    public void The_combat_value_knows_what_the_heroes_have_put_on()
+    {
+        string before = Game(() => Hub.m_ceText.text);
+        Tap("StartUI.m_heroBtn", 800);
+        Tap("StartUI.m_heroUI.m_growthBtn", 800);
+        Tap("HeroGrowthUI.m_equipTag", 300);
+        Tap("HeroGrowthUI.m_wearBtn", 800);
+        Tap("HeroGrowthUI.m_backBtn", 800);
+        Assert.NotEqual(before, Game(() => Hub.m_ceText.text));
+        Assert.Equal(Game(static () => UsefulStuff.ToUnit(NetworkMgr.inst.UserCE)), Game(() => Hub.m_ceText.text));
     }
 
     [Fact]

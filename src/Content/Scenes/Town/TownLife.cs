@@ -29,18 +29,20 @@ internal static class TownLife
     public static void AddWest(SceneObject parent)
     {
         Walk(parent, West);
-        var smoke = new SceneObject("Smoke", parent) { Position = Vector3.Transform(BeastWorkshop.Chimney, Building.All[3].Place) };
-        smoke.Add(new SpriteEffect(Smoke));
+        At("WorkShop", parent, BeastWorkshop.Chimney, Smoke);
         new SceneObject("PortalSparks", parent) { Position = new(0, 4.1f, -7) }.Add(new SpriteEffect(PortalSparks));
     }
 
     public static void AddEast(SceneObject parent)
     {
         Walk(parent, East);
-        new SceneObject("CrystalSparks", parent) { Position = new(Districts.East + 3.2f, 2.2f, 5.4f) }.Add(new SpriteEffect(CrystalSparks));
-        new SceneObject("TowerLight", parent) { Position = Vector3.Transform(HighTower.Lamp, Building.All[6].Place) }.Add(new SpriteEffect((pen, time) =>
-            pen.Light().Facing(SpriteShape.Glow, default, 1.5f + .15f * Sin(time * 2), ((Rgba)0x8AF0FF).Fade(.6f))));
+        At("Sync", parent, new(0, 2.1f, 0), CrystalSparks);
+        At("Tower", parent, HighTower.Lamp, static (pen, time) => pen.Light().Facing(SpriteShape.Glow, default, 1.6f + .16f * Sin(time * 2), ((Rgba)0x8AF0FF).Fade(.6f)));
     }
+
+    /// <summary>Belongs to its house: a locked one neither smokes nor shines.</summary>
+    private static void At(string house, SceneObject area, Vector3 place, SpriteRecipe draw) =>
+        new SceneObject("Effect", area.Find(house)) { Position = place }.Add(new SpriteEffect(draw));
 
     /// <summary>Two who practise in the arena.</summary>
     public static void AddDuel(SceneObject arena)
