@@ -22,6 +22,11 @@ public sealed class HubScene : CampaignScene<StartUI>
         Step("and at home", () => GoTo(Screen.m_mainBtn));
         Step("every red dot", Light);
         Step("also at the trials", () => GoTo(Screen.m_trailBtn));
+        Step("somebody speaks", () =>
+        {
+            EventMgr.Ins.Send(E_HttpEvent.SOCKET_WORLD_MSG, new ChatMsgData { content = new() { senderName = "阿福", message = "一起打妖王！" } });
+            Wait(500);
+        });
     }
 
     private void Arrive(int place)
