@@ -11,7 +11,7 @@ namespace Toybox.Studio;
 /// <summary>Pictures of a fight as players see it, without a server: the formation screen, then one picture every so many milliseconds.</summary>
 internal static class Film
 {
-    private const string Usage = "./dev film [--stage N[,N...]] [--scene map2] [--heroes 30001,10001,...] [--seed N] [--from MS] [--every MS] [--count N] [--scale .4] [--out FILE]";
+    private const string Usage = "./dev film [--stage N[,N...]] [--scene map2] [--heroes 30001,10001,...] [--level N] [--height 1660] [--seed N] [--from MS] [--every MS] [--count N] [--scale .4] [--out FILE]";
 
     public static int Run(string[] words)
     {
@@ -34,11 +34,11 @@ internal static class Film
         {
             if (entry.Level >= LogLevel.Warning) Console.WriteLine(entry);
         };
-        using var camera = GameWindow.Unseen();
+        using var camera = GameWindow.Unseen(height: Number("height", 1280));
         int[] stages = [.. options.GetValueOrDefault("stage", "1").Split(',').Select(int.Parse)];
         host.Run(() =>
         {
-            PlainPlayer.Prepare(stages[0], heroes);
+            PlainPlayer.Prepare(stages[0], heroes, Number("level", 0));
             BattleModes.Ins.Add(new Waves(stages));
         });
         camera.Layer = host.Run(static () => new StageLayer());
@@ -57,7 +57,11 @@ internal static class Film
             pictures.Add((name, SKImage.FromBitmap(small)));
         }
         Take("ready");
-        host.Run(static () => UIMgr.Ins.getView<Main.ReadyUI>()!.m_fightBtn.FireClick());
+        host.Run(() =>
+        {
+            if (options.ContainsKey("seed")) Dice.Global.Seed((ulong)Number("seed", 1));
+            UIMgr.Ins.getView<Main.ReadyUI>()!.m_fightBtn.FireClick();
+        });
         int every = Number("every", 500);
         host.Advance(Number("from", 1000));
         for (int i = 0; i < Number("count", 11); i++)

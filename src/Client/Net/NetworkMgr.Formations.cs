@@ -5,22 +5,33 @@ namespace Toybox.Client;
 /// </summary>
 public sealed partial class NetworkMgr
 {
+    private readonly Dictionary<E_BATTLE_STAGE, HttpFormationData> lastSaved = [];
+
     public async Task GetAllFormation()
     {
         m_HttpFormationData ??= [];
         foreach (var formation in await Fetch<List<HttpFormationData>>("formation.Formation")) m_HttpFormationData[(E_BATTLE_STAGE)formation.battlefieldId] = formation;
     }
 
-    /// <summary>Saves one mode's line-up; nothing when the server refused, which leaves the old one.</summary>
+    /// <summary>
+    /// Saves one mode's line-up; nothing when the server refused, which leaves the old one. While the server is asked, and
+    /// when it can't be reached, screens show the new one.
+    /// </summary>
     public async Task<HttpFormationData?> saveFormation(int formID, string[] uids, int battleStage)
     {
-        var known = m_HttpFormationData!.GetValueOrDefault((E_BATTLE_STAGE)battleStage);
+        var stage = (E_BATTLE_STAGE)battleStage;
+        var lineUps = m_HttpFormationData!;
+        var known = lineUps.GetValueOrDefault(stage);
         var wanted = new HttpFormationData
         {
-            battlefieldId = battleStage, formationId = Math.Max(1, formID + 1), heros = uids, helpers = known?.helpers ?? ["", "", "", "", ""],
+            battlefieldId = battleStage, formationId = Math.Max(1, formID + 1), heros = [.. uids], helpers = known?.helpers ?? ["", "", "", "", ""],
         };
+        lineUps[stage] = lastSaved[stage] = wanted;
         var stored = await TryFetch<HttpFormationData>("formation.updateformation", wanted);
-        if (stored != null) m_HttpFormationData![(E_BATTLE_STAGE)battleStage] = stored;
+        // A later change counts more than the answer to this one.
+        if (lastSaved[stage] != wanted) return stored;
+        if ((stored ?? known) is { } valid) lineUps[stage] = valid;
+        else lineUps.Remove(stage);
         return stored;
     }
 

@@ -32,7 +32,7 @@ public sealed class FightScene : GalleryScene
         Step("faster", () => BattleControl.battleUIExt!.m_spdBtn.FireClick());
         Until("an ultimate", () => BattleControl.battleUIExt!.m_draw.visible);
         Step("buffs", () => BattleControl.battleUIExt!.m_buffBtn.FireClick());
-        Until("won", () => Field.fight!.Result is { IsWin: true }, 300_000);
+        Until("won, and nothing lies over it", () => Field.fight!.Result is { IsWin: true } && BattleControl.battleUIExt!.GetChild("BuffView") == null, 300_000);
         Until("the report didn't arrive", () => UIMgr.Ins.isOpen<FightOverUI>(), 60_000);
         Step("leave", () => Tap(UIMgr.Ins.getView<FightOverUI>()!.m_leave));
         Until("the field is gone", () => BattleControl.Current == null && !UIMgr.Ins.isOpen<BattleUI>() && UIMgr.Ins.isOpen<StartUI>());

@@ -72,15 +72,28 @@ public sealed class BattleViewTests : IDisposable
         host.Advance(500);
         Assert.Equal("", host.Run(static () => Ready.selectUids[0]));
         Assert.Equal(4, host.Run(static () => Field.teams[0].Roles.Count()));
+
+        // A head that covers another hero's tile still belongs to its own hero.
+        host.Run(static () => Ready.setFormID(3));
+        string[] lined = host.Run(static () => Ready.selectUids.ToArray());
+        Vector2 Head(int seat) => Field.Eye.ToCanvas(Field.teams[0].seats[seat].role!.bloodPoint.WorldPosition) + new Vector2(0, 12);
+        host.Run(() => finger.Drag(Head(7), At(4) - At(7), 400));
+        host.Advance(500);
+        Assert.Equal((lined[3], lined[1]), host.Run(static () => (Ready.selectUids[1], Ready.selectUids[3])));
+        host.Run(() => finger.Tap(Head(7)));
+        host.Advance(500);
+        Assert.Equal((lined[3], ""), host.Run(static () => (Ready.selectUids[1], Ready.selectUids[3])));
         NoErrors();
     }
 
-    [Fact]
-    public void SkippingShowsTheTrueOutcome()
+    [Theory]
+    [InlineData(4000)]
+    [InlineData(100)] // before the first turn
+    public void SkippingShowsTheTrueOutcome(int after)
     {
         Enter(stage: 60);
         host.Run(static () => Ready.m_fightBtn.FireClick());
-        host.Advance(4000);
+        host.Advance(after);
         host.Run(static () => Field.Skip());
         host.Advance(3000);
         host.Run(static () =>

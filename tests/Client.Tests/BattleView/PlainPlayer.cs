@@ -11,12 +11,13 @@ public static class PlainPlayer
 {
     public static string SceneKey => CfgMgr.inst.mapCfg.getItem(NetworkMgr.inst.m_HttpAfkCheck!.stageId).scence;
 
-    public static void Prepare(int stage, int[] heroes)
+    /// <param name="level">Of all heroes; that of the stage when none is given.</param>
+    public static void Prepare(int stage, int[] heroes, int level = 0)
     {
         GameParts.AddToGameLoaded();
         GameContext.Current.Set<NetworkScreens>(new Alone());
         BattleModes.Ins.Add(new StoryBattle());
-        int level = Math.Max(1, stage);
+        if (level == 0) level = Math.Max(1, stage);
         var player = NetworkMgr.inst;
         player.m_httpRoleInfo = [.. heroes.Select((id, i) => new HttpRoleInfo
         {

@@ -116,6 +116,13 @@ public sealed class RpcTests
         client.Do(net => net.GetAllFormation());
         string[] uids = [.. client.Net.m_httpRoleInfo!.Select(hero => hero.id).Reverse()];
         Assert.Equal(3, client.Do(net => net.saveFormation(2, uids, 4))!.formationId);
+        // Whoever comes back before the answer finds what he has just arranged.
+        client.Do(net =>
+        {
+            var saving = net.saveFormation(3, uids, 5);
+            Assert.Equal(4, net.getFormation(5).Result.formationId);
+            return Task.WhenAll(saving, net.saveFormation(0, uids, 5));
+        });
         client.Do(net => net.SyncFormation(1, uids, [1, 2, 3]));
         // What the server refuses stays as it was, here too.
         Assert.Null(client.Do(net => net.saveFormation(1, ["nobody", "", "", "", ""], 4)));

@@ -18,7 +18,7 @@ public sealed partial class BattleControl : SceneComponent
     }
 
     private readonly Dictionary<BattleProperties, FieldRole> roles = [];
-    private bool isShowing, isSettled;
+    private bool isShowing, isSettled, hasStarted, skipsAtOnce;
 
     public static BattleControl? Current => GameContext.Current.Get<Instance>().Now;
     public static BattleControl Inst => Current ?? throw new InvalidOperationException("There is no battlefield.");
@@ -109,7 +109,7 @@ public sealed partial class BattleControl : SceneComponent
     public void Begin(Fight fight)
     {
         this.fight = fight;
-        (isShowing, isSettled) = (true, false);
+        (isShowing, isSettled, hasStarted, skipsAtOnce) = (true, false, false, false);
         fight.Happened += OnHappened;
         foreach (var team in teams)
             foreach (var seat in team.seats) seat.OnFight();
@@ -122,6 +122,11 @@ public sealed partial class BattleControl : SceneComponent
     public void Skip()
     {
         if (fight is not { Result: null } || !isShowing) return;
+        if (!hasStarted)
+        {
+            skipsAtOnce = true;
+            return;
+        }
         isShowing = false;
         GameClock.Current.TimeScale = 1;
         fight.RunToEnd();
@@ -146,11 +151,13 @@ public sealed partial class BattleControl : SceneComponent
     {
         var started = fight!;
         await BattleStory.Ins.Play(StartMgr.inst.stage, atEnd: false);
-        if (battleUIExt is { } screen) await screen.PlayBattle();
+        if (battleUIExt is { } screen) await screen.PlayBattle(started);
         // The player may have left meanwhile.
         if (fight != started) return;
         GameClock.Current.TimeScale = TimeScale;
         started.Start();
+        hasStarted = true;
+        if (skipsAtOnce) Skip();
     }
 
     private void Bind(FightTeam side, bool isNew)

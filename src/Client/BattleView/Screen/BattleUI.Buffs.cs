@@ -13,7 +13,7 @@ public partial class BattleUI
         int wave = Field.fight?.curWave ?? 0;
         if (buffView == null || buffWave != wave)
         {
-            buffView?.Dispose();
+            CloseBuffs();
             buffView = UiFactory.Current.Create<BuffViewExt>(BuffViewExt.URL);
             buffView.name = "BuffView";
             AddChild(buffView);
@@ -22,5 +22,20 @@ public partial class BattleUI
             buffWave = wave;
         }
         buffView.Open();
+    }
+
+    public void ExplainBuff(BuffNode node)
+    {
+        var info = UiFactory.Current.Create<BuffInfoNodeExt>(BuffInfoNodeExt.URL);
+        buffView!.AddChild(info);
+        info.MakeFullScreen();
+        info.Init(node);
+    }
+
+    /// <summary>Nothing lies over the end of a fight.</summary>
+    private void CloseBuffs()
+    {
+        buffView?.Dispose();
+        buffView = null;
     }
 }

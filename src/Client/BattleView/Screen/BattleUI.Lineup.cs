@@ -7,6 +7,7 @@ public partial class BattleUI
 {
     private const int GroundLayer = 1 << 6, TileLayer = 1 << 7;
     private const double SettleSeconds = .2;
+    private const float TileHeight = .3f, HalfWidth = .4f;
 
     private SeatControl? catchSeat, settleSeat;
     private Vector3 offset;
@@ -30,7 +31,8 @@ public partial class BattleUI
             Tween.KillAll(held.Anchor);
         }
         held.Anchor.WorldPosition = (ground.Point + offset) with { Y = .6f };
-        if (CatchRole(context.position) is not { } over || over == settleSeat) return;
+        // Where he would stand counts, wherever on his body the finger holds him.
+        if (CatchTile(Field.Eye.ToCanvas(held.Anchor.WorldPosition with { Y = TileHeight })) is not { } over || over == settleSeat) return;
         SendHome(settleSeat);
         settleSeat = over == catchSeat ? null : over;
         // Shows how the two would change places.
@@ -58,8 +60,21 @@ public partial class BattleUI
         if (CatchRole(context.position) is { role: not null } seat) UIMgr.Ins.getView<ReadyUI>()?.Leave(seat);
     }
 
-    /// <summary>The own seat under a finger.</summary>
-    private static SeatControl? CatchRole(Vector2 at) =>
+    /// <summary>The own seat whose hero or tile a finger touches.</summary>
+    private static SeatControl? CatchRole(Vector2 at) => FigureAt(at)?.seat ?? CatchTile(at);
+
+    /// <summary>The hero himself: most of him is seen before the tiles behind. Of two, the nearer one.</summary>
+    private static FieldRole? FigureAt(Vector2 at)
+    {
+        return Field.teams[0].Roles.Where(IsTouched).MaxBy(static role => role.Anchor.WorldPosition.Z);
+        bool IsTouched(FieldRole role)
+        {
+            Vector2 feet = Field.Eye.ToCanvas(role.Anchor.WorldPosition), head = Field.Eye.ToCanvas(role.bloodPoint.WorldPosition);
+            return at.Y > head.Y && at.Y < feet.Y && MathF.Abs(at.X - feet.X) < (feet.Y - head.Y) * HalfWidth;
+        }
+    }
+
+    private static SeatControl? CatchTile(Vector2 at) =>
         Hit(at, TileLayer)?.Object.Get<TeamGirdControl>()?.seatControl is { side: TeamSide.OwnSide } seat ? seat : null;
 
     private static RayHit? Hit(Vector2 at, int layers) =>

@@ -56,9 +56,10 @@ public partial class BattleUI
     }
 
     /// <summary>The opening of the fight; completes when it may start.</summary>
-    public async Task PlayBattle()
+    public async Task PlayBattle(Fight fight)
     {
         m_phase.selectedPage = "fight";
+        ShowRound(fight.curRound, fight.maxRound, fight.actorOrder);
         m_heroLine.m_start.Play();
         var seen = new TaskCompletionSource();
         m_battle.Play(() => seen.TrySetResult());
@@ -69,6 +70,7 @@ public partial class BattleUI
     {
         m_heroLine.m_end.Play();
         m_phase.selectedPage = "over";
+        CloseBuffs();
     }
 
     public BloodExt CreateBlood(FieldRole role)

@@ -5,7 +5,10 @@ namespace Main;
 /// <summary>The health bar over a fighter, with the numbers and words that rise from it.</summary>
 public partial class BloodExt
 {
-    private const float Above = 20, NumberStep = 40, LabelStep = 30, HalfNumber = 76;
+    private const float Above = 20, NumberStep = 40, NumberAbove = 78, LabelStep = 30, HalfNumber = 76;
+
+    // From farther away, as while the line-up is arranged, bars are smaller, or neighbours would cover each other.
+    private const float FullSizeWithin = 92, Smallest = .75f;
 
     private sealed class Pools
     {
@@ -65,8 +68,11 @@ public partial class BloodExt
     public void UpdatePos()
     {
         if (role is not { isDead: false }) return;
-        var at = BattleControl.Inst.Eye.ToCanvas(role.bloodPoint.WorldPosition);
-        SetXY(Math.Clamp(MathF.Round(at.X - width / 2), 2, GameScreen.Current.Width - width - 2), MathF.Round(at.Y - height / 2 - Above));
+        var (eye, point) = (BattleControl.Inst.Eye, role.bloodPoint.WorldPosition);
+        float size = Math.Clamp(FullSizeWithin / Vector3.Distance(eye.Object.WorldPosition, point), Smallest, 1), wide = width * size;
+        var at = eye.ToCanvas(point);
+        SetScale(size, size);
+        SetXY(Math.Clamp(MathF.Round(at.X - wide / 2), 2, GameScreen.Current.Width - wide - 2), MathF.Round(at.Y - height * size / 2 - Above));
     }
 
     public void OnDead() => Fade(0);
@@ -78,7 +84,7 @@ public partial class BloodExt
         var figure = Kept.Numbers.TryPop(out var idle) ? idle : UiFactory.Current.Create<InjuryFiguresExt>(InjuryFiguresExt.URL);
         screen.m_figureBox.AddChild(figure);
         float middle = Math.Clamp(x + width / 2 + Kept.Dice.Range(-20, 20), HalfNumber, GameScreen.Current.Width - HalfNumber);
-        figure.SetXY(middle - figure.width / 2, y - injuryFigures.Count * NumberStep - 40);
+        figure.SetXY(middle - figure.width / 2, y - injuryFigures.Count * NumberStep - NumberAbove);
         injuryFigures.Add(figure);
         figure.SetValue(status, value, () =>
         {

@@ -104,11 +104,7 @@ public partial class BuffIconNodeExt
 
     private void OnClick()
     {
-        if (node == null || BattleControl.battleUIExt is not { } screen) return;
-        var info = UiFactory.Current.Create<BuffInfoNodeExt>(BuffInfoNodeExt.URL);
-        screen.AddChild(info);
-        info.MakeFullScreen();
-        info.Init(node);
+        if (node != null) BattleControl.battleUIExt?.ExplainBuff(node);
     }
 }
 

@@ -184,10 +184,11 @@ public partial class ReadyUI
     private void readyStart()
     {
         if (isStarting) return;
+        var team = Team();
         isStarting = true;
         touchable = false;
         BattleCameraControl.ChangeStatus(BattleStatus.Battle);
-        BattleControl.Inst.ReadyStart(Team(), Dice.Global.Next());
+        BattleControl.Inst.ReadyStart(team, Dice.Global.Next());
         close();
     }
 

@@ -94,6 +94,7 @@ public partial class heroSelect
         item.greyed = false;
         card.m_emptyState.selectedPage = hero == null ? "YES" : "NO";
         card.m_button.selectedPage = picked ? "selected" : "normal";
+        card.m_fight.visible = picked;
         card.m_isMask.selectedPage = hero != null && !picked && IsTwin(hero) ? "YES" : "NO";
         card.m_withBlood.selectedPage = roster != null && hero != null ? "YES" : "NO";
         if (hero == null) return;
