@@ -39,7 +39,9 @@ public static class HeroBadges
                 string piece = hero.equipment[i];
                 if (piece.Length == 0 ? UsefulStuff.checkEquipWait(i + 1) : UsefulStuff.checkEquipGrowth(piece) || UsefulStuff.checkEquipReplace(piece)) return true;
             }
-            return hero.runes.Exists(static rune => rune.Length == 0 ? UsefulStuff.checkRuneWait() : UsefulStuff.checkRuneGrowth(rune) || UsefulStuff.checkRuneReplace(rune));
+            // What runes are chosen with isn't there yet.
+            return UIMgr.HasView("SelectEquipUI")
+                && hero.runes.Exists(static rune => rune.Length == 0 ? UsefulStuff.checkRuneWait() : UsefulStuff.checkRuneGrowth(rune) || UsefulStuff.checkRuneReplace(rune));
         }
 
         public static bool checkRoleTalentRed(string uid)

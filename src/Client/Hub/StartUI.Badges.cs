@@ -3,10 +3,11 @@ using static Toybox.Config.E_SYSTEM_TYPE;
 
 namespace Main;
 
-// Red dots of the hub. They are worked out anew whenever the hub opens or a screen over it has closed.
+// Red dots of the hub. They are worked out anew whenever the hub opens or a screen over it has closed. They never call the
+// player to a page that is still empty.
 public partial class StartUI
 {
-    private const int MuchIdleSeconds = 7200, ManyWeakHeroes = 30, RankTasks = 3;
+    private const int FirstStage = 1, MuchIdleSeconds = 7200, ManyWeakHeroes = 30, RankTasks = 3;
 
     // A refresh joins the questions that are still on their way.
     private Task asking = System.Threading.Tasks.Task.CompletedTask;
@@ -15,8 +16,9 @@ public partial class StartUI
     {
         var player = NetworkMgr.inst;
         foreach (var tab in (mButton[])[m_mainBtn, m_trailBtn, m_storyBtn, m_heroBtn]) tab.m_rednewState.selectedIndex = Normal;
-        m_yxcz.m_red.visible = player.checkLowBCount() >= ManyWeakHeroes;
-        if (player.m_HttpAfkCheck != null && (player.checkAfkTime() > MuchIdleSeconds || UsefulStuff.checkOpen((int)AfkQuick) && player.checkAfkFreeCount() > 0))
+        m_yxcz.m_red.visible = UIMgr.HasView("HeroMgrUI") && player.checkLowBCount() >= ManyWeakHeroes;
+        if (player.m_HttpAfkCheck is { } idle && (idle.stageId <= FirstStage || player.checkAfkTime() > MuchIdleSeconds
+            || UsefulStuff.checkOpen((int)AfkQuick) && player.checkAfkFreeCount() > 0))
             m_storyBtn.m_rednewState.selectedIndex = 1;
         chatRed();
         refreshInventoryRed();
@@ -29,14 +31,15 @@ public partial class StartUI
     public void chatRed() => m_chatTitle.m_chatBtn.m_rednewState.selectedIndex = NetworkMgr.inst.unreadList.Count > 0 ? 1 : 0;
 
     public void refreshInventoryRed() =>
-        m_bagBtn.m_rednewState.selectedIndex = NetworkMgr.inst.m_httpItemInfo.Exists(static item => UsefulStuff.checkItemRed(item.id, item.count)) ? 1 : 0;
+        m_bagBtn.m_rednewState.selectedIndex = UIMgr.HasView("InventoryUI") && NetworkMgr.inst.m_httpItemInfo.Exists(static item => UsefulStuff.checkItemRed(item.id, item.count)) ? 1 : 0;
 
     /// <summary>A free summon, or tickets for more than ten.</summary>
     public void refreshSummonRed()
     {
         var player = NetworkMgr.inst;
         bool isFree = player.m_httpSummonInfoDic.Values.Any(static info => info.freeDraw > 0 && info.infoTime - Now + info.freeDrawCountDown <= 0);
-        m_zh.m_red.visible = isFree || Enumerable.Range(1, 3).Select(CfgMgr.inst.drawCfg.getItem).Any(pool => player.getItemCount(pool.item) > pool.num * 10);
+        m_zh.m_red.visible = UIMgr.HasView("SummonUI")
+            && (isFree || Enumerable.Range(1, 3).Select(CfgMgr.inst.drawCfg.getItem).Any(pool => player.getItemCount(pool.item) > pool.num * 10));
         if (m_zh.m_red.visible) m_mainBtn.m_rednewState.selectedIndex = 1;
     }
 
@@ -46,13 +49,13 @@ public partial class StartUI
             m_heroBtn.m_rednewState.selectedIndex = 1;
     }
 
-    public void refreshSyncRed() => m_wg.m_red.visible = UsefulStuff.checkOpen((int)Sync) && CanResonate();
+    public void refreshSyncRed() => m_wg.m_red.visible = UIMgr.HasView("SyncInfoUI") && UsefulStuff.checkOpen((int)Sync) && CanResonate();
 
     private Task AskAndShow()
     {
         List<Task> questions = [];
-        if (UsefulStuff.checkOpen((int)Beast)) questions.Add(refreshBeastRed());
-        if (UsefulStuff.checkOpen((int)Road)) questions.Add(refreshGrowRed());
+        if (UIMgr.HasView("BeastUI") && UsefulStuff.checkOpen((int)Beast)) questions.Add(refreshBeastRed());
+        if (UIMgr.HasView("GrowUI") && UsefulStuff.checkOpen((int)Road)) questions.Add(refreshGrowRed());
         if (UsefulStuff.checkOpen((int)Rent)) questions.Add(refreshRentRed());
         return GameTask.WhenAll(questions);
     }

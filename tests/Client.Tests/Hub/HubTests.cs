@@ -45,6 +45,17 @@ public sealed class HubTests : HubGame
     }
 
     [Fact]
+    public void Red_dots_lead_a_newcomer_to_the_story_and_his_heroes_and_never_to_an_empty_page()
+    {
+        Game(() =>
+        {
+            mButton[] tabs = [Hub.m_mainBtn, Hub.m_trailBtn, Hub.m_storyBtn, Hub.m_heroBtn];
+            Assert.Equal([Hub.m_storyBtn, Hub.m_heroBtn], tabs.Where(static tab => tab.m_rednewState.selectedIndex == 1));
+            Assert.DoesNotContain(Labels.OfType<cityBtn>(), static label => label.m_red.visible);
+        });
+    }
+
+    [Fact]
     public void A_flick_or_a_long_drag_changes_the_area_and_a_short_one_returns()
     {
         Swipe(-80, 100);
