@@ -42,8 +42,7 @@ public partial class StartUI
         if (!UsefulStuff.checkOpen((int)Story)) m_storyBtn.m_rednewState.selectedIndex = Locked;
         if (!UsefulStuff.checkOpen((int)Hero)) m_heroBtn.m_rednewState.selectedIndex = Locked;
         m_clubBtn.m_rednewState.selectedIndex = UsefulStuff.checkOpen((int)Club) ? Normal : Locked;
-        foreach (var (house, feature) in ((SceneObject?, E_SYSTEM_TYPE)[])[(sm.WorkShop, Beast), (sm.Shop, Shop), (sm.JJC, JJC), (sm.Ballon, Adventure), (sm.Tower, Tower), (sm.Sync, Sync)])
-            if (!house.IsGone()) house.Active = UsefulStuff.checkOpen((int)feature);
+        sm.ShowOpenHouses();
         foreach (var way in ways)
         {
             bool isOpen = UsefulStuff.checkOpen((int)way.Feature);

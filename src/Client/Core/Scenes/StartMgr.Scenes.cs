@@ -75,13 +75,25 @@ public sealed partial class StartMgr
         MenuNode?.Add(new TownSounds(this));
     }
 
-    protected override void OnStart() => Object.Survive();
+    protected override void OnStart()
+    {
+        Object.Survive();
+        ShowOpenHouses();
+    }
 
     protected override void OnDestroyed()
     {
         fog?.Kill();
         if (earthControl.IsGone()) return;
         SceneWorld.Current.Unload(earthControl.Object.Scene);
+    }
+
+    /// <summary>In place of a house that the player hasn't unlocked stand presents.</summary>
+    public void ShowOpenHouses()
+    {
+        foreach (var (house, feature) in ((SceneObject?, E_SYSTEM_TYPE)[])
+            [(WorkShop, E_SYSTEM_TYPE.Beast), (Shop, E_SYSTEM_TYPE.Shop), (JJC, E_SYSTEM_TYPE.JJC), (Ballon, E_SYSTEM_TYPE.Adventure), (Tower, E_SYSTEM_TYPE.Tower), (Sync, E_SYSTEM_TYPE.Sync)])
+            if (!house.IsGone()) house.Active = UsefulStuff.checkOpen((int)feature);
     }
 
     public void TurnToMenu()
