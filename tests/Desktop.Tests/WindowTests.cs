@@ -159,6 +159,27 @@ public class WindowTests
     }
 
     [Fact]
+    public void Keys_that_write_something_do_nothing_else()
+    {
+        using var host = new HeadlessHost();
+        Assert.Equal("a1234567890x", host.Run(() =>
+        {
+            var layer = new StageLayer();
+            var field = new UiInput();
+            field.SetSize(300, 40);
+            UiRoot.Ins.AddChild(field);
+            field.onSubmit.Add(() => field.text += " sent");
+            field.RequestFocus();
+            foreach (string key in (string[])["A", .. "1234567890".Select(char.ToString), "X"])
+            {
+                layer.Key(key, isDown: true, withControl: false, withShift: false);
+                layer.Text(key.ToLowerInvariant());
+            }
+            return field.text;
+        }));
+    }
+
+    [Fact]
     public void Scenes_that_come_and_go_leave_nothing_on_the_graphics_card()
     {
         using var host = World();

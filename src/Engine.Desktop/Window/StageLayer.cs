@@ -42,7 +42,8 @@ public sealed class StageLayer : IScreenLayer
     {
         if (!isDown) return;
         if (key is "Return" or "Keypad Enter") key = nameof(UiKey.Enter);
-        if (Enum.TryParse(key, out UiKey known)) Stage.PressKey(known, withShift, withControl);
+        // The digits have names too, and would be taken for the numbers of keys.
+        if (Enum.IsDefined(typeof(UiKey), key)) Stage.PressKey(Enum.Parse<UiKey>(key), withShift, withControl);
     }
 
     public void Text(string typed) => Stage.TypeText(typed);
