@@ -48,6 +48,22 @@ public class SkillCheckTests
         Assert.Equal([$"RoleSkillInfo 9 {column}"], Mistakes(Good.Skill("id=9; " + cells)));
 
     [Theory]
+    [InlineData("hits for 150%, 30% chance of burning", true)]
+    [InlineData("hits for 150%, may cause burning", false)]
+    [InlineData("hits hard, 30% chance of burning", false)]
+    [InlineData("hits for 150%, 30% chance of something", false)]
+    public void Players_are_told_what_a_skill_does(string text, bool isGood)
+    {
+        var rows = new Rows().Buff("id=1; name=burning").Result("id=1; type=2; pre=1:1.5").Result("id=2; type=5; pre=1; condition=1; probability=0.3")
+            .Skill($"id=9; {Sword}extra_action=2; des={text}");
+        Assert.Equal(isGood ? [] : ["RoleSkillInfo 9 des"], Mistakes(rows));
+    }
+
+    [Fact]
+    public void The_next_level_of_a_skill_brings_something() =>
+        Assert.Equal(["RoleSkillInfo 10 des"], Mistakes(Good.Skill($"id=9; {Sword}des=hits").Skill($"id=10; {Sword}des=hits").Skill($"id=11; {Sword}des=hits twice")));
+
+    [Theory]
     [InlineData("type=2; pre=1", "pre")]
     [InlineData("type=2; pre=1:1:1:1", "pre")]
     [InlineData("type=2; pre=99:1", "pre")]

@@ -21,10 +21,7 @@ public sealed partial class SkillChecks
         if (row.AtkTimes < 1) Bad(Skills, row.id, "atktimes", row.AtkTimes, "is less than one blow");
         if (row.GetEffect(SkillEffectType.Start) is null) Bad(Skills, row.id, "eff_chant", "", "is missing; write an empty text");
 
-        if (row.des.Length > 0 && row.baseProp.Length > 0)
-            foreach (string stat in row.baseProp.Split('|'))
-                if (!row.des.Contains(stat[(stat.IndexOf(':') + 1)..].TrimStart('-'), StringComparison.Ordinal))
-                    Bad(Skills, row.id, "des", row.des, $"doesn't tell players of {stat} in baseProp");
+        CheckText(row);
 
         // Talents, runes and sets give stats and nothing else.
         if (row is { Type: SkillType.Passive, TriggerType: null, Starts: null, Bases: null, baseProp.Length: > 0 }) return;

@@ -10,11 +10,13 @@ public sealed partial class SkillChecks
 
     private readonly List<TableMistake> found = [];
     private readonly Dictionary<int, BuffInfo> buffs = [];
+    private readonly Dictionary<int, SkillInfo> skills = [];
 
     public static IReadOnlyList<TableMistake> Run(IReadOnlyList<SkillInfo> skills, IReadOnlyList<ResultInfo> results, IReadOnlyList<BuffInfo> buffs)
     {
         var checks = new SkillChecks();
         foreach (var buff in buffs) checks.buffs.TryAdd(buff.Id, buff);
+        foreach (var skill in skills) checks.skills.TryAdd(skill.id, skill);
         foreach (var buff in buffs) checks.Check(buff);
         foreach (var result in results) checks.Check(result);
         foreach (var skill in skills) checks.Check(skill);

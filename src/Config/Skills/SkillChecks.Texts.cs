@@ -1,0 +1,45 @@
+using System.Globalization;
+using System.Text.RegularExpressions;
+
+namespace Toybox.Config;
+
+public sealed partial class SkillChecks
+{
+    /// <summary>States below this id belong to many skills; players know them by name.</summary>
+    private const int FirstOwnState = 10_000;
+
+    /// <summary>Players must be able to read what a skill gives, and what its next level adds.</summary>
+    private void CheckText(SkillInfo row)
+    {
+        if (row.des.Length == 0) return;
+        string[] numbers = [.. Regex.Matches(row.des, @"\d+(\.\d+)?").Select(match => match.Value)];
+        foreach (string stat in row.baseProp.Length == 0 ? [] : row.baseProp.Split('|'))
+            if (!numbers.Contains(stat[(stat.IndexOf(':') + 1)..].TrimStart('-'))) Untold(stat + " in baseProp");
+
+        foreach (var result in row.startResults.Concat(row.baseResults).Concat(row.otherResults).OfType<ResultInfo>())
+        {
+            if (result.Probability is > 0 and < 1 && !IsTold(result.Probability)) Untold($"the chance {Percent(result.Probability)} of result {result.Id}");
+            foreach (var effect in result.Effects)
+                switch (effect.type)
+                {
+                    // All of it needs no number.
+                    case ResultType.Restore or ResultType.PhysHurt or ResultType.MatkHurt or ResultType.RealHurt or ResultType.Revive
+                        when effect.prop.Length > 1 && effect.Float(1) is var share && share != 1 && !IsTold(share):
+                        Untold($"the {Percent(share)} of result {result.Id}");
+                        break;
+                    case ResultType.Addbuff:
+                        foreach (string id in effect.prop)
+                            if (int.TryParse(id, out int key) && key < FirstOwnState && buffs.GetValueOrDefault(key) is { } state && !row.des.Contains(state.name, StringComparison.Ordinal))
+                                Untold($"the state {state.name} of result {result.Id}");
+                        break;
+                }
+        }
+        if (skills.GetValueOrDefault(row.id - 1) is { } before && before.name == row.name && before.des == row.des)
+            Bad(Skills, row.id, "des", row.des, "is what the level before says: the next one must bring something");
+
+        bool IsTold(float share) => numbers.Contains(Percent(share));
+        void Untold(string what) => Bad(Skills, row.id, "des", row.des, $"doesn't tell players of {what}");
+    }
+
+    private static string Percent(float share) => Math.Round(share * 100.0, 2).ToString(CultureInfo.InvariantCulture);
+}
