@@ -156,6 +156,21 @@ public sealed class BattleViewTests : IDisposable
         NoErrors();
     }
 
+    [Fact]
+    public void ARefusedStateIsTold()
+    {
+        const int Pure = 5025, Burn = 5001;
+        Enter();
+        host.Run(static () => Ready.m_fightBtn.FireClick());
+        host.Until(static () => Field.fight!.Turn > 0, 20_000, "the first turn");
+        host.Run(static () =>
+        {
+            foreach (int id in (int[])[Pure, Burn]) Field.fight!.rolesProp[0].buffControl.AddBuff(BattleTables.Current.Buff(id)!, null, null, 0);
+            Assert.Contains(BattleControl.battleUIExt!.m_figureBox._children.OfType<InjuryFiguresExt>(), static word => word.m_value.text == "抵抗");
+        });
+        NoErrors();
+    }
+
     /// <summary>One weak enemy, and a server that listens at the second try.</summary>
     private sealed class Stubborn : BattleMode
     {

@@ -20,6 +20,7 @@ public sealed partial class BattleControl
             case Shot shot: Shoot(shot); break;
             case HpChanged hp: ChangeHp(hp); break;
             case WordShown word: Of(word.Fighter)?.blood?.OnDoFigure(word.Word, 0); break;
+            case BuffRefused refused: Of(refused.Fighter)?.blood?.OnDoFigure(WordStatus.Def, 0); break;
             case Struck struck: Strike(struck); break;
             case BuffBegan buff: BeginBuff(buff.Buff); break;
             case BuffEnded buff: EndBuff(buff); break;

@@ -130,7 +130,7 @@ public partial class InjuryFiguresExt
         m_value.text = status switch
         {
             WordStatus.Treat or WordStatus.TreatCrt => "+" + number,
-            WordStatus.Def => "格挡",
+            WordStatus.Def => "抵抗",
             WordStatus.Avd => "闪避",
             WordStatus.Immune => "免疫",
             _ => number,
