@@ -70,7 +70,7 @@ public sealed record Died(BattleProperties Fighter) : BattleEvent;
 
 public sealed record Revived(BattleProperties Fighter, float Hp) : BattleEvent;
 
-/// <param name="IsLast">It decides the fight: what is left of the turn is seen slowly.</param>
+/// <param name="IsLast">In the last wave: what is left of the turn is seen slowly.</param>
 public sealed record SideFell(TeamSide Side, bool IsLast) : BattleEvent;
 
 /// <summary>A wave was won and another one follows. Whoever needs time for a choice calls <see cref="Fight.Hold"/>.</summary>

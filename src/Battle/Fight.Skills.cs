@@ -54,6 +54,8 @@ public sealed partial class Fight
     {
         var node = list[0];
         list.RemoveAt(0);
+        // Who can't act strikes nobody back either; what can't be seen goes on.
+        if (node.skillInfo.Mode != SkillMode.无 && node.user.buffControl.CheckBuffStatus(BuffResultType.NoAction)) return [];
         Note($"log:角色:{node.user.Name},触发主动技能,id:{node.skillInfo.id},name:{node.skillInfo.name}");
         return UseSkill(node.skillInfo, node);
     }

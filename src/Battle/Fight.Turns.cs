@@ -66,7 +66,8 @@ public sealed partial class Fight
             curSkill = actor.CheckUseSkill();
         }
         foreach (int wait in UseStartSkills(TriggerType.FrontStart)) yield return wait;
-        if (curSkill is not null)
+        // What came before may have killed him: a blow that was thrown back.
+        if (curSkill is not null && !actor.isDead)
             foreach (int wait in UseSkill(curSkill, null)) yield return wait;
         else
         {

@@ -54,7 +54,7 @@ public sealed partial class Fight
     {
         isGameFinish = true;
         winner = teams[0].IsDead ? TeamSide.OtherSide : TeamSide.OwnSide;
-        Tell(new SideFell(side, curWave >= maxWave || winner == TeamSide.OtherSide));
+        Tell(new SideFell(side, curWave >= maxWave));
     }
 
     private IEnumerable<int> EnterNextWave()

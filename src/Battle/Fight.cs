@@ -83,9 +83,17 @@ public sealed partial class Fight
 
     internal void Tell(BattleEvent what)
     {
-        if (Happened is not { } listeners) return;
         what.At = queue.Now;
-        listeners(what);
+        foreach (var listener in Delegate.EnumerateInvocationList(Happened))
+            try
+            {
+                listener(what);
+            }
+            catch (Exception e)
+            {
+                // Whoever watches badly changes nothing for the fighters.
+                Log.Error(e, Guard.NameOf(listener));
+            }
     }
 
     internal void RecordGlobal(TeamSide side, BuffNode node)

@@ -103,6 +103,35 @@ public class BuffTests
     }
 
     [Fact]
+    public void The_dead_take_nothing_off_their_friends()
+    {
+        var field = new Field();
+        field.Rows.Result("id=1; type=15; pre=1:1").Skill("id=1; base_action=1").Buff("id=1; num=; function_type=7; function_pre1=0.3");
+        field.Own("u", 0);
+        foreach (var (name, seat, health) in (ReadOnlySpan<(string, int, float?)>)[("a", 0, null), ("b", 4, null), ("c", 8, 0)]) field.Foe(name, seat, health: health);
+        field.Give("a", 1, by: "c");
+        field.Cast("u", 1);
+        Assert.Equal(900, field.Health("a"));
+        field.Give("a", 1, by: "b");
+        field.Give("a", 1, by: "c");
+        field.Cast("u", 1);
+        Assert.Equal((830, 970), (field.Health("a"), field.Health("b")));
+    }
+
+    [Fact]
+    public void Who_falls_gets_only_what_outlives_him()
+    {
+        var field = new Field();
+        field.Rows.Result("id=1; type=15; pre=1:1").Result("id=2; type=5; pre=1:2:3").Skill("id=1; base_action=1; extra_action=2")
+            .Buff("id=1; type=2").Buff("id=2; type=3").Buff("id=3; die_clear=0");
+        field.Own("u", 0);
+        field.Foe("a", 0, health: 50);
+        field.Cast("u", 1);
+        Assert.Equal([3], field.Events.OfType<BuffBegan>().Select(began => began.Buff.buffInfo.Id));
+        Assert.Empty(field.Events.OfType<BuffRefused>());
+    }
+
+    [Fact]
     public void Buffs_spread_when_their_carrier_is_struck()
     {
         var field = new Field();

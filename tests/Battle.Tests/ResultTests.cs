@@ -93,6 +93,19 @@ public class ResultTests
     }
 
     [Fact]
+    public void Life_steal_from_a_blow_that_did_nothing_is_no_blow_on_the_thief()
+    {
+        var field = new Field();
+        field.Rows.Result("id=1; type=15; pre=1:1").Result("id=2; type=1; pre=28:0.3; target=1|9:1").Skill("id=1; base_action=1; extra_action=2")
+            .Buff("id=1; function_type=10; function_pre1=9");
+        field.Own("u", 0);
+        field.Foe("a", 0);
+        field.Give("a", 1);
+        field.Cast("u", 1);
+        Assert.Equal(["a"], field.Events.OfType<Struck>().Select(struck => struck.Fighter.Name));
+    }
+
+    [Fact]
     public void An_extra_result_can_wait_for_another_and_for_a_death()
     {
         var field = new Field();

@@ -57,6 +57,33 @@ public class TriggerTests
     public void A_passive_that_needs_an_ultimate_follows_one() =>
         Assert.Equal([1, 4], TurnsOf("pv_condition=9; pv_condition_pre=3", ownSkill: 101));
 
+    /// <summary>p is struck while he can't act. What nobody sees still works.</summary>
+    [Theory]
+    [InlineData("mode=0; formation=1", true)]
+    [InlineData("mode=1; formation=2; action2=|Jump:800|Attack|", false)]
+    public void The_stunned_strike_nobody_back(string passive, bool acts)
+    {
+        var rows = new Rows().Result("id=1; type=15; pre=1:0.1").Buff("id=1; function_type=4; function_pre1=")
+            .Skill("id=100; base_action=1").Skill($"id=200; type=4; pv_condition=6; pv_limt=1:1; target=3|1:0$7:0; base_action=1; {passive}");
+        var p = Rows.Fighter("p", skills: [100, 200]);
+        p.Buffs = [1];
+        var fight = rows.Fight([p], [Rows.Fighter("x", 200, skills: 100)], maxRound: 1);
+        fight.Start();
+        Assert.Equal(acts ? 990 : 1000, fight.RunToEnd()!.Fighters[1].Hp);
+    }
+
+    [Fact]
+    public void Who_dies_of_what_precedes_his_turn_doesnt_strike_any_more()
+    {
+        var rows = new Rows().Result("id=1; type=15; pre=1:1").Skill("id=100; base_action=1").Skill("id=200; type=4; pv_condition=12; base_action=1")
+            .Buff("id=1; function_type=13; function_pre1=28:1");
+        var x = Rows.Fighter("x", skills: 100);
+        x.Buffs = [1];
+        var fight = rows.Fight([Rows.Fighter("p", 200, 100, skills: [100, 200]), Rows.Fighter("q", 50)], [x], maxRound: 2);
+        fight.Start();
+        Assert.Equal(900, fight.RunToEnd()!.Fighters[^1].Hp);
+    }
+
     [Fact]
     public void Passives_that_answer_each_other_without_end_are_cut_off()
     {

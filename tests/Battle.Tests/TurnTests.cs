@@ -128,6 +128,15 @@ public class TurnTests
     }
 
     [Fact]
+    public void Who_watches_badly_changes_nothing()
+    {
+        Fight Duel() => Blows.Fight([Rows.Fighter("u", 200, skills: 100)], [Rows.Fighter("a", health: 300, skills: 100)]);
+        var watched = Duel();
+        watched.Happened += _ => throw new InvalidOperationException("It has no picture of this.");
+        Assert.Equal(FightText.Of(Duel()), FightText.Of(watched));
+    }
+
+    [Fact]
     public void No_time_passes_before_it_starts()
     {
         var fight = Blows.Fight([Rows.Fighter("u", 200, skills: 100)], [Rows.Fighter("a", health: 900, skills: 100)]);

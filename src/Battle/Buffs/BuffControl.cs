@@ -43,6 +43,8 @@ public sealed partial class BuffControl(BattleProperties fighter)
     /// <param name="prob">The chance of a control buff that no effect adds.</param>
     public void AddBuff(BuffInfo buffInfo, BattleProperties? sponsor, OutcomeResultInfo? outcome, float prob)
     {
+        // It would end at once, with the death that is still to be announced.
+        if (roleInfo.isDead && buffInfo.DieClear) return;
         if (buffInfo.Type != BuffType.Buff && CheckBuffStatus(BuffResultType.ImmunoBuff))
         {
             Fight.Note($"log:角色: {sponsor?.Name} 对 {roleInfo.Name} 的debuff被免疫失效。");

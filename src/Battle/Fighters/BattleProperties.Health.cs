@@ -19,7 +19,6 @@ public sealed partial class BattleProperties
             Tell(-outcome.extraValue, null, outcome.sponsor);
         }
         outcome.value = value;
-        if (fight.IsTest) prop[PropType.Hp] = Math.Max(1, prop[PropType.Hp]);
 
         if (this[PropType.Hp] <= 0)
         {
@@ -82,7 +81,8 @@ public sealed partial class BattleProperties
     private void Change(float value, BattleProperties? sponsor)
     {
         float before = prop[PropType.Hp];
-        prop[PropType.Hp] = Math.Clamp(before + value, 0, Math.Max(0, this[PropType.MaxHp]));
+        float least = fight.IsTest ? 1 : 0;
+        prop[PropType.Hp] = Math.Clamp(before + value, least, Math.Max(least, this[PropType.MaxHp]));
         float done = prop[PropType.Hp] - before;
         if (done < 0)
         {

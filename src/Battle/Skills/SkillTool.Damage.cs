@@ -34,7 +34,8 @@ public static partial class SkillTool
         float heal = BaseAmount(effect, outcome) * OnTreat(outcome) * OnCrtHurt(outcome) * SkillPower(outcome);
         outcome.value = heal;
         outcome.extraValue = 0;
-        target.DoReviseHp(heal, outcome);
+        // A share of a blow that did nothing is nothing, and must not count as a blow itself.
+        if (heal != 0) target.DoReviseHp(heal, outcome);
     }
 
     private static void Strike(BattleProperties target, float amount, OutcomeResultInfo outcome) =>
