@@ -159,6 +159,16 @@ public class WindowTests
     }
 
     [Fact]
+    public void What_the_player_does_can_close_the_window()
+    {
+        using var host = new HeadlessHost();
+        using var window = GameWindow.Unseen(90, 160);
+        window.Layer = new QuitButton(window);
+        window.Frame(host, 0);
+        Assert.True(window.IsClosing);
+    }
+
+    [Fact]
     public void Keys_that_write_something_do_nothing_else()
     {
         using var host = new HeadlessHost();
@@ -196,5 +206,27 @@ public class WindowTests
         Assert.True(window.MeshesHeld > 100);
         for (int i = 0; i < 900; i++) window.Frame(host, .001);
         Assert.Equal(0, window.MeshesHeld);
+    }
+
+    /// <summary>Closes the window while input is brought to it.</summary>
+    private sealed class QuitButton(GameWindow window) : IScreenLayer
+    {
+        public bool CoversWorld => false;
+
+        public SKRect? Typing
+        {
+            get
+            {
+                window.IsClosing = true;
+                return null;
+            }
+        }
+
+        public bool Paint(SKCanvas canvas, bool isNew) => false;
+        public void Pointer(PointerAction action, float x, float y, int button) { }
+        public void Wheel(float x, float y, float steps) { }
+        public void Key(string key, bool isDown, bool withControl, bool withShift) { }
+        public void Text(string typed) { }
+        public void Composing(string text) { }
     }
 }

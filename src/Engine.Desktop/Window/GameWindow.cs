@@ -95,7 +95,8 @@ public sealed class GameWindow : IDisposable
         using (host.Enter())
         {
             Fit();
-            IsClosing |= input.Deliver(Layer, frame, scale);
+            // A tap may have closed the window too, so this mustn't set what it was before.
+            if (input.Deliver(Layer, frame, scale)) IsClosing = true;
         }
         host.Frame(seconds);
         if (isSeen && window.IsMinimized) return;
