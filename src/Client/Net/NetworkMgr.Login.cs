@@ -20,9 +20,11 @@ public sealed partial class NetworkMgr
             Log.Info("LoginStart");
             TrakMgr.inst.traceEvent("login_start");
             Screens.OpenWait("Login");
+            // After a login that broke off, the server would take its socket for another game.
+            CloseSocket();
             await OpenSession(userName, password);
             Log.Info("OnSocket");
-            OnSocket().Forget();
+            StartSocket().Forget();
             LoadRecents();
             Log.Info("getItemList");
             TrakMgr.inst.traceEvent("get_roledata");

@@ -8,16 +8,14 @@ public sealed partial class NetworkMgr
         return true;
     }
 
-    public Task<bool> updateDisplayName(string newName, bool showSuc) => ChangeProfile("user.UpdateDisplayName", new { newName }, () =>
+    public Task<bool> updateDisplayName(string newName, bool showSuc) => ChangeProfile("user.UpdateDisplayName", new { newName }, "改名成功", () =>
     {
-        Log.Info("改名成功");
         if (showSuc) Screens.ShowToast("改名成功");
         GetUserInfo().display_name = newName.Trim();
     });
 
-    public Task<bool> updateAvatarID(string avatarId) => ChangeProfile("user.UpdateAvatarUrlRpc", new { newAvatarUrl = avatarId }, () =>
+    public Task<bool> updateAvatarID(string avatarId) => ChangeProfile("user.UpdateAvatarUrlRpc", new { newAvatarUrl = avatarId }, "改头像成功", () =>
     {
-        Log.Info("改头像成功");
         Screens.ShowToast("改头像成功");
         GetUserInfo().avatar_url = avatarId;
     });
@@ -29,19 +27,12 @@ public sealed partial class NetworkMgr
     public Task<string> addEquip(int id, int count) => Grant("hero.createequipment", new { equipmentId = id, count }, "加装备成功");
     public Task<string> addRewardPool(int id) => Grant("rewardPool.Draw", new { id }, "加礼包成功");
 
-    private async Task<bool> ChangeProfile(string rpcID, object request, Action store)
+    private Task<bool> ChangeProfile(string rpcID, object request, string success, Action store) => Change(rpcID, request, "", success, _ =>
     {
-        var reply = await rpcRes(rpcID, Json.Write(request));
-        if (reply.code != httpRes.Ok)
-        {
-            Log.Warning(reply.msg);
-            Screens.ShowToast(reply.msg);
-            return false;
-        }
         store();
         Send(E_HttpEvent.REFRESH_NAME);
-        return true;
-    }
+        return Task.CompletedTask;
+    });
 
     private async Task<string> Grant(string rpcID, object request, string success)
     {

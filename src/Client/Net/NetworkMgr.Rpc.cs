@@ -45,9 +45,10 @@ public sealed partial class NetworkMgr
     /// <summary>The data of a successful reply, or nothing. A reply without data gives the text "{}".</summary>
     public async Task<JsonElement?> rpcData(string rpcID, string payload)
     {
+        bool isTold = !isQuiet;
         var reply = await rpcRes(rpcID, payload);
         if (reply.code == httpRes.Ok) return reply.data ?? NoData;
-        Refused(reply);
+        Refused(reply, "", isTold);
         return null;
     }
 
@@ -81,36 +82,45 @@ public sealed partial class NetworkMgr
 
     /// <summary>
     /// The pattern of every change: asks, logs how it went, and after a success runs what follows it. Says whether it
-    /// succeeded; the player reads when the server can't be reached.
+    /// succeeded; the player reads why it didn't.
     /// </summary>
     private async Task<bool> Change(string rpcID, object request, string failure, string success, Func<httpRes, Task>? then = null)
     {
         bool isTold = !isQuiet;
+        httpRes reply;
         try
         {
-            var reply = await rpcRes(rpcID, Json.Write(request));
-            if (reply.code != httpRes.Ok)
-            {
-                Refused(reply, failure);
-                return false;
-            }
-            Log.Info(success);
-            if (then != null) await then(reply);
-            return true;
+            reply = await rpcRes(rpcID, Json.Write(request));
         }
-        catch (ServerError e) when (e.Status == 0)
+        catch (ServerError e) when (e.IsOutage)
         {
             Log.Warning(failure + e.Message);
             if (isTold) Screens.ShowToast(e.Message);
             return false;
         }
+        if (reply.code != httpRes.Ok)
+        {
+            Refused(reply, failure, isTold);
+            return false;
+        }
+        Log.Info(success);
+        try
+        {
+            if (then != null) await then(reply);
+        }
+        catch (ServerError e) when (e.IsOutage)
+        {
+            // It has happened all the same, and the notices that came with the reply have told most of it.
+            Log.Warning($"{success}; {e.Message}");
+        }
+        return true;
     }
 
     /// <summary>The server says why in words for the player.</summary>
-    private static void Refused(httpRes reply, string what = "")
+    private static void Refused(httpRes reply, string what, bool isTold)
     {
         Log.Warning(what + reply.msg);
-        if (!string.IsNullOrEmpty(reply.msg)) Screens.ShowToast(reply.msg);
+        if (isTold && !string.IsNullOrEmpty(reply.msg)) Screens.ShowToast(reply.msg);
     }
 
     /// <summary>Data that a cache can't do without; a refusal is an error.</summary>
@@ -131,7 +141,7 @@ public sealed partial class NetworkMgr
         {
             return await TryFetch<T>(rpcID, request);
         }
-        catch (ServerError e) when (e.Status == 0)
+        catch (ServerError e) when (e.IsOutage)
         {
             Log.Warning($"{rpcID}: {e.Message}");
             Screens.ShowToast(e.Message);

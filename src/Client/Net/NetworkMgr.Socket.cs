@@ -8,48 +8,86 @@ public sealed partial class NetworkMgr
     private const int QuietAttempts = 3;
     private const string Disconnected = "与服务器断开连接", TakenOver = "账号已在其他地方登录";
 
-    private bool replaced;
+    private bool replaced, isComingBack;
+
+    /// <summary>Counts the sockets. Only the newest may live, whatever an older one was still waiting for.</summary>
+    private int sockets;
 
     /// <summary>Opens the realtime socket and joins the world's chat room.</summary>
     public async Task OnSocket()
     {
-        socket?.Close();
-        socket = await ServerSocket.Connect(getClient());
+        CloseSocket();
+        int own = sockets;
+        var opened = await ServerSocket.Connect(getClient());
+        if (own != sockets)
+        {
+            opened.Close();
+            return;
+        }
+        socket = opened;
         socket.MessageReceived += receiveChatMsg;
         socket.Closed += onSocketClosed;
         await enterRoom();
+    }
+
+    private void CloseSocket()
+    {
+        sockets++;
+        socket?.Close();
+    }
+
+    /// <summary>The first socket of a login. The game goes on without it until it comes.</summary>
+    private async Task StartSocket()
+    {
+        try
+        {
+            await OnSocket();
+        }
+        catch (ServerError e)
+        {
+            Log.Info("There is no socket yet: " + e.Message);
+            await ComeBack();
+        }
+    }
+
+    public void onSocketClosed(bool byOther)
+    {
+        Log.Info(Disconnected);
+        if (byOther) OnReplaced();
+        else ComeBack().Forget();
     }
 
     /// <summary>
     /// Comes back by itself: the server then tells everything that was missed, and the player stands where he stood. Only
     /// when that doesn't work for some seconds he's asked what to do, and meanwhile it goes on trying.
     /// </summary>
-    public async void onSocketClosed(bool byOther)
+    private async Task ComeBack()
     {
-        Log.Info(Disconnected);
-        if (byOther)
-        {
-            OnReplaced();
-            return;
-        }
-        for (int attempt = 0; !replaced; attempt++)
+        // Whoever opened a socket that is lost at once tries again.
+        if (isComingBack) return;
+        isComingBack = true;
+        int attempt = 0;
+        for (; !replaced; attempt++)
         {
             if (attempt == QuietAttempts) Screens.AskToRestart(Disconnected, quitGame, ResartApp);
             double next = GameClock.Current.RealTime + Pauses[Math.Min(attempt, Pauses.Length - 1)];
             await GameTask.WaitUntil(() => GameClock.Current.RealTime >= next);
+            // A new login has opened one meanwhile.
+            if (socket is { IsConnected: true }) break;
             try
             {
                 // Renews the session if it has ended meanwhile.
                 await getClient().Account();
                 await OnSocket();
-                if (attempt >= QuietAttempts) Screens.CloseConfirm();
-                return;
+                break;
             }
             catch (ServerError e)
             {
                 Log.Info("The server can't be reached yet: " + e.Message);
             }
         }
+        isComingBack = false;
+        if (attempt >= QuietAttempts && !replaced) Screens.CloseConfirm();
     }
 
     public void quitGame() => GameContext.Current.Get<ProgramControl>().Quit();
@@ -65,7 +103,7 @@ public sealed partial class NetworkMgr
     {
         if (replaced) return;
         replaced = true;
-        socket?.Close();
+        CloseSocket();
         Screens.AskToRestart(TakenOver, quitGame, ResartApp);
     }
 }

@@ -51,7 +51,7 @@ public sealed partial class NetworkMgr : IPlayerState, IDisposable
     }
 
     /// <summary>The game ends: nobody is to be told that the connection was lost.</summary>
-    public void Logout() => socket?.Close();
+    public void Logout() => CloseSocket();
 
     public void Dispose()
     {

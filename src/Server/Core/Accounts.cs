@@ -140,7 +140,8 @@ internal sealed class Accounts(World world, Readers readers, Journal journal)
     {
         while (true)
         {
-            var player = players.GetOrAdd(id, _ => new(() => Read(id))).Value;
+            // A failure to read is not remembered.
+            var player = players.GetOrAdd(id, _ => new(() => Read(id), LazyThreadSafetyMode.PublicationOnly)).Value;
             await player.Turns.Begin(number);
             player.LastTurn = world.Clock.UtcNow;
             if (!player.Dropped) return player;
@@ -156,8 +157,9 @@ internal sealed class Accounts(World world, Readers readers, Journal journal)
         }
         catch
         {
-            // What is in memory never came to the disk.
+            // What is in memory never came to the disk. The client comes back to the account as it is there.
             Drop(player);
+            player.Connection?.Close();
             throw;
         }
         if (changes.Parts.Exists(part => part.Name == "card")) world.People[player.Uid] = player.Look<Card>().Copy();

@@ -17,7 +17,7 @@ internal sealed class Desk(World world, Accounts accounts, Dictionary<string, Ca
     public Task<byte[]> Answer(Session session, string id, ReadOnlyMemory<byte> payload, long number, long seen, long question = 0) =>
         accounts.InTurn(session.Account, number, player =>
         {
-            player.Look<Notices>().Seen(seen);
+            player.HasSeen(seen);
             var call = calls[id];
             Changes? changes = null;
             object? data = null;

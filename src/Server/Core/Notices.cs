@@ -19,6 +19,8 @@ public sealed class Notices
     /// <summary>The client has applied everything up to this number.</summary>
     internal void Seen(long number) => open.RemoveAll(notice => notice.number <= number);
 
+    internal bool HasEventUpTo(long number) => open.Exists(notice => notice.subject == null && notice.number <= number);
+
     /// <summary>A new client reads all state by itself; it needs only what happened. Gives the number it has seen so far.</summary>
     internal long StartOver()
     {

@@ -86,6 +86,15 @@ public sealed partial class Player
     public void TellState(E_SOCKET_NOTIFICATION code, string subject, object data) =>
         Notices.About(code, subject, JsonSerializer.Serialize(new { data }, Json.RequestOptions));
 
+    /// <summary>The client has applied all notices up to this number.</summary>
+    internal void HasSeen(long number)
+    {
+        var notices = Look<Notices>();
+        // State may be told again at any time. What happened may not, so it's also taken from the disk.
+        if (notices.HasEventUpTo(number)) notices = Notices;
+        notices.Seen(number);
+    }
+
     /// <summary>Rows of other tables that belong to this call.</summary>
     internal void Also(Action<Database> change) => pending.Also(change);
 

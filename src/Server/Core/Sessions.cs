@@ -56,7 +56,9 @@ internal sealed class Sessions(World world, Accounts accounts, Readers readers, 
             player.Also(database => database.Do("UPDATE account SET token = ?2, until = ?3 WHERE id = ?1", session.Account, session.Token, session.Until));
             return (start, player.Accept());
         });
-        old?.Close(Connection.Replaced);
+        // Who only renews his session still has his old socket, and comes back over a new one.
+        if (request.seen == null) old?.Close(Connection.Replaced);
+        else old?.Close();
         foreach (var (key, other) in byToken)
             if (other.Account == session.Account) byToken.TryRemove(key, out _);
         byToken[token] = session;

@@ -24,7 +24,12 @@ internal sealed class Turns
     /// <summary>A new session counts its calls from 1 again.</summary>
     public void Restart()
     {
-        lock (gate) next = 1;
+        lock (gate)
+        {
+            foreach (var old in early.Values) Admit(0, old);
+            early.Clear();
+            next = 1;
+        }
     }
 
     /// <summary>Completes when it is the caller's turn, which lasts until <see cref="End"/>. 0 stands for no number.</summary>
@@ -64,7 +69,7 @@ internal sealed class Turns
             taken = true;
             caller?.SetResult();
         }
-        if (number >= next)
+        if (number > 0 && number >= next)
         {
             next = number + 1;
             while (early.Count > 0 && early.GetKeyAtIndex(0) <= next)
@@ -81,6 +86,12 @@ internal sealed class Turns
     {
         await Task.Delay(Patience);
         lock (gate)
-            if (early.Remove(number, out var source)) Admit(number, source);
+            while (early.ContainsKey(number))
+            {
+                // Those before it that have come meanwhile still go first.
+                var (first, source) = (early.GetKeyAtIndex(0), early.GetValueAtIndex(0));
+                early.RemoveAt(0);
+                Admit(first, source);
+            }
     }
 }

@@ -88,7 +88,7 @@ public sealed class ChatRooms : Module
     {
         try
         {
-            return Json.Read<ChatContent>(content)?.message.Trim() ?? "";
+            return Json.Read<ChatContent>(content)?.message?.Trim() ?? "";
         }
         catch (JsonException)
         {

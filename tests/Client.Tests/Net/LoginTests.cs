@@ -1,4 +1,5 @@
 using Toybox.Client;
+using Toybox.Config;
 using Toybox.Engine;
 
 namespace Toybox.Tests;
@@ -86,5 +87,68 @@ public sealed class LoginTests
         old.Host.Advance(60_000);
         fresh.Do(net => net.getItemList(false));
         Assert.Null(fresh.Screens.Question);
+    }
+
+    [Fact]
+    public void A_game_that_slept_over_night_goes_on()
+    {
+        using var server = new ServerFixture();
+        using var client = new ClientFixture(server);
+        client.Hear(net => net.m_worldChannel != null);
+        // Connections within a computer survive its sleep, the session doesn't.
+        server.Advance(TimeSpan.FromHours(13));
+        client.Do(net => net.getItemList(false));
+        client.Host.Advance(5000);
+        Assert.Null(client.Screens.Question);
+        Assert.True(client.Net.socket!.IsConnected);
+    }
+
+    [Fact]
+    public void Calls_on_their_way_while_the_session_is_renewed_are_answered()
+    {
+        using var server = new ServerFixture();
+        using var client = new ClientFixture(server);
+        client.Net.Logout();
+        server.Advance(TimeSpan.FromHours(13));
+        string token = client.Net.client!.Session!.AuthToken;
+        List<Task<RpcReply>> calls = [];
+        for (int after = 0; after < 20; after += client.Net.client.Session.AuthToken == token ? 0 : 1)
+        {
+            calls.Add(client.Host.Run(() => client.Net.onRPC("wallet.mylevelexp", "{}")));
+            client.Host.Frame(0);
+        }
+        client.Do(_ => Task.WhenAll(calls));
+        Assert.Null(client.Screens.Question);
+    }
+
+    [Fact]
+    public void A_login_that_broke_off_is_not_taken_for_somebody_else()
+    {
+        using var server = new ServerFixture(tables: TestTables.With(set => set.Store(new List<DrawCfg> { new() { id = 1 }, new() { id = 2 } })));
+        using var client = new ClientFixture(server, login: false);
+        for (int i = 0; i < 2; i++)
+        {
+            Assert.Throws<ServerError>(() => client.Do(net => net.Login("旅人甲乙丙")));
+            client.Hear(net => net.m_worldChannel != null && net.socket!.IsConnected);
+            client.Host.Advance(3000);
+            Assert.Null(client.Screens.Question);
+        }
+    }
+
+    [Fact]
+    public void A_socket_that_fails_at_first_comes_later()
+    {
+        using var server = new ServerFixture();
+        using var client = new ClientFixture(server, login: false);
+        client.Host.Run(() =>
+        {
+            NetworkMgr.inst.getClient();
+            GameContext.Current.Get<NetworkSettings>().Address = new("http://127.0.0.1:9");
+        });
+        client.Do(net => net.Login("旅人甲乙丙"));
+        client.Host.Run(() => GameContext.Current.Get<NetworkSettings>().Address = server.Server.Address);
+        client.Host.Advance(5000);
+        Assert.True(client.Net is { socket.IsConnected: true, serverTime: > 0 });
+        Assert.Empty(client.Host.Log.Errors);
     }
 }

@@ -120,6 +120,51 @@ public sealed class NoticeTests
         Assert.DoesNotContain(E_HttpEvent.REFRESH_ROLE_SINGLE, events);
     }
 
+    [Fact]
+    public void What_was_seen_is_not_told_again_after_a_restart()
+    {
+        using var server = new ServerFixture();
+        using (var client = new ClientFixture(server, login: false))
+        {
+            client.Do(net => net.Login("旅人甲乙丙", "password"));
+            server.Change(client.Uid, player => player.Tell(Code.NOTIFICATION_CODE_REWARD, new[] { player.Line(new(1, 213, 1, 0)) }));
+            client.Hear(_ => client.Screens.Rewards.Count == 1);
+            client.Do(net => net.getHeroLimit());
+        }
+        server.Stop();
+        server.StartAgain();
+        using var again = new ClientFixture(server, login: false);
+        again.Do(net => net.Login("旅人甲乙丙", "password"));
+        Assert.Empty(again.Screens.Rewards);
+    }
+
+    [Fact]
+    public void What_could_not_be_stored_has_not_happened_and_the_game_goes_on()
+    {
+        using var server = new ServerFixture();
+        using var client = new ClientFixture(server);
+        client.Hear(net => net.m_worldChannel != null);
+        string name = client.Net.NickName;
+        using var file = new Microsoft.Data.Sqlite.SqliteConnection($"Data Source={server.File};Pooling=False");
+        file.Open();
+        void Do(string sql)
+        {
+            using var command = file.CreateCommand();
+            command.CommandText = sql;
+            command.ExecuteNonQuery();
+        }
+
+        Do("ALTER TABLE part RENAME TO away");
+        Assert.False(client.Do(net => net.updateDisplayName("小木马", true)));
+        Assert.Equal(["服务器出错了，请稍后再试"], client.Screens.Toasts);
+        client.Hear(net => !net.socket!.IsConnected);
+        Do("ALTER TABLE away RENAME TO part");
+        client.Host.Until(() => client.Net.socket!.IsConnected);
+        server.Change(client.Uid, player => player.Give(new rewardItem(1, 213, 1, 0)));
+        client.Hear(net => net.getItemCount(213) == 1);
+        Assert.Equal(name, client.Do(net => net.getClient().Account()).user.display_name);
+    }
+
     private static void Cut(Client.NetworkMgr net)
     {
         var socket = typeof(Client.ServerSocket).GetField("socket", System.Reflection.BindingFlags.NonPublic | System.Reflection.BindingFlags.Instance)!;

@@ -12,6 +12,9 @@ public sealed class ServerError(string message, int status = 0, Exception? inner
     /// <summary>The HTTP status; 0 when there was no answer at all.</summary>
     public int Status => status;
 
+    /// <summary>The server can't be reached or is in trouble: the same call may succeed later.</summary>
+    public bool IsOutage => status is 0 or >= 500;
+
     /// <summary>The server's own code, which says more.</summary>
     public int Code { get; init; }
 }
@@ -67,12 +70,14 @@ public sealed class ServerClient : IDisposable
     /// <summary>Calls the server. The reply's own code tells whether it did what was asked.</summary>
     public async Task<RpcReply> Rpc(string id, string payload)
     {
-        long order = ++number;
-        var (status, body) = await Send(id, order, payload);
-        if (status == (int)HttpStatusCode.Unauthorized && Error(status, body).Code == SessionEnded)
+        if (renewing != null) await renewing;
+        var asking = Session;
+        var (status, body) = await Send(id, payload);
+        // The session has ended; or it was renewed while this call was on its way, and the server knows only the new one.
+        if (status == (int)HttpStatusCode.Unauthorized && (renewing != null || Session != asking || Error(status, body).Code == SessionEnded))
         {
-            await (renewing ??= Renew());
-            (status, body) = await Send(id, ++number, payload);
+            if (Session == asking) await (renewing ??= Renew());
+            (status, body) = await Send(id, payload);
         }
         if (status != (int)HttpStatusCode.OK)
         {
@@ -136,7 +141,9 @@ public sealed class ServerClient : IDisposable
         if (status != (int)HttpStatusCode.OK) throw Error(status, reply);
         var login = JsonSerializer.Deserialize<LoginReply>(reply, Json.Options)!;
         secret = password;
-        (Seen, number) = (login.seen, 0);
+        // Who only renews his session may have heard more in the meantime.
+        if (seen == null) Seen = login.seen;
+        number = 0;
         return Session = new(userName, login.uid, login.token, login.created);
     }
 
@@ -153,8 +160,8 @@ public sealed class ServerClient : IDisposable
         }
     }
 
-    private Task<(int Status, byte[] Body)> Send(string id, long order, string payload) =>
-        Post(id, string.Create(CultureInfo.InvariantCulture, $"call/{id}?n={order}&seen={Seen}"), payload);
+    private Task<(int Status, byte[] Body)> Send(string id, string payload) =>
+        Post(id, string.Create(CultureInfo.InvariantCulture, $"call/{id}?n={++number}&seen={Seen}"), payload);
 
     private async Task<(int Status, byte[] Body)> Post(string name, string address, string body)
     {
