@@ -4,7 +4,7 @@ namespace Toybox.Game;
 public sealed record GameOptions
 {
     /// <summary>Holds the player's settings, the keys of his accounts, and the world of the game's own server.</summary>
-    public string Folder { get; init; } = Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "ToyboxPantheon");
+    public string Folder { get; init; } = Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), "ToyboxPantheon");
 
     /// <summary>A server elsewhere; without one the game brings its own.</summary>
     public Uri? Server { get; init; }

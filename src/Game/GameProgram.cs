@@ -135,7 +135,7 @@ public sealed class GameProgram : IDisposable
             SceneWorld.Current.BuildBudget = TimeSpan.FromMilliseconds(8);
         }
         context.Set<IPreferenceStore>(new FilePreferences(Path.Combine(options.Folder, "settings.json")));
-        context.Set(new Credentials(new FilePreferences(Path.Combine(options.Folder, "keys.json"))));
+        context.Set(new Credentials(new FilePreferences(Path.Combine(options.Folder, "keys.json"), isPrecious: true)));
         context.Set<ProgramControl>(control);
         context.Set(new NetworkSettings { Address = options.Server ?? new("http://127.0.0.1"), Name = options.Server?.Authority ?? "own" });
         GameParts.AddToGame();

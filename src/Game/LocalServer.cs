@@ -1,3 +1,4 @@
+using Toybox.Client;
 using Toybox.Config;
 using Toybox.Content;
 using Toybox.Server;
@@ -52,9 +53,15 @@ public sealed class LocalServer(GameOptions options) : IDisposable
             address = server.Address;
             return server;
         }
-        catch (InvalidOperationException e) when (e.InnerException is IOException)
+        catch (WorldFileException e)
         {
-            throw new InvalidOperationException("游戏已经在另一个窗口里开着，请先关掉它", e);
+            throw new ServerError(e.Problem switch
+            {
+                WorldFileProblem.InUse => "游戏已经在另一个窗口里开着，请先关掉它",
+                WorldFileProblem.Damaged => $"存档坏了。移走它就能重新开始：{settings.Data}",
+                WorldFileProblem.Disk => "磁盘满了或者出了错，存档写不进去",
+                _ => $"存档打不开，请检查它的权限：{settings.Data}",
+            }, inner: e);
         }
     }
 }

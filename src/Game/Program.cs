@@ -21,12 +21,20 @@ catch (FormatException e)
 
 try
 {
+    Directory.CreateDirectory(options.Folder);
+}
+catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+{
+    Console.Error.WriteLine($"The game can't keep its data in {options.Folder}: {e.Message}");
+    return 1;
+}
+
+try
+{
     _ = Task.Run(GameProgram.WarmUp);
     using var program = new GameProgram(options, GameWindow.Open("玩具万神殿"));
-    program.Logged += entry =>
-    {
-        if (options.Developer || entry.Level == LogLevel.Error) Console.Error.WriteLine(entry);
-    };
+    foreach (var entry in program.Host.Log.Recent) Tell(entry);
+    program.Logged += Tell;
     // The terminal ends the game like the player does.
     using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, Leave);
     using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Leave);
@@ -38,6 +46,11 @@ try
     }
     else program.Run();
     return 0;
+
+    void Tell(LogEntry entry)
+    {
+        if (options.Developer || entry.Level == LogLevel.Error) Console.Error.WriteLine(entry);
+    }
 
     void Leave(PosixSignalContext signal)
     {

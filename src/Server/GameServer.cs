@@ -49,7 +49,20 @@ public sealed class GameServer : IAsyncDisposable
     public World World { get; }
     public Uri Address { get; private set; } = null!;
 
+    /// <exception cref="WorldFileException">The file of the world can't be used.</exception>
     public static async Task<GameServer> Start(ServerSettings settings, TableSet tables)
+    {
+        try
+        {
+            return await Open(settings, tables);
+        }
+        catch (Exception e) when (WorldFileException.Of(e, settings.Data) is { } problem)
+        {
+            throw problem;
+        }
+    }
+
+    private static async Task<GameServer> Open(ServerSettings settings, TableSet tables)
     {
         var server = new GameServer(settings, tables);
         try

@@ -80,7 +80,7 @@ public sealed class HelperTests : IDisposable
     [Fact]
     public void Preferences_survive_the_program_and_a_broken_file()
     {
-        string file = Path.Combine(Path.GetTempPath(), Path.GetRandomFileName());
+        string folder = Directory.CreateTempSubdirectory("toybox").FullName, file = Path.Combine(folder, "settings.json");
         try
         {
             GameContext.Current.Set<IPreferenceStore>(new FilePreferences(file));
@@ -92,10 +92,26 @@ public sealed class HelperTests : IDisposable
             File.WriteAllText(file, "{broken");
             GameContext.Current.Set<IPreferenceStore>(new FilePreferences(file));
             Assert.False(Preferences.HasKey("userName"));
+            Preferences.SetString("userName", "another");
+            Assert.Equal("{broken", File.ReadAllText(file + ".damaged"));
         }
         finally
         {
-            File.Delete(file);
+            Directory.Delete(folder, true);
         }
+    }
+
+    [Fact]
+    public void Two_games_on_one_computer_keep_each_others_preferences()
+    {
+        string folder = Directory.CreateTempSubdirectory("toybox").FullName, file = Path.Combine(folder, "keys.json");
+        FilePreferences one = new(file), two = new(file);
+        one.Set("first", "1");
+        Assert.True(two.TryGet("first", out _));
+        two.Set("second", "2");
+        one.Set("third", "3");
+        var later = new FilePreferences(file);
+        Assert.Equal(["1", "2", "3"], ((string[])["first", "second", "third"]).Select(key => later.TryGet(key, out var value) ? value : null));
+        Directory.Delete(folder, true);
     }
 }

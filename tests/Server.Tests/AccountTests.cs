@@ -116,7 +116,7 @@ public sealed class AccountTests
     public async Task A_file_of_another_or_a_newer_server_is_left_alone()
     {
         using var server = new ServerFixture();
-        var second = await Assert.ThrowsAsync<InvalidOperationException>(() => GameServer.Start(new() { Port = 0, Data = server.File }, TestTables.All));
+        var second = await Assert.ThrowsAsync<WorldFileException>(() => GameServer.Start(new() { Port = 0, Data = server.File }, TestTables.All));
         Assert.Contains("Another server", second.Message);
         server.Stop();
         using (var file = new Microsoft.Data.Sqlite.SqliteConnection($"Data Source={server.File};Pooling=False"))
@@ -131,5 +131,21 @@ public sealed class AccountTests
             command.ExecuteNonQuery();
         }
         server.StartAgain();
+    }
+
+    [Fact]
+    public async Task A_world_that_can_not_be_used_says_why_and_is_left_as_it_is()
+    {
+        string folder = Directory.CreateTempSubdirectory("toybox").FullName, file = Path.Combine(folder, "world.db");
+        async Task<WorldFileProblem> Problem(string data) =>
+            (await Assert.ThrowsAsync<WorldFileException>(() => GameServer.Start(new() { Port = 0, Data = data, Inhabitants = 0 }, TestTables.All))).Problem;
+
+        byte[] noise = [.. Enumerable.Range(0, 9000).Select(i => (byte)(i * 7))];
+        File.WriteAllBytes(file, noise);
+        Assert.Equal(WorldFileProblem.Damaged, await Problem(file));
+        Assert.Equal(noise, File.ReadAllBytes(file));
+        Assert.Equal(WorldFileProblem.NoAccess, await Problem(Path.Combine(folder, "none", "world.db")));
+        Assert.Equal(WorldFileProblem.NoAccess, await Problem(folder));
+        Directory.Delete(folder, true);
     }
 }

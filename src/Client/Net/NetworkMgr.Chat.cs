@@ -40,14 +40,14 @@ public sealed partial class NetworkMgr
     private string RecentsKey => "recentsList" + GetUserId();
 
     /// <summary>Joins the world's room. What was heard there before a lost connection stays.</summary>
-    public async Task enterRoom() => m_worldChannel = await socket!.Ask<ChatChannel>("chat.JoinRoom", new { name = "WorldChannel" });
+    public async Task enterRoom() => m_worldChannel = await Line.Ask<ChatChannel>("chat.JoinRoom", new { name = "WorldChannel" });
 
     public async void sendChatMsg(string channel, string chatMsg)
     {
         var content = new ChatContent { message = chatMsg, senderName = NickName, senderAvater = Avater, senderLv = UserLv };
         try
         {
-            await socket!.Ask<object>("chat.Write", new { channel, content = Json.Write(content) });
+            await Line.Ask<object>("chat.Write", new { channel, content = Json.Write(content) });
         }
         catch (ServerError e)
         {
@@ -58,8 +58,8 @@ public sealed partial class NetworkMgr
     /// <summary>Opens a talk with its newest messages.</summary>
     public async Task<bool> startTalk(string userID)
     {
-        var channel = talksList[userID] = await socket!.Ask<ChatChannel>("chat.JoinTalk", new { uid = userID });
-        var listed = await socket.Ask<List<ChannelMessage>>("chat.List", new { channel = channel.id, limit = ListedMessages });
+        var channel = talksList[userID] = await Line.Ask<ChatChannel>("chat.JoinTalk", new { uid = userID });
+        var listed = await Line.Ask<List<ChannelMessage>>("chat.List", new { channel = channel.id, limit = ListedMessages });
         List<ChatMsgData> history = [.. listed.Select(ChatMsgData.Create)];
         if (history.Count > 0) recentsDic[userID] = history[^1].content.message;
         SaveRecents();

@@ -11,7 +11,8 @@ public sealed partial class NetworkMgr
     /// Makes a logged-in game of a user name. A second login during the first one is the first one; after a failure it can
     /// be tried again.
     /// </summary>
-    public Task<ServerAccount> Login(string userName, string password = "") => login ??= LoginOnce(userName, password);
+    public Task<ServerAccount> Login(string userName, string password = "") =>
+        login is { IsFaulted: false, IsCanceled: false } ? login : login = LoginOnce(userName, password);
 
     private async Task<ServerAccount> LoginOnce(string userName, string password)
     {
@@ -57,7 +58,6 @@ public sealed partial class NetworkMgr
         {
             // The caller tells the player, who must be able to try again.
             Screens.CloseWait();
-            login = null;
             throw;
         }
     }

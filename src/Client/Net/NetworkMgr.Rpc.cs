@@ -71,7 +71,7 @@ public sealed partial class NetworkMgr
     {
         try
         {
-            var reply = await socket!.Rpc(keyId, value);
+            var reply = await Line.Rpc(keyId, value);
             success?.Invoke(reply);
         }
         catch (ServerError e)

@@ -13,6 +13,8 @@ public sealed partial class NetworkMgr
     /// <summary>Counts the sockets. Only the newest may live, whatever an older one was still waiting for.</summary>
     private int sockets;
 
+    private ServerSocket Line => socket ?? throw new ServerError("连接不上服务器");
+
     /// <summary>Opens the realtime socket and joins the world's chat room.</summary>
     public async Task OnSocket()
     {

@@ -96,7 +96,6 @@ public sealed partial class NetworkMgr : IPlayerState, IDisposable
         string name = $"game.key {settings.Name ?? settings.Address.Authority} {userName}";
         if (credentials.Get(name) is { } known) return known;
         string key = Convert.ToHexStringLower(System.Security.Cryptography.RandomNumberGenerator.GetBytes(32));
-        credentials.Set(name, key);
-        return key;
+        return credentials.Keep(name, key) ? key : throw new ServerError("磁盘写不进去，记不住这个账号。设一个密码也可以进入");
     }
 }

@@ -5,6 +5,9 @@ namespace Toybox.Client;
 /// <summary>What the network shows, on the stage.</summary>
 public partial class NetworkScreensOnStage : NetworkScreens
 {
+    // The game can't go on without an answer, whatever is on the screen.
+    private const int AboveAll = 120_000;
+
     private string? asked;
 
     // Asked for anew each time: the overlay may have given up and been opened again for another call.
@@ -29,7 +32,9 @@ public partial class NetworkScreensOnStage : NetworkScreens
     public override void AskToRestart(string message, Action quit, Action restart)
     {
         asked = message;
-        UIMgr.Ins.openDialog<ccWindow>().init(message, quit, restart, "退出游戏", "重新进入");
+        var window = UIMgr.Ins.openDialog<ccWindow>();
+        window.sortingOrder = AboveAll;
+        window.init(message, quit, restart, "退出游戏", "重新进入");
     }
 
     public override void CloseConfirm()

@@ -11,6 +11,9 @@ public interface IPreferenceStore
     void Delete(string key);
     void DeleteAll();
     void Save();
+
+    /// <summary>Everything that was set will be there in the next run.</summary>
+    bool IsSaved { get; }
 }
 
 public sealed class MemoryPreferences : IPreferenceStore
@@ -22,34 +25,39 @@ public sealed class MemoryPreferences : IPreferenceStore
     public void Delete(string key) => values.Remove(key);
     public void DeleteAll() => values.Clear();
     public void Save() { }
+    public bool IsSaved => true;
 }
 
-/// <summary>One JSON file that only its owner can read; written whole, so that a crash leaves the old or the new one.</summary>
+/// <summary>
+/// One JSON file that only its owner can read; written whole, so that a crash leaves the old or the new one. Several games on
+/// one computer may share it.
+/// </summary>
 public sealed class FilePreferences : IPreferenceStore
 {
     private readonly string path;
-    private readonly Dictionary<string, string> values;
+    private readonly bool isPrecious;
+    private Dictionary<string, string> values = [];
+    private (DateTime Written, long Length) known;
 
-    public FilePreferences(string path)
+    /// <param name="isPrecious">A power cut may not damage the file either. Saving takes a moment longer then.</param>
+    public FilePreferences(string path, bool isPrecious = false)
     {
-        this.path = path;
-        try
-        {
-            values = File.Exists(path)
-                ? JsonSerializer.Deserialize<Dictionary<string, string>>(File.ReadAllText(path)) ?? []
-                : [];
-        }
-        catch (Exception e) when (e is JsonException or IOException)
-        {
-            Log.Warning($"The preferences in {Path.GetFileName(path)} can't be read and start anew: {e.Message}");
-            values = [];
-        }
+        (this.path, this.isPrecious) = (path, isPrecious);
+        Refresh();
     }
 
-    public bool TryGet(string key, [MaybeNullWhen(false)] out string value) => values.TryGetValue(key, out value);
+    public bool IsSaved { get; private set; } = true;
+
+    public bool TryGet(string key, [MaybeNullWhen(false)] out string value)
+    {
+        if (values.TryGetValue(key, out value)) return true;
+        Refresh();
+        return values.TryGetValue(key, out value);
+    }
 
     public void Set(string key, string value)
     {
+        Refresh();
         if (values.TryGetValue(key, out var old) && old == value) return;
         values[key] = value;
         Save();
@@ -57,6 +65,7 @@ public sealed class FilePreferences : IPreferenceStore
 
     public void Delete(string key)
     {
+        Refresh();
         if (values.Remove(key)) Save();
     }
 
@@ -68,18 +77,48 @@ public sealed class FilePreferences : IPreferenceStore
 
     public void Save()
     {
+        IsSaved = false;
         try
         {
             Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(path))!);
             string next = path + ".new";
             var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
             if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
-            using (var file = new FileStream(next, options)) JsonSerializer.Serialize(file, values);
+            using (var file = new FileStream(next, options))
+            {
+                JsonSerializer.Serialize(file, values);
+                file.Flush(isPrecious);
+            }
             File.Move(next, path, true);
+            known = Present();
+            IsSaved = true;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            Log.Warning("The preferences can't be saved: " + e.Message);
+            Log.Warning($"{Path.GetFileName(path)} can't be saved: {e.Message}");
+        }
+    }
+
+    private (DateTime, long) Present() => new FileInfo(path) is { Exists: true } file ? (file.LastWriteTimeUtc, file.Length) : default;
+
+    /// <summary>Reads what another game has written meanwhile.</summary>
+    private void Refresh()
+    {
+        try
+        {
+            var present = Present();
+            if (present == known) return;
+            known = present;
+            if (present != default) values = JsonSerializer.Deserialize<Dictionary<string, string>>(File.ReadAllText(path)) ?? [];
+        }
+        catch (JsonException e)
+        {
+            Log.Warning($"{Path.GetFileName(path)} is damaged and starts anew; the old one is kept beside it: {e.Message}");
+            Guard.Run("keeping " + Path.GetFileName(path), () => File.Move(path, path + ".damaged", true));
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"{Path.GetFileName(path)} can't be read: {e.Message}");
         }
     }
 }

@@ -57,9 +57,9 @@ internal sealed class Journal : IDisposable
         {
             return new(file + ".lock", FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
         }
-        catch (IOException e)
+        catch (IOException e) when (e is not DirectoryNotFoundException)
         {
-            throw new InvalidOperationException("Another server is using this world.", e);
+            throw new WorldFileException(WorldFileProblem.InUse, file, e);
         }
     }
 

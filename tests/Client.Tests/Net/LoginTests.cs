@@ -59,6 +59,18 @@ public sealed class LoginTests
     }
 
     [Fact]
+    public void An_account_whose_key_can_not_be_kept_is_not_made()
+    {
+        using var server = new ServerFixture();
+        using var client = new ClientFixture(server, login: false);
+        // No folder can be made below a file.
+        client.Host.Run(() => GameContext.Current.Set(new Credentials(new FilePreferences(Path.Combine(server.File, "keys.json")))));
+        for (int attempt = 0; attempt < 2; attempt++)
+            Assert.Contains("记不住这个账号", Assert.Throws<ServerError>(() => client.Do(net => net.Login("旅人甲乙丙"))).Message);
+        client.Do(net => net.Login("旅人甲乙丙", "芝麻开门"));
+    }
+
+    [Fact]
     public void A_session_that_nobody_used_is_renewed_unnoticed()
     {
         using var server = new ServerFixture();

@@ -29,4 +29,13 @@ public sealed class Credentials
 
     public string? Get(string key) => store.TryGet(key, out var value) ? value : null;
     public void Set(string key, string value) => store.Set(key, value);
+
+    /// <summary>False when it would be lost with this run; then it isn't known now either.</summary>
+    public bool Keep(string key, string value)
+    {
+        store.Set(key, value);
+        if (store.IsSaved) return true;
+        store.Delete(key);
+        return false;
+    }
 }
