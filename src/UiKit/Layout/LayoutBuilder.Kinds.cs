@@ -16,7 +16,8 @@ internal sealed partial class LayoutBuilder
             case UiFrame frame:
                 frame.style = node["style"] ?? "";
                 frame.param = node["param"] ?? "";
-                frame.followsButton = node["state"] == null;
+                // A state that the pages decide on must outlast a tap.
+                frame.followsButton = node["state"] == null && !node.Children.Exists(static page => page["state"] != null);
                 if (node["state"] is { } state) frame.state = Word<FrameState>(state);
                 break;
             case UiImage image:

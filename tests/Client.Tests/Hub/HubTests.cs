@@ -5,6 +5,7 @@ using Toybox.Client;
 using Toybox.Config;
 using Toybox.Engine;
 using Toybox.UiKit;
+using Toybox.UiKit.Drawing;
 
 namespace Toybox.Tests;
 
@@ -42,6 +43,14 @@ public sealed class HubTests : HubGame
                 }
             });
         }
+    }
+
+    [Fact]
+    public void A_tab_that_is_tapped_again_stays_lit()
+    {
+        Tap("StartUI.m_heroBtn", 500);
+        Tap("StartUI.m_heroBtn", 500);
+        Game(static () => Assert.Equal([FrameState.Selected, FrameState.Normal], new[] { Hub.m_heroBtn, Hub.m_mainBtn }.Select(static tab => tab.m_ground.state)));
     }
 
     [Fact]
