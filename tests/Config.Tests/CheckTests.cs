@@ -48,6 +48,19 @@ public sealed class CheckTests
         else Assert.Contains(mistake, Assert.Single(found));
     }
 
+    /// <summary>The first floor of the tower holds a gift with sugar in it; no way leads to errands (5).</summary>
+    [Theory]
+    [InlineData("70", null)]
+    [InlineData("70|100", "has 100, where sugar can't be won")]
+    [InlineData("5", "has 5, to which no way leads")]
+    public void ASourceMustGiveTheItem(string source, string? mistake)
+    {
+        var found = Mistakes(("item", $$"""[{"id":20,"name":"sugar","source":"{{source}}"},{"id":21,"type":4,"value1":8}]"""), ("tower", """[{"id":1,"reward":7}]"""),
+            ("rewardbox", """[{"id":7,"reward":"1:21:1"},{"id":8,"reward":"1:20:5"}]""")).Where(text => text.StartsWith("item, row 20, source", StringComparison.Ordinal)).ToList();
+        if (mistake is null) Assert.Empty(found);
+        else Assert.Contains(mistake, Assert.Single(found));
+    }
+
     [Fact]
     public void AllMistakesOfOneRunAreReported()
     {

@@ -14,7 +14,7 @@ public sealed partial class UIMgr
         if (system == 0) return;
         if (UsefulStuff.toSystemCfg(system).systemType == OnHub) ReturnToHub();
         var open = FeatureJumps.Find(system);
-        if (open == null && !FeatureJumps.HasTarget(system)) return;
+        if (open == null && !FeatureWays.Exists(system)) return;
         if (FeatureJumps.GateOf(system) is > 0 and var gate && !UsefulStuff.tryOpen(gate)) return;
         if (open != null) open((E_SYSTEM_TYPE)system);
         else OpenView<FeatureUI>(UsefulStuff.toSystemCfg(system).name);

@@ -82,6 +82,7 @@ internal sealed partial class TableRules
             if ((task.groupId == 5) != (task.id / 100 == 7)) Bad("task", task.id, "showui", task.groupId, "and the id must agree: online rewards, and nothing else, have ids 700 to 799");
             if (task.id >= 100_000) Bad("task", task.id, "id", task.id, "must be below 100000");
             if (task.groupId == 2 && task.text.Length < 3) Bad("task", task.id, "text", task.text, "needs more than two characters: the first two are cut off");
+            if (task.function > 0 && !FeatureWays.Exists(task.function)) Bad("task", task.id, "function", task.function, "has no way of its own: the go button would do nothing");
             if (task.previous > 0 && LeadsBack(task.id, id => cfg.taskCfg[id].previous)) Bad("task", task.id, "previous", task.previous, "leads back to this task");
         }
         NeedsGroup(6, 30, "the calendar has 30 days");

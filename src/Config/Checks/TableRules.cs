@@ -15,7 +15,7 @@ internal sealed partial class TableRules(CfgMgr cfg, TableIndex index)
         [
             Stages, Enemies, WorldBosses, Towers, Instances, PhantomRealms, Arena,
             Stats, HeroLevels, HeroStars, Awakening, Resonance, Beasts, GrowthRoad,
-            Items, Equipment, Runes, Boxes, Shops, Heroes, SkillFamilies, Skills,
+            Items, ItemSources, Equipment, Runes, Boxes, Shops, Heroes, SkillFamilies, Skills,
             Globals, Features, Texts, Tasks, Races, SevenDays,
         ];
         foreach (var rule in rules)

@@ -11,10 +11,6 @@ internal static class FeatureJumps
 
     public static Action<E_SYSTEM_TYPE>? Find(int system) => Ways.Value.GetValueOrDefault(system);
 
-    /// <summary>Whether a feature that nobody opens yet will have a screen. Switches and parts of other screens won't.</summary>
-    public static bool HasTarget(int system) => Enum.IsDefined((E_SYSTEM_TYPE)system) && (E_SYSTEM_TYPE)system is
-        not (None or Search or Customs or SummonSkip or PhantomOther or BattleSpeed or BattleSkip or NewbeeSeven or QiRi or DailyGift or Club);
-
     /// <summary>The feature that must be open before the jump; 0 where the screen checks that itself.</summary>
     public static int GateOf(int system) => (int)((E_SYSTEM_TYPE)system switch
     {

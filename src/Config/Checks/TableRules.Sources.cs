@@ -1,0 +1,83 @@
+using static Toybox.Config.E_SYSTEM_TYPE;
+
+namespace Toybox.Config;
+
+internal sealed partial class TableRules
+{
+    /// <summary>Who lacks an item is sent to the features in its source, so it must really be won there.</summary>
+    private void ItemSources()
+    {
+        var won = Winnings();
+        foreach (var item in cfg.itemCfg.cfgData.Where(item => UsefulStuff.isNotNullCfgValue(item.source)))
+            foreach (int feature in item.source.Split('|').Select(PubUtils.ToInt))
+                if (!FeatureWays.Exists(feature)) Bad("item", item.id, "source", item.source, $"has {feature}, to which no way leads");
+                else if (!won[(E_SYSTEM_TYPE)feature].Contains(item.id)) Bad("item", item.id, "source", item.source, $"has {feature}, where {item.name} can't be won");
+    }
+
+    /// <summary>The items that each feature gives, with those in gifts and those that stand for gear and runes.</summary>
+    private ILookup<E_SYSTEM_TYPE, int> Winnings()
+    {
+        HashSet<(E_SYSTEM_TYPE feature, int item)> won = [(Rent, E_ITEM_EASY.gold), (Friend, E_ITEM_EASY.friendPoint), (Road, E_ITEM_EASY.growScore)];
+        HashSet<(E_SYSTEM_TYPE, int)> opened = [];
+
+        foreach (int item in (int[])[E_ITEM_EASY.gold, E_ITEM_EASY.playerExp, E_ITEM_EASY.heroExp, E_ITEM_EASY.lvStone]) won.Add((Afk, item));
+        foreach (var stage in cfg.mapCfg.cfgData)
+        {
+            Box(StroyBattle, stage.reward);
+            Box(Afk, stage.reward_box);
+        }
+        foreach (var floor in cfg.towerCfg.cfgData) Box(Tower, floor.reward);
+        foreach (var level in cfg.Tables.Rows<StuffInfo>()) Box(Stuff + (int)level.Type, level.reward);
+        foreach (var level in cfg.phantomCfg.cfgData) Cells(Phantom, level.reward_6, level.reward_9, level.reward_12);
+        foreach (var boss in cfg.bossCfg.cfgData) Cells(WorldBoss, boss.reward, boss.killer_reward);
+        foreach (var rank in cfg.growRewardCfg.cfgData) Cells(Road, rank.everydayReward, rank.lifetimeReward);
+        foreach (var place in cfg.rankingCfg.cfgData) Add(Rank, place.Reward);
+        foreach (var band in cfg.Tables.Rows<IntegralRewardInfo>())
+            foreach (var line in band.dailyRewards.Concat(band.seasonRewards)) Entry(JJC, line.itemType, line.itemTypeId);
+        foreach (var (group, feature) in new[] { (1, E_SYSTEM_TYPE.Task), (4, Road), (5, Online) })
+            foreach (var task in cfg.taskCfg.getGroup(group) ?? []) Add(feature, task.Reward);
+        foreach (var (row, feature) in new[] { (11, E_SYSTEM_TYPE.Task), (13, E_SYSTEM_TYPE.Task), (101, HeroDelete), (206, JJC), (212, Explore), (213, Explore) })
+            foreach (string box in cfg.globalParCfg[row].parameter.Split('|', ':').Where(UsefulStuff.isNotNullCfgValue)) Box(feature, PubUtils.ToInt(box));
+        foreach (var rune in cfg.runeInfoCfg.cfgData.Where(rune => UsefulStuff.isNotNullCfgValue(rune.mergeCost))) Entry(RuneMerge, 6, rune.id + 1);
+
+        foreach (int shop in (int[])[1, 6, 20]) Goods(Shop, cfg.shops[shop].shopGroupId);
+        for (int shop = 11; shop <= 18; shop++) Goods(Shop1 + shop - 11, cfg.shops[shop].shopGroupId);
+        Goods(Explore, cfg.globalParCfg[(int)E_GLOBALPAR.迷城商人].parameter);
+        return won.ToLookup(entry => entry.feature, entry => entry.item);
+
+        void Goods(E_SYSTEM_TYPE feature, string groups)
+        {
+            foreach (var row in cfg.shopGroupCfg.cfgData.Where(row => groups.Split('|').Contains($"{row.groupId}")))
+                if (cfg.goodsInfoCfg[row.goodsId].item is { } goods) Entry(feature, goods.type, goods.id);
+        }
+
+        void Cells(E_SYSTEM_TYPE feature, params string[] cells)
+        {
+            foreach (string cell in cells) Add(feature, rewardItem.Plain(cell));
+        }
+
+        void Add(E_SYSTEM_TYPE feature, IEnumerable<rewardItem>? entries)
+        {
+            foreach (var entry in entries ?? []) Entry(feature, entry.type, entry.id);
+        }
+
+        void Box(E_SYSTEM_TYPE feature, int id)
+        {
+            if (opened.Add((feature, id))) Cells(feature, cfg.rewardBoxCfg[id].reward, cfg.rewardBoxCfg[id].random_reward);
+        }
+
+        void Entry(E_SYSTEM_TYPE feature, int type, int id)
+        {
+            switch ((rewardItem.RewardType)type)
+            {
+                case rewardItem.RewardType.道具1:
+                    won.Add((feature, id));
+                    if (cfg.itemCfg[id] is { type: >= 3 and <= 5 } gift) Box(feature, gift.value1);
+                    break;
+                case rewardItem.RewardType.装备3: won.Add((feature, 236 + id)); break;
+                case rewardItem.RewardType.符文6: won.Add((feature, 230 + id)); break;
+                case rewardItem.RewardType.礼包4: Box(feature, id); break;
+            }
+        }
+    }
+}
