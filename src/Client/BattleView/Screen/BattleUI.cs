@@ -132,8 +132,10 @@ public partial class BattleUI
         m_draw.m_skill.text = skill.name;
         m_draw.m_say.text = role.build.Info?.cfg.fight_say ?? "";
         m_draw.visible = true;
-        m_draw.m_HideDraw.Stop(setToComplete: false);
-        m_draw.m_showDraw.Play();
+        foreach (var hiding in new[] { m_draw.m_HideDraw, m_draw.m_hideRight }) hiding.Stop(setToComplete: false);
+        bool isCovered = role.side == TeamSide.OwnSide && FieldPlan.Row(role.seat.seatId) == 2 && FieldPlan.Column(role.seat.seatId) == 0;
+        m_draw.m_side.selectedPage = isCovered ? "right" : "left";
+        (isCovered ? m_draw.m_showRight : m_draw.m_showDraw).Play();
     }
 
     public void HideDraw()
@@ -141,7 +143,8 @@ public partial class BattleUI
         if (!isShowDraw) return;
         isShowDraw = false;
         m_draw.m_showDraw.Stop();
-        m_draw.m_HideDraw.Play(() => m_draw.visible = isShowDraw);
+        m_draw.m_showRight.Stop();
+        (m_draw.m_side.selectedPage == "right" ? m_draw.m_hideRight : m_draw.m_HideDraw).Play(() => m_draw.visible = isShowDraw);
     }
 
     private void OnSpeed()
