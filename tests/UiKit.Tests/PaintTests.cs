@@ -58,6 +58,23 @@ public sealed class PaintTests : ToolkitTest
         Assert.True(drawn < 40, $"{drawn:0} whole screens were drawn for 60 changes");
     }
 
+    [Theory]
+    [InlineData(1)]
+    [InlineData(.74f)]
+    [InlineData(.6f)]
+    public void A_list_fades_into_its_panel_without_a_seam(float scale)
+    {
+        Add(new UiFrame { style = "panel" }, 0, 0, 500, 500);
+        var pane = Add(new UiComponent(), 50, 50, 400, 401);
+        pane.MakeScrollable(ScrollWay.Vertical);
+        pane.scrollPane!.fade = 40;
+        Add(new UiGraph { shape = GraphShape.Rect, color = SKColors.Black }, 0, 0, 400, 900, pane);
+        using var picture = SKBitmap.FromImage(Stage.Picture(scale));
+        int[] greens = [.. Enumerable.Range((int)(300 * scale), (int)(155 * scale)).Select(y => (int)picture.GetPixel((int)(250 * scale), y).Green)];
+        Assert.Equal((0, true), (greens[0], greens[^1] > 200));
+        Assert.Equal(greens.Order(), greens);
+    }
+
     private static void AssertSame(SKImage step, SKImage whole, int round)
     {
         using var a = SKBitmap.FromImage(step);

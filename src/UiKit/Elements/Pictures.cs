@@ -28,11 +28,12 @@ public static class Pictures
             return true;
         }
         if (IImageSource.Current?.Find(name) is not { } image) return false;
-        Draw(canvas, image, box, fill, tint, grey);
+        // Photographs are mostly shown much smaller than they were taken; without smaller copies their edges would be ragged.
+        Draw(canvas, image, box, fill, tint, grey, SKMipmapMode.Linear);
         return true;
     }
 
-    public static void Draw(SKCanvas canvas, SKImage image, SKRect box, PictureFill fill, SKColor? tint = null, bool grey = false)
+    public static void Draw(SKCanvas canvas, SKImage image, SKRect box, PictureFill fill, SKColor? tint = null, bool grey = false, SKMipmapMode smaller = SKMipmapMode.None)
     {
         var place = fill switch
         {
@@ -47,7 +48,7 @@ public static class Pictures
             canvas.Save();
             canvas.ClipRect(box);
         }
-        canvas.DrawImage(image, place, new SKSamplingOptions(SKFilterMode.Linear), paint);
+        canvas.DrawImage(image, place, new SKSamplingOptions(SKFilterMode.Linear, smaller), paint);
         if (fill == PictureFill.Cover) canvas.Restore();
     }
 

@@ -38,6 +38,7 @@ internal readonly record struct FadingStrip(SKRect Box, SKPoint Nothing, SKPoint
     {
         using var shader = SKShader.CreateLinearGradient(Nothing, All, [SKColors.Transparent, SKColors.Black], SKShaderTileMode.Clamp);
         using var paint = new SKPaint { Shader = shader, BlendMode = isGround ? SKBlendMode.DstOut : SKBlendMode.DstIn };
-        canvas.DrawRect(Box, paint);
+        // The pixels at the edges lie only partly in the box; one more row on each side covers them whole.
+        canvas.DrawRect(SKRect.Inflate(Box, 2, 2), paint);
     }
 }

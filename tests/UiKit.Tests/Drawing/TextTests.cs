@@ -21,6 +21,7 @@ public sealed class TextTests : IDisposable
     [Theory]
     [InlineData("一二三四五六七", 60, "一二三|四五六|七")]
     [InlineData("一二三，四五", 70, "一二三，|四五")] // a comma may hang over by its empty half
+    [InlineData("一二三，四五六。", 70, "一二三，|四五六。")] // and so may the last full stop
     [InlineData("一二「三四」五", 70, "一二|「三四」|五")]
     [InlineData("伤害1.5倍", 70, "伤害|1.5倍")]
     [InlineData("one two three", 95, "one two |three")]

@@ -92,7 +92,7 @@ internal sealed class TextLayout
         for (int first = 0; ;)
         {
             int end = EndOfLine(first, room);
-            var line = new TextLine(first, end, WidthOf(first, end) * Scale) { Top = top, Height = HeightOf(first, end) * Scale };
+            var line = new TextLine(first, end, WidthOf(first, end, room) * Scale) { Top = top, Height = HeightOf(first, end) * Scale };
             Lines.Add(line);
             top += line.Height;
             bool newLine = end < Cells.Length && Cells[end].Codepoint == '\n';
@@ -127,11 +127,12 @@ internal sealed class TextLayout
         return i;
     }
 
-    private float WidthOf(int first, int end)
+    private float WidthOf(int first, int end, float room = float.PositiveInfinity)
     {
         float width = 0;
         for (int i = first; i < end; i++) width += Cells[i].Advance;
-        if (options.Wrap && end > first && end < Cells.Length) width -= LineRules.Overhang(Cells[end - 1].Codepoint) * Cells[end - 1].Advance;
+        // The last line counts whole, unless it only fits because its full stop reaches beyond the end.
+        if (options.Wrap && end > first && (end < Cells.Length || width > room)) width -= LineRules.Overhang(Cells[end - 1].Codepoint) * Cells[end - 1].Advance;
         return width;
     }
 
