@@ -23,7 +23,6 @@ public partial class HeroGrowthUI
 
     public override void onStart()
     {
-        foreach (var tab in TabButtons) tab.m_iconselect.url = tab.icon;
         m_backBtn.onClick.Add(close);
         m_leftBtn.onClick.Add(leftBtnOnClick);
         m_rightBtn.onClick.Add(rightBtnOnClick);

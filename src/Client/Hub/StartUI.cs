@@ -25,7 +25,6 @@ public partial class StartUI
 
     public override void onStart()
     {
-        foreach (var tab in Tabs) tab.m_iconselect.url = tab.icon;
         foreach (var label in Labels) label.Fit();
         BindTabs();
         BindTown();

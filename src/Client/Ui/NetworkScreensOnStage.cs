@@ -21,7 +21,10 @@ public partial class NetworkScreensOnStage : NetworkScreens
     public override void ShowToast(E_PropID id, int value) => UIMgr.Ins.showToast(id, value);
     public override void ShowToast(List<HttpResultItem> rewards) => UIMgr.Ins.showToast(rewards);
     public override void ShowMessage(HttpResultItem reward) => MessageUI.Ins.AddMessage(reward);
-    public override void ShowRewards(List<HttpResultItem> rewards) => UIMgr.Ins.openDialog<RewardUI>(rewards);
+
+    // What comes while the player still looks at the last rewards is shown together with them.
+    public override void ShowRewards(List<HttpResultItem> rewards) =>
+        UIMgr.Ins.openDialog<RewardUI>(UIMgr.Ins.isOpen<RewardUI>() ? [.. UIMgr.Ins.getView<RewardUI>()!.rewardList, .. rewards] : rewards);
 
     public override void Confirm(string message, Action cancel, Action confirm)
     {

@@ -13,6 +13,7 @@ public sealed partial class UIMgr
         var line = getNotice();
         line.m_noticeState.selectedIndex = 0;
         line.m_msg.text = msg;
+        line.Fit();
         return line;
     }
 
@@ -25,6 +26,7 @@ public sealed partial class UIMgr
         line.m_proName.text = stat.name;
         line.m_proIcon.url = UsefulStuff.toKitUrl(stat.icon);
         line.m_proValue.text = $"+{value}{UsefulStuff.isPerProp((int)pt)}";
+        line.Fit();
         Log.Info($"{pt}:+{value}");
         return line;
     }
@@ -42,6 +44,7 @@ public sealed partial class UIMgr
         line.m_noticeState.selectedIndex = 2;
         line.m_itemCount.text = item.name + UsefulStuff.ToUnit(count);
         Thing.Of(itemID, count).ShowIcon(line.m_itemIcon);
+        line.Fit();
         return line;
     }
 

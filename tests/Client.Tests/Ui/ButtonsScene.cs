@@ -55,7 +55,7 @@ public sealed class ButtonsScene : WidgetScene
             for (int i = 0; i < 3; i++)
             {
                 var tab = At(mButton.CreateInstance(), 40 + i * 150, 1110);
-                (tab.title, tab.icon, tab.m_iconselect.url) = ("英雄", "hero", "hero");
+                (tab.title, tab.icon) = ("英雄", "hero");
                 tab.m_selectState.selectedIndex = i == 2 ? 3 : i;
                 tab.m_rednewState.selectedIndex = i == 2 ? 3 : 1 - i;
             }

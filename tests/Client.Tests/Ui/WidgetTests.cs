@@ -139,6 +139,12 @@ public sealed class WidgetTests : IDisposable
         Assert.NotEqual(picture, cell.m_icon.url);
         cell.init(new rewardItem(5, 3, 1, 0));
         Assert.Equal(("", "", "", 0), (cell.m_icon.url, cell.m_countText.text, cell.m_itemName.text, cell.m_camp.selectedIndex));
+        cell.init(CfgMgr.inst.itemCfg.cfgData.First(static item => item.itemType == E_ItemType.奖励礼包4).id, 1);
+        cell.checkRed();
+        Assert.True(cell.m_red.visible);
+        cell.init(new rewardItem(3, 17, 1, 0));
+        cell.checkRed();
+        Assert.False(cell.m_red.visible);
     }
 
     [Theory]
@@ -266,6 +272,21 @@ public sealed class WidgetTests : IDisposable
         var window = Ui.openDialog<RewardUI>(lines);
         Assert.Equal((2, 230, false), (lines.Count, window.m_rewardList.x, window.m_rewardList.scrollPane!.touchEffect));
         host.Advance(100);
+        // What comes while they are being looked at joins them.
+        new NetworkScreensOnStage().ShowRewards([new() { itemType = 1, itemTypeId = 201, count = 7 }]);
+        Assert.Equal([1, 10401, 201], Ui.getView<RewardUI>()!.rewardList.ConvertAll(static line => line.itemTypeId));
+        host.Advance(100);
+    }
+
+    [Theory]
+    [InlineData(0, 4)]
+    [InlineData(2, 2)]
+    public void A_hero_among_rewards_has_stars_also_where_nobody_says_how_many(int told, int shown)
+    {
+        var cell = heroItemCell.CreateInstance();
+        cell.init(new rewardItem(2, 10401, 1, told));
+        var row = cell.m_heroCfg.m_starRoot;
+        Assert.Equal(shown, new[] { row.m_star1, row.m_star2, row.m_star3, row.m_star4, row.m_star5 }.Count(static star => star.visible));
     }
 }
 

@@ -89,6 +89,7 @@ public sealed class NoticeScene : WidgetScene
             UIMgr.Ins.showToast(E_PropID.BaseAtk, 214);
             UIMgr.Ins.showToast(E_PropID.CriticalPc, 5);
             UIMgr.Ins.showToast(E_ITEM_EASY.gold, Huge);
+            UIMgr.Ins.showToast("等级已到上限，升星后可以继续升级，别着急慢慢来");
         });
         Until("they have gone", () => UIMgr.Ins.noticeShow.Count == 0);
         Step("messages", () =>
@@ -96,6 +97,7 @@ public sealed class NoticeScene : WidgetScene
             MessageUI.Ins.AddMessage("钻石不足");
             MessageUI.Ins.AddMessage(new rewardItem(1, E_ITEM_EASY.gold, 128_000, 0));
             MessageUI.Ins.AddMessage(new rewardItem(2, 10401, 1, 0));
+            MessageUI.Ins.AddMessage(new rewardItem(1, CfgMgr.inst.itemCfg.cfgData.MaxBy(static item => item.name.Length)!.id, 123_456, 0));
             MessageUI.Ins.AddMessage(new MessageInfo { header = "您的", icon = "kit://Main/item_gem", describe = "[color=#ffffff]不足无法刷新[/color]" });
         });
         Until("they have gone too", () => MessageUI.Ins.usingList.Count == 0);

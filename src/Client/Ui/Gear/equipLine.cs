@@ -28,7 +28,6 @@ public partial class equipLine
     public void initSelect(HttpEquipInfo data)
     {
         Show(data, "choose");
-        m_equipBtn.greyed = false;
         m_equipBtn.onClick.Set(selectBtnOnClick);
     }
 
@@ -45,6 +44,7 @@ public partial class equipLine
         m_ability1.initRuneSkill(m_runedata.baseAbility1);
         m_ability2.initRuneSkill(m_runedata.baseAbility2);
         m_equipBtn.icon = UsefulStuff.toKitUrl("equip");
+        m_equipBtn.greyed = false;
         m_equipBtn.onClick.Set(equipRuneBtnOnClick);
     }
 
@@ -64,6 +64,7 @@ public partial class equipLine
         m_typeState.selectedIndex = 0;
         m_equipCell.init(data);
         m_equipBtn.icon = UsefulStuff.toKitUrl(word);
+        m_equipBtn.greyed = false;
         var piece = new EquipInfo(data);
         m_eName.text = piece.getName();
         m_prop1.init(piece.prop1);

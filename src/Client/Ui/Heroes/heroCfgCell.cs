@@ -38,12 +38,20 @@ public partial class heroCfgCell
         bool isBest = (int)m_cfg!.Quality > Rich;
         scale = new(isBest ? 5 : 3);
         TweenScale(Vector2.One, isBest ? .5 : .2).With(isBest ? Ease.BackInOut : Ease.QuadOut);
-        float size = Canvas.HighestHeight / (float)Canvas.HighestHeight;
-        botWrap = await Effects.Play("Eff_CardHoldBot" + color, m_backVfx, botWrap, size * Hold);
-        if (round != showing || isDisposed) return;
-        upWrap = await Effects.Play("Eff_CardHoldUp" + color, m_frontVfx, upWrap, size * Front);
-        if (round != showing || isDisposed) return;
-        starWrap = await Effects.Play("Eff_CardBrustStar" + color, m_starVfx, starWrap, size * Front, 500);
+        botWrap = await Effects.Play("Eff_CardHoldBot" + color, m_backVfx, botWrap, Hold);
+        if (IsOver(round, botWrap)) return;
+        upWrap = await Effects.Play("Eff_CardHoldUp" + color, m_frontVfx, upWrap, Front);
+        if (IsOver(round, upWrap)) return;
+        starWrap = await Effects.Play("Eff_CardBrustStar" + color, m_starVfx, starWrap, Front, 500);
+        IsOver(round, starWrap);
+    }
+
+    /// <summary>The card shows another hero by now, so the light that has just come isn't his.</summary>
+    private bool IsOver(int round, GoWrapper? arrived)
+    {
+        if (round == showing && !isDisposed) return false;
+        Effects.Clear(arrived);
+        return true;
     }
 
     public void hideVfx()

@@ -22,7 +22,8 @@ public partial class heroItemCell
         if (isHero)
         {
             m_heroCfg.initRole(data.id);
-            m_heroCfg.m_starRoot.setStar(data.value, true);
+            // Boxes don't say with how many stars a hero comes.
+            if (data.value > 0) m_heroCfg.m_starRoot.setStar(data.value, true);
         }
         else m_heroCfg.initMirror(data.id);
         m_heroCount.text = data.count.ToString(CultureInfo.InvariantCulture);

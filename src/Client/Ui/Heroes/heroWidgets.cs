@@ -40,7 +40,8 @@ public partial class heroQuality
     private async Task Play(int page)
     {
         var shown = await Effects.Play($"Eff_UILevel{Best - page}", m_vfxRoot, gw);
-        if (isDisposed) Effects.Clear(shown);
+        // By now the seal may stand for somebody else.
+        if (isDisposed || m_quality.selectedIndex != page) Effects.Clear(shown);
         else gw = shown;
     }
 }

@@ -6,7 +6,7 @@ namespace Main;
 /// <summary>Explains a skill: as a dialog, or inside a screen with <see cref="init"/>.</summary>
 public partial class skillTip
 {
-    private const float TitleBelow = 50;
+    private const float TitleBelow = 50, ShortText = 118, Gap = 10, LineStep = 34;
 
     private static readonly string[] Learned = ["", "1阶", "3阶", "5阶"];
     private static readonly int[] Second = [7, 8, 9, 10];
@@ -63,8 +63,10 @@ public partial class skillTip
         m_skillDesc.text = m_cfg.des;
         UiText[] lines = [m_buff1, m_buff2, m_buff3, m_buff4];
         var terms = Terms.Matches(m_cfg.des);
+        float below = m_skillDesc.y + Math.Max(ShortText, m_skillDesc.height) + Gap;
         for (int i = 0; i < lines.Length; i++)
         {
+            lines[i].y = below + i * LineStep;
             lines[i].visible = i < terms.Count;
             if (i < terms.Count) lines[i].text = $"{terms[i].Value}:{terms[i].Value}";
         }

@@ -59,6 +59,7 @@ public static class ItemCells
                 rank.visible = thing.Rank > 0;
                 rank.url = thing.Rank > 0 ? UsefulStuff.toKitUrl($"T{thing.Rank}") : "";
             }
+            parts.Red?.visible = false;
             if (parts.Name != null) ((UiObject)cell).onClick.Set(cell.tipOnClick);
         }
 

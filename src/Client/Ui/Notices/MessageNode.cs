@@ -4,7 +4,7 @@ namespace Main;
 public partial class MessageNode
 {
     private const int ShownMs = 1500;
-    private const float Gap = 10;
+    private const float Gap = 10, Shortest = 430;
 
     public Tween? tweener;
 
@@ -16,6 +16,7 @@ public partial class MessageNode
         m_header.visible = info.header.Length > 0;
         icon = info.icon ?? "";
         title = info.describe;
+        NoticeLine.Stretch(m_band, m_line.width, Shortest);
         m_end.Stop(false);
         alpha = 1;
         m_show.Play();

@@ -5,7 +5,7 @@ namespace Main;
 /// <summary>One toast. It leaves after a second, or earlier when five newer ones have pushed it up.</summary>
 public partial class NoticeLine
 {
-    private const float Step = 75, Highest = 300, RootY = 2, Rise = 250;
+    private const float Step = 75, Highest = 300, RootY = 2, Rise = 250, Shortest = 470, FadingEnds = 180;
     private const double ShownSeconds = 1, MoveSeconds = .2, LeaveSeconds = .5;
 
     /// <summary>Where the line appeared, and where it is going.</summary>
@@ -14,6 +14,16 @@ public partial class NoticeLine
     public bool inHiding;
 
     private Tween? period;
+
+    /// <summary>Makes the band as long as the words on it need. Its ends fade out, so they need room beside them.</summary>
+    public void Fit() => Stretch(m_band, m_noticeState.selectedIndex switch { 0 => m_msg.textWidth, 1 => m_proRoot.width, _ => m_itemRoot.width }, Shortest);
+
+    internal static void Stretch(UiObject band, float words, float shortest)
+    {
+        float wide = Math.Clamp(words + FadingEnds, shortest, Canvas.Width);
+        band.SetXY((Canvas.Width - wide) / 2, band.y);
+        band.width = wide;
+    }
 
     public void playHide()
     {

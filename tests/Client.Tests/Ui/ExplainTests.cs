@@ -1,0 +1,41 @@
+using Main;
+using Toybox.Client;
+using Toybox.Config;
+using Toybox.Content;
+using Toybox.Engine;
+using Toybox.UiKit;
+
+namespace Toybox.Tests;
+
+/// <summary>Designers write the texts, so each is looked at in the dialog that shows it.</summary>
+public sealed class ExplainTests
+{
+    [Fact]
+    public void No_explanation_is_cut_or_lies_over_another()
+    {
+        using var host = new HeadlessHost();
+        using var entered = host.Enter();
+        MainBinder.BindAll();
+        GameContext.Current.Set(TableSet.Load(GameTables.Text));
+        var tables = CfgMgr.inst;
+        var found = new HashSet<string>();
+
+        foreach (var item in tables.itemCfg.cfgData)
+        {
+            Look<itemWindow>(new rewardItem(1, item.id, 1, 0));
+            if (item.source.Length > 0) Look<itemFromWindow>(item.id);
+        }
+        foreach (var hero in tables.roleCfg.cfgData) Look<itemWindow>(new rewardItem(2, hero.id, 1, 0));
+        foreach (var skill in tables.skillCfg.cfgData) Look<skillTip>(new object[] { skill.id, 2, false });
+        foreach (var piece in tables.equipCfg.cfgData) Look<EquipInfoUI>(new HttpEquipInfo { id = "e", equipmentId = piece.id, star = 5, exclusive = 10401 });
+        foreach (var ability in tables.runeSkillCfg.cfgData) Look<RuneInfoUI>(new HttpRuneInfo { id = "r", runeId = 5, baseAbility1 = ability.id, baseAbility2 = ability.id });
+        Assert.Empty(found);
+
+        void Look<T>(object data) where T : UiComponent
+        {
+            UIMgr.Ins.openDialog<T>(data);
+            found.UnionWith(UiStage.Current.Review());
+            UIMgr.Ins.CloseView<T>();
+        }
+    }
+}
