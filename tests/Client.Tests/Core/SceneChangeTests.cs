@@ -53,7 +53,11 @@ public sealed class SceneChangeTests : IDisposable
         ];
         foreach (var (area, name, label, house) in houses)
         {
-            Run(() => town.cameraAni!.PlayFrom(area, 0));
+            Run(() =>
+            {
+                town.cameraAni!.PlayFrom(area, 0);
+                house?.Active = true;
+            });
             host.Advance(50);
             string? Hit(Vector3 point) => host.Run(() =>
             {
@@ -66,7 +70,6 @@ public sealed class SceneChangeTests : IDisposable
             if (house == null) continue;
             Run(() => house.Active = false);
             Assert.Equal(name, Hit(house.WorldPosition + new Vector3(0, 1, 0)));
-            Run(() => house.Active = true);
         }
     }
 
