@@ -3,6 +3,9 @@ namespace Toybox.Config;
 /// <summary>Table "GameBuffInfo": a state that a fighter carries for a while.</summary>
 public sealed class BuffInfo
 {
+    /// <summary>States below this id belong to many skills, and players know them by name.</summary>
+    public const int FirstOwn = 10_000;
+
     public int Id;
     public string name = "", des = "", notice = "";
     [Asset("image", Required = true)] public string icon = "";

@@ -5,9 +5,6 @@ namespace Toybox.Config;
 
 public sealed partial class SkillChecks
 {
-    /// <summary>States below this id belong to many skills; players know them by name.</summary>
-    private const int FirstOwnState = 10_000;
-
     /// <summary>Players must be able to read what a skill gives, and what its next level adds.</summary>
     private void CheckText(SkillInfo row)
     {
@@ -29,7 +26,7 @@ public sealed partial class SkillChecks
                         break;
                     case ResultType.Addbuff:
                         foreach (string id in effect.prop)
-                            if (int.TryParse(id, out int key) && key < FirstOwnState && buffs.GetValueOrDefault(key) is { } state && !row.des.Contains(state.name, StringComparison.Ordinal))
+                            if (int.TryParse(id, out int key) && key < BuffInfo.FirstOwn && buffs.GetValueOrDefault(key) is { } state && !row.des.Contains(state.name, StringComparison.Ordinal))
                                 Untold($"the state {state.name} of result {result.Id}");
                         break;
                 }

@@ -1,7 +1,9 @@
+using System.Text.RegularExpressions;
+
 namespace Toybox.Config;
 
 /// <summary>Table "RoleSkillInfo": what a fighter can do. README.md in this folder explains its cells.</summary>
-public sealed class SkillInfo : ConfigData
+public sealed partial class SkillInfo : ConfigData
 {
     /// <summary>How a cell with effects is written: a point and a key.</summary>
     internal const string Effects = "int:<effect>$…";
@@ -75,6 +77,18 @@ public sealed class SkillInfo : ConfigData
         baseResults = initResult(results, Bases);
         otherResults = initResult(results, Others);
         return this;
+    }
+
+    [GeneratedRegex(@"【(\w+)】")]
+    private static partial Regex Terms { get; }
+
+    /// <summary>The shared states that the text names in brackets. Of two with one name the skill's own choice counts.</summary>
+    public List<BuffInfo> StatesInText(IReadOnlyList<BuffInfo> buffs)
+    {
+        string[] given = [.. startResults.Concat(baseResults).Concat(otherResults).OfType<ResultInfo>()
+            .SelectMany(result => result.Effects).Where(effect => effect.type == ResultType.Addbuff).SelectMany(effect => effect.prop)];
+        return [.. Terms.Matches(des).Select(term => term.Groups[1].Value).Distinct()
+            .Select(term => buffs.Where(buff => buff.Id < BuffInfo.FirstOwn && buff.name == term).MaxBy(buff => given.Contains($"{buff.Id}"))).OfType<BuffInfo>()];
     }
 
     private static List<ResultInfo?> initResult(IReadOnlyList<ResultInfo> results, int[]? ids) =>

@@ -225,6 +225,17 @@ public sealed class WidgetTests : IDisposable
         Assert.Equal(expected, Ui.openDialog<skillTip>(new object[] { skill, index, isLocked }).m_upgradeTip.text);
     }
 
+    /// <summary>牛魔王 stuns to the end of the next round; 雷震子 names two states; a shield is explained where it stands.</summary>
+    [Theory]
+    [InlineData(20401200, "【眩晕】到下回合结束都不能行动")]
+    [InlineData(10501500, "【眩晕】本回合不能行动", "【迟缓】速度降低30%")]
+    [InlineData(10301200)]
+    public void States_in_a_text_are_explained_below_it(int skill, params string[] expected)
+    {
+        var tip = Ui.openDialog<skillTip>(new object[] { skill, 1, false });
+        Assert.Equal(expected, new[] { tip.m_buff1, tip.m_buff2, tip.m_buff3, tip.m_buff4 }.Where(static line => line.visible).Select(static line => line.text));
+    }
+
     [Fact]
     public void A_button_waits_for_its_own_answer()
     {

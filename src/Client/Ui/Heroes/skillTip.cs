@@ -1,4 +1,3 @@
-using System.Text.RegularExpressions;
 using Toybox.Client;
 
 namespace Main;
@@ -14,9 +13,6 @@ public partial class skillTip
     public int m_skillId, m_skillIndex;
     public bool m_skillLock;
     public SkillInfo? m_cfg;
-
-    [GeneratedRegex(@"【(\w+)】")]
-    private static partial Regex Terms { get; }
 
     public override void onOpened(object? customData)
     {
@@ -62,15 +58,15 @@ public partial class skillTip
         m_skillLevel.text = $"等级 {m_cfg.Lv}     【{getSkillTypeName((int)m_cfg.Type)}】";
         m_skillDesc.text = m_cfg.des;
         UiText[] lines = [m_buff1, m_buff2, m_buff3, m_buff4];
-        var terms = Terms.Matches(m_cfg.des);
+        var states = m_cfg.StatesInText(JsonManager.buffInfos);
         float below = m_skillDesc.y + Math.Max(ShortText, m_skillDesc.height) + Gap;
         for (int i = 0; i < lines.Length; i++)
         {
             lines[i].y = below + i * LineStep;
-            lines[i].visible = i < terms.Count;
-            if (i < terms.Count) lines[i].text = $"{terms[i].Value}:{terms[i].Value}";
+            lines[i].visible = i < states.Count;
+            if (i < states.Count) lines[i].text = $"【{states[i].name}】{states[i].des}";
         }
-        m_upgradeTitle.y = lines[Math.Clamp(terms.Count - 1, 0, lines.Length - 1)].y + TitleBelow;
+        m_upgradeTitle.y = lines[Math.Clamp(states.Count - 1, 0, lines.Length - 1)].y + TitleBelow;
         m_upgradeTip.y = m_upgradeTitle.y + 42;
         m_upgradeTitle.visible = m_upgradeTip.visible = m_iconState.selectedIndex == 0 && m_skillIndex > 0;
         setUpgradeTip();
