@@ -6,7 +6,7 @@ public sealed partial class NetworkMgr
     public async Task<List<HttpRoleInfo>?> getRoleList(bool isCache)
     {
         if (isCache) return m_httpRoleInfo;
-        var heroes = await Fetch<List<HttpRoleInfo>>("user.MyHeros");
+        var heroes = await FetchState<List<HttpRoleInfo>>("user.MyHeros");
         m_httpRoleInfo = heroes;
         m_httpRoleInfoDic = heroes.ToDictionary(hero => hero.id);
         Log.Info("获取角色列表" + heroes.Count);
@@ -16,7 +16,7 @@ public sealed partial class NetworkMgr
     /// <summary>Brings one hero up to date; whoever holds his record sees the new values.</summary>
     public async Task<HttpRoleInfo> getRoleSingle(string uid)
     {
-        var hero = await Fetch<HttpRoleInfo>("hero.getherobyid", new { id = uid });
+        var hero = await FetchState<HttpRoleInfo>("hero.getherobyid", new { id = uid });
         m_httpRoleInfoDic![hero.id].clone(hero);
         return hero;
     }

@@ -39,15 +39,24 @@ public sealed partial class NetworkMgr
             if (Screens.WaitingFor == rpcID) Screens.CloseWait();
         }
         if (logJson) Log.Warning(reply.Payload);
-        return Json.Read<T>(reply.Payload)!;
+        var answer = Json.Read<T>(reply.Payload)!;
+        if (answer is httpRes plain) plain.isOvertaken = reply.IsOvertaken;
+        return answer;
     }
 
     /// <summary>The data of a successful reply, or nothing. A reply without data gives the text "{}".</summary>
-    public async Task<JsonElement?> rpcData(string rpcID, string payload)
+    public async Task<JsonElement?> rpcData(string rpcID, string payload) => (await Granted(rpcID, payload))?.data;
+
+    /// <summary>A successful reply, or nothing.</summary>
+    private async Task<httpRes?> Granted(string rpcID, string payload)
     {
         bool isTold = !isQuiet;
         var reply = await rpcRes(rpcID, payload);
-        if (reply.code == httpRes.Ok) return reply.data ?? NoData;
+        if (reply.code == httpRes.Ok)
+        {
+            reply.data ??= NoData;
+            return reply;
+        }
         Refused(reply, "", isTold);
         return null;
     }
@@ -132,6 +141,18 @@ public sealed partial class NetworkMgr
     {
         var data = await rpcData(rpcID, request == null ? "{}" : Json.Write(request));
         return data == null ? null : Read<T>(data.Value);
+    }
+
+    /// <summary>
+    /// State that notices tell as well. When a newer one has overtaken the answer, it's asked for again, or it would bring
+    /// the old state back.
+    /// </summary>
+    private async Task<T> FetchState<T>(string rpcID, object? request = null) where T : class
+    {
+        string payload = Json.Write(request ?? new { });
+        var reply = await Granted(rpcID, payload);
+        for (int tries = 1; tries < 3 && reply is { isOvertaken: true }; tries++) reply = await Granted(rpcID, payload);
+        return reply == null ? throw new ServerError("没有收到需要的数据：" + rpcID) : Read<T>(reply.data!.Value);
     }
 
     /// <summary>What the player asked for, or nothing. He reads why, also when the server can't be reached.</summary>

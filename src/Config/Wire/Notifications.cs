@@ -1,4 +1,5 @@
 using System.Text.Json;
+using System.Text.Json.Serialization;
 
 namespace Toybox.Config;
 
@@ -10,6 +11,9 @@ public class httpRes
     public int code;
     public string msg = "";
     public JsonElement? data;
+
+    /// <summary>The client had heard newer news when it arrived.</summary>
+    [JsonIgnore] public bool isOvertaken;
 }
 
 /// <summary>The same with a typed payload.</summary>

@@ -11,8 +11,9 @@ internal sealed class Desk(World world, Accounts accounts, Dictionary<string, Ca
     public bool Knows(string id) => calls.ContainsKey(id);
 
     /// <summary>
-    /// The reply as the client reads it: {"reply":{code, msg, data}, "notices":[...]}. The notices are all those that the
-    /// client hasn't seen yet, so it knows what a call has changed before the call ends.
+    /// The reply as the client reads it: {"reply":{code, msg, data}, "notices":[...], "at":NOTICE}. The notices are all those
+    /// that the client hasn't seen yet, so it knows what a call has changed before the call ends. A client that has seen
+    /// later ones than "at" knows more than this reply.
     /// </summary>
     public Task<byte[]> Answer(Session session, string id, ReadOnlyMemory<byte> payload, long number, long seen, long question = 0) =>
         accounts.InTurn(session.Account, number, player =>
@@ -70,7 +71,9 @@ internal sealed class Desk(World world, Accounts accounts, Dictionary<string, Ca
             JsonSerializer.Serialize(json, data, call.Result);
         }
         json.WriteEndObject();
-        player.Look<Notices>().Write(json, player, seen);
+        var notices = player.Look<Notices>();
+        notices.Write(json, player, seen);
+        json.WriteNumber("at", notices.last);
         json.WriteEndObject();
         json.Flush();
         return buffer.WrittenSpan.ToArray();

@@ -165,6 +165,27 @@ public sealed class NoticeTests
         Assert.Equal(name, client.Do(net => net.getClient().Account()).user.display_name);
     }
 
+    [Fact]
+    public void An_answer_that_newer_news_overtook_does_not_bring_the_old_state_back()
+    {
+        using var server = new ServerFixture();
+        using var client = new ClientFixture(server);
+        client.Hear(net => net.m_worldChannel != null);
+        string hero = client.Net.m_httpRoleInfo![0].id;
+        // The game is busy with a frame while both arrive.
+        var roster = client.Host.Run(() => client.Net.getRoleList(false));
+        var items = client.Host.Run(() => client.Net.getItemsSingle(213));
+        Thread.Sleep(150);
+        server.Change(client.Uid, player =>
+        {
+            player.Hero(hero).level = 30;
+            player.Give(new rewardItem(1, 213, 5, 0));
+        });
+        Thread.Sleep(150);
+        client.Do(_ => Task.WhenAll(roster, items));
+        client.Hear(net => net.getRoleInfo(hero)!.level == 30 && net.getItemCount(213) == 5);
+    }
+
     private static void Cut(Client.NetworkMgr net)
     {
         var socket = typeof(Client.ServerSocket).GetField("socket", System.Reflection.BindingFlags.NonPublic | System.Reflection.BindingFlags.Instance)!;

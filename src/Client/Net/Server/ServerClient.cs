@@ -21,8 +21,8 @@ public sealed class ServerError(string message, int status = 0, Exception? inner
 
 public sealed record ServerSession(string UserName, string UserId, string AuthToken, bool Created);
 
-/// <summary>The raw reply to a call: the JSON text of its envelope.</summary>
-public sealed record RpcReply(string Payload);
+/// <summary>The raw reply to a call: the JSON text of its envelope. One that newer notices have overtaken tells an old state.</summary>
+public sealed record RpcReply(string Payload, bool IsOvertaken = false);
 
 /// <summary>Something that the server tells by itself. The content is JSON text.</summary>
 public sealed record Notification(long Id, int Code, string Content);
@@ -84,7 +84,7 @@ public sealed class ServerClient : IDisposable
             if (status == (int)HttpStatusCode.Unauthorized) Replaced?.Invoke();
             throw Error(status, body);
         }
-        return new(Open(body));
+        return Open(body);
     }
 
     /// <summary>The same with its reply as data; a refusal is an error.</summary>
@@ -98,22 +98,24 @@ public sealed class ServerClient : IDisposable
     public Task<List<ServerUser>> Users(params IEnumerable<string> ids) => Ask<List<ServerUser>>("user.Users", new { ids });
     public Task<List<ServerFriend>> Friends(int state) => Ask<List<ServerFriend>>("friend.List", new { state });
 
-    /// <summary>Takes the notices out of a message of the server, and gives the text of its reply.</summary>
-    internal string Open(byte[] message)
+    /// <summary>Takes the notices out of a message of the server, and gives its reply.</summary>
+    internal RpcReply Open(byte[] message)
     {
         string reply = "";
+        long at = long.MaxValue;
         JsonDocument? notices = null;
         var json = new Utf8JsonReader(message);
         json.Read();
         while (json.Read() && json.TokenType == JsonTokenType.PropertyName)
         {
-            bool isReply = json.ValueTextEquals("reply"), isNotices = json.ValueTextEquals("notices");
+            bool isReply = json.ValueTextEquals("reply"), isNotices = json.ValueTextEquals("notices"), isAt = json.ValueTextEquals("at");
             json.Read();
             if (isNotices)
             {
                 notices = JsonDocument.ParseValue(ref json);
                 continue;
             }
+            if (isAt) at = json.GetInt64();
             long start = json.TokenStartIndex;
             json.Skip();
             if (isReply) reply = Encoding.UTF8.GetString(message, (int)start, (int)(json.BytesConsumed - start));
@@ -129,7 +131,7 @@ public sealed class ServerClient : IDisposable
                     var notification = new Notification(id, notice.GetProperty("code").GetInt32(), notice.GetProperty("content").GetRawText());
                     Guard.Run("notification " + notification.Code, Notified ?? (_ => { }), notification);
                 }
-        return reply;
+        return new(reply, at < Seen);
     }
 
     public void Dispose() => http.Dispose();

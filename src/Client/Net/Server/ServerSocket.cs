@@ -172,10 +172,10 @@ public sealed class ServerSocket
             MessageReceived?.Invoke(chat.Deserialize<ChannelMessage>(Json.Options)!);
             return;
         }
-        string reply = client.Open(bytes);
+        var reply = client.Open(bytes);
         if (!message.RootElement.TryGetProperty("re", out var number) || !open.Remove(number.GetInt64(), out var question)) return;
         question.Work.Dispose();
         if (message.RootElement.TryGetProperty("error", out var error)) question.Answer.SetException(new ServerError(error.GetString()!, 404));
-        else question.Answer.SetResult(new(reply));
+        else question.Answer.SetResult(reply);
     }
 }
