@@ -95,6 +95,8 @@ public sealed class AccountTests
         string Name(Caller player, string newName) => player.Refusal("user.UpdateDisplayName", new { newName });
         Assert.Equal(["", "名字不能为空", "名字最多12个字", "这个名字已经有人用了", ""],
             [Name(one, "小木马"), Name(one, "  "), Name(one, new('马', 13)), Name(two, "小木马"), Name(one, "大木马")]);
+        // Nobody pays for the name he has, or takes another's with letters that aren't seen.
+        Assert.Equal(["", "名字里有不能使用的字符"], [Name(one, "大木马"), Name(two, "大\u200b木马")]);
         Assert.Equal((400, 500), (one.Items(2), two.Items(2)));
         one.Call("wallet.updateplayeritem", new Dictionary<int, int> { [2] = -301 });
         Assert.Equal("钻石不足", Name(one, "旧木马"));

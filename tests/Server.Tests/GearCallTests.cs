@@ -78,6 +78,17 @@ public sealed class GearCallTests : IDisposable
         server.Advance(TimeSpan.FromDays(1));
         using var tomorrow = server.Login();
         Assert.Equal("", tomorrow.Refusal("commonCheckin.MonthlyCheckin", new { day = 2 }));
+
+        // After thirty days the month begins anew, the newcomer's week doesn't.
+        server.Change(player.Uid, account =>
+        {
+            var state = account.Part<Server.CheckInState>();
+            (state.monthly.claimed, state.newcomer.claimed) = (30, 7);
+            state.monthly.lastDay = state.newcomer.lastDay = server.World.Clock.Today - 1;
+        });
+        Assert.Equal((1, true), (tomorrow.Call<HttpDailyGiftInfo>("commonCheckin.MonthlyStatus").day, tomorrow.Call<HttpDailyGiftInfo>("commonCheckin.FreshPlayerStatus").isChecked));
+        Assert.Equal(["", "今天的奖励已经领取"], [tomorrow.Refusal("commonCheckin.MonthlyCheckin", new { day = 1 }), tomorrow.Refusal("commonCheckin.FreshPlayerCheckin", new { day = 7 })]);
+        Assert.Equal((1, true), (tomorrow.Call<HttpDailyGiftInfo>("commonCheckin.MonthlyStatus").day, tomorrow.Call<HttpDailyGiftInfo>("commonCheckin.MonthlyStatus").isChecked));
     }
 
     [Fact]

@@ -87,6 +87,12 @@ public sealed class HeroCallTests : IDisposable
         Assert.Equal(shown.rewards.Where(line => line.itemType == 1).GroupBy(line => line.itemTypeId).ToDictionary(g => g.Key, g => g.Sum(l => l.count)),
             given.rewards.Where(line => line.itemType == 1).ToDictionary(line => line.itemTypeId, line => line.count));
         Assert.Equal("还没有可以领取的收益", player.Refusal("hangon.WithdrawReward", new { }));
+
+        // The clock of this computer was wrong, and is set right.
+        server.World.Clock.Advance(TimeSpan.FromHours(-8));
+        player.Call("hangon.CheckMyRewardList");
+        server.World.Clock.Advance(TimeSpan.FromHours(1));
+        Assert.InRange(player.Call<HttpAfkReward>("hangon.CheckMyRewardList").duration, 3600, 3700);
     }
 
     [Fact]

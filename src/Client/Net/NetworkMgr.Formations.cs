@@ -36,23 +36,21 @@ public sealed partial class NetworkMgr
     }
 
     /// <summary>Copies a line-up to several modes.</summary>
-    public async Task SyncFormation(int formID, string[] uids, int[] battleStages)
+    public Task SyncFormation(int formID, string[] uids, int[] battleStages)
     {
         int layout = Math.Max(1, formID + 1);
         var request = new HttpFormationData2 { battlefieldIds = battleStages, formationId = layout, heros = uids };
-        var reply = await rpcRes("formation.syncformation", Json.Write(request));
-        if (reply.code != httpRes.Ok)
+        return Change("formation.syncformation", request, "同步阵容失败:", "同步阵容成功", _ =>
         {
-            Log.Warning("同步阵容失败:" + reply.msg);
-            return;
-        }
-        foreach (int stage in battleStages)
-        {
-            if (!m_HttpFormationData!.TryGetValue((E_BATTLE_STAGE)stage, out var formation))
-                m_HttpFormationData[(E_BATTLE_STAGE)stage] = formation = new() { battlefieldId = stage, helpers = ["", "", "", "", ""] };
-            formation.formationId = layout;
-            formation.heros = [.. uids];
-        }
+            foreach (int stage in battleStages)
+            {
+                if (!m_HttpFormationData!.TryGetValue((E_BATTLE_STAGE)stage, out var formation))
+                    m_HttpFormationData[(E_BATTLE_STAGE)stage] = formation = new() { battlefieldId = stage, helpers = ["", "", "", "", ""] };
+                formation.formationId = layout;
+                formation.heros = [.. uids];
+            }
+            return Task.CompletedTask;
+        });
     }
 
     /// <summary>The line-up of a mode; one that was never saved starts as a copy of the story's.</summary>

@@ -36,8 +36,16 @@ public sealed partial class NetworkMgr
 
     private async Task<string> Grant(string rpcID, object request, string success)
     {
-        var reply = await rpcRes(rpcID, Json.Write(request));
-        string outcome = reply.code == httpRes.Ok ? success : reply.msg;
+        string outcome;
+        try
+        {
+            var reply = await rpcRes(rpcID, Json.Write(request));
+            outcome = reply.code == httpRes.Ok ? success : reply.msg;
+        }
+        catch (ServerError e) when (e.IsOutage)
+        {
+            outcome = e.Message;
+        }
         Log.Info(outcome);
         return outcome;
     }

@@ -22,19 +22,22 @@ public sealed class CheckIns : Module
         var status = Status(calendar, group);
         Refusal.If(!status.couldCheckin, "今天的奖励已经领取");
         Refusal.If(day != status.day, "只能领取当天的奖励");
-        calendar.claimed++;
+        calendar.claimed = day;
         calendar.lastDay = World.Clock.Today;
         return new() { rewards = [.. player.Give(Tables.taskCfg[status.taskId].Reward ?? [])] };
     }
 
     private sealed record Day(int day);
 
-    /// <summary>The day to claim, or the last one when today's has been claimed or none is left.</summary>
+    /// <summary>The day to claim, or the last one when today's has been claimed or none is left. After its last day the
+    /// monthly calendar begins anew.</summary>
     private HttpDailyGiftInfo Status(CheckInCalendar calendar, int group)
     {
         var rows = Tables.taskCfg.getGroup(group) ?? [];
-        bool done = calendar.lastDay == World.Clock.Today || calendar.claimed >= rows.Count;
-        int day = Math.Max(1, done ? calendar.claimed : calendar.claimed + 1);
+        bool isToday = calendar.lastDay == World.Clock.Today;
+        int claimed = !isToday && group == MonthlyTasks && calendar.claimed >= rows.Count ? 0 : calendar.claimed;
+        bool done = isToday || claimed >= rows.Count;
+        int day = Math.Max(1, done ? claimed : claimed + 1);
         return new() { day = day, taskId = day <= rows.Count ? rows[day - 1].id : 0, isChecked = done, couldCheckin = !done };
     }
 }

@@ -16,6 +16,8 @@ public sealed class StoryModule : Module
     private HttpAfkReward Check(Player player)
     {
         var story = player.Look<Story>();
+        // A clock that was set back must not hold up the heroes until it has caught up.
+        if (story.idleSince > World.Clock.Now) player.Part<Story>().idleSince = World.Clock.Now;
         // In diamonds, for each quick claim of a day.
         int[] prices = Tables.Numbers(E_GLOBALPAR.快速挂机价格);
         int cap = PubUtils.ToInt(Tables.globalParCfg[(int)E_GLOBALPAR.主线挂机时长限制_小时].parameter) * 3600;

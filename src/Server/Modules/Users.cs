@@ -54,8 +54,9 @@ public sealed class Users : Module
         string name = request.newName.Trim();
         Refusal.If(name.Length == 0, "名字不能为空");
         Refusal.If(name.Length > LongestName, $"名字最多{LongestName}个字");
-        Refusal.If(name.Any(char.IsControl), "名字里有不能使用的字符");
-        Refusal.If(name == player.Look<Profile>().displayName, "这就是您现在的名字");
+        Refusal.If(name.Any(IsUnseen), "名字里有不能使用的字符");
+        // Perhaps the answer to the first attempt was lost.
+        if (name == player.Look<Profile>().displayName && player.Look<Profile>().named) return;
         Refusal.If(World.People.Values.Any(other => other.id != player.Id && other.name == name), "这个名字已经有人用了");
         if (player.Look<Profile>().named)
         {
@@ -65,6 +66,10 @@ public sealed class Users : Module
         player.Profile.displayName = name;
         player.Profile.named = true;
     }
+
+    /// <summary>With a letter that nobody sees, one could take the name of another.</summary>
+    private static bool IsUnseen(char letter) => char.GetUnicodeCategory(letter) is UnicodeCategory.Control or UnicodeCategory.Format
+        or UnicodeCategory.LineSeparator or UnicodeCategory.ParagraphSeparator or UnicodeCategory.PrivateUse or UnicodeCategory.OtherNotAssigned;
 
     private static bool Owns(Player player, PlayerHeadCfg row) => row.unlockType switch
     {
