@@ -12,11 +12,13 @@ public sealed class Common : Module
         opened = opening.timestamp;
     }
 
+    /// <summary>The day changes when the claims of a day begin anew.</summary>
     [Call("common.servertime")]
-    private Moment Time(Player player) => new(World.Clock.Now);
+    private MomentOfDay Time(Player player) => new(World.Clock.Now, World.Clock.Today);
 
     [Call("common.ServerOpenTime")]
     private Moment Opened(Player player) => new(opened);
 }
 
 public sealed record Moment(long timestamp);
+public sealed record MomentOfDay(long timestamp, int day);

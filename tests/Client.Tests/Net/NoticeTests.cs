@@ -186,6 +186,22 @@ public sealed class NoticeTests
         client.Hear(net => net.getRoleInfo(hero)!.level == 30 && net.getItemCount(213) == 5);
     }
 
+    [Fact]
+    public void A_new_day_begins_in_a_game_that_is_left_open()
+    {
+        using var server = new ServerFixture();
+        using var client = new ClientFixture(server);
+        client.Hear(net => net.m_worldChannel != null);
+        client.Host.Advance(1500);
+        Assert.True(client.Do(net => net.claimDailyGift(1)));
+        Assert.True(client.Do(net => net.claimRentReward(1)));
+        server.Advance(TimeSpan.FromDays(1));
+        client.Host.Advance(3000);
+        Assert.True(client.Net is { m_httpDailyGiftInfo: { couldCheckin: true, day: 2 }, m_httpRentInfos: [{ left: 1 }, ..] });
+        Assert.Null(client.Screens.Question);
+        Assert.Empty(client.Host.Log.Errors);
+    }
+
     private static void Cut(Client.NetworkMgr net)
     {
         var socket = typeof(Client.ServerSocket).GetField("socket", System.Reflection.BindingFlags.NonPublic | System.Reflection.BindingFlags.Instance)!;
