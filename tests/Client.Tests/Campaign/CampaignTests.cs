@@ -43,7 +43,7 @@ public sealed class CampaignTests : HubGame
         Game(static () => UIMgr.Ins.openDialog<RentUI>());
         ExpectLeft("今日剩余次数: 0", "0 0 0");
         World.Clock.Advance(TimeSpan.FromDays(1));
-        ExpectLeft("今日剩余次数: 0", "2 3 3");
+        ExpectLeft("今日免费次数: 1", "2 3 3");
         Game(static () => UIMgr.Ins.CloseView<AfkQuickUI>());
         Game(static () => UIMgr.Ins.OpenView<AfkQuickUI>());
         ExpectLeft("今日免费次数: 1", "2 3 3");
