@@ -133,6 +133,9 @@ public sealed class BattleViewTests : IDisposable
         host.Advance(2000);
         host.Run(static () => Field.Skip());
         host.Until(static () => UIMgr.Ins.isOpen<FightOverUI>(), 20_000, "the question");
+        // A tap beside it leaves nobody alone on the battlefield.
+        host.Advance(1000);
+        host.Run(() => new UiFinger(ms => host.Advance(ms)).Tap(new Vector2(360, 150)));
         host.Run(static () => UIMgr.Ins.getView<FightOverUI>()!.m_retry.FireClick());
         host.Until(static () => UIMgr.Ins.isOpen<MapRewardUI>(), 20_000, "the result");
         Assert.Equal(2, mode.Reports);

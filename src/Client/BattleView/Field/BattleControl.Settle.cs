@@ -54,7 +54,7 @@ public sealed partial class BattleControl
         catch (Exception e)
         {
             Log.Warning($"The result of a fight was not reported: {e.Message}");
-            UIMgr.Ins.openDialog<FightOverUI>(result, alpha: .6f);
+            UIMgr.Ins.OpenView<FightOverUI>(result);
         }
     }
 }

@@ -17,6 +17,7 @@ public partial class BattleUI
 
     private void OnMouseDown(EventContext context)
     {
+        UIMgr.Ins.getView<ReadyUI>()?.CloseStrips();
         catchSeat = CatchRole(context.position);
         if (catchSeat != null) context.CaptureTouch();
     }

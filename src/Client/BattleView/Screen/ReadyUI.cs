@@ -115,6 +115,8 @@ public partial class ReadyUI
         InitBattle();
     }
 
+    public void CloseStrips() => m_formSelect.m_state.selectedPage = m_beastSelect.m_state.selectedPage = "closed";
+
     private async Task refreshForm()
     {
         // A camp's realm always begins with an empty field.
