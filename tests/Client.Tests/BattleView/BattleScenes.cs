@@ -14,6 +14,13 @@ public sealed class FightScene : GalleryScene
     private static ReadyUI Ready => UIMgr.Ins.getView<ReadyUI>()!;
     private static BattleControl Field => BattleControl.Inst;
 
+    private static UiObject? FirstBuff()
+    {
+        var view = (BuffViewExt)BattleControl.battleUIExt!.GetChild("BuffView")!;
+        return view.m_ownList._children.Concat(view.m_otherList._children).Cast<BuffHeroListExt>()
+            .SelectMany(static row => row.m_buffList._children.Concat(row.m_debuffList._children)).FirstOrDefault();
+    }
+
     public override void Prepare() => PlainPlayer.Prepare(stage: 3, [.. TrialTeam.Starters, 10002, 40401]);
 
     protected override void Steps()
@@ -37,6 +44,8 @@ public sealed class FightScene : GalleryScene
         Step("faster", () => BattleControl.battleUIExt!.m_spdBtn.FireClick());
         Until("an ultimate", () => BattleControl.battleUIExt!.m_draw.visible);
         Step("buffs", () => BattleControl.battleUIExt!.m_buffBtn.FireClick());
+        Until("somebody has one", () => FirstBuff() != null, 60_000);
+        Step("what it does", () => Tap(FirstBuff()!));
         Until("won, and nothing lies over it", () => Field.fight!.Result is { IsWin: true } && BattleControl.battleUIExt!.GetChild("BuffView") == null, 300_000);
         Until("the report didn't arrive", () => UIMgr.Ins.isOpen<FightOverUI>(), 60_000);
         Step("leave", () => Tap(UIMgr.Ins.getView<FightOverUI>()!.m_leave));
