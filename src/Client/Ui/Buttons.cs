@@ -2,10 +2,24 @@ using SkiaSharp;
 
 namespace Main;
 
+/// <summary>Where the title of a button stands beside its price or count.</summary>
+internal static class ButtonFace
+{
+    private const float Low = 80;
+
+    public static void Arrange(UiButton button, string page, UiText price)
+    {
+        button.captionPad = page switch { "price" => new SKRect(0, 5, 0, 30), "count" => new SKRect(0, 0, 84, 0), _ => default };
+        // Two lines share the face.
+        button.titleSize = page == "price" ? Math.Min(30, button.height / 3) : 0;
+        price.fontSize = button.height < Low ? 22 : 26;
+    }
+}
+
 /// <summary>The ordinary button. On its page "price" the cost stands below the title.</summary>
 public partial class bButton
 {
-    public override void onStart() => m_state.onChanged.Add(() => captionPad = m_state.selectedPage == "price" ? new SKRect(0, 0, 0, 32) : default);
+    public override void onStart() => m_state.onChanged.Add(() => ButtonFace.Arrange(this, m_state.selectedPage, m_price));
 }
 
 /// <summary>A tab of a bar. While it is selected its picture is larger; screens may choose another one for that.</summary>
@@ -25,10 +39,5 @@ public partial class mButton
 /// <summary>The large button for what a screen is about: plain, with a price, or with a count.</summary>
 public partial class yButton
 {
-    public override void onStart() => m_typeState.onChanged.Add(() => captionPad = m_typeState.selectedPage switch
-    {
-        "price" => new SKRect(0, 0, 0, 32),
-        "count" => new SKRect(0, 0, 84, 0),
-        _ => default,
-    });
+    public override void onStart() => m_typeState.onChanged.Add(() => ButtonFace.Arrange(this, m_typeState.selectedPage, m_price));
 }

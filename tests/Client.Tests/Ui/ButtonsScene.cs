@@ -68,6 +68,41 @@ public sealed class ButtonsScene : WidgetScene
             Wait(400);
             Assert.DoesNotContain(UiRoot.Ins._children, static child => child is TaskRewardNode);
         });
+        Step("small widgets", Small);
+    }
+
+    private void Small()
+    {
+        Page("小部件");
+        Heading("价格按钮", 104);
+        (int Width, int Height)[] sizes = [(140, 66), (176, 84), (260, 104)];
+        for (int i = 0; i < sizes.Length; i++)
+        {
+            var button = At(bButton.CreateInstance(), 40 + i * 190, 152, sizes[i].Width, sizes[i].Height);
+            (button.title, button.m_price.text, button.m_item.url) = ("免费刷新", "123.4万", "item_gem");
+            button.m_state.selectedPage = "price";
+        }
+        var buy = At(buyButton.CreateInstance(), 40, 280);
+        (buy.m_itemIcon.url, buy.m_itemCount.text) = ("item_gem", "2700");
+        var pay = At(PayButton.CreateInstance(), 400, 290);
+        (pay.title, pay.icon) = ("12.3万", "item_gem");
+        Heading("数值", 404);
+        var need = At(resNeed.CreateInstance(), 40, 452);
+        (need.m_icon.url, need.m_title.text) = ("item_gold", "[color=#FF0000]128.6万[/color] / 200万");
+        string[] ways = ["Up", "Down"];
+        for (int i = 0; i < ways.Length; i++)
+        {
+            var change = At(ChangeValue.CreateInstance(), 300 + i * 140, 460);
+            change.title = "12345";
+            change.m_status.selectedPage = ways[i];
+        }
+        var yield = At(resTimeCell.CreateInstance(), 40, 530, 220, 52);
+        (yield.icon, yield.m_count.text) = ("item_gold", "123.4万");
+        var amount = At(batchSlider.CreateInstance(), 300, 560);
+        (amount.max, amount.value, amount.m_customTitle.text) = (999, 500, "500");
+        Heading("页签", 640);
+        UiButton[] tabs = [IntegralStackBtn.CreateInstance(), PageButton.CreateInstance(), lButton.CreateInstance()];
+        for (int i = 0; i < tabs.Length; i++) At(tabs[i], 40 + i * 216, 690).title = "每日任务";
     }
 
     private T At<T>(T widget, float x, float y, float width = 0, float height = 0) where T : UiObject

@@ -42,13 +42,14 @@ public sealed class HeroCardScene : WidgetScene
             reward.init(new rewardItem(2, heroes[5], 1, 12));
             Heading("名字与品质", 880);
             for (int q = 0; q < 7; q++) Place(heroQuality.CreateInstance(), 40 + q * 66, 926).m_quality.selectedIndex = q;
-            Place(heroName.CreateInstance(), 420, 926).init(10401);
+            Place(heroName.CreateInstance(), 520, 926).init(10401);
             Heading("技能", 1004);
             Place(skillInfo.CreateInstance(), 40, 1050).init(10401);
             Place(rankLine.CreateInstance(), 470, 1080).setRank(4);
             Assert.Equal(80 - 15 * 4, chosen.m_starRoot.m_starRoot.x);
         });
         Step("a tap explains a skill", () => Tap("skillInfo.m_skill2"));
+        Step("one with much to say", () => UIMgr.Ins.openDialog<skillTip>(new object[] { CfgMgr.inst.skillCfg.cfgData.MaxBy(static skill => skill.des.Length)!.id, 2, false }));
     }
 
     private heroCell Card(int column, float y, string caption) => Put(heroCell.CreateInstance(), column, y, caption);
