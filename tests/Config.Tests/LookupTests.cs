@@ -76,4 +76,11 @@ public sealed class LookupTests
         Assert.Equal(["1:1:1", "1:2:1"], Lines(UsefulStuff.toRewardBoxCfg(20).allRewards()));
         Assert.Equal(["1:1:17", "1:2:5"], Lines(UsefulStuff.mergeRewards([new("1:1:10"), new("1:2:5"), new("1:1:7")])));
     }
+
+    [Fact]
+    public void AServerOpensBoxesWithoutAGame()
+    {
+        var cfg = Fixture.Tables(("rewardbox", """[{"id":1,"reward":"4:2:1"},{"id":2,"reward":"1:3:5"}]"""));
+        Assert.Equal(["1:3:5"], Lines(cfg.rewardBoxCfg[1].allRewards(cfg)));
+    }
 }

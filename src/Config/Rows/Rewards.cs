@@ -79,10 +79,10 @@ public sealed class RewardBoxCfg : ConfigData
 
     private string Listed => string.IsNullOrEmpty(reward) ? random_reward : reward;
 
-    /// <summary>Everything that the box can give, boxes in it opened.</summary>
-    public List<rewardItem> allRewards() => Open([]);
+    /// <summary>Everything that the box can give, boxes in it opened. A server passes its own tables.</summary>
+    public List<rewardItem> allRewards(CfgMgr? tables = null) => Open([], tables ?? CfgMgr.inst);
 
-    private List<rewardItem> Open(HashSet<int> opened)
+    private List<rewardItem> Open(HashSet<int> opened, CfgMgr tables)
     {
         if (string.IsNullOrEmpty(Listed)) return [];
         var entries = ParseReward(Listed);
@@ -90,7 +90,7 @@ public sealed class RewardBoxCfg : ConfigData
         // Boxes may name each other in a circle; one that is being opened adds nothing.
         opened.Add(id);
         foreach (var box in entries.Where(entry => entry.type == (int)rewardItem.RewardType.礼包4 && !opened.Contains(entry.id)))
-            all.AddRange(UsefulStuff.toRewardBoxCfg(box.id).Open(opened));
+            all.AddRange(tables.rewardBoxCfg.getItem(box.id).Open(opened, tables));
         opened.Remove(id);
         return all;
     }
