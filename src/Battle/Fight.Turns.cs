@@ -22,6 +22,9 @@ public sealed partial class Fight
     private IEnumerable<int> Play()
     {
         yield return BeforeFightMs;
+        // They hold since the line-ups stand, but nobody was there yet to see it.
+        foreach (var fighter in inCallOrder)
+            foreach (var buff in fighter.buffControl.buffs.ToArray()) Tell(new BuffBegan(buff));
         if (setup.AnnouncesEveryWave) yield return Announce(curWave);
         foreach (var fighter in inCallOrder) fighter.Trigger(TriggerType.BattleStart, (SkillTriggerOutcome?)null);
         Tell(new FightBegan());

@@ -18,13 +18,13 @@ public sealed partial class Fight
         rolesProp.AddRange(teams[0].rolesProp);
         rolesProp.AddRange(teams[1].rolesProp);
 
-        TakeField(teams[1]);
-        if (curWave == 1) TakeField(teams[0]);
+        inCallOrder.AddRange(teams[1].rolesProp);
+        if (curWave == 1) inCallOrder.AddRange(teams[0].rolesProp);
     }
 
-    private void TakeField(FightTeam team)
+    /// <summary>What they bring along: from earlier fights, or from the beast at their side.</summary>
+    private void GiveStartBuffs(FightTeam team)
     {
-        inCallOrder.AddRange(team.rolesProp);
         foreach (var fighter in team.rolesProp)
             foreach (int id in fighter.build.Buffs)
                 if (Tables.Buff(id) is { } buff) fighter.buffControl.AddBuff(buff, null, null, 0);
@@ -76,6 +76,7 @@ public sealed partial class Fight
         isRoundOver = false;
         isGameFinish = false;
         Tell(new WaveBegan(curWave, teams[1].rolesProp));
+        GiveStartBuffs(teams[1]);
         CheckFallenSides();
     }
 

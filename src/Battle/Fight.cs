@@ -31,6 +31,8 @@ public sealed partial class Fight
         maxRound = setup.MaxRound;
         teams[0].Place(this, setup.Own);
         PlaceWave();
+        GiveStartBuffs(teams[1]);
+        GiveStartBuffs(teams[0]);
         GetNextActor();
     }
 

@@ -14,7 +14,8 @@ public sealed partial class BattleControl
             case SkillEnded skill: EndSkill(skill); break;
             case Ran run: Run(run); break;
             case Returned back: Return(back); break;
-            case Acted act: Of(act.User)?.mod.playAnimation(act.Clip); break;
+            // What somebody does by dying comes out of his fall: he doesn't get up for it.
+            case Acted act when Of(act.User) is { isDead: false } user: user.mod.playAnimation(act.Clip); break;
             case Darkened dark: Darken(dark); break;
             case EffectShown effect: ShowEffects(effect); break;
             case Shot shot: Shoot(shot); break;
@@ -74,7 +75,7 @@ public sealed partial class BattleControl
 
     private void Run(Ran run)
     {
-        if (Of(run.User) is not { } user || Of(run.Target) is not { } target) return;
+        if (Of(run.User) is not { isDead: false } user || Of(run.Target) is not { } target) return;
         Vector3 from = user.Anchor.WorldPosition, to = teams[(int)target.side].PlaceBefore(target.seat, run.To);
         user.mod.SetMove(run.Clip, () => ShowAll(run.Skill.GetEffect(SkillEffectType.Front), user, null));
         Tween.KillAll(user.Anchor);

@@ -84,7 +84,9 @@ public partial class BattleUI
 
     public void ShowRound(int round, int maxRound, IReadOnlyList<BattleProperties> order)
     {
-        m_heroLine.m_roundText.text = $"回合 {round}/{maxRound - 1}";
+        // A full round less than the limit: the last one ends with its first turn.
+        int last = Math.Max(1, maxRound - 1);
+        m_heroLine.m_roundText.text = $"回合 {Math.Min(round, last)}/{last}";
         m_heroLine.ShowOrder(order);
     }
 
