@@ -99,6 +99,16 @@ public sealed class CallTests
         // One that never arrives holds up nobody for long.
         await Rename(9);
         Assert.Equal("9", player.Call<string>("user.Guide"));
+        // A server that was restarted doesn't know the count, and doesn't wait for those before.
+        Assert.Contains(Enumerable.Range(10, 10), number =>
+        {
+            server.Stop();
+            server.StartAgain();
+            server.Change(player.Uid, _ => { });
+            long started = System.Diagnostics.Stopwatch.GetTimestamp();
+            player.Post($"call/wallet.MyItems?n={number}", "{}");
+            return System.Diagnostics.Stopwatch.GetElapsedTime(started).TotalMilliseconds < 200;
+        });
     }
 
     [Fact]

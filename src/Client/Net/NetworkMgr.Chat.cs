@@ -18,7 +18,7 @@ public sealed class ChatMsgData
 
 public sealed partial class NetworkMgr
 {
-    private const int KeptWorldMessages = 500, ListedMessages = 50;
+    private const int KeptWorldMessages = 500, ListedMessages = 50, MostRecents = 100;
 
     public ChatChannel? m_worldChannel;
 
@@ -91,7 +91,7 @@ public sealed partial class NetworkMgr
         Send(E_HttpEvent.SOCKET_CHAT_MSG, data);
     }
 
-    public async Task<List<UserInfo>> getRecentUsers() => [.. (await getClient().Users(recentsDic.Keys)).Select(UserInfo.Create)];
+    public async Task<List<UserInfo>> getRecentUsers() => [.. (await getClient().Users(recentsDic.Keys.TakeLast(MostRecents))).Select(UserInfo.Create)];
 
     public Task<bool> readMsg(string uid) => Change("channel.MarkChannelRead", new { uids = new[] { uid } }, "已读失败:", "已读成功:", _ =>
     {
@@ -112,7 +112,16 @@ public sealed partial class NetworkMgr
 
     private void LoadRecents()
     {
-        if (Preferences.HasKey(RecentsKey)) recentsDic = Json.Read<Dictionary<string, string>>(Preferences.GetString(RecentsKey))!;
+        if (!Preferences.HasKey(RecentsKey)) return;
+        try
+        {
+            recentsDic = Json.Read<Dictionary<string, string>>(Preferences.GetString(RecentsKey)) ?? [];
+        }
+        catch (System.Text.Json.JsonException e)
+        {
+            // Not worth a login that fails each time.
+            Log.Warning("The recent talks can't be read: " + e.Message);
+        }
     }
 
     private void SaveRecents() => Preferences.SetString(RecentsKey, Json.Write(recentsDic));

@@ -81,6 +81,8 @@ public sealed partial class NetworkMgr
                 // Renews the session if it has ended meanwhile.
                 await getClient().Account();
                 await OnSocket();
+                // Notices are made up for, but what others wrote meanwhile has to be asked for.
+                Quietly(() => Settled(checkUnreadMsg)).Forget();
                 break;
             }
             catch (ServerError e)

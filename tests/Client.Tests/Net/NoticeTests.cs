@@ -65,6 +65,20 @@ public sealed class NoticeTests
     }
 
     [Fact]
+    public void What_others_wrote_while_the_socket_was_cut_is_unread()
+    {
+        using var server = new ServerFixture();
+        using var client = new ClientFixture(server);
+        client.Hear(net => net.m_worldChannel != null);
+        client.Host.Run(() => Cut(client.Net));
+        client.Hear(net => !net.socket!.IsConnected);
+        var writer = server.World.People.Values.First(card => card.invented);
+        server.World.Chat.SayTo(writer, client.Uid, "你在吗？").GetAwaiter().GetResult();
+        client.Host.Until(() => client.Net.socket!.IsConnected);
+        client.Hear(net => net.unreadList.Contains($"{writer.id}"));
+    }
+
+    [Fact]
     public void A_change_whose_reply_got_lost_comes_with_the_next_one()
     {
         using var server = new ServerFixture();
