@@ -76,8 +76,7 @@ public sealed partial class NetworkMgr
             ShowRewards(reply);
             await getItemsSingle(UsefulStuff.toCfgInt(UsefulStuff.toGlobalCfg((int)price).parameter, 0, ':'));
             Send(E_HttpEvent.REFRESH_RES);
-            await getRoleList(false);
-            Send(E_HttpEvent.REFRESH_ALL_ROLE);
+            await ReadRoster();
             TrakMgr.inst.traceEvent(analytics);
         });
 

@@ -21,9 +21,13 @@ public sealed partial class NetworkMgr
         return hero;
     }
 
-    public async void refreshRoleList()
+    public void refreshRoleList() => Settled(ReadRoster).Forget();
+
+    /// <summary>All heroes, and the level that those in resonance take from the strongest.</summary>
+    private async Task ReadRoster()
     {
         await getRoleList(false);
+        await getSyncInfo();
         Send(E_HttpEvent.REFRESH_ALL_ROLE);
     }
 

@@ -79,6 +79,9 @@ public sealed partial class NetworkMgr
     {
         if (m_httpRoleInfoDic == null || !m_httpRoleInfoDic.Remove(Data<string>(notification), out var gone)) return;
         m_httpRoleInfo!.Remove(gone);
+        // The server's own line-ups come a moment later, and screens may look before.
+        if (m_HttpFormationData is { } formations)
+            foreach (var formation in formations.Values) formation.heros = [.. formation.heros.Select(uid => uid == gone.id ? "" : uid)];
         Send(E_HttpEvent.REFRESH_ALL_ROLE);
     }
 

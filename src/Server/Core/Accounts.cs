@@ -45,13 +45,25 @@ internal sealed class Accounts(World world, Readers readers, Journal journal)
             Changes? changes;
             using (world.Enter()) (result, changes) = work(player);
             if (changes is { Any: true }) await Store(player, changes);
-            if (changes != null)
-                foreach (var action in changes.After) action();
+            foreach (var action in changes?.After ?? []) Follow(action);
             return result;
         }
         finally
         {
             player.Turns.End();
+        }
+    }
+
+    /// <summary>What a call has changed is stored by now, so its answer must get through whatever happens here.</summary>
+    private void Follow(Action action)
+    {
+        try
+        {
+            action();
+        }
+        catch (Exception e)
+        {
+            world.Settings.Log("After a call: " + e);
         }
     }
 

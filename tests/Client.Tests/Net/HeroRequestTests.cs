@@ -31,10 +31,27 @@ public sealed class HeroRequestTests
         var heroes = client.Net.m_httpRoleInfo!;
         string gone = heroes[^1].id;
         server.Change(client.Uid, account => account.Hero(gone).star = 3);
+        client.Do(net => net.GetAllFormation());
         Assert.True(client.Do(net => net.deleteHero([gone])));
         Assert.Null(client.Net.getRoleInfo(gone));
         Assert.Single(client.Screens.Rewards);
         Assert.DoesNotContain(client.Net.m_HttpFormationData?.Values.SelectMany(line => line.heros) ?? [], uid => uid == gone);
+    }
+
+    [Fact]
+    public void A_leader_who_begins_anew_takes_the_resonance_down()
+    {
+        using var server = new ServerFixture();
+        using var client = new ClientFixture(server);
+        string leader = client.Net.m_httpRoleInfo![0].id;
+        server.Change(client.Uid, player =>
+        {
+            foreach (var hero in player.Heroes) player.Hero(hero.id).level = 40;
+        });
+        client.Do(net => net.getSyncInfo());
+        Assert.Equal(40, client.Net.m_syncInfo!.sync_lv);
+        Assert.True(client.Do(net => net.rebornHero(leader)));
+        Assert.Equal((1, 1), (client.Net.getRoleInfo(leader)!.level, client.Net.m_syncInfo.sync_lv));
     }
 
     [Fact]
