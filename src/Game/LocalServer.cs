@@ -58,9 +58,9 @@ public sealed class LocalServer(GameOptions options) : IDisposable
             throw new ServerError(e.Problem switch
             {
                 WorldFileProblem.InUse => "游戏已经在另一个窗口里开着，请先关掉它",
-                WorldFileProblem.Damaged => $"存档坏了。移走它就能重新开始：{settings.Data}",
+                WorldFileProblem.Damaged => $"存档坏了。移走它就能重新开始：\n{settings.Data}",
                 WorldFileProblem.Disk => "磁盘满了或者出了错，存档写不进去",
-                _ => $"存档打不开，请检查它的权限：{settings.Data}",
+                _ => $"存档打不开，请检查它的权限：\n{settings.Data}",
             }, inner: e);
         }
     }

@@ -13,6 +13,8 @@ internal static partial class Bench
         new("program start to the loading screen", "ms", 1000, ToLoadingScreen),
         new("a frame of the login screen, 720 x 1280", "ms", 16, static () => FrameOf(static _ => { })),
         new("a frame of the hub over the whole town, 720 x 1280", "ms", 16, static () => FrameOf(ToHub)),
+        new("the slowest first opening of a screen, up to its picture", "ms", 50, FirstOpenings, IsAlone: true),
+        new("memory in a fight", "MB", 400, FightMemory, IsAlone: true),
     ];
 
     /// <summary>A frame of the place to which the way leads from the login screen.</summary>
@@ -63,5 +65,70 @@ internal static partial class Bench
         }
         Directory.Delete(folder, true);
         return best;
+    }
+
+    /// <summary>Screens that a new player opens in his first minutes, each once. Says how long each of them took.</summary>
+    private static double FirstOpenings()
+    {
+        double slowest = 0;
+        InHub((program, window) =>
+        {
+            foreach (var (name, open) in new (string, Action)[]
+            {
+                ("story", static () => Hub.m_storyBtn.FireClick()),
+                ("idle rewards", static () => UIMgr.Ins.openDialog<global::Main.AfkInfoUI>()),
+                ("heroes", static () => Hub.m_heroBtn.FireClick()),
+                ("a hero", static () => Hub.m_heroUI.m_growthBtn.FireClick()),
+            })
+            {
+                double ms = Best(1, () =>
+                {
+                    program.Host.Run(open);
+                    window.Frame(program.Host, 1 / 60.0);
+                    window.WaitForPicture();
+                });
+                Console.WriteLine($"  {name,-30} {ms:0} ms");
+                slowest = Math.Max(slowest, ms);
+                program.Pass(2000);
+            }
+        });
+        return slowest;
+    }
+
+    private static global::Main.StartUI Hub => UIMgr.Ins.getView<global::Main.StartUI>()!;
+
+    /// <summary>Of the whole process, with the game's own server.</summary>
+    private static double FightMemory()
+    {
+        double most = 0;
+        InHub((program, _) =>
+        {
+            program.Host.Run(static () => StartMgr.inst.LoadBattleScene("map1", Toybox.Battle.E_BATTLE_STAGE.Story));
+            program.Until(static () => UIMgr.Ins.isOpen<global::Main.ReadyUI>(), 60_000, "the formation screen");
+            program.Pass(2000);
+            program.Host.Run(static () => UIMgr.Ins.getView<global::Main.ReadyUI>()!.m_fightBtn.FireClick());
+            for (int second = 0; second < 8; second++)
+            {
+                program.Pass(1000);
+                using var process = Process.GetCurrentProcess();
+                most = Math.Max(most, process.WorkingSet64 / 1e6);
+            }
+        });
+        return most;
+    }
+
+    private static void InHub(Action<GameProgram, GameWindow> act)
+    {
+        string folder = Directory.CreateTempSubdirectory("toybox-hub").FullName;
+        var window = GameWindow.Unseen();
+        using (var program = new GameProgram(new() { Folder = folder }, window))
+        {
+            program.Until(static () => UIMgr.Ins.isOpen<global::Main.LoginUI>(), 60_000, "the login screen");
+            program.Host.Run(static () => UIMgr.Ins.getView<global::Main.LoginUI>()!.m_startBtn.FireClick());
+            program.Until(static () => UIMgr.Ins.isOpen<global::Main.StartUI>(), 60_000, "the hub");
+            program.Pass(3000);
+            act(program, window);
+        }
+        Directory.Delete(folder, true);
     }
 }

@@ -6,7 +6,8 @@ namespace Toybox.Studio;
 /// <summary>Measures what has a goal. The best of several rounds counts, since machines are noisy.</summary>
 internal static partial class Bench
 {
-    private sealed record Figure(string Name, string Unit, double Goal, Func<double> Measure);
+    /// <param name="IsAlone">What ran before in the same process would change it.</param>
+    private sealed record Figure(string Name, string Unit, double Goal, Func<double> Measure, bool IsAlone = false);
 
     private static IEnumerable<Figure> Figures =>
     [
@@ -24,14 +25,25 @@ internal static partial class Bench
     public static int Run(string[] words)
     {
         bool met = true;
-        foreach (var figure in Figures.Where(f => words.Length == 0 || words.Any(w => f.Name.Contains(w, StringComparison.OrdinalIgnoreCase))))
+        var figures = Figures.Where(f => words.Length == 0 || words.Any(w => f.Name.Contains(w, StringComparison.OrdinalIgnoreCase))).ToList();
+        foreach (var figure in figures)
         {
-            double value = figure.Measure();
+            double value = figure.IsAlone && figures.Count > 1 ? MeasureAlone(figure) : figure.Measure();
             bool good = value <= figure.Goal;
             met &= good;
             Console.WriteLine($"{figure.Name,-64} {value,9:0.###} {figure.Unit,-5} goal {figure.Goal:0.###} {(good ? "" : "  MISSED")}");
         }
         return met ? 0 : 1;
+    }
+
+    private static double MeasureAlone(Figure figure)
+    {
+        string program = Path.Combine(AppContext.BaseDirectory, "Toybox.Studio.dll");
+        using var alone = Process.Start(new ProcessStartInfo("dotnet", [program, "bench", figure.Name]) { RedirectStandardOutput = true })!;
+        string said = alone.StandardOutput.ReadToEnd();
+        alone.WaitForExit();
+        int at = said.IndexOf(figure.Name, StringComparison.Ordinal);
+        return at < 0 ? double.NaN : double.Parse(said[(at + figure.Name.Length)..].Split(' ', StringSplitOptions.RemoveEmptyEntries)[0]);
     }
 
     /// <summary>Milliseconds of the fastest round, after some to warm up.</summary>

@@ -83,10 +83,12 @@ public sealed class GameWindow : IDisposable
             double passed = Stopwatch.GetElapsedTime(last, started).TotalSeconds;
             last = started;
             Frame(host, passed);
-            var left = TimeSpan.FromSeconds(1.0 / (window.IsMinimized ? 10 : FrameRate)) - Stopwatch.GetElapsedTime(started);
+            var left = TimeSpan.FromSeconds(1.0 / (IsHidden ? 10 : FrameRate)) - Stopwatch.GetElapsedTime(started);
             if (left > TimeSpan.FromMilliseconds(1)) Thread.Sleep(left);
         }
     }
+
+    private bool IsHidden => isSeen && window.IsMinimized;
 
     /// <summary>One frame: what the player did, the game, the picture.</summary>
     public void Frame(GameHost host, double seconds)
@@ -94,12 +96,13 @@ public sealed class GameWindow : IDisposable
         Attach(host);
         using (host.Enter())
         {
-            Fit();
+            // Some systems give a minimised window no size at all.
+            if (!IsHidden) Fit();
             // A tap may have closed the window too, so this mustn't set what it was before.
             if (input.Deliver(Layer, frame, scale)) IsClosing = true;
         }
         host.Frame(seconds);
-        if (isSeen && window.IsMinimized) return;
+        if (IsHidden) return;
         using (host.Enter()) Draw();
         window.Swap();
         // Finding a sound device takes a while, and nothing is heard before something is seen.

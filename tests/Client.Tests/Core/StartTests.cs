@@ -72,6 +72,30 @@ public sealed class StartTests : IDisposable
     }
 
     [Fact]
+    public void A_game_that_was_left_is_forgotten()
+    {
+        Tap("LoginUI.m_startBtn");
+        var old = Begin();
+        for (int i = 0; i < 10 && old.IsAlive; i++)
+        {
+            program.Pass(1000);
+            GC.Collect();
+            GC.WaitForPendingFinalizers();
+        }
+        Assert.False(old.IsAlive);
+
+        [System.Runtime.CompilerServices.MethodImpl(System.Runtime.CompilerServices.MethodImplOptions.NoInlining)]
+        WeakReference Begin()
+        {
+            program.Until(() => Is<StartUI>(), 20_000, "the hub");
+            var left = new WeakReference(program.Host.Context);
+            Game(NetworkMgr.ResartApp);
+            program.Until(() => Is<StartUI>() && program.Host.Context != left.Target, 20_000, "the hub of the new game");
+            return left;
+        }
+    }
+
+    [Fact]
     public void The_program_can_say_who_plays()
     {
         program.Dispose();
