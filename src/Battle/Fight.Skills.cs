@@ -67,9 +67,16 @@ public sealed partial class Fight
         triggerPassiveSkills.Clear();
     }
 
-    /// <summary>Lets a fighter use a skill outside the turns, whatever its cooldown: for trying skills out.</summary>
-    public void Cast(BattleProperties user, SkillInfo skill) =>
-        queue.Start(UseSkill(skill, new(TriggerUseType.AtOnce, skill, user, TriggerType.None, null)));
+    /// <summary>
+    /// Lets a fighter use a skill outside the turns, whatever its cooldown: for trying skills out. Nobody answers it.
+    /// </summary>
+    public void Cast(BattleProperties user, SkillInfo skill) => queue.Start(CastAlone(user, skill));
+
+    private IEnumerable<int> CastAlone(BattleProperties user, SkillInfo skill)
+    {
+        foreach (int wait in UseSkill(skill, new(TriggerUseType.AtOnce, skill, user, TriggerType.None, null))) yield return wait;
+        ClearTriggered();
+    }
 
     /// <param name="node">The call of a triggered skill; null for the skill of the turn.</param>
     private IEnumerable<int> UseSkill(SkillInfo skill, TriggerSkillNode? node)

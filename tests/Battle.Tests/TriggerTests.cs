@@ -85,6 +85,18 @@ public class TriggerTests
     }
 
     [Fact]
+    public void A_skill_can_be_tried_out_as_often_as_one_likes()
+    {
+        var field = new Field();
+        field.Rows.Result("id=1; type=15; pre=1:0").Skill("id=1; base_action=1").Skill("id=2; type=4; pv_condition=6; base_action=1");
+        field.Own("u", 0);
+        field.Foe("a", 0).Skills = [2];
+        for (int i = 0; i < 300; i++) field.Cast("u", 1);
+        Assert.Empty(field.Fight.Complaints);
+        Assert.All(field.Events.OfType<SkillBegan>(), began => Assert.Equal(1, began.Skill.id));
+    }
+
+    [Fact]
     public void Passives_that_answer_each_other_without_end_are_cut_off()
     {
         var rows = new Rows().Result("id=1; type=15; pre=1:0.001")
