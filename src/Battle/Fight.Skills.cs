@@ -41,13 +41,21 @@ public sealed partial class Fight
             foreach (int wait in UseFirst(list)) yield return wait;
     }
 
-    /// <summary>What the turn has called for: first all that can't be seen together, then the others one by one.</summary>
+    /// <summary>
+    /// What the turn has called for: all that can't be seen at once, the others one by one. Those call for more: who falls
+    /// to an answer rises again like anybody else.
+    /// </summary>
     private IEnumerable<int> UseTriggeredSkills()
     {
-        for (int i = 0; i < triggerPassiveSkills.Count && !isGameFinish; i++)
-            queue.Start(UseSkill(triggerPassiveSkills[i].skillInfo, triggerPassiveSkills[i]));
-        while (triggerActiveSkills.Count > 0 && !isGameFinish)
-            foreach (int wait in UseFirst(triggerActiveSkills)) yield return wait;
+        while (!isGameFinish)
+            if (triggerPassiveSkills is [var node, ..])
+            {
+                triggerPassiveSkills.RemoveAt(0);
+                queue.Start(UseSkill(node.skillInfo, node));
+            }
+            else if (triggerActiveSkills.Count > 0)
+                foreach (int wait in UseFirst(triggerActiveSkills)) yield return wait;
+            else yield break;
     }
 
     private IEnumerable<int> UseFirst(List<TriggerSkillNode> list)

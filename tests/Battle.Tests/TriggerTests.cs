@@ -85,6 +85,17 @@ public class TriggerTests
     }
 
     [Fact]
+    public void Who_falls_to_an_answer_rises_like_anybody_else()
+    {
+        var rows = new Rows().Result("id=1; type=15; pre=1:1").Result("id=2; type=4; pre=2:0.5").Skill("id=100; base_action=1")
+            .Skill("id=200; type=4; pv_condition=6; pv_limt=1:1; mode=1; formation=2; action2=|Jump:800|Attack|; target=3|1:0$7:0; base_action=1")
+            .Skill("id=300; type=4; pv_condition=1; target=1|9:1; base_action=2");
+        var fight = rows.Fight([Rows.Fighter("p", skills: 200)], [Rows.Fighter("x", 200, 100, skills: [100, 300]), Rows.Fighter("y", 50)], maxRound: 1);
+        fight.Start();
+        Assert.Equal(50, fight.RunToEnd()!.Fighters[1].Hp);
+    }
+
+    [Fact]
     public void A_skill_can_be_tried_out_as_often_as_one_likes()
     {
         var field = new Field();
