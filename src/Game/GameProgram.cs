@@ -25,7 +25,7 @@ public sealed class GameProgram : IDisposable
         control = new(this);
         if (options.User is { } user) control.Player = new(user, "", false);
         Directory.CreateDirectory(options.Folder);
-        if (options.Server == null) Server = new(options);
+        if (options.Server == null) Server = new(options, line => Host!.Log.Write(new(LogLevel.Error, line, "server", null)));
         Host = Begin();
     }
 

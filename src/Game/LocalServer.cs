@@ -9,7 +9,8 @@ namespace Toybox.Game;
 /// The server that the game brings along. It starts beside the window, and keeps its address when it is stopped and started
 /// again.
 /// </summary>
-public sealed class LocalServer(GameOptions options) : IDisposable
+/// <param name="log">Hears what went wrong in it, on any thread.</param>
+public sealed class LocalServer(GameOptions options, Action<string> log) : IDisposable
 {
     private Task<GameServer>? running;
     private Uri? address;
@@ -45,7 +46,7 @@ public sealed class LocalServer(GameOptions options) : IDisposable
         var settings = new ServerSettings
         {
             Port = address?.Port ?? 0, Data = Path.Combine(options.Folder, "world.db"), Tutorial = options.NewPlayer, Inhabitants = options.Inhabitants,
-            Developers = options.Developer ? ["*"] : [],
+            Developers = options.Developer ? ["*"] : [], Log = log,
         };
         try
         {

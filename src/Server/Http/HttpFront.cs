@@ -47,13 +47,16 @@ internal sealed class HttpFront(World world, Sessions sessions, Accounts account
         catch (Exception e) when (e is not OperationCanceledException and not BadHttpRequestException)
         {
             world.Settings.Log($"{id}: {e}");
-            await Fail(http, 500, "服务器出错了，请稍后再试");
+            await Fail(http, 500, Excuse(e));
         }
         finally
         {
             if (rented != null) ArrayPool<byte>.Shared.Return(rented);
         }
     }
+
+    private static string Excuse(Exception e) =>
+        WorldFileException.Of(e, "") is { Problem: WorldFileProblem.Disk } ? "服务器的磁盘满了，这一步没有存下来" : "服务器出错了，请稍后再试";
 
     private async Task Login(HttpContext http)
     {
@@ -75,7 +78,7 @@ internal sealed class HttpFront(World world, Sessions sessions, Accounts account
         catch (Exception e) when (e is not OperationCanceledException)
         {
             world.Settings.Log("login: " + e);
-            await Fail(http, 500, "服务器出错了，请稍后再试");
+            await Fail(http, 500, Excuse(e));
         }
         finally
         {

@@ -6,7 +6,7 @@ public enum WorldFileProblem { InUse, Damaged, Disk, NoAccess }
 
 /// <summary>A server can't start, because the file of its world can't be used.</summary>
 public sealed class WorldFileException(WorldFileProblem problem, string file, Exception reason)
-    : InvalidOperationException(Sentence(problem, Path.GetFullPath(file)), reason)
+    : InvalidOperationException(Sentence(problem, file), reason)
 {
     public WorldFileProblem Problem => problem;
 
