@@ -18,6 +18,7 @@ internal sealed partial class TableRules
                     index.Refuse(tier[0] == '1' ? "propertiesInfo" : "RoleSkillInfo", UsefulStuff.toCfgStr(tier, 1, ':')) is { } reason)
                     Bad("RoleProperties", role.id, "suit_prop" + slot, tier, reason);
             if (Count(role.awake_skill_1, ':') == 0 || Count(role.awake_skill_2, ':') == 0) Bad("RoleProperties", role.id, "awake_skill_1", role.awake_skill_1, "and awake_skill_2 need at least one skill each");
+            if (role.talent_help.Length == 0 || role.talent_help.Split(':').Any(id => PubUtils.ToInt(id) is < 1 or > 48)) Bad("RoleProperties", role.id, "talent_help", role.talent_help, "must name talents from 1 to 48: their screen begins with those that suit the hero");
             if (role.Skill.Length < 4) Bad("RoleProperties", role.id, "skill", string.Join(':', role.Skill), "are not the four skills that the hero's screen shows");
         }
         foreach (var camp in Enum.GetValues<RoleCamp>())
