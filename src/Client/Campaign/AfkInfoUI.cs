@@ -16,7 +16,7 @@ public partial class AfkInfoUI
     {
         m_rewardBtn.onClick.Add(rewardBtnOnClick);
         m_closeBtn.onClick.Add(close);
-        m_block.onClick.Add(close);
+        m_block.onClick.Add(this.closeBeside);
     }
 
     public override void onOpened()

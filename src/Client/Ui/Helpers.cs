@@ -2,6 +2,13 @@ using Toybox.UiKit.Drawing;
 
 namespace Toybox.Client;
 
+/// <summary>For the dim or empty area around a view: <c>m_block.onClick.Add(this.closeBeside)</c>.</summary>
+public static class TapsBeside
+{
+    /// <summary>Closes the view, unless it has only just come: then it was the second half of a double tap.</summary>
+    public static void closeBeside(this UiComponent view) => UIMgr.Ins.CloseBeside(view);
+}
+
 /// <summary>Helpers of the tables that need a screen.</summary>
 public static class ScreenHelpers
 {

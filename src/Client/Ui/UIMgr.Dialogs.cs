@@ -8,8 +8,10 @@ public sealed partial class UIMgr
     private const float ShadeAlpha = .9f;
     private const string Shade = "blackbg";
 
-    // The tap that brought a dialog up may be a double one.
+    // The tap that brought a view up may be a double one.
     private const double BlindSeconds = .25;
+    private UiComponent? newest;
+    private double newestSince;
 
     /// <summary>The backdrop of each dialog's latest opening.</summary>
     public readonly Dictionary<UiComponent, UiLoader> dialogBgs = [];
@@ -35,12 +37,14 @@ public sealed partial class UIMgr
         dialog.AddChildAt(own, 0);
         // A frame inside would darken the world a second time.
         if (dialog.FindElement("dialog") is IViewFrame frame) frame.HideShade();
-        double openedAt = GameClock.Current.RealTime;
-        own.onClick.Set(() =>
-        {
-            if (GameClock.Current.RealTime - openedAt >= BlindSeconds) dialog.close();
-        });
+        own.onClick.Set(dialog.closeBeside);
         return dialog;
+    }
+
+    /// <summary>The player has tapped beside a view.</summary>
+    internal void CloseBeside(UiComponent view)
+    {
+        if (view != newest || GameClock.Current.RealTime - newestSince >= BlindSeconds) view.close();
     }
 
     /// <summary>Shows the backdrop of the topmost dialog that is still open.</summary>

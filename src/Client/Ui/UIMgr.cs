@@ -32,6 +32,7 @@ public sealed partial class UIMgr : IViewManager
         bool isNew = !UIPool.TryGetValue(key, out var pooled);
         var view = isNew ? build() : (T)pooled!;
         UIPool[key] = view;
+        (newest, newestSince) = (view, GameClock.Current.RealTime);
         UICloseEvent[key] = closeEvent;
         try
         {

@@ -52,6 +52,17 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Fact]
+    public void The_second_half_of_a_double_tap_closes_no_view_that_darkens_the_world_itself()
+    {
+        var info = Ui.OpenView<EquipInfoUI>(new HttpEquipInfo { id = "e", equipmentId = 17 });
+        info.m_block.FireClick();
+        Assert.False(info.isDisposed);
+        host.Advance(300);
+        info.m_block.FireClick();
+        Assert.True(info.isDisposed);
+    }
+
+    [Fact]
     public void A_tap_beside_a_tip_closes_it()
     {
         UiRoot.Ins.AddChild(new UiGraph());

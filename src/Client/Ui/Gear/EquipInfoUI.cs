@@ -15,7 +15,7 @@ public partial class EquipInfoUI
     public override void onOpened(object? customData)
     {
         base.onOpened(customData);
-        m_block.onClick.Add(close);
+        m_block.onClick.Add(this.closeBeside);
         m_closeBtn.onClick.Add(close);
         m_unwieldBtn.onClick.Add(unwieldBtnOnClick);
         m_growthBtn.onClick.Add(growthBtnOnClick);

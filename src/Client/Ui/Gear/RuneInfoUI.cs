@@ -15,7 +15,7 @@ public partial class RuneInfoUI
     public override void onOpened(object? datas)
     {
         base.onOpened(datas);
-        m_block.onClick.Add(closeBtnOnClick);
+        m_block.onClick.Add(this.closeBeside);
         m_closeBtn.onClick.Add(closeBtnOnClick);
         m_unwieldBtn.onClick.Add(unwieldBtnOnClick);
         m_growthBtn.onClick.Add(growthBtnOnClick);

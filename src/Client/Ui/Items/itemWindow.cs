@@ -57,6 +57,9 @@ public partial class itemWindow
     {
         m_withList.selectedIndex = 1;
         m_listState.selectedIndex = hasHeroes ? 1 : 0;
-        _ = new heroItemListController(hasHeroes ? m_heroList : m_itemList, UsefulStuff.toRewardBoxCfg(box).allRewards());
+        var list = hasHeroes ? m_heroList : m_itemList;
+        _ = new heroItemListController(list, UsefulStuff.toRewardBoxCfg(box).allRewards());
+        // A box within a box is explained in the same window.
+        list.scrollPane!.ScrollTop();
     }
 }

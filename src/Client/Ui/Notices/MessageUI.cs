@@ -20,8 +20,8 @@ public partial class MessageUI
 {
     private const int Order = 90_000;
 
-    /// <summary>Where a new message appears.</summary>
-    public float MessageStartY;
+    /// <summary>Where a new message appears. The window may have grown since the last one.</summary>
+    public float MessageStartY => height * .5f + 6;
 
     public readonly List<MessageNode> IdleNodeList = [];
     /// <summary>Those on the screen, the newest first.</summary>
@@ -35,7 +35,6 @@ public partial class MessageUI
         layer.MakeFullScreen();
         layer.sortingOrder = Order;
         layer.touchable = false;
-        layer.MessageStartY = layer.height * .5f + 6;
         UiRoot.Ins.AddChild(layer);
         return layer;
     }

@@ -1,3 +1,5 @@
+using Toybox.Client;
+
 namespace Main;
 
 /// <summary>A help text by its number.</summary>
@@ -9,7 +11,7 @@ public partial class HelperUI
         m_msg.m_msgText.text = UsefulStuff.toMsg((int)customData!);
         m_dialog.Init();
         m_dialog.onClose = close;
-        m_dialog.m_black.onClick.Set(close);
+        m_dialog.m_black.onClick.Set(this.closeBeside);
     }
 }
 
@@ -21,6 +23,6 @@ public partial class NoticeUI
         base.onOpened();
         m_dialog.Init();
         m_dialog.onClose = close;
-        m_dialog.m_black.onClick.Set(close);
+        m_dialog.m_black.onClick.Set(this.closeBeside);
     }
 }
