@@ -112,6 +112,8 @@ public sealed partial class NetworkMgr
 
     private void LoadRecents()
     {
+        // A login that broke off may have been another account's.
+        (recentsDic, talksList, historyListDic, unreadList) = ([], [], [], []);
         if (!Preferences.HasKey(RecentsKey)) return;
         try
         {

@@ -132,7 +132,12 @@ public sealed class ServerSocket
                     length += part.Count;
                 }
                 while (!part.EndOfMessage);
-                if (part.MessageType == WebSocketMessageType.Close) break;
+                if (part.MessageType == WebSocketMessageType.Close)
+                {
+                    // The server waits for the answer to its goodbye.
+                    await socket.CloseOutputAsync(WebSocketCloseStatus.NormalClosure, null, CancellationToken.None);
+                    break;
+                }
                 main.QueueOnMainThread(Handle, buffer[..length]);
             }
         }

@@ -1,0 +1,165 @@
+using System.Net;
+using System.Net.Sockets;
+using Toybox.Client;
+using Toybox.Config;
+using Toybox.Engine;
+using Code = Toybox.Config.E_SOCKET_NOTIFICATION;
+
+namespace Toybox.Tests;
+
+/// <summary>Questions and answers get lost, the socket is cut, the server restarts. In the end the game knows what the server knows.</summary>
+public sealed class ShakyNetworkTests
+{
+    [Theory, InlineData(1), InlineData(2)]
+    public void The_caches_agree_with_the_server_after_everything(ulong seed)
+    {
+        using var server = new ServerFixture(settings => settings with { FindsForgottenChanges = false });
+        using var road = new ShakyRoad(server.Server.Address.Port, seed);
+        using var client = new ClientFixture(server, login: false);
+        client.Host.Run(() => GameContext.Current.Get<NetworkSettings>().Address = new($"http://127.0.0.1:{road.Port}"));
+        client.Do(net => net.Login("旅人甲乙丙"));
+        client.Do(net => net.GetAllFormation());
+        var dice = new Dice(seed);
+        int told = 0;
+        road.IsShaky = true;
+        for (int step = 0; step < 80; step++)
+        {
+            if (step % 30 == 29)
+            {
+                server.Stop();
+                server.StartAgain();
+            }
+            if (step % 5 == 0)
+                server.Change(client.Uid, player =>
+                {
+                    foreach (int item in new[] { 1, 2, 201, 202 }) player.Give(new rewardItem(1, item, 1000, 0));
+                    player.AddGear(1001 + dice.Range(0, 4), 1);
+                    player.AddHero(10001 + dice.Range(0, 5), 3);
+                    player.Tell(Code.NOTIFICATION_CODE_REWARD, new[] { player.Line(new(1, 1, ++told, 0)) });
+                });
+            var (one, two) = (Act(), Act());
+            try
+            {
+                // Two at once, as somebody with quick fingers would.
+                client.Do(net => Task.WhenAll(one(net), two(net)));
+            }
+            catch (ServerError e) when (e.IsOutage)
+            {
+                // Who only looks hears of it so.
+            }
+            client.Host.Advance(dice.Range(0, 400));
+        }
+        road.IsShaky = false;
+        client.Host.Until(() => client.Net.socket!.IsConnected);
+        client.Do(net => net.getHeroLimit());
+        client.Host.Advance(2000);
+
+        Assert.Contains("连接不上服务器", client.Screens.Toasts);
+        using var truth = new Caller(server.Server.Address, client.Net.client!.Session!.AuthToken);
+        var net = client.Net;
+        string Heroes(IEnumerable<HttpRoleInfo> heroes) => string.Join("\n", heroes.OrderBy(hero => hero.id)
+            .Select(hero => $"{hero.id} {hero.level} {hero.star} {hero.advance} {hero.sync} {string.Join(',', hero.equipment)} {string.Join(',', hero.runes)}"));
+        string Gear(IEnumerable<HttpEquipInfo> gear) => string.Join("\n", gear.Select(piece => Json.Write(piece)).Order());
+        string Items(IEnumerable<HttpItemInfo> items) => string.Join("\n", items.Where(item => item.count > 0).OrderBy(item => item.id).Select(item => $"{item.id} {item.count}"));
+        string Lines(IEnumerable<HttpFormationData> lines) => string.Join("\n", lines.OrderBy(line => line.battlefieldId).Select(line => Json.Write(line)));
+        Assert.Equal(Heroes(truth.Call<List<HttpRoleInfo>>("user.MyHeros")), Heroes(net.m_httpRoleInfo!));
+        Assert.Equal(Gear(truth.Call<List<HttpEquipInfo>>("hero.PlayerEquipment")), Gear(net.m_httpEquipInfo!));
+        Assert.Equal(Items(truth.Call<List<HttpItemInfo>>("wallet.MyItems")), Items(net.m_httpItemInfo));
+        Assert.Equal(Lines(truth.Call<List<HttpFormationData>>("formation.Formation")), Lines(net.m_HttpFormationData!.Values));
+        Assert.Equal(Enumerable.Range(1, told).Select(count => (long)count),
+            client.Screens.Rewards.Where(lines => lines is [{ itemType: 1, itemTypeId: 1 }]).Select(lines => lines[0].count));
+        Assert.Null(client.Screens.Question);
+        Assert.Empty(client.Host.Log.Errors.Select(entry => $"{entry.Origin}: {entry.Message}").Distinct());
+
+        Func<Client.NetworkMgr, Task> Act()
+        {
+            string hero = Any(client.Net.m_httpRoleInfo!).id, other = Any(client.Net.m_httpRoleInfo!).id;
+            var piece = Any(client.Net.m_httpEquipInfo!);
+            return dice.Range(0, 10) switch
+            {
+                0 => net => net.heroLvUp(hero, 1),
+                1 => net => net.useEquip(piece, hero),
+                2 => net => net.okUseEquip(hero),
+                3 => net => net.okUnwieldEquip(hero),
+                4 => net => net.getRoleList(false),
+                5 => net => net.getItemsSingle(1, 201),
+                6 => net => net.deleteHero([hero]),
+                7 => net => net.saveFormation(1, [hero, hero == other ? "" : other, "", "", ""], 4),
+                8 => net => net.getSummonResult(1, 1),
+                _ => net => net.rebornHero(hero),
+            };
+        }
+
+        T Any<T>(List<T> all) => all[dice.Range(0, all.Count)];
+    }
+
+    /// <summary>Stands between a game and its server, and cuts a connection now and then: before a question, or before its answer.</summary>
+    private sealed class ShakyRoad : IDisposable
+    {
+        private readonly TcpListener listener = new(IPAddress.Loopback, 0);
+        private readonly int server;
+        private readonly Dice dice;
+
+        public ShakyRoad(int server, ulong seed)
+        {
+            (this.server, dice) = (server, new(seed));
+            listener.Start();
+            _ = Accept();
+        }
+
+        public volatile bool IsShaky;
+
+        public int Port => ((IPEndPoint)listener.LocalEndpoint).Port;
+
+        public void Dispose() => listener.Stop();
+
+        private async Task Accept()
+        {
+            while (true)
+            {
+                Socket near;
+                try { near = await listener.AcceptSocketAsync().ConfigureAwait(false); }
+                catch (Exception e) when (e is SocketException or ObjectDisposedException) { return; }
+                _ = Carry(near);
+            }
+        }
+
+        private async Task Carry(Socket near)
+        {
+            using var far = new Socket(SocketType.Stream, ProtocolType.Tcp);
+            using (near)
+                try
+                {
+                    near.NoDelay = far.NoDelay = true;
+                    await far.ConnectAsync(IPAddress.Loopback, server).ConfigureAwait(false);
+                    await Task.WhenAny(Pump(near, far), Pump(far, near)).ConfigureAwait(false);
+                }
+                catch (SocketException)
+                {
+                    // The server isn't there.
+                }
+        }
+
+        private async Task Pump(Socket from, Socket to)
+        {
+            byte[] buffer = new byte[64 * 1024];
+            try
+            {
+                while (await from.ReceiveAsync(buffer).ConfigureAwait(false) is > 0 and int length)
+                {
+                    if (IsShaky && Roll(15)) return;
+                    for (int sent = 0; sent < length;) sent += await to.SendAsync(buffer.AsMemory(sent, length - sent)).ConfigureAwait(false);
+                }
+            }
+            catch (Exception e) when (e is SocketException or ObjectDisposedException)
+            {
+                // One side is gone, and so is the road.
+            }
+        }
+
+        private bool Roll(int of)
+        {
+            lock (dice) return dice.Range(0, of) == 0;
+        }
+    }
+}
