@@ -42,7 +42,7 @@ public sealed partial class NetworkMgr
             var reply = await rpcRes(rpcID, Json.Write(request));
             outcome = reply.code == httpRes.Ok ? success : reply.msg;
         }
-        catch (ServerError e) when (e.IsOutage)
+        catch (ServerError e) when (e.IsUnanswered)
         {
             outcome = e.Message;
         }

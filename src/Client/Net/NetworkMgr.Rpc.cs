@@ -101,7 +101,7 @@ public sealed partial class NetworkMgr
         {
             reply = await rpcRes(rpcID, Json.Write(request));
         }
-        catch (ServerError e) when (e.IsOutage)
+        catch (ServerError e) when (e.IsUnanswered)
         {
             Log.Warning(failure + e.Message);
             if (isTold) Screens.ShowToast(e.Message);
@@ -117,7 +117,7 @@ public sealed partial class NetworkMgr
         {
             if (then != null) await then(reply);
         }
-        catch (ServerError e) when (e.IsOutage)
+        catch (ServerError e) when (e.IsUnanswered)
         {
             // It has happened all the same, and the notices that came with the reply have told most of it.
             Log.Warning($"{success}; {e.Message}");
@@ -162,7 +162,7 @@ public sealed partial class NetworkMgr
         {
             return await TryFetch<T>(rpcID, request);
         }
-        catch (ServerError e) when (e.IsOutage)
+        catch (ServerError e) when (e.IsUnanswered)
         {
             Log.Warning($"{rpcID}: {e.Message}");
             Screens.ShowToast(e.Message);

@@ -99,6 +99,9 @@ public sealed class LoginTests
         old.Host.Advance(60_000);
         fresh.Do(net => net.getItemList(false));
         Assert.Null(fresh.Screens.Question);
+        // Who closes the window and plays on reads why nothing happens any more.
+        Assert.False(old.Do(net => net.updateDisplayName("小木马", true)));
+        Assert.Equal("登录已失效，请重新登录", old.Screens.Toasts[^1]);
     }
 
     [Fact]

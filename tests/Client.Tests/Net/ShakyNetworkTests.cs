@@ -43,7 +43,7 @@ public sealed class ShakyNetworkTests
                 // Two at once, as somebody with quick fingers would.
                 client.Do(net => Task.WhenAll(one(net), two(net)));
             }
-            catch (ServerError e) when (e.IsOutage)
+            catch (ServerError e) when (e.IsUnanswered)
             {
                 // Who only looks hears of it so.
             }

@@ -12,8 +12,8 @@ public sealed class ServerError(string message, int status = 0, Exception? inner
     /// <summary>The HTTP status; 0 when there was no answer at all.</summary>
     public int Status => status;
 
-    /// <summary>The server can't be reached or is in trouble: the same call may succeed later.</summary>
-    public bool IsOutage => status is 0 or >= 500;
+    /// <summary>The server can't be reached, is in trouble, or no longer knows this game. The player reads the message.</summary>
+    public bool IsUnanswered => status is 0 or (int)HttpStatusCode.Unauthorized or >= 500;
 
     /// <summary>The server's own code, which says more.</summary>
     public int Code { get; init; }
