@@ -7,6 +7,9 @@ public partial class BloodExt
 {
     private const float Above = 20, NumberStep = 40, NumberAbove = 78, LabelStep = 30, HalfNumber = 76;
 
+    // The bar begins behind the sign of the camp; whoever lives has something to see beside it.
+    private const float Hidden = .14f;
+
     // From farther away, as while the line-up is arranged, bars are smaller, or neighbours would cover each other.
     private const float FullSizeWithin = 92, Smallest = .75f;
 
@@ -53,8 +56,8 @@ public partial class BloodExt
 
     public void ShowHp(float hp, float maxHp)
     {
-        m_bar.max = maxHp;
-        m_bar.value = hp;
+        m_bar.max = 1;
+        m_bar.value = hp > 0 ? Hidden + (1 - Hidden) * MathF.Min(1, hp / maxHp) : 0;
     }
 
     /// <summary>In the dark, only the bars of those who take part are bright.</summary>
