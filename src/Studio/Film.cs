@@ -11,7 +11,7 @@ namespace Toybox.Studio;
 /// <summary>Pictures of a fight as players see it, without a server: the formation screen, then one picture every so many milliseconds.</summary>
 internal static class Film
 {
-    private const string Usage = "./dev film [--stage N[,N...]] [--scene map2] [--heroes 30001,10001,...] [--level N] [--height 1660] [--seed N] [--from MS] [--every MS] [--count N] [--scale .4] [--out FILE]";
+    private const string Usage = "./dev film [--stage N[,N...]] [--scene map2] [--heroes 30001,10001,...] [--level N] [--formation 1] [--height 1660] [--seed N] [--from MS] [--every MS] [--count N] [--scale .4] [--out FILE]";
 
     public static int Run(string[] words)
     {
@@ -44,6 +44,7 @@ internal static class Film
         camera.Layer = host.Run(static () => new StageLayer());
         host.Run(() => StartMgr.inst.LoadBattleScene(options.GetValueOrDefault("scene", PlainPlayer.SceneKey), E_BATTLE_STAGE.Story));
         host.Until(static () => UIMgr.Ins.isOpen<Main.ReadyUI>(), 20_000, "the formation screen");
+        host.Run(() => UIMgr.Ins.getView<Main.ReadyUI>()!.setFormID(Number("formation", 1) - 1));
         host.Advance(2000);
 
         var pictures = new List<(string, SKImage)>();

@@ -19,6 +19,7 @@ public sealed partial class BattleControl
         {
             if (!role.seat.role?.Equals(role) ?? true) continue;
             role.seat.ResetPlace();
+            Light(role, false, true);
             role.blood?.ShowHp(fighter.prop[PropType.Hp], fighter[PropType.MaxHp]);
             if (fighter.isDead) role.Die();
             else if (role.isDead) role.Revive();
