@@ -111,12 +111,12 @@ public sealed class FilePreferences : IPreferenceStore
             known = present;
             if (present != default) values = JsonSerializer.Deserialize<Dictionary<string, string>>(File.ReadAllText(path)) ?? [];
         }
-        catch (JsonException e)
+        catch (Exception e) when (e is JsonException or UnauthorizedAccessException)
         {
-            Log.Warning($"{Path.GetFileName(path)} is damaged and starts anew; the old one is kept beside it: {e.Message}");
+            Log.Warning($"{Path.GetFileName(path)} can't be read and starts anew; the old one is kept beside it: {e.Message}");
             Guard.Run("keeping " + Path.GetFileName(path), () => File.Move(path, path + ".damaged", true));
         }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        catch (IOException e)
         {
             Log.Warning($"{Path.GetFileName(path)} can't be read: {e.Message}");
         }
