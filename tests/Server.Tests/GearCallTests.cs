@@ -63,7 +63,7 @@ public sealed class GearCallTests : IDisposable
             runes.Add(account.AddRune(3).id);
         });
         string Merge(params string[] eaten) => player.Refusal("rune.MergeRune", new { runeId = runes[0], costRuneId = eaten });
-        Assert.Equal(["需要5个符文", "需要5个符文", "这个符文不能作为材料", "这个符文不能作为材料"],
+        Assert.Equal(["需要5件法宝", "需要5件法宝", "这件法宝不能作为材料", "这件法宝不能作为材料"],
             [Merge(runes[1]), Merge(runes[1], runes[1], runes[2], runes[3], runes[4]), Merge(runes[0], runes[1], runes[2], runes[3], runes[4]), Merge(runes[6], runes[1], runes[2], runes[3], runes[4])]);
         Assert.Equal("", Merge([.. runes[1..6]]));
         var left = player.Call<List<HttpRuneInfo>>("rune.PlayerRune").Where(rune => runes.Contains(rune.id)).ToList();

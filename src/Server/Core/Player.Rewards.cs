@@ -2,7 +2,7 @@ namespace Toybox.Server;
 
 public sealed partial class Player
 {
-    private static readonly string[] KindNames = ["", "道具", "英雄", "装备", "礼包", "符文属性", "符文"];
+    private static readonly string[] KindNames = ["", "道具", "英雄", "装备", "礼包", "法宝属性", "法宝"];
 
     /// <summary>Gives rewards and says line by line what was given, ready for the client. Boxes are opened.</summary>
     public List<HttpResultItem> Give(params IEnumerable<rewardItem> rewards)

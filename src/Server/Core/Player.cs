@@ -63,7 +63,7 @@ public sealed partial class Player
     /// <summary>The piece of gear of that uid, or the stack of that row.</summary>
     public HttpEquipInfo Piece(string? key) => Gear.Get(key, "没有这件装备");
 
-    public HttpRuneInfo Rune(string? uid) => Runes.Get(uid, "没有这个符文");
+    public HttpRuneInfo Rune(string? uid) => Runes.Get(uid, "没有这件法宝");
 
     /// <summary>Counts for the tasks. The detail is what target_pre2 of a task can ask for.</summary>
     public void Did(E_TASK_TARGET deed, long amount = 1, int detail = 0)

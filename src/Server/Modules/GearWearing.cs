@@ -48,7 +48,7 @@ public sealed class GearWearing : Module
     {
         var hero = player.Hero(request.heroId);
         var rune = player.Rune(request.runeId);
-        Refusal.If(request.position is not (1 or 2), "没有这个符文槽");
+        Refusal.If(request.position is not (1 or 2), "没有这个法宝槽");
         Refusal.If(request.position == 1 && hero.level < Parameter(E_GLOBALPAR.runeLevel), $"英雄等级达到{Parameter(E_GLOBALPAR.runeLevel)}级后开启");
         Refusal.If(request.position == 2 && hero.star < Parameter(E_GLOBALPAR.runeStar), $"英雄达到{Parameter(E_GLOBALPAR.runeStar)}星后开启");
         if (player.Runes.Find(hero.runes[request.position - 1]) is { } before) player.TakeOff(before);
@@ -61,7 +61,7 @@ public sealed class GearWearing : Module
     private void TakeOffRune(Player player, RuneId request)
     {
         var rune = player.Rune(request.runeId);
-        Refusal.If(rune.heroId.Length == 0, "这个符文没有被装备");
+        Refusal.If(rune.heroId.Length == 0, "这件法宝没有被装备");
         player.TakeOff(rune);
     }
 

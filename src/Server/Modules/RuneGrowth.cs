@@ -10,11 +10,11 @@ public sealed class RuneGrowth : Module
     {
         var rune = player.Rune(request.runeId);
         Refusal.If(rune.runeId >= Highest, "已经是最高品质");
-        Refusal.If(request.costRuneId.Length != Eaten || request.costRuneId.Distinct().Count() != Eaten, $"需要{Eaten}个符文");
+        Refusal.If(request.costRuneId.Length != Eaten || request.costRuneId.Distinct().Count() != Eaten, $"需要{Eaten}件法宝");
         foreach (string uid in request.costRuneId)
         {
             var eaten = player.Rune(uid);
-            Refusal.If(eaten.id == rune.id || eaten.runeId != rune.runeId || eaten.heroId.Length > 0, "这个符文不能作为材料");
+            Refusal.If(eaten.id == rune.id || eaten.runeId != rune.runeId || eaten.heroId.Length > 0, "这件法宝不能作为材料");
             player.Runes.Remove(uid);
         }
         player.Pay(Tables.runeInfoCfg[rune.runeId].mergeCost);
@@ -31,7 +31,7 @@ public sealed class RuneGrowth : Module
         var rune = player.Rune(request.runeId);
         var row = Tables.runeInfoCfg[rune.runeId];
         string[] costs = Entries(row.upgradeCost), stones = Entries(row.upgradeStone);
-        Refusal.If(rune.evolve >= costs.Length, "这个符文不能再淬炼了");
+        Refusal.If(rune.evolve >= costs.Length, "这件法宝不能再淬炼了");
         player.Pay(costs[rune.evolve]);
         if (rune.evolve < stones.Length) player.Pay(stones[rune.evolve]);
         switch (rune.evolve++)
@@ -56,7 +56,7 @@ public sealed class RuneGrowth : Module
     {
         var rune = player.Rune(request.runeId);
         var row = Tables.runeInfoCfg[rune.runeId];
-        Refusal.If(Entries(row.remakeCost).Length == 0, "这个符文不能重铸");
+        Refusal.If(Entries(row.remakeCost).Length == 0, "这件法宝不能重铸");
         player.Pay(row.remakeCost);
         var offer = new HttpRuneInfo { id = rune.id, heroId = rune.heroId, runeId = rune.runeId, position = rune.position, evolve = rune.evolve };
         Fill(player, offer);
