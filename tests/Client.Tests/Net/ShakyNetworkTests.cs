@@ -51,7 +51,12 @@ public sealed class ShakyNetworkTests
         }
         road.IsShaky = false;
         client.Host.Until(() => client.Net.socket!.IsConnected);
-        client.Do(net => net.getHeroLimit());
+        // A line-up that never reached the server is kept here, until its screen closes again.
+        client.Do(async net =>
+        {
+            var line = await net.getFormation(4);
+            return await net.saveFormation(line.formationId - 1, line.heros, 4);
+        });
         client.Host.Advance(2000);
 
         Assert.Contains("连接不上服务器", client.Screens.Toasts);
