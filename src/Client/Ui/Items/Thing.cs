@@ -18,6 +18,8 @@ public readonly record struct Thing
     public string Text { get; init; }
     /// <summary>Address of the picture.</summary>
     public string Icon { get; init; }
+    /// <summary>Of a hero: the picture from the waist up. In a cell the stars would hide the face of the other one.</summary>
+    public string? Card { get; init; }
     /// <summary>Address of the skill that a talent book teaches.</summary>
     public string? Talent { get; init; }
     /// <summary>1 to 7; 0 has a plain frame.</summary>
@@ -68,6 +70,7 @@ public readonly record struct Thing
         return new()
         {
             Kind = (int)rewardItem.RewardType.英雄2, Id = id, Count = count, Name = row.name, Text = row.text, Icon = UsefulStuff.toKitUrl(row.icon),
+            Card = UsefulStuff.toKitUrl("card_" + row.mod),
             Quality = UsefulStuff.starColor(stars) + 1, Star = stars, Camp = (int)row.Camp,
         };
     }
@@ -100,7 +103,7 @@ public readonly record struct Thing
     /// <summary>Puts the picture into a loader; a talent book carries the skill that it teaches.</summary>
     public void ShowIcon(UiLoader loader)
     {
-        loader.url = Talent == null ? Icon : talentItem.URL;
+        loader.url = Talent == null ? Card ?? Icon : talentItem.URL;
         if (Talent != null) ((talentItem)loader.component!).m_tIcon.m_icon.url = Talent;
     }
 
