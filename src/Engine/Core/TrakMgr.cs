@@ -19,11 +19,12 @@ public sealed class AnalyticsLog
     {
         if (events.Count == Kept) events.RemoveAt(0);
         events.Add((id, parameters));
+        string line = string.Join(' ', [id, .. parameters.Select(p => p.Key + "=" + p.Value)]);
+        Log.Info("event " + line);
         if (File == null) return;
         try
         {
-            System.IO.File.AppendAllText(File,
-                $"{GameClock.Current.UtcNow:O} {id} {string.Join(' ', parameters.Select(p => p.Key + "=" + p.Value))}{Environment.NewLine}");
+            System.IO.File.AppendAllText(File, $"{GameClock.Current.UtcNow:O} {line}{Environment.NewLine}");
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {

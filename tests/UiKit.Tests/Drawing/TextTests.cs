@@ -131,6 +131,16 @@ public sealed class TextTests : IDisposable
     }
 
     [Fact]
+    public void Fonts_are_found_from_several_threads_at_once()
+    {
+        for (int round = 0; round < 3; round++)
+        {
+            var files = new FontFiles("/usr/share/fonts");
+            Parallel.For(0, 32, i => Assert.Null(files.Having(0x10FFFD - i)));
+        }
+    }
+
+    [Fact]
     public void A_character_that_the_main_font_lacks_comes_from_another()
     {
         var fonts = Fonts.Current;

@@ -70,6 +70,9 @@ internal sealed class FontFiles(params string[] folders) : IFontSource
 
     private readonly Lazy<string[]> files = new(() => List(folders));
     private readonly Dictionary<string, FontFace?> opened = [];
+
+    // The program warms up on a thread of its own, while the game draws already.
+    private readonly Lock gate = new();
     private FontFace? chinese;
     private bool searched;
 
@@ -77,13 +80,19 @@ internal sealed class FontFiles(params string[] folders) : IFontSource
     {
         get
         {
-            if (!searched) chinese = Having(FontFinder.Probe);
-            searched = true;
-            return chinese;
+            lock (gate)
+            {
+                if (!searched) chinese = Having(FontFinder.Probe);
+                searched = true;
+                return chinese;
+            }
         }
     }
 
-    public FontFace? Having(int codepoint) => files.Value.Select(Open).FirstOrDefault(face => face?.Has(codepoint) == true);
+    public FontFace? Having(int codepoint)
+    {
+        lock (gate) return files.Value.Select(Open).FirstOrDefault(face => face?.Has(codepoint) == true);
+    }
 
     private FontFace? Open(string file)
     {
