@@ -56,12 +56,16 @@ public sealed class LocalServer(GameOptions options, Action<string> log) : IDisp
         }
         catch (WorldFileException e)
         {
+            // The login screen has little room, the log has the whole path.
+            string home = Environment.GetFolderPath(Environment.SpecialFolder.UserProfile), file = settings.Data;
+            if (home.Length > 1 && file.StartsWith(home, StringComparison.Ordinal) && !OperatingSystem.IsWindows()) file = "~" + file[home.Length..];
+            if (e.Problem != WorldFileProblem.InUse) log(e.Message);
             throw new ServerError(e.Problem switch
             {
                 WorldFileProblem.InUse => "游戏已经在另一个窗口里开着，请先关掉它",
-                WorldFileProblem.Damaged => $"存档坏了。移走它就能重新开始：\n{settings.Data}",
+                WorldFileProblem.Damaged => $"存档坏了。移走它就能重新开始：\n{file}",
                 WorldFileProblem.Disk => "磁盘满了或者出了错，存档写不进去",
-                _ => $"存档打不开，请检查它的权限：\n{settings.Data}",
+                _ => $"存档打不开，请检查它的权限：\n{file}",
             }, inner: e);
         }
     }
