@@ -10,11 +10,12 @@ internal static class Play
     public static int Run(string[] words)
     {
         bool inWindow = words.Contains("--window");
-        string[] files = [.. words.Where(word => word != "--window")];
+        bool byHand = words.Contains("--hand");
+        string[] files = [.. words.Where(word => word is not ("--window" or "--hand"))];
         if (files.Length == 0 || files.FirstOrDefault(file => !File.Exists(file)) is not null)
         {
             foreach (string file in files.Where(file => !File.Exists(file))) Console.WriteLine($"There is no file {file}.");
-            Console.WriteLine($"./dev play FILE... [--window]{Environment.NewLine}{Environment.NewLine}Lines of a script:{Environment.NewLine}{PlayScript.Words}");
+            Console.WriteLine($"./dev play FILE... [--window] [--hand]{Environment.NewLine}{Environment.NewLine}Lines of a script:{Environment.NewLine}{PlayScript.Words}");
             return 2;
         }
         foreach (string file in files)
@@ -27,6 +28,11 @@ internal static class Play
                     options => new(options, inWindow ? GameWindow.Open(name) : null));
                 script.Play(File.ReadAllText(file));
                 Console.WriteLine($"{file}: played in {clock.Elapsed.TotalSeconds:0.0} s");
+                if (!byHand) continue;
+                // The script was quick without a window; now somebody wants to see something.
+                inWindow = true;
+                script.Play("restart");
+                GoOn(script);
             }
             catch (Exception e) when (e is PlayException or NoWindowException)
             {
@@ -35,5 +41,30 @@ internal static class Play
             }
         }
         return 0;
+    }
+
+    /// <summary>The player has the mouse, and types lines of a script when he likes; a wrong one is only told. "leave" ends it.</summary>
+    private static void GoOn(PlayScript script)
+    {
+        var lines = new System.Collections.Concurrent.ConcurrentQueue<string>();
+        new Thread(() =>
+        {
+            while (Console.ReadLine() is { } line) lines.Enqueue(line);
+            lines.Enqueue("leave");
+        }) { IsBackground = true }.Start();
+        while (true)
+        {
+            bool isTyped = lines.TryDequeue(out string? line);
+            if (line == "leave") return;
+            try
+            {
+                script.Play(line ?? "wait 30");
+                if (isTyped) Console.WriteLine("done: " + line);
+            }
+            catch (PlayException e)
+            {
+                if (isTyped) Console.WriteLine(e.Message);
+            }
+        }
     }
 }

@@ -5,7 +5,8 @@ namespace Toybox.Client;
 // The way into a battle and out of it.
 public sealed partial class StartMgr
 {
-    private const double EnterMs = 1000, LeaveMs = 500;
+    // A tap meant for the screen before must not change the line-up; any longer, and the screen seems not to answer.
+    private const double EnterMs = 350, LeaveMs = 500;
 
     /// <summary>The mode whose fight is prepared, fought or shown.</summary>
     public E_BATTLE_STAGE stage;

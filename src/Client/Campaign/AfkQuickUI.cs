@@ -34,7 +34,7 @@ public partial class AfkQuickUI
         int price = HasClaims ? idle.quickWithdrawCostItemCount[idle.quickWithdrawCount] : 0;
         m_quickBtn.m_typeState.selectedPage = price < 1 ? "plain" : "price";
         m_quickBtn.m_price.text = $"{price}";
-        m_quickBtn.enabled = HasClaims;
+        m_quickBtn.greyed = !HasClaims;
         m_leftQuickText.text = HasClaims && price < 1 ? $"今日免费次数: {NetworkMgr.inst.checkAfkFreeCount()}"
             : $"今日剩余次数: {idle.quickWithdrawMaxCount - idle.quickWithdrawCount}";
 
@@ -51,6 +51,7 @@ public partial class AfkQuickUI
 
     private async Task quickBtnOnClick()
     {
+        if (!HasClaims) UIMgr.Ins.showToast("剩余次数不足！");
         if (!HasClaims || await NetworkMgr.inst.ClaimQuickReward() == null) return;
         UIMgr.Ins.OpenView<AfkRewardUI>(true);
         close();

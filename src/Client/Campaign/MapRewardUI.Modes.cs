@@ -41,8 +41,10 @@ public partial class MapRewardUI
             return;
         }
         var next = UsefulStuff.toSystemCfg(feature);
+        string prize = UsefulStuff.StrInColor($"【{next.name}】", "#FFFF00");
         // It opens to players who stand at that stage, so what they have to win is the one before.
-        m_storyGuideText.text = $"通关{CfgMgr.inst.mapCfg.getItem(next.openValue - 1).num}即可解锁{UsefulStuff.StrInColor($"【{next.name}】", "#FFFF00")}";
+        bool isJustWon = m_resultState.selectedPage == "win" && next.openValue - 1 == stage.id;
+        m_storyGuideText.text = isJustWon ? prize + "已解锁" : $"通关{CfgMgr.inst.mapCfg.getItem(next.openValue - 1).num}即可解锁{prize}";
     }
 
     private void SetBossDamage()

@@ -34,10 +34,12 @@ public static class HeroBadges
         public static bool checkRoleEquipRed(string uid)
         {
             if (NetworkMgr.inst.getRoleInfo(uid) is not { } hero) return false;
+            // A dot that leads to a screen still to come would stay for ever.
+            bool canGrow = UIMgr.HasView("EquipGrowthUI");
             for (int i = 0; i < hero.equipment.Count; i++)
             {
                 string piece = hero.equipment[i];
-                if (piece.Length == 0 ? UsefulStuff.checkEquipWait(i + 1) : UsefulStuff.checkEquipGrowth(piece) || UsefulStuff.checkEquipReplace(piece)) return true;
+                if (piece.Length == 0 ? UsefulStuff.checkEquipWait(i + 1) : canGrow && UsefulStuff.checkEquipGrowth(piece) || UsefulStuff.checkEquipReplace(piece)) return true;
             }
             // What runes are chosen with isn't there yet.
             return UIMgr.HasView("SelectEquipUI")

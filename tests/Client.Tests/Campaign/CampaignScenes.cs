@@ -213,6 +213,20 @@ public sealed class BattleResultScene : CampaignScene<MapRewardUI>
             Open(false);
             Assert.Equal(3, Screen.m_jumpList.m_jumpList.numItems);
         });
+        Step("the stage that opens something tells so only once it is won", () =>
+        {
+            int last = UsefulStuff.toSystemCfg(CfgMgr.inst.FindSystemNext(Stage)).openValue - 1;
+            NetworkMgr.inst.m_HttpAfkCheck!.stageId = last;
+            foreach (bool isWon in (bool[])[false, true])
+            {
+                Screen.close();
+                Open(isWon);
+                Assert.Equal(isWon, Screen.m_storyGuideText.text.EndsWith("已解锁", StringComparison.Ordinal));
+            }
+            NetworkMgr.inst.m_HttpAfkCheck!.stageId = Stage;
+            Screen.close();
+            Open(false);
+        });
         Step("against the world's boss", () =>
         {
             Enter(boss, null);
@@ -346,6 +360,11 @@ public sealed class QuickClaimScene : CampaignScene<AfkQuickUI>
         Step("a free claim is left", () => Expect(1, "今日免费次数: 1", "plain", true));
         Step("the next one costs", () => Expect(2, "今日剩余次数: 1", "price", true));
         Step("none is left", () => Expect(3, "今日剩余次数: 0", "plain", false));
+        Step("a tap hears so", () =>
+        {
+            Tap(Screen.m_quickBtn);
+            Assert.Equal("剩余次数不足！", UIMgr.Ins.noticeShow[^1].m_msg.text);
+        });
     }
 
     private void Expect(int used, string left, string page, bool canClaim)
@@ -353,7 +372,7 @@ public sealed class QuickClaimScene : CampaignScene<AfkQuickUI>
         UIMgr.Ins.CloseView<AfkQuickUI>();
         Idle(Stage, 60, Loot, used);
         Open();
-        Assert.Equal((left, page, canClaim), (Screen.m_leftQuickText.text, Screen.m_quickBtn.m_typeState.selectedPage, Screen.m_quickBtn.touchable));
+        Assert.Equal((left, page, canClaim), (Screen.m_leftQuickText.text, Screen.m_quickBtn.m_typeState.selectedPage, !Screen.m_quickBtn.greyed));
     }
 }
 

@@ -49,6 +49,7 @@ public sealed class PlayScript : IDisposable
     private readonly string folder = Directory.CreateTempSubdirectory("toybox-play").FullName;
     private GameOptions options;
     private GameProgram? program;
+    private TimeSpan rested;
 
     /// <param name="name">For messages, and for the folder of the pictures.</param>
     /// <param name="open">Starts the program, with a window or without.</param>
@@ -136,9 +137,9 @@ public sealed class PlayScript : IDisposable
                 break;
             case "wait": Program.Pass(double.Parse(rest, CultureInfo.InvariantCulture)); break;
             case "rest":
-                var world = Server.Start().GetAwaiter().GetResult();
-                world.World.Clock.Advance(TimeSpan.FromMinutes(int.Parse(first, CultureInfo.InvariantCulture)));
-                world.Tick().GetAwaiter().GetResult();
+                var time = TimeSpan.FromMinutes(int.Parse(first, CultureInfo.InvariantCulture));
+                rested += time;
+                Rest(time);
                 break;
             case "fight":
                 Program.Host.Run(static () => StartMgr.inst.LoadBattleScene(CfgMgr.inst.mapCfg.getItem(NetworkMgr.inst.m_HttpAfkCheck!.stageId).scence, E_BATTLE_STAGE.Story));
@@ -148,11 +149,20 @@ public sealed class PlayScript : IDisposable
             case "restart":
                 program!.Dispose();
                 program = null;
+                // The new server would begin with the time of day, and the night would never have been.
+                if (rested > TimeSpan.Zero) Rest(rested);
                 break;
             case "server" when rest == "stop": Server.Stop(); break;
             case "server" when rest == "start": Server.Start().GetAwaiter().GetResult(); break;
             default: throw new FormatException($"\"{line}\" is not understood. There are:{Environment.NewLine}{Words}");
         }
+    }
+
+    private void Rest(TimeSpan time)
+    {
+        var server = Server.Start().GetAwaiter().GetResult();
+        server.World.Clock.Advance(time);
+        server.Tick().GetAwaiter().GetResult();
     }
 
     /// <summary>What a bored child would do. No screen may hold it for ever.</summary>

@@ -59,6 +59,14 @@ public sealed class HeroTests : HubGame
         Tap("HeroGrowthUI.m_wearBtn", 800);
         Assert.True(int.Parse(Game(() => Growth.m_heroCEText.text)) > int.Parse(before));
         Assert.Equal("filled", Game(() => Growth.m_equip1.m_state.selectedPage));
+        // A piece like the worn one could only feed it, and there is no screen for that.
+        Assert.False(Game(() =>
+        {
+            var worn = NetworkMgr.inst.m_httpEquipInfo!.Find(static piece => piece.heroId.Length > 0)!;
+            worn.equipmentId = CfgMgr.inst.equipCfg.cfgData.First(row => new EquipInfo(new HttpEquipInfo { equipmentId = row.id, position = worn.position }).maxStar > 0).id;
+            NetworkMgr.inst.m_httpEquipInfo.Add(new() { id = "spare", equipmentId = worn.equipmentId, position = worn.position, count = 1 });
+            return UsefulStuff.checkRoleEquipRed(worn.heroId);
+        }));
         Tap("HeroGrowthUI.m_equip1", 500);
         Assert.True(IsOpen<EquipInfoUI>());
         Tap("EquipInfoUI.m_closeBtn", 500);
