@@ -108,6 +108,20 @@ public sealed class BattleViewTests : IDisposable
     }
 
     [Fact]
+    public void ADoubleTapOnTheStartDoesNotSkipTheFight()
+    {
+        Enter(stage: 60);
+        host.Run(static () => Ready.m_fightBtn.FireClick());
+        host.Advance(200);
+        host.Run(static () => BattleControl.battleUIExt!.m_skipBtn.FireClick());
+        host.Advance(2000);
+        Assert.Null(host.Run(static () => Field.fight!.Result));
+        host.Run(static () => BattleControl.battleUIExt!.m_skipBtn.FireClick());
+        host.Advance(1000);
+        Assert.NotNull(host.Run(static () => Field.fight!.Result));
+    }
+
+    [Fact]
     public void WhoeverLeavesInTheMiddleIsFree()
     {
         Enter();

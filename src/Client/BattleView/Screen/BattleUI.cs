@@ -5,6 +5,9 @@ namespace Main;
 /// <summary>What lies over a battlefield: health bars, numbers, the order of turns, and the buttons of the fight.</summary>
 public partial class BattleUI
 {
+    private const double BlindSeconds = .45;
+
+    private double shownAt;
     private float allHurt;
     private Tween? counting;
     private bool isShowDraw;
@@ -59,6 +62,7 @@ public partial class BattleUI
     public async Task PlayBattle(Fight fight)
     {
         m_phase.selectedPage = "fight";
+        shownAt = GameClock.Current.RealTime;
         ShowRound(fight.curRound, fight.maxRound, fight.actorOrder);
         m_heroLine.m_start.Play();
         var seen = new TaskCompletionSource();
@@ -151,13 +155,20 @@ public partial class BattleUI
 
     private void OnSpeed()
     {
+        if (IsDoubleTap) return;
         float speed = BattleControl.TimeScale > 1 ? 1 : 1.5f;
         BattleControl.TimeScale = speed;
         GameClock.Current.TimeScale = speed;
         ShowSpeed();
     }
 
-    private static void OnSkip() => BattleControl.Inst.Skip();
+    private void OnSkip()
+    {
+        if (!IsDoubleTap) BattleControl.Inst.Skip();
+    }
+
+    /// <summary>These buttons appear where the one that starts the fight has been; the second half of a double tap isn't meant for them.</summary>
+    private bool IsDoubleTap => GameClock.Current.RealTime - shownAt < BlindSeconds;
 
     private void ShowSpeed() => m_speed.selectedPage = BattleControl.TimeScale > 1 ? "1.5" : "1";
 
