@@ -94,6 +94,16 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Fact]
+    public void A_toast_with_a_sentence_stays_until_it_can_have_been_read()
+    {
+        var hint = Ui.showToast("通关主线3-11后开启");
+        host.Advance(1500);
+        Assert.False(hint.inHiding);
+        host.Advance(1000);
+        Assert.Empty(Ui.noticeShow);
+    }
+
+    [Fact]
     public void Messages_make_room_for_newer_ones()
     {
         var layer = MessageUI.Ins;

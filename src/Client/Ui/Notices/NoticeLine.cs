@@ -2,11 +2,14 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>One toast. It leaves after a second, or earlier when five newer ones have pushed it up.</summary>
+/// <summary>One toast. It leaves after a second, a sentence when it can have been read, and earlier when five newer ones have pushed it up.</summary>
 public partial class NoticeLine
 {
     private const float Step = 75, Highest = 300, RootY = 2, Rise = 250, Shortest = 470, FadingEnds = 180;
     private const double ShownSeconds = 1, MoveSeconds = .2, LeaveSeconds = .5;
+    // What is read at a glance, and how long each further character takes.
+    private const int GlanceLength = 6;
+    private const double ReadSeconds = .12;
 
     /// <summary>Where the line appeared, and where it is going.</summary>
     public float startY, tagetEnd;
@@ -16,7 +19,11 @@ public partial class NoticeLine
     private Tween? period;
 
     /// <summary>Makes the band as long as the words on it need. Its ends fade out, so they need room beside them.</summary>
-    public void Fit() => Stretch(m_band, m_noticeState.selectedIndex switch { 0 => m_msg.textWidth, 1 => m_proRoot.width, _ => m_itemRoot.width }, Shortest);
+    public void Fit()
+    {
+        Stretch(m_band, m_noticeState.selectedIndex switch { 0 => m_msg.textWidth, 1 => m_proRoot.width, _ => m_itemRoot.width }, Shortest);
+        if (m_noticeState.selectedIndex == 0 && m_msg.text.Length > GlanceLength) HideAfter(ShownSeconds + (m_msg.text.Length - GlanceLength) * ReadSeconds);
+    }
 
     internal static void Stretch(UiObject band, float words, float shortest)
     {
@@ -32,8 +39,13 @@ public partial class NoticeLine
         alpha = 1;
         m_root.y = RootY;
         startY = tagetEnd = y;
+        HideAfter(ShownSeconds);
+    }
+
+    private void HideAfter(double seconds)
+    {
         period?.Kill();
-        period = Tween.Wait(ShownSeconds, hide).On(this);
+        period = Tween.Wait(seconds, hide).On(this);
     }
 
     public void upLine()
