@@ -48,7 +48,8 @@ public partial class AfkInfoUI
     {
         double now = GameClock.Current.RealTime;
         int seconds = checkInfo.duration + (int)(now - checkInfo.receiveTime);
-        m_afkTimeText.text = TimeText(seconds);
+        bool isFull = seconds >= checkInfo.maxHangOnTime;
+        m_afkTimeText.text = isFull ? TimeText(checkInfo.maxHangOnTime) + "（满了）" : TimeText(seconds);
         // The server counts whole minutes.
         if (seconds % 60 == 0 && !refreshing && now - askedAt > FreshSeconds) refreshInfo().Forget("the idle rewards");
     }

@@ -335,6 +335,14 @@ public sealed class IdleStatusScene : CampaignScene<AfkInfoUI>
             Assert.True(Screen.m_emptyTip.visible);
             Assert.False(Screen.m_rewardBtn.enabled);
         });
+        Step("no more goes in", () =>
+        {
+            Screen.close();
+            Idle(Stage, 8 * 3600, Loot);
+            Open();
+            Wait(61_000);
+            Assert.Equal(AfkInfoUI.TimeText(8 * 3600) + "（满了）", Screen.m_afkTimeText.text);
+        });
     }
 
     private AFKMgr Meadow => Screen.m_idleFight.view!.Object.Get<AFKMgr>()!;
