@@ -51,6 +51,8 @@ internal sealed record KeptPicture(SKImage Image, SKPointI Origin, float Width, 
 /// <summary>The pictures of frames and icons, up to a limit; those not used for longest go first.</summary>
 public sealed class KeptPictures : IDisposable
 {
+    private const int ManyPixels = 150_000, BandHeight = 80;
+
     private readonly Dictionary<PictureKey, LinkedListNode<(PictureKey Key, KeptPicture Picture)>> known = [];
     private readonly LinkedList<(PictureKey Key, KeptPicture Picture)> byUse = [];
 
@@ -95,11 +97,40 @@ public sealed class KeptPictures : IDisposable
         float scale = key.Scale;
         int left = (int)MathF.Ceiling(-cover.Left * scale) + 1, top = (int)MathF.Ceiling(-cover.Top * scale) + 1;
         int right = (int)MathF.Ceiling(cover.Right * scale) + 1, bottom = (int)MathF.Ceiling(cover.Bottom * scale) + 1;
-        using var surface = SKSurface.Create(new SKImageInfo(Math.Max(1, left + right), Math.Max(1, top + bottom)));
-        var canvas = surface.Canvas;
-        canvas.Translate(left, top);
-        canvas.Scale(scale);
-        draw(canvas);
-        return new(surface.Snapshot(), new(left, top), key.Width, scale);
+        var size = new SKImageInfo(Math.Max(1, left + right), Math.Max(1, top + bottom));
+        return new(size.Width * size.Height < ManyPixels ? Draw(size, All) : DrawInBands(size, All), new(left, top), key.Width, scale);
+
+        void All(SKCanvas canvas)
+        {
+            canvas.Translate(left, top);
+            canvas.Scale(scale);
+            draw(canvas);
+        }
+    }
+
+    private static SKImage Draw(SKImageInfo size, Action<SKCanvas> draw)
+    {
+        using var surface = SKSurface.Create(size);
+        draw(surface.Canvas);
+        return surface.Snapshot();
+    }
+
+    /// <summary>A whole screen's background takes one core longer than a frame may last.</summary>
+    private static SKImage DrawInBands(SKImageInfo size, Action<SKCanvas> draw)
+    {
+        using var recorder = new SKPictureRecorder();
+        draw(recorder.BeginRecording(SKRect.Create(size.Width, size.Height)));
+        using var steps = recorder.EndRecording();
+        using var bitmap = new SKBitmap(size, SKBitmapAllocFlags.ZeroPixels);
+        nint pixels = bitmap.GetPixels();
+        int rowBytes = bitmap.RowBytes;
+        Parallel.For(0, (size.Height + BandHeight - 1) / BandHeight, band =>
+        {
+            int top = band * BandHeight;
+            using var surface = SKSurface.Create(size.WithSize(size.Width, Math.Min(BandHeight, size.Height - top)), pixels + top * rowBytes, rowBytes);
+            surface.Canvas.DrawPicture(steps, 0, -top);
+        });
+        bitmap.SetImmutable();
+        return SKImage.FromBitmap(bitmap);
     }
 }
