@@ -11,9 +11,10 @@ internal sealed class Answers(UiComponent window)
     private int asked;
     private double blindUntil;
 
-    public void Opened()
+    public void Opened(params ReadOnlySpan<(UiObject Button, Action Tapped)> buttons)
     {
         asked++;
+        foreach (var (button, tapped) in buttons) button.onClick.Add(tapped);
         // The second half of a double tap must not answer the next question.
         if (window.parent != null) blindUntil = GameClock.Current.RealTime + BlindSeconds;
     }

@@ -11,13 +11,7 @@ public partial class bbWindow
 
     private Answers? answers;
 
-    public override void onOpened()
-    {
-        (answers ??= new(this)).Opened();
-        m_cancelBtn.onClick.Add(leftBtnOnClick);
-        m_confirmBtn.onClick.Add(rightBtnOnClick);
-        m_closeButton.onClick.Add(close);
-    }
+    public override void onOpened() => (answers ??= new(this)).Opened((m_cancelBtn, leftBtnOnClick), (m_confirmBtn, rightBtnOnClick), (m_closeButton, close));
 
     public void init(string msg, int id, long count, string leftBtn, string rightBtn, Action? leftCb, Action? rightCb)
     {
@@ -44,13 +38,7 @@ public partial class ttWindow
 
     private Answers? answers;
 
-    public override void onOpened()
-    {
-        (answers ??= new(this)).Opened();
-        m_cancelBtn.onClick.Add(leftBtnOnClick);
-        m_confirmBtn.onClick.Add(rightBtnOnClick);
-        m_closeButton.onClick.Add(close);
-    }
+    public override void onOpened() => (answers ??= new(this)).Opened((m_cancelBtn, leftBtnOnClick), (m_confirmBtn, rightBtnOnClick), (m_closeButton, close));
 
     public void init(string msg, string leftBtn, string rightBtn, Action? leftCb, Action? rightCb)
     {
@@ -70,13 +58,7 @@ public partial class ccWindow
 
     private Answers? answers;
 
-    public override void onOpened()
-    {
-        (answers ??= new(this)).Opened();
-        m_cancelBtn.onClick.Add(leftBtnOnClick);
-        m_confirmBtn.onClick.Add(rightBtnOnClick);
-        m_closeButton.onClick.Add(close);
-    }
+    public override void onOpened() => (answers ??= new(this)).Opened((m_cancelBtn, leftBtnOnClick), (m_confirmBtn, rightBtnOnClick), (m_closeButton, close));
 
     public void init(string msg, Action? leftCb, Action? rightCb, string leftBtn = "取消", string rightBtn = "确定")
     {
