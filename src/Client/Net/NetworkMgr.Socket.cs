@@ -68,6 +68,18 @@ public sealed partial class NetworkMgr
         // Whoever opened a socket that is lost at once tries again.
         if (isComingBack) return;
         isComingBack = true;
+        try
+        {
+            await TryUntilBack();
+        }
+        finally
+        {
+            isComingBack = false;
+        }
+    }
+
+    private async Task TryUntilBack()
+    {
         int attempt = 0;
         for (; !replaced; attempt++)
         {
@@ -81,6 +93,7 @@ public sealed partial class NetworkMgr
                 // Renews the session if it has ended meanwhile.
                 await getClient().Account();
                 await OnSocket();
+                if (!Line.IsConnected) continue;
                 // Notices are made up for, but what others wrote meanwhile has to be asked for.
                 Quietly(() => Settled(checkUnreadMsg)).Forget();
                 break;
@@ -90,7 +103,6 @@ public sealed partial class NetworkMgr
                 Log.Info("The server can't be reached yet: " + e.Message);
             }
         }
-        isComingBack = false;
         if (attempt >= QuietAttempts && !replaced) Screens.CloseConfirm();
     }
 
