@@ -11,7 +11,7 @@ namespace Toybox.Studio;
 internal sealed class Gallery : IDisposable
 {
     private const double FrameSeconds = 1 / 60.0;
-    private static readonly string[] Folders = ["ui", "tests/UiKit.Tests/ui"];
+    private static readonly string[] Folders = ["ui", "tests/Scenes/ui"];
 
     private readonly GameWindow window;
     private readonly IReadOnlyList<GalleryScene> scenes;

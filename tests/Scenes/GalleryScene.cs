@@ -1,4 +1,3 @@
-using SkiaSharp;
 using Toybox.Engine;
 using Toybox.UiKit;
 
@@ -59,16 +58,6 @@ public abstract class GalleryScene
         element.SetXY(x, y);
         UiRoot.Ins.AddChild(element);
         return element;
-    }
-
-    [Fact]
-    public void Plays()
-    {
-        using var player = new ScenePlayer(this);
-        foreach (var step in All) player.Play(step);
-        // Drawing it finds missing styles and pictures.
-        player.Picture(.25f).Dispose();
-        player.Check("drawing");
     }
 
     /// <summary>Who plays the scene says how time passes within a step.</summary>

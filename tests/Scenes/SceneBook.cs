@@ -1,16 +1,11 @@
-using System.Reflection;
-using Toybox.Scenes;
+namespace Toybox.Scenes;
 
-namespace Toybox.Studio;
-
-/// <summary>All gallery scenes, which live with the tests.</summary>
-internal static class SceneBook
+/// <summary>All gallery scenes.</summary>
+public static class SceneBook
 {
-    private static readonly string[] Homes = ["Toybox.UiKit.Tests", "Toybox.Client.Tests"];
-
     public static IReadOnlyList<GalleryScene> All { get; } =
     [
-        .. Homes.SelectMany(static home => Assembly.Load(home).GetTypes())
+        .. typeof(SceneBook).Assembly.GetTypes()
             .Where(static type => !type.IsAbstract && typeof(GalleryScene).IsAssignableFrom(type))
             .Select(static type => (GalleryScene)Activator.CreateInstance(type)!).OrderBy(static scene => scene.Name, StringComparer.Ordinal),
     ];
