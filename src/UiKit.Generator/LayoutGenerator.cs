@@ -74,8 +74,16 @@ namespace Toybox.UiKit.Generator
             public string Path { get; }
             public string Text { get; }
             public string Name => System.IO.Path.GetFileNameWithoutExtension(Path);
-            /// <summary>The folder that the file lies in.</summary>
-            public string Package => System.IO.Path.GetFileName(System.IO.Path.GetDirectoryName(Path) ?? "");
+
+            /// <summary>The folder right below "ui", however deep the file lies in it.</summary>
+            public string Package
+            {
+                get
+                {
+                    string[] folders = Path.Split('/', '\\');
+                    return folders[System.Array.LastIndexOf(folders, "ui") + 1];
+                }
+            }
 
             public bool Equals(Source? other) => other != null && Path == other.Path && Text == other.Text;
             public override bool Equals(object? other) => Equals(other as Source);

@@ -15,8 +15,8 @@ public partial class StartUI
         ways =
         [
             new(m_goldBtn, Rent, "RentUI", IsDialog: true),
-            new(m_gemBtn, Shop, "ShopUI"),
-            new(m_shopBtn, Shop, "ShopUI"),
+            new(m_gemBtn, E_SYSTEM_TYPE.Shop, "ShopUI"),
+            new(m_shopBtn, E_SYSTEM_TYPE.Shop, "ShopUI"),
             new(m_friendBtn, Friend, "FriendUI", IsHidden: true),
             new(m_rankBtn, Rank, "RankUI", IsHidden: true),
             new(m_bagBtn, Inventory, "InventoryUI", IsHidden: true),

@@ -70,13 +70,20 @@ public sealed class UiFactory
     {
         string name = url[Scheme.Length..];
         foreach (string folder in Folders)
-            if (Saved(url, name, Path.Combine(folder, name + ".xml")) is { } fresh) return fresh;
+            if (PathOf(folder, name) is { } path && Saved(url, name, path) is { } fresh) return fresh;
         return Embedded.GetOrAdd(url, _ => Read(name));
+    }
+
+    /// <summary>The file of "Package/Name", in whichever folder of the package it lies.</summary>
+    private static string? PathOf(string folder, string name)
+    {
+        string package = Path.Combine(folder, Path.GetDirectoryName(name) ?? "");
+        if (!Directory.Exists(package)) return null;
+        return Directory.EnumerateFiles(package, Path.GetFileName(name) + ".xml", SearchOption.AllDirectories).FirstOrDefault();
     }
 
     private LayoutFile? Saved(string url, string name, string path)
     {
-        if (!File.Exists(path)) return null;
         var time = File.GetLastWriteTimeUtc(path);
         if (saved.TryGetValue(url, out var known) && known.Saved == time) return known.File;
         var file = known.File;
