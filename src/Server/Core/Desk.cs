@@ -13,12 +13,15 @@ internal sealed class Desk(World world, Accounts accounts, Dictionary<string, Ca
     /// <summary>
     /// The reply as the client reads it: {"reply":{code, msg, data}, "notices":[...], "at":NOTICE}. The notices are all those
     /// that the client hasn't seen yet, so it knows what a call has changed before the call ends. A client that has seen
-    /// later ones than "at" knows more than this reply.
+    /// later ones than "at" knows more than this reply. A call with a key that has changed something also says "changed", and
+    /// gets the same reply whenever it comes again.
     /// </summary>
-    public Task<byte[]> Answer(Session session, string id, ReadOnlyMemory<byte> payload, long number, long seen, long question = 0) =>
+    public Task<byte[]> Answer(Session session, string id, ReadOnlyMemory<byte> payload, long number, long seen, long question = 0, string key = "") =>
         accounts.InTurn(session.Account, number, player =>
         {
             player.HasSeen(seen);
+            if (key != "" && player.Receipts.Find(key, id) is { } first)
+                return (Write(player, httpRes.Ok, "", first.data, first, seen, question), player.Accept());
             var call = calls[id];
             Changes? changes = null;
             object? data = null;
@@ -38,7 +41,14 @@ internal sealed class Desk(World world, Accounts accounts, Dictionary<string, Ca
                 (code, message) = Refuse(id, e);
                 (changes, data) = (null, null);
             }
-            return (Write(player, call, code, message, data, seen, question), changes);
+            string? text = code == httpRes.Ok && call.Result != null ? JsonSerializer.Serialize(data, call.Result) : null;
+            Receipt? receipt = null;
+            if (key != "" && changes is { HasEffect: true })
+            {
+                receipt = new() { key = key, call = id, data = text, at = player.Look<Notices>().last };
+                player.Receipts.Add(receipt, changes);
+            }
+            return (Write(player, code, message, text, receipt, seen, question), changes);
         });
 
     private (int, string) Refuse(string id, Exception e)
@@ -55,7 +65,7 @@ internal sealed class Desk(World world, Accounts accounts, Dictionary<string, Ca
         }
     }
 
-    private static byte[] Write(Player player, Call call, int code, string message, object? data, long seen, long question)
+    private static byte[] Write(Player player, int code, string message, string? data, Receipt? receipt, long seen, long question)
     {
         buffer ??= new(16 * 1024);
         buffer.ResetWrittenCount();
@@ -65,15 +75,16 @@ internal sealed class Desk(World world, Accounts accounts, Dictionary<string, Ca
         json.WriteStartObject("reply");
         json.WriteNumber("code", code);
         json.WriteString("msg", message);
-        if (code == httpRes.Ok && call.Result != null)
+        if (data != null)
         {
             json.WritePropertyName("data");
-            JsonSerializer.Serialize(json, data, call.Result);
+            json.WriteRawValue(data, skipInputValidation: true);
         }
         json.WriteEndObject();
         var notices = player.Look<Notices>();
         notices.Write(json, player, seen);
-        json.WriteNumber("at", notices.last);
+        json.WriteNumber("at", receipt?.at ?? notices.last);
+        if (receipt != null) json.WriteBoolean("changed", true);
         json.WriteEndObject();
         json.Flush();
         return buffer.WrittenSpan.ToArray();

@@ -7,6 +7,7 @@ namespace Toybox.Server;
 public sealed partial class Player
 {
     internal readonly Ledger Ledger;
+    internal readonly Receipts Receipts;
     internal readonly Turns Turns = new();
 
     /// <summary>The socket of the running client, if it has one.</summary>
@@ -27,6 +28,7 @@ public sealed partial class Player
         Name = name;
         Uid = id.ToString(CultureInfo.InvariantCulture);
         Ledger = new(rows);
+        Receipts = new(Ledger);
         Heroes = Ledger.Shelf<HttpRoleInfo>("hero");
         Gear = Ledger.Shelf<HttpEquipInfo>("gear");
         Runes = Ledger.Shelf<HttpRuneInfo>("rune");

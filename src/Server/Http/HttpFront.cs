@@ -7,8 +7,8 @@ using Microsoft.Extensions.Primitives;
 namespace Toybox.Server;
 
 /// <summary>
-/// What the server speaks: POST /login, POST /call/ID?n=NUMBER&amp;seen=NOTICE, and the socket at /socket. The token stands in a
-/// header, never in an address.
+/// What the server speaks: POST /login, POST /call/ID?n=NUMBER&amp;seen=NOTICE&amp;key=KEY, and the socket at /socket. The token
+/// stands in a header, never in an address.
 /// </summary>
 internal sealed class HttpFront(World world, Sessions sessions, Accounts accounts, Desk desk)
 {
@@ -35,13 +35,19 @@ internal sealed class HttpFront(World world, Sessions sessions, Accounts account
             await Fail(http, 404, "没有这个功能");
             return;
         }
+        string key = http.Request.Query["key"].ToString();
+        if (key.Length > Receipts.LongestKey)
+        {
+            await Fail(http, 400, "请求格式不正确");
+            return;
+        }
         byte[]? rented = null;
         try
         {
             (rented, int length) = await Read(http);
             if (length < 0) return;
             var query = http.Request.Query;
-            byte[] reply = await desk.Answer(session, id, rented.AsMemory(0, length), Number(query["n"]), Number(query["seen"]));
+            byte[] reply = await desk.Answer(session, id, rented.AsMemory(0, length), Number(query["n"]), Number(query["seen"]), key: key);
             await Send(http, 200, reply);
         }
         catch (Exception e) when (e is not OperationCanceledException and not BadHttpRequestException)

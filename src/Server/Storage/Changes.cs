@@ -12,6 +12,9 @@ internal sealed class Changes(long account)
     public long Account => account;
     public bool Any => Parts.Count + Others.Count > 0;
 
+    /// <summary>More has happened than that the client has acknowledged notices.</summary>
+    public bool HasEffect => Others.Count + After.Count > 0 || Parts.Exists(part => part.Name != "notices");
+
     /// <summary>A part of the account; nothing removes it.</summary>
     public void Put(string name, byte[]? data) => Parts.Add((name, data));
 

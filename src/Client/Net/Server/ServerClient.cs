@@ -22,7 +22,11 @@ public sealed class ServerError(string message, int status = 0, Exception? inner
 public sealed record ServerSession(string UserName, string UserId, string AuthToken, bool Created);
 
 /// <summary>The raw reply to a call: the JSON text of its envelope. One that newer notices have overtaken tells an old state.</summary>
-public sealed record RpcReply(string Payload, bool IsOvertaken = false);
+public sealed record RpcReply(string Payload, bool IsOvertaken = false)
+{
+    /// <summary>The call has changed the account, now or when it was first sent.</summary>
+    internal bool HasChanged { get; init; }
+}
 
 /// <summary>Something that the server tells by itself. The content is JSON text.</summary>
 public sealed record Notification(long Id, int Code, string Content);
@@ -40,6 +44,7 @@ public sealed class ServerClient : IDisposable
 
     private readonly NetworkSettings settings = GameContext.Current.Get<NetworkSettings>();
     private readonly HttpClient http;
+    private CallKeys keys = new();
     private string secret = "";
     private long number;
     private Task? renewing;
@@ -67,17 +72,36 @@ public sealed class ServerClient : IDisposable
 
     public Task<ServerSession> Login(string userName, string password) => Login(userName, password, null);
 
-    /// <summary>Calls the server. The reply's own code tells whether it did what was asked.</summary>
+    /// <summary>
+    /// Calls the server. The reply's own code tells whether it did what was asked. The same call made again after it went
+    /// unanswered counts once: see <see cref="CallKeys"/>.
+    /// </summary>
     public async Task<RpcReply> Rpc(string id, string payload)
+    {
+        var call = keys.Begin(id, payload);
+        try
+        {
+            var reply = await RpcInSession(call);
+            keys.Answered(call, reply.HasChanged);
+            return reply;
+        }
+        catch (ServerError e) when (e.IsUnanswered)
+        {
+            keys.Unanswered(call);
+            throw;
+        }
+    }
+
+    private async Task<RpcReply> RpcInSession(KeyedCall call)
     {
         if (renewing != null) await renewing;
         var asking = Session;
-        var (status, body) = await Send(id, payload);
+        var (status, body) = await Send(call);
         // The session has ended; or it was renewed while this call was on its way, and the server knows only the new one.
         if (status == (int)HttpStatusCode.Unauthorized && (renewing != null || Session != asking || Error(status, body).Code == SessionEnded))
         {
             if (Session == asking) await (renewing ??= Renew());
-            (status, body) = await Send(id, payload);
+            (status, body) = await Send(call);
         }
         if (status != (int)HttpStatusCode.OK)
         {
@@ -103,12 +127,14 @@ public sealed class ServerClient : IDisposable
     {
         string reply = "";
         long at = long.MaxValue;
+        bool hasChanged = false;
         JsonDocument? notices = null;
         var json = new Utf8JsonReader(message);
         json.Read();
         while (json.Read() && json.TokenType == JsonTokenType.PropertyName)
         {
             bool isReply = json.ValueTextEquals("reply"), isNotices = json.ValueTextEquals("notices"), isAt = json.ValueTextEquals("at");
+            hasChanged |= json.ValueTextEquals("changed");
             json.Read();
             if (isNotices)
             {
@@ -131,7 +157,7 @@ public sealed class ServerClient : IDisposable
                     var notification = new Notification(id, notice.GetProperty("code").GetInt32(), notice.GetProperty("content").GetRawText());
                     Guard.Run("notification " + notification.Code, Notified ?? (_ => { }), notification);
                 }
-        return new(reply, at < Seen);
+        return new(reply, at < Seen) { HasChanged = hasChanged };
     }
 
     public void Dispose() => http.Dispose();
@@ -145,6 +171,7 @@ public sealed class ServerClient : IDisposable
         secret = password;
         // Who only renews his session may have heard more in the meantime.
         if (seen == null) Seen = login.seen;
+        if (login.uid != Session?.UserId) keys = new();
         number = 0;
         return Session = new(userName, login.uid, login.token, login.created);
     }
@@ -162,8 +189,8 @@ public sealed class ServerClient : IDisposable
         }
     }
 
-    private Task<(int Status, byte[] Body)> Send(string id, string payload) =>
-        Post(id, string.Create(CultureInfo.InvariantCulture, $"call/{id}?n={++number}&seen={Seen}"), payload);
+    private Task<(int Status, byte[] Body)> Send(KeyedCall call) =>
+        Post(call.Id, string.Create(CultureInfo.InvariantCulture, $"call/{call.Id}?n={++number}&seen={Seen}&key={call.Key}"), call.Payload);
 
     private async Task<(int Status, byte[] Body)> Post(string name, string address, string body)
     {

@@ -1,0 +1,36 @@
+using System.Globalization;
+
+namespace Toybox.Server;
+
+/// <summary>The answer to a call that changed an account, under the key that the client gave the call.</summary>
+internal sealed class Receipt
+{
+    public long number;
+    public string key = "", call = "";
+
+    /// <summary>The reply's data as JSON text.</summary>
+    public string? data;
+
+    /// <summary>The last notice at that time, by which the client knows whether the data are out of date.</summary>
+    public long at;
+}
+
+/// <summary>The last receipts of an account. Each is stored with the changes of its call, so a repeated call counts once.</summary>
+internal sealed class Receipts(Ledger ledger)
+{
+    public const int LongestKey = 64;
+
+    /// <summary>A client repeats only calls after which it has changed nothing, so these cover the calls that overlap.</summary>
+    private const int Slots = 16;
+
+    private readonly Shelf<Receipt> slots = ledger.Shelf<Receipt>("receipt");
+
+    public Receipt? Find(string key, string call) => slots.FirstOrDefault(receipt => receipt.key == key && receipt.call == call);
+
+    public void Add(Receipt receipt, Changes changes)
+    {
+        receipt.number = slots.Select(kept => kept.number).DefaultIfEmpty().Max() + 1;
+        slots.Add((receipt.number % Slots).ToString(CultureInfo.InvariantCulture), receipt);
+        ledger.Accept(changes);
+    }
+}

@@ -1,0 +1,94 @@
+using Toybox.Client;
+using Toybox.Config;
+using Toybox.Engine;
+
+namespace Toybox.Tests;
+
+/// <summary>The server carries a call out, its answer is lost, and the game sends it again.</summary>
+public sealed class RepeatedCallTests : IDisposable
+{
+    // A box that gives one hero, and items by chance.
+    private const string Draw = "rewardPool.Draw", Box = """{"id":3}""";
+
+    private readonly ServerFixture server = new();
+    private readonly ShakyRoad road;
+    private readonly ClientFixture client;
+    private readonly int heroesAtStart;
+
+    public RepeatedCallTests()
+    {
+        road = new(server.Server.Address.Port, 1);
+        client = new(server, login: false);
+        client.Host.Run(() => GameContext.Current.Get<NetworkSettings>().Address = new($"http://127.0.0.1:{road.Port}"));
+        client.Do(net => net.Login("旅人甲乙丙"));
+        heroesAtStart = client.Net.m_httpRoleInfo!.Count;
+    }
+
+    private int Draws => server.World.Look(client.Uid)!.Heroes.Count - heroesAtStart;
+
+    [Theory, InlineData(false), InlineData(true)]
+    public void It_changes_nothing_more(bool restarts)
+    {
+        Lose(Draw, Box);
+        Lose(Draw, Box);
+        if (restarts)
+        {
+            server.Stop();
+            server.StartAgain();
+        }
+        Call("user.MyHeros", "{}");
+        Call(Draw, Box);
+
+        Assert.Equal(1, Draws);
+        Assert.Equal(heroesAtStart + 1, client.Net.m_httpRoleInfo!.Count);
+
+        Call(Draw, Box);
+        Assert.Equal(2, Draws);
+    }
+
+    [Theory, InlineData(false), InlineData(true)]
+    public void It_is_a_new_call_once_the_player_has_moved_on(bool changesSomething)
+    {
+        Lose(Draw, Box);
+        if (changesSomething) Call("wallet.updateplayeritem", """{"213":3}""");
+        else
+        {
+            Call("user.MyHeros", "{}");
+            client.Host.Advance(6 * 60_000);
+        }
+        Call(Draw, Box);
+        Assert.Equal(2, Draws);
+    }
+
+    [Fact]
+    public void It_gets_the_first_answer_where_a_second_claim_is_refused()
+    {
+        Lose("hangon.WithdrawReward", "{}");
+        Assert.NotEmpty(Json.Read<RPCInfo<HttpAfkReward>>(Call("hangon.WithdrawReward", "{}"))!.data!.rewards);
+        Assert.Contains("还没有可以领取的收益", Call("hangon.WithdrawReward", "{}"));
+    }
+
+    [Fact]
+    public void A_repeated_read_tells_the_present_state()
+    {
+        Lose("user.MyHeros", "{}");
+        server.Change(client.Uid, player => player.AddHero(10001, 3));
+        Assert.Equal(heroesAtStart + 1, Json.Read<RPCInfo<List<HttpRoleInfo>>>(Call("user.MyHeros", "{}"))!.data!.Count);
+    }
+
+    public void Dispose()
+    {
+        client.Dispose();
+        road.Dispose();
+        server.Dispose();
+    }
+
+    private string Call(string id, string payload) => client.Do(net => net.getClient().Rpc(id, payload)).Payload;
+
+    private void Lose(string id, string payload)
+    {
+        road.LosesAnswers = true;
+        Assert.True(Assert.Throws<ServerError>(() => Call(id, payload)).IsUnanswered);
+        road.LosesAnswers = false;
+    }
+}

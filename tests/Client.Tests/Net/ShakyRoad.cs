@@ -1,0 +1,79 @@
+using System.Net;
+using System.Net.Sockets;
+using Toybox.Engine;
+
+namespace Toybox.Tests;
+
+/// <summary>Stands between a game and its server, and cuts a connection now and then: before a question, or before its answer.</summary>
+internal sealed class ShakyRoad : IDisposable
+{
+    private readonly TcpListener listener = new(IPAddress.Loopback, 0);
+    private readonly int server;
+    private readonly Dice dice;
+
+    public ShakyRoad(int server, ulong seed)
+    {
+        (this.server, dice) = (server, new(seed));
+        listener.Start();
+        _ = Accept();
+    }
+
+    public volatile bool IsShaky;
+
+    /// <summary>Every question arrives, and no answer does.</summary>
+    public volatile bool LosesAnswers;
+
+    public int Port => ((IPEndPoint)listener.LocalEndpoint).Port;
+
+    public void Dispose() => listener.Stop();
+
+    private async Task Accept()
+    {
+        while (true)
+        {
+            Socket near;
+            try { near = await listener.AcceptSocketAsync().ConfigureAwait(false); }
+            catch (Exception e) when (e is SocketException or ObjectDisposedException) { return; }
+            _ = Carry(near);
+        }
+    }
+
+    private async Task Carry(Socket near)
+    {
+        using var far = new Socket(SocketType.Stream, ProtocolType.Tcp);
+        using (near)
+            try
+            {
+                near.NoDelay = far.NoDelay = true;
+                await far.ConnectAsync(IPAddress.Loopback, server).ConfigureAwait(false);
+                await Task.WhenAny(Pump(near, far, false), Pump(far, near, true)).ConfigureAwait(false);
+            }
+            catch (SocketException)
+            {
+                // The server isn't there.
+            }
+    }
+
+    private async Task Pump(Socket from, Socket to, bool isAnswer)
+    {
+        byte[] buffer = new byte[64 * 1024];
+        try
+        {
+            while (await from.ReceiveAsync(buffer).ConfigureAwait(false) is > 0 and int length)
+            {
+                if (isAnswer && LosesAnswers) return;
+                if (IsShaky && Roll(15)) return;
+                for (int sent = 0; sent < length;) sent += await to.SendAsync(buffer.AsMemory(sent, length - sent)).ConfigureAwait(false);
+            }
+        }
+        catch (Exception e) when (e is SocketException or ObjectDisposedException)
+        {
+            // One side is gone, and so is the road.
+        }
+    }
+
+    private bool Roll(int of)
+    {
+        lock (dice) return dice.Range(0, of) == 0;
+    }
+}
