@@ -40,13 +40,18 @@ public sealed partial class StartMgr
     }
 
     /// <summary>Puts the player before the enemy, to arrange the line-up.</summary>
-    public void enterReady()
+    public void enterReady() => EnterWith(() => UIMgr.Ins.OpenView<ReadyUI>(stage));
+
+    /// <summary>Opens the formation editor on the empty field.</summary>
+    public void enterFrom() => EnterWith(() => UIMgr.Ins.OpenView<HeroFormationUI>(enterFromStage));
+
+    private void EnterWith(Action openScreen)
     {
         try
         {
             UIMgr.Ins.OpenView<BattleUI>();
             BattleControl.Inst.init();
-            UIMgr.Ins.OpenView<ReadyUI>(stage);
+            openScreen();
         }
         catch (Exception e)
         {
@@ -112,6 +117,7 @@ public sealed partial class StartMgr
         GameClock.Current.TimeScale = 1;
         if (BattleControl.Current is { } battle) battle.Clear();
         UIMgr.Ins.CloseView<ReadyUI>();
+        UIMgr.Ins.CloseView<HeroFormationUI>();
         UIMgr.Ins.CloseView<BattleUI>();
         if (battleScene != null) SceneWorld.Current.Unload(battleScene);
         battleScene = null;

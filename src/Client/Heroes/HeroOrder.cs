@@ -8,6 +8,11 @@ public static class HeroOrder
         .ThenByDescending(static hero => hero.level).ThenByDescending(static hero => hero.sync).ThenByDescending(static hero => hero.star)
         .ThenByDescending(static hero => Row(hero).Quality).ThenByDescending(static hero => Row(hero).Camp).ThenByDescending(static hero => hero.heroId);
 
+    /// <summary>The strongest first.</summary>
+    public static IEnumerable<HttpRoleInfo> Ranked(IEnumerable<HttpRoleInfo> heroes) => heroes.OrderByDescending(static hero => hero.level)
+        .ThenByDescending(static hero => hero.star).ThenByDescending(static hero => Row(hero).Quality)
+        .ThenByDescending(static hero => Row(hero).Camp).ThenByDescending(static hero => hero.heroId);
+
     public static IEnumerable<HttpRoleInfo> Catalogue(IEnumerable<HttpRoleInfo> heroes) => heroes.OrderByDescending(static hero => Row(hero).Quality)
         .ThenByDescending(static hero => hero.star).ThenByDescending(static hero => Row(hero).Camp).ThenByDescending(static hero => hero.heroId);
 

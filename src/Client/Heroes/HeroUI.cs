@@ -134,7 +134,7 @@ public partial class HeroUI
     public void formBtnOnClick()
     {
         if (!UsefulStuff.tryOpen((int)E_SYSTEM_TYPE.HeroForm)) return;
-        UIMgr.Ins.OpenNamed("HeroFormationUI", title: UsefulStuff.toSystemCfg((int)E_SYSTEM_TYPE.HeroForm).name);
+        HeroFormationUI.Enter(E_BATTLE_STAGE.Story);
     }
 
     public void addBtnOnClick()

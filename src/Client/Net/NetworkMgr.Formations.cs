@@ -36,7 +36,7 @@ public sealed partial class NetworkMgr
     }
 
     /// <summary>Copies a line-up to several modes.</summary>
-    public Task SyncFormation(int formID, string[] uids, int[] battleStages)
+    public Task<bool> SyncFormation(int formID, string[] uids, int[] battleStages)
     {
         int layout = Math.Max(1, formID + 1);
         var request = new HttpFormationData2 { battlefieldIds = battleStages, formationId = layout, heros = uids };

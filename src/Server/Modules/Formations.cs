@@ -11,13 +11,16 @@ public sealed class Formations : Module
 
     public override void NewAccount(Player player)
     {
-        var heroes = player.Heroes.Select(hero => hero.id).Take(World.Settings.Tutorial ? 1 : Seats).ToArray();
+        var heroes = player.Heroes.DistinctBy(hero => hero.heroId).Select(hero => hero.id).Take(World.Settings.Tutorial ? 1 : Seats).ToArray();
         Array.Resize(ref heroes, Seats);
-        for (int mode = 1; mode <= Modes; mode++)
-            player.Part<FormationState>().modes[mode] = new()
-            {
-                battlefieldId = mode, formationId = 1, heros = [.. heroes.Select(uid => uid ?? "")], helpers = ["", "", "", "", ""],
-            };
+        Store(player, (int)E_BATTLE_STAGE.Story, 1, heroes);
+    }
+
+    /// <summary>The line-up of a mode, to look at. A mode that has none of its own follows the story's.</summary>
+    public static HttpFormationData Of(Player player, E_BATTLE_STAGE mode)
+    {
+        var modes = player.Look<FormationState>().modes;
+        return modes.GetValueOrDefault((int)mode) ?? modes[(int)E_BATTLE_STAGE.Story];
     }
 
     [Call("formation.Formation")]
@@ -37,7 +40,7 @@ public sealed class Formations : Module
         foreach (int mode in request.battlefieldIds) Set(player, mode, request.formationId, request.heros);
     }
 
-    private static void Set(Player player, int mode, int layout, string[] heroes)
+    private void Set(Player player, int mode, int layout, string[] heroes)
     {
         Refusal.If(mode is < 1 or > Modes || layout is < 1 or > Layouts || heroes.Length != Seats, "阵容不正确");
         Refusal.If(heroes.Any(uid => uid?.Length > LongestUid), "阵容不正确");
@@ -45,10 +48,17 @@ public sealed class Formations : Module
         Refusal.If(seated.Distinct().Count() != seated.Count, "同一个英雄不能上阵两次");
         // The expedition also lines up heroes that were hired for it.
         Refusal.If(mode != 8 && !seated.TrueForAll(player.Heroes.Has), "阵容里有不存在的英雄");
-        var formation = player.Part<FormationState>().modes[mode];
-        formation.formationId = layout;
-        formation.heros = [.. heroes.Select(uid => uid ?? "")];
+        var kinds = seated.Where(player.Heroes.Has).Select(uid => player.Heroes.Look(uid)!.heroId).ToList();
+        Refusal.If(kinds.Distinct().Count() != kinds.Count, "禁止上阵相同英雄");
+        int unlockLevel = Tables.getFormUnlockLevel(layout - 1);
+        Refusal.If(player.Level < unlockLevel, $"{unlockLevel}级解锁阵型");
+        Store(player, mode, layout, heroes);
     }
+
+    private static void Store(Player player, int mode, int layout, string?[] heroes) => player.Part<FormationState>().modes[mode] = new()
+    {
+        battlefieldId = mode, formationId = layout, heros = [.. heroes.Select(uid => uid ?? "")], helpers = ["", "", "", "", ""],
+    };
 
     /// <summary>Takes a hero who is gone out of all line-ups.</summary>
     internal static void Leave(Player player, string uid)

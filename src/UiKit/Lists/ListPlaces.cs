@@ -16,6 +16,7 @@ internal readonly record struct ListPlaces(SKRect[] Boxes, Vector2 Size)
         var size = list.flow switch
         {
             ListFlow.Column => Lines(boxes, sizes, 1, list),
+            ListFlow.Row when list.lineCount > 1 => Stacks(boxes, sizes[0], list),
             ListFlow.Row => Lines(boxes, sizes, int.MaxValue, list),
             ListFlow.Grid => Lines(boxes, sizes, list.columnCount > 0 ? list.columnCount : Fit(view.X, sizes[0].X, list.columnGap), list),
             _ => Pages(boxes, sizes, view, list),
@@ -48,6 +49,15 @@ internal readonly record struct ListPlaces(SKRect[] Boxes, Vector2 Size)
         if (columns == 1 && list.align > 0)
             for (int i = 0; i < boxes.Length; i++) boxes[i].Offset((right - boxes[i].Width) * list.align, 0);
         return new(right, y + lineHeight);
+    }
+
+    /// <summary>Several lines that scroll sideways, filled column by column.</summary>
+    private static Vector2 Stacks(SKRect[] boxes, Vector2 cell, UiList list)
+    {
+        int lines = list.lineCount;
+        var step = cell + new Vector2(list.columnGap, list.lineGap);
+        for (int i = 0; i < boxes.Length; i++) boxes[i] = SKRect.Create(i / lines * step.X, i % lines * step.Y, cell.X, cell.Y);
+        return new(boxes[^1].Right, Math.Min(boxes.Length, lines) * step.Y - list.lineGap);
     }
 
     private static Vector2 Pages(SKRect[] boxes, IReadOnlyList<Vector2> sizes, Vector2 view, UiList list)

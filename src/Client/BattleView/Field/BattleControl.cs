@@ -45,6 +45,9 @@ public sealed partial class BattleControl : SceneComponent
     /// <summary>The own side, then the other one.</summary>
     public TeamControl[] teams = [];
 
+    /// <summary>Takes the seats that a finger moves, while a screen for the line-up is open.</summary>
+    public LineUpBoard? lineUp;
+
     public BattleCameraControl Eye { get; private set; } = null!;
     public Fight? fight { get; private set; }
     public BattleMode? mode { get; private set; }

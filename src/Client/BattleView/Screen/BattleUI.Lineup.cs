@@ -17,7 +17,7 @@ public partial class BattleUI
 
     private void OnMouseDown(EventContext context)
     {
-        UIMgr.Ins.getView<ReadyUI>()?.CloseStrips();
+        Field.lineUp?.CloseStrips();
         catchSeat = CatchRole(context.position);
         if (catchSeat != null) context.CaptureTouch();
     }
@@ -46,9 +46,9 @@ public partial class BattleUI
         bool dragged = isDragging;
         (catchSeat, settleSeat, isDragging) = (null, null, false);
         if (!dragged || from?.role == null) return;
-        if (to is { isOpen: true } && UIMgr.Ins.getView<ReadyUI>() is { } ready)
+        if (to is { isOpen: true } && Field.lineUp is { } lineUp)
         {
-            ready.ExchangeSeat(from, to);
+            lineUp.ExchangeSeat(from, to);
             return;
         }
         SendHome(to);
@@ -58,7 +58,7 @@ public partial class BattleUI
     /// <summary>A tap on a hero takes him out of the line-up.</summary>
     private void OnMouseClick(EventContext context)
     {
-        if (CatchRole(context.position) is { role: not null } seat) UIMgr.Ins.getView<ReadyUI>()?.Leave(seat);
+        if (CatchRole(context.position) is { role: not null } seat) Field.lineUp?.Leave(seat);
     }
 
     /// <summary>The own seat whose hero or tile a finger touches.</summary>

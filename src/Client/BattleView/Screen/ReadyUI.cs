@@ -5,13 +5,14 @@ namespace Main;
 /// <summary>The last moment before a fight: who fights, in which layout, and with which beast.</summary>
 public partial class ReadyUI
 {
-    private const int HintStage = 16, UnlockLevels = 119;
+    private const int HintStage = 16;
 
     private E_BATTLE_STAGE battleMode;
+    private LineUpBoard board = null!;
     private bool isStarting;
 
     /// <summary>Number of the layout, from 0.</summary>
-    public int selectFormId { get; private set; }
+    public int selectFormId => board.selectFormId;
 
     /// <summary>1 to 3, or 0 for none.</summary>
     public int selectBeastId { get; private set; }
@@ -21,7 +22,6 @@ public partial class ReadyUI
     /// <summary>Under which the line-up is stored: the phantom realms of a camp have their own.</summary>
     public E_BATTLE_STAGE m_battleStage { get; private set; }
 
-    private formBtn[] Forms => [m_formSelect.m_form1, m_formSelect.m_form2, m_formSelect.m_form3, m_formSelect.m_form4, m_formSelect.m_form5, m_formSelect.m_form6];
     private beastBtn[] Beasts => [m_beastSelect.m_beast1, m_beastSelect.m_beast2, m_beastSelect.m_beast3];
 
     /// <summary>The only camp that may fight; 0 for all.</summary>
@@ -34,21 +34,15 @@ public partial class ReadyUI
         m_returnBtn.onClick.Add(returnBtnOnClick);
         m_okformBtn.onClick.Add(okformBtnOnClick);
         m_raceStrongerBtn.onClick.Add(() => UIMgr.Ins.openDialog<RaceStrongerUI>());
-        m_formSelect.m_formBtn.onClick.Add(() => Toggle(m_formSelect.m_state, m_beastSelect.m_state));
-        m_beastSelect.m_beastSelectBtn.onClick.Add(() => Toggle(m_beastSelect.m_state, m_formSelect.m_state));
-        for (int i = 0; i < Forms.Length; i++)
-        {
-            int form = i;
-            Forms[i].m_picture.icon = $"form{i + 1}";
-            Forms[i].onClick.Add(() => OnFormationClick(form));
-        }
+        m_formSelect.m_formBtn.onClick.Add(CloseBeasts);
+        m_beastSelect.m_beastSelectBtn.onClick.Add(ToggleBeasts);
         for (int i = 0; i < Beasts.Length; i++)
         {
             int beast = i + 1;
             Beasts[i].m_beast.url = $"head_beast{beast}";
             Beasts[i].onClick.Add(() => beastBtnOnClick(beast));
         }
-        m_heroSelect.Changed = InitBattle;
+        board = new(m_heroSelect.Picker, m_formSelect) { Touched = CloseBeasts };
     }
 
     public override void onOpened(object? customData)
@@ -63,6 +57,7 @@ public partial class ReadyUI
         PubUtils.OpenMaxDialog(this);
         BattleCameraControl.ChangeStatus(BattleStatus.Ready);
         BattleControl.Inst.InitEnemyFormation();
+        board.Open();
         ShowLocks();
         m_heroSelect.init(mode as IBattleRoster, Camp);
         refreshForm().Forget("the line-up");
@@ -72,6 +67,7 @@ public partial class ReadyUI
     public override void onClosed()
     {
         base.onClosed();
+        board.Close();
         Save().Forget("saving the line-up");
     }
 
@@ -88,70 +84,20 @@ public partial class ReadyUI
         }
     }
 
-    public void setFormID(int formID)
-    {
-        selectFormId = Math.Clamp(formID, 0, FieldPlan.Formations.Length - 1);
-        m_formSelect.m_formBtn.icon = $"form{selectFormId + 1}";
-        for (int i = 0; i < Forms.Length; i++) Forms[i].selected = i == selectFormId;
-        InitBattle();
-    }
-
-    /// <summary>Two heroes change places, or one moves to a free seat.</summary>
-    public void ExchangeSeat(SeatControl from, SeatControl to)
-    {
-        int a = PositionOf(from), b = PositionOf(to);
-        if (a < 0 || b < 0) return;
-        (selectUids[a], selectUids[b]) = (selectUids[b], selectUids[a]);
-        from.Exchange(to);
-    }
-
-    /// <summary>Takes the hero on a seat out of the line-up.</summary>
-    public void Leave(SeatControl seat)
-    {
-        if (isStarting || PositionOf(seat) is not (>= 0 and var position)) return;
-        string[] left = [.. selectUids];
-        left[position] = "";
-        m_heroSelect.setFormation(left);
-        InitBattle();
-    }
-
-    public void CloseStrips() => m_formSelect.m_state.selectedPage = m_beastSelect.m_state.selectedPage = "closed";
+    public void setFormID(int formID) => board.setFormID(formID);
 
     private async Task refreshForm()
     {
         // A camp's realm always begins with an empty field.
-        if (Camp > 0)
-        {
-            setFormID(0);
-            return;
-        }
-        var stored = await NetworkMgr.inst.getFormation((int)m_battleStage);
-        m_heroSelect.setFormation(stored.heros);
-        setFormID(stored.formationId - 1);
+        if (Camp > 0) setFormID(0);
+        else await board.Load(m_battleStage);
     }
-
-    private void InitBattle() => BattleControl.Inst.Place(TeamSide.OwnSide, Team().Seats, selectFormId);
 
     private LineUpOnField Team()
     {
-        var team = LineUpOnField.ByPosition([.. selectUids.Select(Build)], selectFormId);
+        var team = board.Team();
         if (NetworkMgr.inst.m_httpBeastInfo?.ElementAtOrDefault(selectBeastId - 1) is { level: > 0 } beast) team.Bless(new RoleInfo(beast));
         return team;
-    }
-
-    private FighterBuild? Build(string uid) => m_heroSelect.Find(uid) is { } hero ? FighterBuild.Of(new RoleInfo(hero, NetworkMgr.inst)) : null;
-
-    private int PositionOf(SeatControl seat) => Array.IndexOf(FieldPlan.Formations[selectFormId], seat.seatId + 1);
-
-    private void OnFormationClick(int form)
-    {
-        if (Forms[form].m_lockState.selectedPage == "locked")
-        {
-            NetworkScreens.Ins.ShowToast($"{UnlockLevel(form)}级解锁阵型");
-            return;
-        }
-        setFormID(form);
-        m_formSelect.m_state.selectedPage = "closed";
     }
 
     private void beastBtnOnClick(int beast)
@@ -170,7 +116,7 @@ public partial class ReadyUI
         string[] before = [.. selectUids];
         m_heroSelect.oneKeyHeros(Camp);
         if (before.SequenceEqual(selectUids)) NetworkScreens.Ins.ShowToast("已上阵完毕");
-        InitBattle();
+        board.InitBattle();
     }
 
     private void fightBtnOnClick()
@@ -201,16 +147,15 @@ public partial class ReadyUI
 
     private void ShowLocks()
     {
-        for (int i = 0; i < Forms.Length; i++) Forms[i].m_lockState.selectedPage = NetworkMgr.inst.UserLv >= UnlockLevel(i) ? "open" : "locked";
         for (int i = 0; i < Beasts.Length; i++) Beasts[i].m_lock.visible = NetworkMgr.inst.m_httpBeastInfo?.ElementAtOrDefault(i) is not { level: > 0 };
     }
 
-    private static int UnlockLevel(int form) => UsefulStuff.toCfgInt(UsefulStuff.toGlobalCfg(UnlockLevels).parameter, form, ':');
+    private void CloseBeasts() => m_beastSelect.m_state.selectedPage = "closed";
 
-    private static void Toggle(Controller own, Controller other)
+    private void ToggleBeasts()
     {
-        own.selectedPage = own.selectedPage == "open" ? "closed" : "open";
-        other.selectedPage = "closed";
+        m_beastSelect.m_state.selectedPage = m_beastSelect.m_state.selectedPage == "open" ? "closed" : "open";
+        m_formSelect.closeForms();
     }
 }
 

@@ -1,0 +1,133 @@
+using Main;
+
+namespace Toybox.Client;
+
+/// <summary>Has heroes of its own for the line-up, some of whom may be hurt or fallen.</summary>
+public interface IBattleRoster
+{
+    List<HttpRoleInfo> Heroes { get; }
+
+    /// <summary>Health, full health and life of a hero; nothing when he is unknown.</summary>
+    (float Hp, float MaxHp, bool IsAlive)? StatusOf(string uid);
+}
+
+/// <summary>The rules of the hero pickers: a list of <see cref="heroSelectButton"/> rows from which up to five are picked.</summary>
+public sealed class HeroPicker
+{
+    private readonly UiList list;
+    private readonly int leastRows;
+    private List<HttpRoleInfo> shown = [];
+
+    /// <summary>The line-up by position; the empty text for nobody.</summary>
+    public readonly string[] selectUids = ["", "", "", "", ""];
+
+    /// <param name="leastRows">A shorter list is filled up with empty cards.</param>
+    public HeroPicker(UiList list, int leastRows)
+    {
+        (this.list, this.leastRows) = (list, leastRows);
+        list.SetVirtual();
+        list.itemRenderer = renderHeroList1;
+        list.onClickItem.Add(heroItemOnClick);
+    }
+
+    /// <summary>Whose heroes are listed; the player's own without one.</summary>
+    public IBattleRoster? Roster { get; set; }
+
+    /// <summary>0 all heroes, or a camp.</summary>
+    public int filterID { get; private set; }
+
+    /// <summary>When false, the list is only to look at.</summary>
+    public bool touchSwitch { get; set; } = true;
+
+    /// <summary>Fallen heroes can be picked too.</summary>
+    public bool deadSelected { get; set; }
+
+    /// <summary>One hero is picked instead of a line-up; a tap on another one replaces him.</summary>
+    public bool isSingle { get; set; }
+
+    public string fullHeroText { get; set; } = "上阵人数已满";
+
+    /// <summary>A tap has changed the line-up.</summary>
+    public Action? Changed { get; set; }
+
+    private List<HttpRoleInfo> Heroes => Roster?.Heroes ?? NetworkMgr.inst.m_httpRoleInfo ?? [];
+
+    public HttpRoleInfo? Find(string uid) => uid.Length == 0 ? null : Heroes.Find(hero => hero.id == uid);
+
+    /// <summary>Makes this the line-up. Heroes who are gone or can't fight are left out.</summary>
+    public void setFormation(IReadOnlyList<string> uids)
+    {
+        for (int i = 0; i < selectUids.Length; i++) selectUids[i] = i < uids.Count && Find(uids[i]) is { } hero && IsFit(hero) ? uids[i] : "";
+        ShowHeroes();
+    }
+
+    /// <summary>The strongest who can fight, each hero once, enough for a line-up.</summary>
+    /// <param name="camp">Only of this camp; 0 for all.</param>
+    public IEnumerable<HttpRoleInfo> Strongest(int camp) =>
+        HeroOrder.Ranked(Heroes).Where(hero => IsFit(hero) && IsOf(camp, hero)).DistinctBy(static hero => hero.heroId).Take(selectUids.Length);
+
+    /// <summary>Shows the heroes of a camp, or all with 0.</summary>
+    public void chooseRace(int race)
+    {
+        filterID = race;
+        ShowHeroes();
+    }
+
+    private void ShowHeroes()
+    {
+        shown = [.. HeroOrder.Ranked(Heroes).OrderByDescending(hero => !isSingle && selectUids.Contains(hero.id)).Where(hero => IsOf(filterID, hero))];
+        list.numItems = Math.Max(leastRows, shown.Count);
+    }
+
+    private void renderHeroList1(int index, UiObject item)
+    {
+        var row = (heroSelectButton)item;
+        var card = row.m_heroCell;
+        var hero = index < shown.Count ? shown[index] : null;
+        var status = hero == null ? null : Roster?.StatusOf(hero.id);
+        bool isPicked = hero != null && selectUids.Contains(hero.id);
+        bool isAlive = status?.IsAlive ?? true;
+        row.touchable = hero != null && touchSwitch && (isAlive || deadSelected);
+        row.m_isAlive.selectedPage = isAlive ? "YES" : "NO";
+        card.m_emptyState.selectedPage = hero == null ? "YES" : "NO";
+        card.m_button.selectedPage = isPicked ? "selected" : "normal";
+        card.m_fight.visible = isPicked && !isSingle;
+        card.m_isMask.selectedPage = hero != null && !isPicked && !isSingle && IsTwin(hero) ? "YES" : "NO";
+        card.m_withBlood.selectedPage = status != null ? "YES" : "NO";
+        if (hero != null) card.init(hero);
+        if (status is { } health) (card.m_blood.max, card.m_blood.value) = (health.MaxHp, health.Hp);
+    }
+
+    private void heroItemOnClick(EventContext context)
+    {
+        int index = list.IndexOf((UiObject)context.data!);
+        if (index < 0 || index >= shown.Count) return;
+        if (Toggle(shown[index]) is { } refusal)
+        {
+            NetworkScreens.Ins.ShowToast(refusal);
+            return;
+        }
+        list.RefreshVirtualList();
+        Changed?.Invoke();
+    }
+
+    /// <summary>Takes a hero in or out; says why when it can't.</summary>
+    private string? Toggle(HttpRoleInfo hero)
+    {
+        int place = Array.IndexOf(selectUids, hero.id);
+        int free = isSingle ? 0 : Array.IndexOf(selectUids, "");
+        if (place >= 0 && isSingle) return fullHeroText;
+        if (place >= 0) selectUids[place] = "";
+        else if (!isSingle && IsTwin(hero)) return "禁止上阵相同英雄";
+        else if (free < 0) return fullHeroText;
+        else selectUids[free] = hero.id;
+        return null;
+    }
+
+    /// <summary>Another copy of the same hero stands in the line-up.</summary>
+    private bool IsTwin(HttpRoleInfo hero) => selectUids.Any(uid => uid != hero.id && Find(uid)?.heroId == hero.heroId);
+
+    private bool IsFit(HttpRoleInfo hero) => Roster == null || Roster.StatusOf(hero.id) is { IsAlive: true };
+
+    private static bool IsOf(int camp, HttpRoleInfo hero) => camp == 0 || (int)UsefulStuff.toRoleCfg(hero.heroId).Camp == camp;
+}

@@ -1,0 +1,90 @@
+using Main;
+
+namespace Toybox.Client;
+
+/// <summary>Keeps the own side of the battlefield in step with a hero picker and a layout strip, in both directions.</summary>
+public sealed class LineUpBoard
+{
+    private readonly HeroPicker picker;
+    private readonly formSelect strip;
+
+    public LineUpBoard(HeroPicker picker, formSelect strip)
+    {
+        (this.picker, this.strip) = (picker, strip);
+        picker.Changed = InitBattle;
+        strip.Chosen = setFormID;
+    }
+
+    /// <summary>Number of the layout, from 0.</summary>
+    public int selectFormId { get; private set; }
+
+    /// <summary>A finger has touched the field; whatever else is unfolded over it should fold.</summary>
+    public Action? Touched { get; set; }
+
+    /// <summary>The heroes on the field are other ones now.</summary>
+    public Action? Changed { get; set; }
+
+    /// <summary>From now on touches on the field come here.</summary>
+    public void Open()
+    {
+        strip.initBtn();
+        BattleControl.Inst.lineUp = this;
+    }
+
+    public void Close()
+    {
+        if (BattleControl.Current is { } field && field.lineUp == this) field.lineUp = null;
+    }
+
+    /// <summary>Shows the line-up that is stored for a mode.</summary>
+    public async Task Load(E_BATTLE_STAGE mode)
+    {
+        var stored = await NetworkMgr.inst.getFormation((int)mode);
+        picker.setFormation(stored.heros);
+        setFormID(stored.formationId - 1);
+    }
+
+    public void setFormID(int formID)
+    {
+        selectFormId = Math.Clamp(formID, 0, FieldPlan.Formations.Length - 1);
+        strip.Show(selectFormId);
+        InitBattle();
+    }
+
+    public void InitBattle()
+    {
+        BattleControl.Inst.Place(TeamSide.OwnSide, Team().Seats, selectFormId);
+        Changed?.Invoke();
+    }
+
+    public LineUpOnField Team() => LineUpOnField.ByPosition([.. picker.selectUids.Select(Build)], selectFormId);
+
+    /// <summary>Two heroes change places, or one moves to a free seat.</summary>
+    public void ExchangeSeat(SeatControl from, SeatControl to)
+    {
+        int a = PositionOf(from), b = PositionOf(to);
+        if (a < 0 || b < 0) return;
+        (picker.selectUids[a], picker.selectUids[b]) = (picker.selectUids[b], picker.selectUids[a]);
+        from.Exchange(to);
+    }
+
+    /// <summary>Takes the hero on a seat out of the line-up.</summary>
+    public void Leave(SeatControl seat)
+    {
+        if (PositionOf(seat) is not (>= 0 and var position)) return;
+        string[] left = [.. picker.selectUids];
+        left[position] = "";
+        picker.setFormation(left);
+        InitBattle();
+    }
+
+    public void CloseStrips()
+    {
+        strip.closeForms();
+        Touched?.Invoke();
+    }
+
+    private FighterBuild? Build(string uid) => picker.Find(uid) is { } hero ? FighterBuild.Of(new RoleInfo(hero, NetworkMgr.inst)) : null;
+
+    private int PositionOf(SeatControl seat) => Array.IndexOf(FieldPlan.Formations[selectFormId], seat.seatId + 1);
+}

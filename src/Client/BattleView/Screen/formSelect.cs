@@ -1,0 +1,66 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>The button that shows the layout of a line-up and unfolds the strip of all six.</summary>
+public partial class formSelect
+{
+    public bool isOpen => m_state.selectedPage == "open";
+
+    /// <summary>The player has chosen a layout that he has unlocked; they count from 0.</summary>
+    public Action<int>? Chosen { get; set; }
+
+    private formBtn[] Forms => [m_form1, m_form2, m_form3, m_form4, m_form5, m_form6];
+
+    public override void onStart()
+    {
+        m_formBtn.onClick.Add(formBtnOnClick);
+        for (int i = 0; i < Forms.Length; i++)
+        {
+            int form = i;
+            Forms[i].m_picture.icon = Picture(form);
+            Forms[i].onClick.Add(() => OnFormationClick(form));
+        }
+    }
+
+    /// <summary>Folds the strip and locks the layouts that the player's level doesn't reach.</summary>
+    public void initBtn()
+    {
+        closeForms();
+        for (int i = 0; i < Forms.Length; i++) Forms[i].m_lockState.selectedPage = IsUnlocked(i) ? "open" : "locked";
+    }
+
+    public void Show(int form)
+    {
+        m_formBtn.icon = Picture(form);
+        for (int i = 0; i < Forms.Length; i++) Forms[i].selected = i == form;
+    }
+
+    public void openForms()
+    {
+        m_state.selectedPage = "open";
+        m_openAni.Play();
+    }
+
+    public void closeForms() => m_state.selectedPage = "closed";
+
+    public void formBtnOnClick()
+    {
+        if (isOpen) closeForms();
+        else openForms();
+    }
+
+    private void OnFormationClick(int form)
+    {
+        if (!IsUnlocked(form))
+        {
+            NetworkScreens.Ins.ShowToast($"{CfgMgr.inst.getFormUnlockLevel(form)}级解锁阵型");
+            return;
+        }
+        Chosen?.Invoke(form);
+        closeForms();
+    }
+
+    private static bool IsUnlocked(int form) => NetworkMgr.inst.UserLv >= CfgMgr.inst.getFormUnlockLevel(form);
+    private static string Picture(int form) => $"form{form + 1}";
+}

@@ -1,0 +1,54 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>Two rows of heroes to pick from, or only to look at. What may be tapped is set on <see cref="Picker"/> before <see cref="init"/>.</summary>
+public partial class heroSelectDouble
+{
+    private const int LeastRows = 14;
+
+    public HeroPicker Picker { get; private set; } = null!;
+
+    /// <summary>The line-up by position; the empty text for nobody.</summary>
+    public string[] selectUids => Picker.selectUids;
+
+    /// <summary>The hero who is picked where only one can be.</summary>
+    public HttpRoleInfo? Chosen => Picker.Find(selectUids[0]);
+
+    public override void onStart()
+    {
+        Picker = new(m_herolist1, LeastRows);
+        m_chooseRace.m_raceList.onClickItem.Add(chooseRaceOnClick);
+        m_herolist1.scrollPane!.onScroll.Add(OnRefreshDir);
+    }
+
+    /// <param name="roster">Whose heroes are listed, with their health; the player's own without one.</param>
+    public void init(IBattleRoster? roster = null)
+    {
+        Picker.Roster = roster;
+        m_chooseRace.m_raceList.selectedIndex = 0;
+        chooseRaceOnClick();
+    }
+
+    public void chooseRaceOnClick()
+    {
+        Picker.chooseRace(m_chooseRace.m_raceList.selectedIndex);
+        m_herolist1.ScrollToView(0);
+        OnRefreshDir();
+    }
+
+    public void setFormation(IReadOnlyList<string> uids) => Picker.setFormation(uids);
+
+    /// <summary>Picks the strongest, in their order.</summary>
+    public string[] oneKeyHeros()
+    {
+        setFormation([.. Picker.Strongest(0).Select(static hero => hero.id)]);
+        return selectUids;
+    }
+
+    public void OnRefreshDir()
+    {
+        var pane = m_herolist1.scrollPane!;
+        m_turnLeft.m_arrowStatus.selectedPage = pane.contentWidth <= pane.viewWidth ? "None" : pane.percX switch { <= 0 => "Left", >= 1 => "Right", _ => "Center" };
+    }
+}
