@@ -15,7 +15,7 @@ public sealed class StartTests
         ("user.PlayerAvatarList", "{}", 3), ("sync.GetSyncInfo", "{}", 0), ("sync.GetSyncCell", "{}", 40), ("beast.GetBeastInfo", "{}", 3),
         ("grow.GetGrowRoadInfo", "{}", 0), ("commonCheckin.MonthlyStatus", "{}", 0), ("commonCheckin.FreshPlayerStatus", "{}", 0),
         ("item.RentalStatus", "{}", 3), ("user.MaxHeroCount", "{}", 0), ("common.ServerOpenTime", "{}", 0), ("common.servertime", "{}", 0),
-        ("formation.Formation", "{ }", 13), ("user.Guide", "{ }", 0), ("wallet.mylevelexp", "{}", 0),
+        ("formation.Formation", "{ }", 1), ("user.Guide", "{ }", 0), ("wallet.mylevelexp", "{}", 0),
         ("pointLeague.Info", "{}", 0), ("pointLeague.FightHistory", "{}", 0), ("pointLeague.RankList", "{}", 0), ("pointLeague.FightReward", "{ }", 6),
         ("friend.List", """{"state":0}""", 0), ("friend.recommend", "{}", 5), ("friend.ReceiveCoinCount", "{}", 0),
         ("materialZone.PlayerZoneInfo", "{}", 4), ("shop.ShopById", """{"id":[20]}""", 1), ("tower.MyTowerInfo", """{"type":1}""", 0),

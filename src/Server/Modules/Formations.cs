@@ -51,7 +51,7 @@ public sealed class Formations : Module
         var kinds = seated.Where(player.Heroes.Has).Select(uid => player.Heroes.Look(uid)!.heroId).ToList();
         Refusal.If(kinds.Distinct().Count() != kinds.Count, "禁止上阵相同英雄");
         int unlockLevel = Tables.getFormUnlockLevel(layout - 1);
-        Refusal.If(player.Level < unlockLevel, $"{unlockLevel}级解锁阵型");
+        Refusal.If(player.Look<Profile>().level < unlockLevel, $"{unlockLevel}级解锁阵型");
         Store(player, mode, layout, heroes);
     }
 
