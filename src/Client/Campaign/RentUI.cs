@@ -9,7 +9,6 @@ public partial class RentUI
     private const int Income = 122, Price = 123;
 
     public List<HttpRentInfo> rentInfos = [];
-    private DateTime day;
 
     private UiText[] Left => [m_leftCount1, m_leftCount2, m_leftCount3];
     private UiText[] Rewards => [m_reward1, m_reward2, m_reward3];
@@ -37,17 +36,10 @@ public partial class RentUI
         }
         EventMgr.Ins.On(E_HttpEvent.REFRESH_RENT, this, refresh);
         refresh();
-    }
-
-    public override void OnUpdate()
-    {
-        var now = UsefulStuff.MStoDateTime(NetworkMgr.inst.serverTime);
-        m_leftTime.text = UsefulStuff.formatHMS((int)(now.Date.AddDays(1) - now).TotalSeconds);
-        // At midnight the claims come back.
-        if (now.Date == day) return;
-        day = now.Date;
         NetworkMgr.inst.Quietly(NetworkMgr.inst.getRentInfo).Forget("the claims of today");
     }
+
+    public override void OnUpdate() => m_leftTime.text = UsefulStuff.formatHMS(ServerCalendar.inst.SecondsUntil(ServerCalendar.inst.DayEnd));
 
     public void refresh()
     {

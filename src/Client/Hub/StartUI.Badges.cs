@@ -71,7 +71,7 @@ public partial class StartUI
         m_growBtn.m_rednewState.selectedIndex = 0;
         if (!await NetworkMgr.inst.Quietly(NetworkMgr.inst.getGrowRoadInfo)) return;
         var road = NetworkMgr.inst.m_httpGrowRoadInfo!;
-        if (road.Tasks.Exists(IsReady) || road.Tasks.Count(static task => task.rewarded) >= RankTasks || !UsefulStuff.isToday(road.last_claim_daily, NetworkMgr.inst.serverTimeS))
+        if (road.Tasks.Exists(IsReady) || road.Tasks.Count(static task => task.rewarded) >= RankTasks || !ServerCalendar.inst.IsToday(road.last_claim_daily * 1000L))
             m_growBtn.m_rednewState.selectedIndex = 1;
     }
 

@@ -1,13 +1,10 @@
-using System.Text.Json;
-
 namespace Toybox.Client;
 
 public sealed partial class NetworkMgr
 {
-    private sealed record Moment(long timestamp, int day = 0);
+    private sealed record Moment(long timestamp);
 
     private bool syncing;
-    private int today;
 
     /// <summary>Asks for the server's clock once a second, from the first call on.</summary>
     public void StartSyncTime()
@@ -23,32 +20,30 @@ public sealed partial class NetworkMgr
     {
         while (serverOpenTime == 0)
         {
-            Ask("common.ServerOpenTime", time => serverOpenTime = time.timestamp);
+            Ask<Moment>("common.ServerOpenTime", time => serverOpenTime = time.timestamp);
             await GameTask.Delay(1000);
         }
     }
 
-    private void SyncTime() => Ask("common.servertime", time =>
+    /// <summary>An answer also shows that the server can be reached.</summary>
+    private void SyncTime() => Ask<HttpCalendar>("common.servertime", calendar =>
     {
-        serverTime = time.timestamp;
-        if (time.day == today) return;
-        bool isNew = today != 0;
-        today = time.day;
-        if (isNew) StartDay();
+        StoreCalendar(calendar);
+        CatchUp().Forget();
     });
 
-    /// <summary>A game that is left open sees what a new day gives, too.</summary>
-    private void StartDay()
+    private void StoreCalendar(HttpCalendar calendar)
     {
-        foreach (var status in (Func<Task>[])[RefreshAfk, getDailyGiftInfo, getNewbeeSevenInfo, getRentInfo]) Quietly(status).Forget();
+        serverTime = calendar.timestamp;
+        if (ServerCalendar.inst.Turn(calendar)) isBehind = isNewDay = true;
     }
 
-    private void Ask(string id, Action<Moment> store)
+    private void Ask<T>(string id, Action<T> store)
     {
         if (socket is { IsConnected: true })
             onSocketRPC(id, "{}", reply =>
             {
-                if (Json.Read<RPCInfo<Moment>>(reply.Payload) is { code: httpRes.Ok, data: { } moment }) store(moment);
+                if (Json.Read<RPCInfo<T>>(reply.Payload) is { code: httpRes.Ok, data: { } data }) store(data);
             });
     }
 }

@@ -10,7 +10,7 @@ public sealed partial class NetworkMgr
     public async Task GetAllFormation()
     {
         m_HttpFormationData ??= [];
-        foreach (var formation in await FetchState<List<HttpFormationData>>("formation.Formation")) m_HttpFormationData[(E_BATTLE_STAGE)formation.battlefieldId] = formation;
+        foreach (var formation in await Fetch<List<HttpFormationData>>("formation.Formation")) m_HttpFormationData[(E_BATTLE_STAGE)formation.battlefieldId] = formation;
     }
 
     /// <summary>

@@ -6,14 +6,14 @@ public sealed partial class NetworkMgr
 {
     public async Task<List<HttpEquipInfo>?> getEquipList(bool isCache)
     {
-        if (!isCache) StoreEquips(await FetchState<List<HttpEquipInfo>>("hero.PlayerEquipment"));
+        if (!isCache) StoreEquips(await Fetch<List<HttpEquipInfo>>("hero.PlayerEquipment"));
         return m_httpEquipInfo;
     }
 
     public async Task<List<HttpRuneInfo>?> getRuneList(bool isCache)
     {
         if (isCache) return m_httpRuneInfo;
-        var runes = await FetchState<List<HttpRuneInfo>>("rune.PlayerRune");
+        var runes = await Fetch<List<HttpRuneInfo>>("rune.PlayerRune");
         m_httpRuneInfo = runes;
         m_httpRuneInfoDic = runes.ToDictionary(rune => rune.id);
         Send(E_HttpEvent.REFRESH_ALL_RUNE);
@@ -23,7 +23,7 @@ public sealed partial class NetworkMgr
     /// <summary>Brings one rune up to date; whoever holds its record sees the new values.</summary>
     public async Task<List<HttpRuneInfo>?> getRuneSingle(string uid)
     {
-        var rune = await FetchState<HttpRuneInfo>("rune.PlayerRuneById", new { runeId = uid });
+        var rune = await Fetch<HttpRuneInfo>("rune.PlayerRuneById", new { runeId = uid });
         m_httpRuneInfoDic![rune.id].clone(rune);
         Send(E_HttpEvent.REFRESH_RUNE_SINGLE, uid);
         return m_httpRuneInfo;

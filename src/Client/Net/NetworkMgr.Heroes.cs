@@ -6,7 +6,7 @@ public sealed partial class NetworkMgr
     public async Task<List<HttpRoleInfo>?> getRoleList(bool isCache)
     {
         if (isCache) return m_httpRoleInfo;
-        var heroes = await FetchState<List<HttpRoleInfo>>("user.MyHeros");
+        var heroes = await Fetch<List<HttpRoleInfo>>("user.MyHeros");
         m_httpRoleInfo = heroes;
         m_httpRoleInfoDic = heroes.ToDictionary(hero => hero.id);
         Log.Info("获取角色列表" + heroes.Count);
@@ -16,7 +16,7 @@ public sealed partial class NetworkMgr
     /// <summary>Brings one hero up to date; whoever holds his record sees the new values.</summary>
     public async Task<HttpRoleInfo> getRoleSingle(string uid)
     {
-        var hero = await FetchState<HttpRoleInfo>("hero.getherobyid", new { id = uid });
+        var hero = await Fetch<HttpRoleInfo>("hero.getherobyid", new { id = uid });
         m_httpRoleInfoDic![hero.id].clone(hero);
         return hero;
     }
@@ -36,15 +36,8 @@ public sealed partial class NetworkMgr
     /// <summary>The best heroes of any player, with what they wear.</summary>
     public Task<List<HttpRoleInfo>?> getUserTopHeros(string uid) => TryFetch<List<HttpRoleInfo>>("hero.PlayerTop5Hero", new { uid });
 
-    public async Task<bool> getHeroLimit()
-    {
-        return await Change("user.MaxHeroCount", new { }, "查询英雄上限失败:", "查询英雄上限成功", reply =>
-        {
-            m_httpHeroLimit = Read<HttpHeroLimit>(reply.data!.Value);
-            Send(E_HttpEvent.REFRESH_HERO_LIMIT);
-            return Task.CompletedTask;
-        });
-    }
+    public Task<bool> getHeroLimit() =>
+        Load<HttpHeroLimit>("user.MaxHeroCount", "查询英雄上限失败:", "查询英雄上限成功", limit => m_httpHeroLimit = limit, E_HttpEvent.REFRESH_HERO_LIMIT);
 
     public Task<bool> addHeroLimit() => Change("user.IncrMaxHeroCount", new { }, "拓展英雄上限失败:", "拓展英雄上限成功", reply =>
     {

@@ -9,7 +9,7 @@ public sealed partial class NetworkMgr
     public async Task<List<HttpItemInfo>> getItemList(bool isCache)
     {
         if (isCache) return m_httpItemInfo;
-        var items = await FetchState<List<HttpItemInfo>>("wallet.MyItems");
+        var items = await Fetch<List<HttpItemInfo>>("wallet.MyItems");
         m_httpItemInfo = items;
         m_httpItemInfoDic = [];
         foreach (var item in items) m_httpItemInfoDic[item.id] = item;
@@ -21,7 +21,7 @@ public sealed partial class NetworkMgr
     {
         try
         {
-            foreach (var item in await FetchState<List<HttpItemInfo>>("wallet.getmyitembyids", new httpItemIds { id = itemsID }))
+            foreach (var item in await Fetch<List<HttpItemInfo>>("wallet.getmyitembyids", new httpItemIds { id = itemsID }))
                 StoreItem(item.id, item.count);
         }
         catch (ServerError e)

@@ -30,6 +30,8 @@ public sealed partial class NetworkMgr
             Log.Info("getItemList");
             TrakMgr.inst.traceEvent("get_roledata");
 
+            StoreCalendar(await Requests.Fetch<HttpCalendar>("common.servertime"));
+            isBehind = isNewDay = false;
             await getItemList(false);
             await getRoleList(false);
             await getEquipList(false);
@@ -40,12 +42,9 @@ public sealed partial class NetworkMgr
             await getAvatarList();
             await getSyncInfo();
             await getSyncCell();
-            await getBeastInfo();
-            await getGrowRoadInfo();
-            await getDailyGiftInfo();
-            await getNewbeeSevenInfo();
-            await getRentInfo();
-            await getHeroLimit();
+            // These put up with a refusal, and so does the login; but not with a server that is gone.
+            foreach (var load in (Func<Task>[])[getBeastInfo, getGrowRoadInfo, getDailyGiftInfo, getNewbeeSevenInfo, getRentInfo, getHeroLimit])
+                await Insist(load);
 
             if (Screens.WaitingFor == "Login") Screens.CloseWait();
             TrakMgr.inst.traceEvent("get_roledata_suc");

@@ -131,13 +131,13 @@ public sealed partial class NetworkMgr
         Load<List<HttpRentInfo>>("item.RentalStatus", "获取收租状态失败:", "获取收租状态成功", infos => m_httpRentInfos = infos, E_HttpEvent.REFRESH_RENT);
 
     /// <summary>A status that is stored and announced; false leaves the old one.</summary>
-    private Task<bool> Load<T>(string rpcID, string failure, string success, Action<T> store, E_HttpEvent? announce = null) =>
-        Change(rpcID, new { }, failure, success, reply =>
+    private static Task<bool> Load<T>(string rpcID, string failure, string success, Action<T> store, E_HttpEvent? announce = null) =>
+        Requests.Refresh<T>(rpcID, null, status =>
         {
-            store(Read<T>(reply.data!.Value));
+            Log.Info(success);
+            store(status);
             if (announce is { } type) Send(type);
-            return Task.CompletedTask;
-        });
+        }, wait: true, failure);
 
     /// <summary>A day that is neither claimed nor claimable is tomorrow: what counts is yesterday's claim.</summary>
     private static HttpDailyGiftInfo Normal(HttpDailyGiftInfo info)

@@ -6,37 +6,48 @@ public sealed partial class NetworkMgr
 {
     private static readonly JsonElement NoData = JsonSerializer.SerializeToElement("{}");
 
-    private bool isQuiet;
+    /// <summary>True while <see cref="Quietly"/> starts a request.</summary>
+    internal bool IsQuiet { get; private set; }
 
     /// <summary>Starts a request that the player didn't ask for: he isn't kept waiting, and doesn't hear of a failure.</summary>
     public T Quietly<T>(Func<T> start)
     {
-        isQuiet = true;
+        bool wasQuiet = IsQuiet;
+        IsQuiet = true;
         try
         {
             return start();
         }
         finally
         {
-            isQuiet = false;
+            IsQuiet = wasQuiet;
         }
     }
 
     /// <summary>A request of the player's own doing, under the wait overlay.</summary>
     public Task<httpRes> rpcRes(string rpcID, string payload) => rpcRes<httpRes>(rpcID, payload);
 
-    public async Task<T> rpcRes<T>(string rpcID, string payload, bool logJson = false)
+    public Task<T> rpcRes<T>(string rpcID, string payload, bool logJson = false) => Call<T>(rpcID, payload, !IsQuiet, logJson);
+
+    internal Task<httpRes> Call(string rpcID, string payload, bool wait) => Call<httpRes>(rpcID, payload, wait, false);
+
+    private async Task<T> Call<T>(string rpcID, string payload, bool wait, bool logJson)
     {
-        if (!isQuiet) Screens.OpenWait(rpcID);
+        if (wait) Screens.OpenWait(rpcID);
         RpcReply reply;
         try
         {
             reply = await getClient().Rpc(rpcID, payload);
         }
+        catch (ServerError e) when (e.IsUnanswered)
+        {
+            (lastLoss, isBehind) = (e, true);
+            throw;
+        }
         finally
         {
             // A later request has taken the overlay over, and closes it.
-            if (Screens.WaitingFor == rpcID) Screens.CloseWait();
+            if (wait && Screens.WaitingFor == rpcID) Screens.CloseWait();
         }
         if (logJson) Log.Warning(reply.Payload);
         var answer = Json.Read<T>(reply.Payload)!;
@@ -45,23 +56,16 @@ public sealed partial class NetworkMgr
     }
 
     /// <summary>The data of a successful reply, or nothing. A reply without data gives the text "{}".</summary>
-    public async Task<JsonElement?> rpcData(string rpcID, string payload) => (await Granted(rpcID, payload))?.data;
-
-    /// <summary>A successful reply, or nothing.</summary>
-    private async Task<httpRes?> Granted(string rpcID, string payload)
+    public async Task<JsonElement?> rpcData(string rpcID, string payload)
     {
-        bool isTold = !isQuiet;
+        bool isTold = !IsQuiet;
         var reply = await rpcRes(rpcID, payload);
-        if (reply.code == httpRes.Ok)
-        {
-            reply.data ??= NoData;
-            return reply;
-        }
-        Refused(reply, "", isTold);
+        if (reply.code == httpRes.Ok) return reply.data ?? NoData;
+        Requests.Failed("", reply.msg, isTold);
         return null;
     }
 
-    /// <summary>The plain road of the feature services: no overlay, and the caller reads the reply.</summary>
+    /// <summary>The raw road: no overlay, and the caller reads the reply. Services use <see cref="Requests"/>.</summary>
     public async Task<RpcReply> onRPC(string keyId, string value)
     {
         Log.Info("onRPC:" + keyId);
@@ -89,86 +93,22 @@ public sealed partial class NetworkMgr
         }
     }
 
-    /// <summary>
-    /// The pattern of every change: asks, logs how it went, and after a success runs what follows it. Says whether it
-    /// succeeded; the player reads why it didn't.
-    /// </summary>
-    private async Task<bool> Change(string rpcID, object request, string failure, string success, Func<httpRes, Task>? then = null)
-    {
-        bool isTold = !isQuiet;
-        httpRes reply;
-        try
-        {
-            reply = await rpcRes(rpcID, Json.Write(request));
-        }
-        catch (ServerError e) when (e.IsUnanswered)
-        {
-            Log.Warning(failure + e.Message);
-            if (isTold) Screens.ShowToast(e.Message);
-            return false;
-        }
-        if (reply.code != httpRes.Ok)
-        {
-            Refused(reply, failure, isTold);
-            return false;
-        }
-        Log.Info(success);
-        try
-        {
-            if (then != null) await then(reply);
-        }
-        catch (ServerError e) when (e.IsUnanswered)
-        {
-            // It has happened all the same, and the notices that came with the reply have told most of it.
-            Log.Warning($"{success}; {e.Message}");
-        }
-        return true;
-    }
+    /// <summary>A change, with the words that the log has for it.</summary>
+    private static Task<bool> Change(string rpcID, object request, string failure, string success, Func<httpRes, Task> then) =>
+        Requests.Run(rpcID, request, then, wait: true, failure, success);
 
-    /// <summary>The server says why in words for the player.</summary>
-    private static void Refused(httpRes reply, string what, bool isTold)
-    {
-        Log.Warning(what + reply.msg);
-        if (isTold && !string.IsNullOrEmpty(reply.msg)) Screens.ShowToast(reply.msg);
-    }
+    private static Task<T> Fetch<T>(string rpcID, object? request = null) => Requests.Fetch<T>(rpcID, request, wait: true);
 
-    /// <summary>Data that a cache can't do without; a refusal is an error.</summary>
-    private async Task<T> Fetch<T>(string rpcID, object? request = null) where T : class =>
-        await TryFetch<T>(rpcID, request) ?? throw new ServerError("没有收到需要的数据：" + rpcID);
-
-    /// <summary>The same, or nothing when the server refused.</summary>
+    /// <summary>Data, or nothing when the server refused. A lost server is the caller's business.</summary>
     private async Task<T?> TryFetch<T>(string rpcID, object? request = null) where T : class
     {
         var data = await rpcData(rpcID, request == null ? "{}" : Json.Write(request));
         return data == null ? null : Read<T>(data.Value);
     }
 
-    /// <summary>
-    /// State that notices tell as well. When a newer one has overtaken the answer, it's asked for again, or it would bring
-    /// the old state back.
-    /// </summary>
-    private async Task<T> FetchState<T>(string rpcID, object? request = null) where T : class
-    {
-        string payload = Json.Write(request ?? new { });
-        var reply = await Granted(rpcID, payload);
-        for (int tries = 1; tries < 3 && reply is { isOvertaken: true }; tries++) reply = await Granted(rpcID, payload);
-        return reply == null ? throw new ServerError("没有收到需要的数据：" + rpcID) : Read<T>(reply.data!.Value);
-    }
+    private static Task<T?> Obtain<T>(string rpcID, object? request = null) where T : class => Requests.Obtain<T>(rpcID, request);
 
-    /// <summary>What the player asked for, or nothing. He reads why, also when the server can't be reached.</summary>
-    private async Task<T?> Obtain<T>(string rpcID, object? request = null) where T : class
-    {
-        try
-        {
-            return await TryFetch<T>(rpcID, request);
-        }
-        catch (ServerError e) when (e.IsUnanswered)
-        {
-            Log.Warning($"{rpcID}: {e.Message}");
-            Screens.ShowToast(e.Message);
-            return null;
-        }
-    }
+    private static Task Settled(Func<Task> reads) => Requests.Settled(reads);
 
     private static T Read<T>(JsonElement data) => data.Deserialize<T>(Json.Options)!;
 

@@ -94,8 +94,9 @@ public sealed partial class NetworkMgr
                 await getClient().Account();
                 await OnSocket();
                 if (!Line.IsConnected) continue;
-                // Notices are made up for, but what others wrote meanwhile has to be asked for.
-                Quietly(() => Settled(checkUnreadMsg)).Forget();
+                // Notices are made up for, but the rest has to be asked for.
+                isBehind = true;
+                if (isLoginin) SyncTime();
                 break;
             }
             catch (ServerError e)

@@ -32,17 +32,4 @@ public sealed partial class NetworkMgr
         await Settled(getGrowRoadInfo);
         then?.Invoke();
     });
-
-    /// <summary>The claim has succeeded, whatever becomes of the look at the new state.</summary>
-    private static async Task Settled(Func<Task> status)
-    {
-        try
-        {
-            await status();
-        }
-        catch (ServerError e)
-        {
-            Log.Warning(e.Message);
-        }
-    }
 }

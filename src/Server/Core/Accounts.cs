@@ -99,16 +99,14 @@ internal sealed class Accounts(World world, Readers readers, Journal journal)
     /// <summary>Lets a new day or week begin for the player, if there was one since the last call.</summary>
     public void Wake(Player player)
     {
-        var days = player.Look<Days>();
-        int today = world.Clock.Today, week = world.Clock.ThisWeek;
-        if (days.day == today) return;
-        if (today > days.day)
-            foreach (var module in modules) module.NewDay(player);
-        if (week > days.week)
+        int today = world.Clock.Today, last = player.Today;
+        // A clock that was set back a little doesn't give a day twice. A day far ahead was a wrong clock's, and doesn't count.
+        if (last >= today && last <= today + ServerClock.LargestSetBack) return;
+        player.Part<Days>().day = today;
+        // The week comes first: what the new day counts belongs to it.
+        if (ServerClock.WeekOf(today) != ServerClock.WeekOf(last))
             foreach (var module in modules) module.NewWeek(player);
-        // A clock that was set back doesn't give a day twice.
-        player.Part<Days>().day = Math.Max(today, days.day);
-        player.Part<Days>().week = Math.Max(week, days.week);
+        foreach (var module in modules) module.NewDay(player);
     }
 
     /// <summary>Writes a new account with everything that the modules give it.</summary>
@@ -119,13 +117,12 @@ internal sealed class Accounts(World world, Readers readers, Journal journal)
         using (world.Enter())
         {
             player.Part<Days>().day = world.Clock.Today;
-            player.Part<Days>().week = world.Clock.ThisWeek;
             player.Part<Card>().invented = invented;
             if (!invented)
             {
                 foreach (var module in modules) module.NewAccount(player);
-                foreach (var module in modules) module.NewDay(player);
                 foreach (var module in modules) module.NewWeek(player);
+                foreach (var module in modules) module.NewDay(player);
             }
             fill?.Invoke(player);
             changes = player.Accept();
@@ -191,9 +188,9 @@ internal sealed class Accounts(World world, Readers readers, Journal journal)
     });
 }
 
-/// <summary>The last day and week that have begun for a player.</summary>
+/// <summary>The last day that has begun for a player.</summary>
 [Part("days")]
 public sealed class Days
 {
-    public int day, week;
+    public int day;
 }

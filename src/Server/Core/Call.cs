@@ -12,6 +12,9 @@ public sealed class CallAttribute(string id) : Attribute
 
     /// <summary>Only accounts with the developer right may use it.</summary>
     public bool Developer { get; set; }
+
+    /// <summary>The call is refused while this feature is locked.</summary>
+    public E_SYSTEM_TYPE Feature { get; set; }
 }
 
 /// <summary>A call as it is answered: reads the request, runs the method, and knows how its result is written.</summary>
@@ -39,10 +42,12 @@ internal sealed class Call
 
     public string Id { get; }
     public bool Developer { get; }
+    public E_SYSTEM_TYPE Feature { get; private init; }
     public JsonTypeInfo? Result { get; }
 
     public object? Run(Player player, ReadOnlySpan<byte> payload)
     {
+        if (Feature != E_SYSTEM_TYPE.None) player.NeedOpen(Feature);
         if (request == null) return run(player, null);
         object body = JsonSerializer.Deserialize(payload, request) ?? throw new JsonException("The request is null.");
         return run(player, body);
@@ -76,7 +81,7 @@ internal sealed class Call
         var bind = typeof(Call).GetMethod(adapter, BindingFlags.Static | BindingFlags.NonPublic)!;
         if (types.Count > 0) bind = bind.MakeGenericMethod([.. types]);
         var run = (Func<Player, object?, object?>)bind.Invoke(null, [module, method])!;
-        return new(mark.Id, mark.Developer, run, request, method.ReturnType);
+        return new(mark.Id, mark.Developer, run, request, method.ReturnType) { Feature = mark.Feature };
     }
 
     // Typed delegates, because invoking by reflection costs more than many of the calls.

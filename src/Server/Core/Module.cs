@@ -20,6 +20,7 @@ public abstract class Module
     /// account after <see cref="NewAccount"/>.</summary>
     public virtual void NewDay(Player player) { }
 
+    /// <summary>Comes before the <see cref="NewDay"/> of the same day.</summary>
     public virtual void NewWeek(Player player) { }
 
     /// <summary>Once, when the server has started and its accounts can be reached.</summary>

@@ -3,6 +3,9 @@ namespace Toybox.Server;
 /// <summary>The server's time and its days. Tests move it.</summary>
 public sealed class ServerClock(ServerSettings settings)
 {
+    /// <summary>Days. What was noted further ahead than this comes from a clock that was wrong.</summary>
+    internal const int LargestSetBack = 2;
+
     private long shift;
 
     public DateTimeOffset UtcNow => DateTimeOffset.UtcNow.AddTicks(Interlocked.Read(ref shift));
@@ -14,17 +17,30 @@ public sealed class ServerClock(ServerSettings settings)
     public int Today => DayOf(UtcNow);
 
     /// <summary>Counts the weeks; each begins with a Monday.</summary>
-    public int ThisWeek => Today / 7;
+    public int ThisWeek => WeekOf(Today);
 
     public long NextDay => Begin(Today + 1);
-    public long NextWeek => Begin((ThisWeek + 1) * 7);
+    public long NextWeek => BeginOfWeek(ThisWeek + 1);
+
+    public static int WeekOf(int day) => day / 7;
+
+    /// <summary>What is left of a wait of some seconds that began at a moment; nothing of one that a wrong clock began.</summary>
+    public int SecondsLeft(long began, int seconds)
+    {
+        long ahead = began / 1000 - Now / 1000;
+        return ahead > LargestSetBack * TimeSpan.SecondsPerDay ? 0 : (int)Math.Max(0, ahead + seconds);
+    }
 
     public void Advance(TimeSpan time) => Interlocked.Add(ref shift, time.Ticks);
 
     public int DayOf(DateTimeOffset moment) =>
         DateOnly.FromDateTime(TimeZoneInfo.ConvertTime(moment, settings.Zone).DateTime - settings.DayBegins).DayNumber;
 
-    private long Begin(int day)
+    public int DayOf(long moment) => DayOf(DateTimeOffset.FromUnixTimeMilliseconds(moment));
+
+    public long BeginOfWeek(int week) => Begin(week * 7);
+
+    public long Begin(int day)
     {
         var local = DateOnly.FromDayNumber(day).ToDateTime(TimeOnly.MinValue) + settings.DayBegins;
         return new DateTimeOffset(local, settings.Zone.GetUtcOffset(local)).ToUnixTimeMilliseconds();

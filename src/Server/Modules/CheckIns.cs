@@ -6,10 +6,10 @@ public sealed class CheckIns : Module
     public const int MonthlyTasks = 6, NewcomerTasks = 7;
 
     [Call("commonCheckin.MonthlyStatus")]
-    private HttpDailyGiftInfo Monthly(Player player) => Status(player.Look<CheckInState>().monthly, MonthlyTasks);
+    private HttpDailyGiftInfo Monthly(Player player) => Status(player, player.Look<CheckInState>().monthly, MonthlyTasks);
 
     [Call("commonCheckin.FreshPlayerStatus")]
-    private HttpDailyGiftInfo Newcomer(Player player) => Status(player.Look<CheckInState>().newcomer, NewcomerTasks);
+    private HttpDailyGiftInfo Newcomer(Player player) => Status(player, player.Look<CheckInState>().newcomer, NewcomerTasks);
 
     [Call("commonCheckin.MonthlyCheckin")]
     private HttpRewardItem ClaimMonthly(Player player, Day request) => Claim(player, player.Part<CheckInState>().monthly, MonthlyTasks, request.day);
@@ -19,11 +19,11 @@ public sealed class CheckIns : Module
 
     private HttpRewardItem Claim(Player player, CheckInCalendar calendar, int group, int day)
     {
-        var status = Status(calendar, group);
+        var status = Status(player, calendar, group);
         Refusal.If(!status.couldCheckin, "今天的奖励已经领取");
         Refusal.If(day != status.day, "只能领取当天的奖励");
         calendar.claimed = day;
-        calendar.lastDay = World.Clock.Today;
+        calendar.lastDay = player.Today;
         return new() { rewards = [.. player.Give(Tables.taskCfg[status.taskId].Reward ?? [])] };
     }
 
@@ -31,10 +31,10 @@ public sealed class CheckIns : Module
 
     /// <summary>The day to claim, or the last one when today's has been claimed or none is left. After its last day the
     /// monthly calendar begins anew.</summary>
-    private HttpDailyGiftInfo Status(CheckInCalendar calendar, int group)
+    private HttpDailyGiftInfo Status(Player player, CheckInCalendar calendar, int group)
     {
         var rows = Tables.taskCfg.getGroup(group) ?? [];
-        bool isToday = calendar.lastDay == World.Clock.Today;
+        bool isToday = player.DidToday(calendar.lastDay);
         int claimed = !isToday && group == MonthlyTasks && calendar.claimed >= rows.Count ? 0 : calendar.claimed;
         bool done = isToday || claimed >= rows.Count;
         int day = Math.Max(1, done ? claimed : claimed + 1);

@@ -14,11 +14,14 @@ public sealed class Common : Module
 
     /// <summary>The day changes when the claims of a day begin anew.</summary>
     [Call("common.servertime")]
-    private MomentOfDay Time(Player player) => new(World.Clock.Now, World.Clock.Today);
+    private HttpCalendar Time(Player player) => new()
+    {
+        timestamp = World.Clock.Now, day = player.Today, week = player.ThisWeek,
+        dayStart = World.Clock.Begin(player.Today), dayEnd = player.DayEnd, weekEnd = player.WeekEnd,
+    };
 
     [Call("common.ServerOpenTime")]
     private Moment Opened(Player player) => new(opened);
 }
 
 public sealed record Moment(long timestamp);
-public sealed record MomentOfDay(long timestamp, int day);

@@ -25,9 +25,9 @@ public sealed class GrowRoadModule : Module
     private List<HttpResultItem> ClaimDaily(Player player)
     {
         var info = player.Part<GrowRoad>().info;
-        // The client compares whole UTC days.
-        Refusal.If(info.last_claim_daily / SecondsOfDay == World.Clock.Now / 1000 / SecondsOfDay, "今天的奖励已经领取");
-        info.last_claim_daily = (int)(World.Clock.Now / 1000);
+        Refusal.If(player.DidToday(World.Clock.DayOf(info.last_claim_daily * 1000L)), "今天的奖励已经领取");
+        // The moment must lie in the player's day, also while the clock is set back behind it.
+        info.last_claim_daily = (int)(Math.Max(World.Clock.Now, World.Clock.Begin(player.Today)) / 1000);
         return player.Give(rewardItem.Plain(Tables.growRewardCfg[info.rank_id].everydayReward));
     }
 
@@ -42,8 +42,6 @@ public sealed class GrowRoadModule : Module
         Enter(player, next);
         return lines;
     }
-
-    private const int SecondsOfDay = 86400;
 
     private sealed record Task(int tid);
 

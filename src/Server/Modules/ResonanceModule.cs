@@ -42,7 +42,7 @@ public sealed class ResonanceModule : Module
         var info = player.Look<Resonance>().info;
         Refusal.If(cell.lock_state == 0, "共鸣位还没有解锁");
         Refusal.If(!string.IsNullOrEmpty(cell.sync_hero_id), "共鸣位上已经有英雄了");
-        Refusal.If(World.Clock.Now / 1000 - cell.last_remove < Cooldown, "共鸣位冷却中");
+        Refusal.If(World.Clock.SecondsLeft(cell.last_remove * 1000, Cooldown) > 0, "共鸣位冷却中");
         Refusal.If(hero.sync > 0, "英雄已经在共鸣中");
         Refusal.If(new[] { info.top_hero_1, info.top_hero_2, info.top_hero_3, info.top_hero_4, info.top_hero_5 }.Contains(hero.id), "最强的五位英雄不能放入共鸣位");
         cell.sync_hero_id = hero.id;

@@ -8,10 +8,10 @@ public sealed class Summons : Module
         var row = Tables.drawCfg[request.sceneId];
         Refusal.If(row.id == 0, "没有这个召唤池");
         var state = player.Look<SummonState>().pools.GetValueOrDefault(row.id) ?? new();
-        long left = row.freecd == 0 ? 0 : Math.Max(0, state.lastFree / 1000 + row.freecd - World.Clock.Now / 1000);
+        int left = row.freecd == 0 ? 0 : World.Clock.SecondsLeft(state.lastFree, row.freecd);
         return new()
         {
-            uid = player.Uid, sceneId = row.id, sceneName = row.name, lastFreeDrawTime = state.lastFree, freeDrawCountDown = (int)left,
+            uid = player.Uid, sceneId = row.id, sceneName = row.name, lastFreeDrawTime = state.lastFree, freeDrawCountDown = left,
             freeDraw = row.freecd > 0 && left == 0 ? 1 : 0, noSurpriseCount = state.withoutLuck,
         };
     }
@@ -25,7 +25,7 @@ public sealed class Summons : Module
         HeroLimits.Room(player, request.count);
         var pools = player.Part<SummonState>().pools;
         if (!pools.TryGetValue(row.id, out var state)) pools[row.id] = state = new();
-        if (request.count == 1 && row.freecd > 0 && World.Clock.Now / 1000 >= state.lastFree / 1000 + row.freecd) state.lastFree = World.Clock.Now;
+        if (request.count == 1 && row.freecd > 0 && World.Clock.SecondsLeft(state.lastFree, row.freecd) == 0) state.lastFree = World.Clock.Now;
         else player.Pay(row.item, (long)row.num * request.count);
 
         List<HttpResultItem> lines = [];

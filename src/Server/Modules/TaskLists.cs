@@ -27,9 +27,12 @@ public sealed class TaskLists : Module
         else (state.weekly, state.openedThisWeek) = (new() { id = -2 }, []);
         foreach (var row in Rows(Tables).Where(row => Is(row, kind)))
         {
-            state.tasks.Remove(row.id);
             state.since[row.id] = TaskMeter.Value(player, row);
+            if (state.tasks.Remove(row.id))
+                player.TellState(E_SOCKET_NOTIFICATION.NOTIFICATION_CODE_TASK_PROGRESS, $"{row.id}", new HttpTaskInfo { id = row.id, unlocked = true });
         }
+        TellMedals(player, kind);
+        TellTiers(player, kind);
     }
 
     [Call("task.AllTask")]
@@ -43,7 +46,7 @@ public sealed class TaskLists : Module
             daily = Of(row => Is(row, Kind.Daily)), weekly = Of(row => Is(row, Kind.Weekly)),
             mainline = Of(row => !Is(row, Kind.Daily) && !Is(row, Kind.Weekly)),
             dailyRewardBox = Box(state, Kind.Daily), weeklyRewardBox = Box(state, Kind.Weekly),
-            dailyTaskExpireAt = World.Clock.NextDay, weeklyTaskExpireAt = World.Clock.NextWeek,
+            dailyTaskExpireAt = player.DayEnd, weeklyTaskExpireAt = player.WeekEnd,
         };
     }
 
@@ -90,8 +93,7 @@ public sealed class TaskLists : Module
             box = Box(state, kind);
             lines.AddRange(player.Open(prizes[at]));
         }
-        player.TellState(kind == Kind.Daily ? E_SOCKET_NOTIFICATION.NOTIFICATION_CODE_TASK_DAILY_ACTIVE_UPDATE
-            : E_SOCKET_NOTIFICATION.NOTIFICATION_CODE_TASK_WEEKLY_ACTIVE_UPDATE, "", box);
+        TellTiers(player, kind);
         return lines;
     }
 
@@ -99,9 +101,16 @@ public sealed class TaskLists : Module
     {
         box.progress += medals;
         player.Did(E_TASK_TARGET.ActivityMedals, medals);
+        TellMedals(player, kind);
+    }
+
+    private void TellMedals(Player player, Kind kind) =>
         player.TellState(kind == Kind.Daily ? E_SOCKET_NOTIFICATION.NOTIFICATION_CODE_TASK_DAILY_ACTIVE_PROGRESS
             : E_SOCKET_NOTIFICATION.NOTIFICATION_CODE_TASK_WEEKLY_ACTIVE_PROGRESS, "", Box(player.Look<TaskState>(), kind));
-    }
+
+    private void TellTiers(Player player, Kind kind) =>
+        player.TellState(kind == Kind.Daily ? E_SOCKET_NOTIFICATION.NOTIFICATION_CODE_TASK_DAILY_ACTIVE_UPDATE
+            : E_SOCKET_NOTIFICATION.NOTIFICATION_CODE_TASK_WEEKLY_ACTIVE_UPDATE, "", Box(player.Look<TaskState>(), kind));
 
     private ActiveTask Box(TaskState state, Kind kind)
     {

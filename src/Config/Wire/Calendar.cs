@@ -1,0 +1,9 @@
+namespace Toybox.Config;
+
+/// <summary>The server's clock, with a player's day and week. Moments are milliseconds since 1970.</summary>
+public class HttpCalendar
+{
+    public long timestamp;
+    public int day, week;
+    public long dayStart, dayEnd, weekEnd;
+}
