@@ -15,7 +15,7 @@ internal static partial class Bench
 
     private static IEnumerable<Figure> WidgetFigures =>
     [
-        new("widgets: an item dialog, opened and drawn", "ms", 30, () => Widgets(static _ => UIMgr.Ins.openDialog<itemWindow>(new rewardItem(1, 202, 1, 0)), static () => UIMgr.Ins.CloseAllView())),
+        new("widgets: an item dialog, opened and drawn", "ms", 30, () => Widgets(static _ => UIMgr.Ins.openDialog<itemWindow>(view => view.onOpened(new rewardItem(1, 202, 1, 0))), static () => UIMgr.Ins.CloseAllView())),
         new($"widgets: a list of {Things} items scrolling, the slowest frame", "ms", 16, ScrollThings),
     ];
 

@@ -41,7 +41,7 @@ public sealed class EventTests : IDisposable
     }
 
     [Fact]
-    public void The_walk_goes_over_the_live_list()
+    public void A_subscriber_who_leaves_takes_nobodys_turn()
     {
         void First(object? _)
         {
@@ -53,7 +53,20 @@ public sealed class EventTests : IDisposable
         EventMgr.Ins.On(E_UIEvent.InputEmoji, this, () => calls.Add("second"));
         EventMgr.Ins.On(E_UIEvent.InputEmoji, this, () => calls.Add("third"));
         EventMgr.Ins.Send(E_UIEvent.InputEmoji);
-        Assert.Equal(["first", "third", "new"], calls);
+        Assert.Equal(["first", "second", "third"], calls);
+    }
+
+    [Fact]
+    public void A_redraw_runs_once_a_frame_and_not_after_its_owner_has_left()
+    {
+        void Redraw() => calls.Add("redraw");
+        EventMgr.Ins.OnceAFrame(this, Redraw, E_HttpEvent.REFRESH_RES, E_HttpEvent.REFRESH_ITEMS);
+        foreach (var type in (E_HttpEvent[])[E_HttpEvent.REFRESH_RES, E_HttpEvent.REFRESH_ITEMS, E_HttpEvent.REFRESH_RES]) EventMgr.Ins.Send(type);
+        host.Advance(100);
+        EventMgr.Ins.Send(E_HttpEvent.REFRESH_RES);
+        EventMgr.Ins.RemoveAll(this);
+        host.Advance(100);
+        Assert.Equal(["redraw"], calls);
     }
 
     [Fact]

@@ -50,7 +50,7 @@ public abstract class GalleryScene
     protected T Find<T>(string path) where T : UiObject => (T)UiPath.Find(path);
 
     /// <summary>Opens a screen as the game does.</summary>
-    protected virtual T Open<T>(object? customData = null) where T : UiComponent => UiStage.Current.Views.OpenView<T>(customData);
+    protected virtual T Open<T>(Action<T>? open = null) where T : UiComponent => UiStage.Current.Views.OpenView(open);
 
     /// <summary>Puts anything onto the canvas, for widgets that are no screens.</summary>
     protected T Place<T>(T element, float x, float y) where T : UiObject
@@ -71,7 +71,7 @@ public abstract class GalleryScene<TScreen> : GalleryScene where TScreen : UiCom
 
     protected TScreen Screen => screen ?? throw new InvalidOperationException($"{typeof(TScreen).Name} has not been opened yet.");
 
-    protected TScreen Open(object? customData = null) => screen = Open<TScreen>(customData);
+    protected TScreen Open(Action<TScreen>? open = null) => screen = Open<TScreen>(open);
 }
 
 /// <summary>One thing that happens in a scene.</summary>

@@ -10,7 +10,7 @@ public sealed class PaintTests : ToolkitTest
     [Fact]
     public void Only_what_has_changed_is_drawn_again_and_that_is_all_of_it()
     {
-        var page = Stage.Views.OpenView<ListPage>(null);
+        var page = Stage.Views.OpenView<ListPage>();
         page.m_rows.itemRenderer = (index, item) =>
         {
             ((GoodsRow)item).title = $"第 {index} 个";

@@ -40,10 +40,10 @@ public sealed partial class StartMgr
     }
 
     /// <summary>Puts the player before the enemy, to arrange the line-up.</summary>
-    public void enterReady() => EnterWith(() => UIMgr.Ins.OpenView<ReadyUI>(stage));
+    public void enterReady() => EnterWith(() => UIMgr.Ins.OpenView<ReadyUI>(ready => ready.onOpened(stage)));
 
     /// <summary>Opens the formation editor on the empty field.</summary>
-    public void enterFrom() => EnterWith(() => UIMgr.Ins.OpenView<HeroFormationUI>(enterFromStage));
+    public void enterFrom() => EnterWith(() => UIMgr.Ins.OpenView<HeroFormationUI>(editor => editor.onOpened(enterFromStage)));
 
     private void EnterWith(Action openScreen)
     {
@@ -67,7 +67,7 @@ public sealed partial class StartMgr
     {
         LeaveBattlefield();
         // Below what tells of the fight's rewards.
-        if (getStageBackId() is > 0 and var tab) UIMgr.Ins.OpenView<StartUI>(tab, zOrder: UiRoot.Ins.numChildren);
+        if (getStageBackId() is > 0 and var tab) StartUI.Open(tab, zOrder: UiRoot.Ins.numChildren);
         onEndBattle?.Invoke();
         SoundManager.inst.Play(_eSoundLayer.Background, "main_bgm");
         KeepTouchesAway(LeaveMs).Forget();
@@ -108,7 +108,7 @@ public sealed partial class StartMgr
         UIMgr.Ins.CloseView<LoadingUI>();
         EndBattle();
         // The modes that go on by themselves can't.
-        if (getStageBackId() == 0) UIMgr.Ins.OpenView<StartUI>(2);
+        if (getStageBackId() == 0) StartUI.Open(2);
         NetworkScreens.Ins.ShowToast("战场打不开，请稍后再试");
     }
 

@@ -106,7 +106,7 @@ public partial class AfkInfoUI
     private async Task doClaimAfkReward()
     {
         if (await NetworkMgr.inst.ClaimAfkReward() == null) return;
-        UIMgr.Ins.OpenView<AfkRewardUI>(false);
+        UIMgr.Ins.OpenView<AfkRewardUI>(view => view.onOpened(false));
         close();
         NetworkMgr.inst.RefreshAfk().Forget("the idle rewards");
     }

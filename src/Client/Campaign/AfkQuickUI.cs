@@ -53,7 +53,7 @@ public partial class AfkQuickUI
     {
         if (!HasClaims) UIMgr.Ins.showToast("剩余次数不足！");
         if (!HasClaims || await NetworkMgr.inst.ClaimQuickReward() == null) return;
-        UIMgr.Ins.OpenView<AfkRewardUI>(true);
+        UIMgr.Ins.OpenView<AfkRewardUI>(view => view.onOpened(true));
         close();
         NetworkMgr.inst.RefreshAfk().Forget("the idle rewards");
     }

@@ -14,11 +14,10 @@ public partial class AfkRewardUI
         m_block.onClick.Add(this.closeBeside);
     }
 
-    public override void onOpened(object? isQuick)
+    public void onOpened(bool isQuick)
     {
-        base.onOpened(isQuick);
         var player = NetworkMgr.inst;
-        var (seconds, rewards) = isQuick is true ? (QuickSeconds, player.m_HttpQuickReward!.rewards) : (player.m_HttpAfkReward!.duration, player.m_HttpAfkReward.rewards);
+        var (seconds, rewards) = isQuick ? (QuickSeconds, player.m_HttpQuickReward!.rewards) : (player.m_HttpAfkReward!.duration, player.m_HttpAfkReward.rewards);
         m_headIcon.init(player.Avater);
         m_afkTimeText.text = AfkInfoUI.TimeText(seconds);
         m_itemList.Show<itemCell, HttpResultItem>(rewards, static (cell, line) => cell.init(line));

@@ -21,12 +21,11 @@ public partial class MapRewardUI
         m_jumpList.m_jumpList.onClickItem.Add(jumpBtnOnClick);
     }
 
-    public override void onOpened(object? customData)
+    public void onOpened(bool? won)
     {
-        base.onOpened(customData);
         m_ResultType = StartMgr.inst.stage;
         ReadOutcome();
-        bool? isWon = m_ResultType == E_BATTLE_STAGE.Phantom ? outcome.rewards.Count > 0 : (bool?)customData;
+        bool? isWon = m_ResultType == E_BATTLE_STAGE.Phantom ? outcome.rewards.Count > 0 : won;
         m_headIcon.init(NetworkMgr.inst.Avater);
         refresh();
         m_stage.selectedIndex = (int)m_ResultType - 1;

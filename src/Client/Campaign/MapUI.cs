@@ -154,6 +154,7 @@ public partial class MapUI
         if (UsefulStuff.tryOpen((int)E_SYSTEM_TYPE.AfkQuick)) UIMgr.Ins.OpenView<AfkQuickUI>();
     }
 
-    private void searchBtnOnClick() => UIMgr.Ins.OpenNamed("SearchUI", title: m_searchBtn.title);
-    private void OnCustomClick() => UIMgr.Ins.OpenNamed("CustomsUI", title: m_customButton.title);
+    private void searchBtnOnClick() => UIMgr.Ins.OpenOwed(m_searchBtn.title);
+
+    private void OnCustomClick() => UIMgr.Ins.OpenOwed(m_customButton.title);
 }

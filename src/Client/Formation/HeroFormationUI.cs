@@ -35,15 +35,14 @@ public partial class HeroFormationUI
         m_returnBtn.onClick.Add(() => StartMgr.inst.EndBattle());
     }
 
-    /// <param name="customData">The mode to begin with.</param>
-    public override void onOpened(object? customData)
+    /// <param name="given">The mode to begin with.</param>
+    public void onOpened(E_BATTLE_STAGE given)
     {
-        base.onOpened(customData);
         PubUtils.OpenMaxDialog(this);
         BattleCameraControl.ChangeStatus(BattleStatus.Ready);
         board.Open();
         m_heroSelect.init();
-        var mode = customData is E_BATTLE_STAGE given && SyncedModes.Contains(given) ? given : Story;
+        var mode = SyncedModes.Contains(given) ? given : Story;
         if (mode == m_battleStage) refreshForm();
         else m_status.selectedPage = $"{(int)mode}";
     }

@@ -24,8 +24,8 @@ public partial class HeroGrowthUI
     /// <summary>Explains what is worn there, or offers what could be.</summary>
     public void equipBtnOnClick(int position)
     {
-        if (Worn(position) is { } piece) UIMgr.Ins.openDialog<EquipInfoUI>(piece);
-        else if (FreePieces.Any(piece => piece.position == position)) UIMgr.Ins.OpenNamed("SelectEquipUI", new object[] { position, m_roleInfo }, "选择装备");
+        if (Worn(position) is { } piece) UIMgr.Ins.openDialog<EquipInfoUI>(view => view.onOpened(piece));
+        else if (FreePieces.Any(piece => piece.position == position)) UIMgr.Ins.OpenOwed("选择装备");
         else UIMgr.Ins.showToast(NothingToWear);
     }
 

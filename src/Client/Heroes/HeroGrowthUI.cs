@@ -34,15 +34,11 @@ public partial class HeroGrowthUI
         BindGear();
     }
 
-    /// <param name="customData">The heroes to choose from, and the position of the one to show.</param>
-    public override void onOpened(object? customData)
+    /// <summary>The heroes to choose from, and the position of the one to show.</summary>
+    public void onOpened(List<HttpRoleInfo> heroes, int index)
     {
-        base.onOpened(customData);
-        EventMgr.Ins.RemoveAll(this);
-        var data = (object[])customData!;
-        (m_rolesList, curSelectID) = ((List<HttpRoleInfo>)data[0], (int)data[1]);
-        foreach (var type in (E_HttpEvent[])[E_HttpEvent.REFRESH_ROLE_SINGLE, E_HttpEvent.REFRESH_ALL_ROLE, E_HttpEvent.REFRESH_RES, E_HttpEvent.REFRESH_ALL_ITEM])
-            EventMgr.Ins.On(type, this, refreshRole);
+        (m_rolesList, curSelectID) = (heroes, index);
+        EventMgr.Ins.OnceAFrame(this, refreshRole, E_HttpEvent.REFRESH_ROLE_SINGLE, E_HttpEvent.REFRESH_ALL_ROLE, E_HttpEvent.REFRESH_RES, E_HttpEvent.REFRESH_ALL_ITEM);
         Show(curSelectID);
         Select(0);
     }

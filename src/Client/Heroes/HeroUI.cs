@@ -39,9 +39,7 @@ public partial class HeroUI
     {
         curRoleInfo = null;
         // The page never closes, so nobody takes back what it heard last time.
-        EventMgr.Ins.RemoveAll(this);
-        EventMgr.Ins.On(E_HttpEvent.REFRESH_ROLE_SINGLE, this, refreshRole);
-        EventMgr.Ins.On(E_HttpEvent.REFRESH_ALL_ROLE, this, refreshRole);
+        EventMgr.Ins.OnceAFrame(this, refreshRole, E_HttpEvent.REFRESH_ROLE_SINGLE, E_HttpEvent.REFRESH_ALL_ROLE);
         EventMgr.Ins.On(E_HttpEvent.REFRESH_HERO_LIMIT, this, ShowCount);
         ShowCount();
         filterID = 0;
@@ -125,11 +123,11 @@ public partial class HeroUI
     {
         // Heroes of the catalogue can't grow.
         if (m_state.selectedIndex == Own && curSelectID >= 0 && UsefulStuff.tryOpen((int)E_SYSTEM_TYPE.HeroGrowth))
-            UIMgr.Ins.OpenView<HeroGrowthUI>(new object[] { filterList(filterID), curSelectID });
+            UIMgr.Ins.OpenView<HeroGrowthUI>(growth => growth.onOpened(filterList(filterID), curSelectID));
     }
 
     public void checkBtnOnClick() =>
-        UIMgr.Ins.OpenNamed("HeroBookUI", new object[] { filterList(filterID), curSelectID }, UsefulStuff.toSystemCfg((int)E_SYSTEM_TYPE.HeroBook).name);
+        UIMgr.Ins.OpenOwed(UsefulStuff.toSystemCfg((int)E_SYSTEM_TYPE.HeroBook).name);
 
     public void formBtnOnClick()
     {

@@ -11,6 +11,9 @@ public partial class ChatTitle
     public bool isBubbleOpen;
     public double lastTime;
 
+    [RedDot(Dot.Chat)]
+    public static bool HasUnread() => NetworkMgr.inst.unreadList.Count > 0;
+
     /// <summary>The hub has been opened.</summary>
     public void Opened()
     {
@@ -30,7 +33,7 @@ public partial class ChatTitle
     public void chatBtnOnClick()
     {
         if (!UsefulStuff.tryOpen((int)E_SYSTEM_TYPE.Chat)) return;
-        UIMgr.Ins.OpenNamed("ChatWindow", title: UsefulStuff.toSystemCfg((int)E_SYSTEM_TYPE.Chat).name);
+        UIMgr.Ins.OpenFeature(E_SYSTEM_TYPE.Chat);
         m_chatBtn.m_rednewState.selectedIndex = 0;
     }
 

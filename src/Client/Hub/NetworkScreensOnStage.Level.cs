@@ -4,5 +4,5 @@ namespace Toybox.Client;
 
 public partial class NetworkScreensOnStage
 {
-    public override void ShowLevelUp(int oldLevel) => UIMgr.Ins.openDialog<PlayerLevelUpUI>(oldLevel);
+    public override void ShowLevelUp(int oldLevel) => UIMgr.Ins.openDialog<PlayerLevelUpUI>(view => view.onOpened(oldLevel));
 }

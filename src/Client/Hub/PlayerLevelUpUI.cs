@@ -8,12 +8,11 @@ public partial class PlayerLevelUpUI
 {
     private const int ItemReward = 1;
 
-    /// <param name="customData">The level before.</param>
-    public override void onOpened(object? customData)
+    /// <param name="before">The level before.</param>
+    public void onOpened(int before)
     {
-        base.onOpened(customData);
         m_closeButton.onClick.Add(close);
-        int before = (int)customData!, now = NetworkMgr.inst.UserLv;
+        int now = NetworkMgr.inst.UserLv;
         TrakMgr.inst.traceEvent("playerlv1", now.ToString(CultureInfo.InvariantCulture));
         m_curLv.text = before.ToString(CultureInfo.InvariantCulture);
         m_nextLv.text = now.ToString(CultureInfo.InvariantCulture);

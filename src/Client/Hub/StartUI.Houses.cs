@@ -80,32 +80,40 @@ public partial class StartUI
     {
         var infos = new HttpSummonInfo[3];
         for (int i = 0; i < infos.Length; i++) infos[i] = await NetworkMgr.inst.getSummonInfo(i + 1);
-        await delayOpen("SummonUI", ShortFlightMs, infos);
+        await OpenOwed(ShortFlightMs);
     }
 
-    public Task openShop() => delayOpen("ShopUI", FlightMs);
-    public Task openHeroMgr() => delayOpen("HeroMgrUI", FlightMs);
-    public Task openBeast() => delayOpen("BeastUI", FlightMs);
-    public Task openIntegral() => delayOpen("IntegralView", FlightMs);
-    public Task openAdventure() => delayOpen("AdventureUI", FlightMs);
-    public Task openTower() => delayOpen("TowerUI", FlightMs);
+    public Task openShop() => OpenOwed(FlightMs);
+
+    public Task openHeroMgr() => OpenOwed(FlightMs);
+
+    public Task openBeast() => OpenOwed(FlightMs);
+
+    public Task openIntegral() => OpenOwed(FlightMs);
+
+    public Task openAdventure() => OpenOwed(FlightMs);
+
+    public Task openTower() => OpenOwed(FlightMs);
 
     public async Task openSyncInfo()
     {
         await GameTask.WhenAll([NetworkMgr.inst.getSyncInfo(), NetworkMgr.inst.getSyncCell()]);
-        await delayOpen("SyncInfoUI", FlightMs);
+        await OpenOwed(FlightMs);
     }
 
     /// <summary>Opens a screen when the camera has arrived, and closes the hub.</summary>
-    /// <param name="view">Name of its class. Where there is none yet, an empty page leads back here.</param>
-    public async Task delayOpen(string view, int time, object? data = null)
+    public Task delayOpen<T>(int time, Action<T>? open = null) where T : UiComponent => Arrive(time, () => UIMgr.Ins.OpenView(open));
+
+    private Task OpenOwed(int time) =>
+        Arrive(time, () => UIMgr.Ins.OpenOwed(entered!.Label.title, _ => Open(entered.Area)));
+
+    private async Task Arrive(int time, Action enter)
     {
         ShowLabels(false);
         await GameTask.Delay(time);
         // Something else may have called the player away.
         if (!isLockCamera || !onStage) return;
-        if (UIMgr.HasView(view)) UIMgr.Ins.OpenNamed(view, data);
-        else UIMgr.Ins.OpenView<FeatureUI>(entered?.Label.title, closeEvent: _ => UIMgr.Ins.OpenView<StartUI>(entered?.Area));
+        enter();
         close();
     }
 

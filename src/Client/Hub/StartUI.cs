@@ -31,12 +31,13 @@ public partial class StartUI
         BindButtons();
     }
 
-    /// <param name="customData">Where to: 1 the houses, 2 the trials, 3 the story, 4 the heroes; nothing goes where the player was.</param>
-    public override void onOpened(object? customData)
+    /// <param name="place">Where to: 1 the houses, 2 the trials, 3 the story, 4 the heroes; nothing goes where the player was.</param>
+    public static StartUI Open(int? place = null, int zOrder = 0) => UIMgr.Ins.OpenView<StartUI>(hub => hub.onOpened(place), zOrder);
+
+    public override void onOpened() => onOpened(null);
+
+    public void onOpened(int? place)
     {
-        base.onOpened(customData);
-        // An open hub can be opened again.
-        EventMgr.Ins.RemoveAll(this);
         needCache = true;
         curBtnType = E_Start_sBtn.Unknown;
         sm = StartMgr.inst;
@@ -51,17 +52,15 @@ public partial class StartUI
 
         foreach (var type in (E_HttpEvent[])[E_HttpEvent.REFRESH_USERINFO, E_HttpEvent.REFRESH_NAME, E_HttpEvent.REFRESH_RES, E_HttpEvent.REFRESH_ITEMS])
             EventMgr.Ins.On(type, this, refreshRes);
-        EventMgr.Ins.On(E_HttpEvent.SOCKET_CHAT_MSG, this, chatRed);
-        EventMgr.Ins.On(E_HttpEvent.REFRESH_CHAT, this, chatRed);
-        EventMgr.Ins.On(E_UIEvent.CloseView, this, refreshAllRed);
+        WatchRed();
         // Nobody says when the combat value changes; it does so in the screens over the hub.
         EventMgr.Ins.On(E_UIEvent.CloseView, this, refreshRes);
         refreshRes();
 
-        GoTo(customData as int?);
+        GoTo(place);
         sm.loadMapScene();
-        refreshAllRed();
         setSystemLock();
+        refreshAllRed();
     }
 
     public void refreshRes()

@@ -12,10 +12,9 @@ public partial class ConnectingUI
     /// <summary>The call that has opened the overlay last. Only its end takes the overlay away.</summary>
     public string m_rpcID = "";
 
-    public override void onOpened(object? customData)
+    public void onOpened(string rpcID)
     {
-        base.onOpened(customData);
-        m_rpcID = (string)customData!;
+        m_rpcID = rpcID;
         m_root.visible = false;
         openTime = GameClock.Current.RealTime;
     }

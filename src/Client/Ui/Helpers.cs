@@ -6,7 +6,20 @@ namespace Toybox.Client;
 public static class TapsBeside
 {
     /// <summary>Closes the view, unless it has only just come: then it was the second half of a double tap.</summary>
-    public static void closeBeside(this UiComponent view) => UIMgr.Ins.CloseBeside(view);
+    public static void closeBeside(this UiComponent view)
+    {
+        if (!DoubleTap.Hits(view)) view.close();
+    }
+}
+
+public static class ViewTimers
+{
+    /// <summary>Repeats an action, a countdown for example, until the owner is closed, opened again or disposed.</summary>
+    public static void Every(this UiObject owner, int ms, Handler action)
+    {
+        TimerManager.instance.doLoop(ms, action);
+        owner.Subscriptions.Add(action, () => TimerManager.instance.clearTimer(action));
+    }
 }
 
 /// <summary>Helpers of the tables that need a screen.</summary>

@@ -13,7 +13,7 @@ public partial class NetworkScreensOnStage : NetworkScreens
     // Asked for anew each time: the overlay may have given up and been opened again for another call.
     public override string? WaitingFor => UIMgr.Ins.isOpen<ConnectingUI>() ? UIMgr.Ins.getView<ConnectingUI>()!.m_rpcID : null;
 
-    public override void OpenWait(string rpcID) => UIMgr.Ins.OpenView<ConnectingUI>(rpcID);
+    public override void OpenWait(string rpcID) => UIMgr.Ins.OpenView<ConnectingUI>(view => view.onOpened(rpcID));
 
     public override void CloseWait() => UIMgr.Ins.CloseView<ConnectingUI>();
 
@@ -24,7 +24,7 @@ public partial class NetworkScreensOnStage : NetworkScreens
 
     // What comes while the player still looks at the last rewards is shown together with them.
     public override void ShowRewards(List<HttpResultItem> rewards) =>
-        UIMgr.Ins.openDialog<RewardUI>(UIMgr.Ins.isOpen<RewardUI>() ? [.. UIMgr.Ins.getView<RewardUI>()!.rewardList, .. rewards] : rewards);
+        UIMgr.Ins.openDialog<RewardUI>(view => view.onOpened(UIMgr.Ins.isOpen<RewardUI>() ? [.. UIMgr.Ins.getView<RewardUI>()!.rewardList, .. rewards] : rewards));
 
     public override void Confirm(string message, Action cancel, Action confirm)
     {

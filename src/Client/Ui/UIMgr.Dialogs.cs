@@ -8,19 +8,14 @@ public sealed partial class UIMgr
     private const float ShadeAlpha = .9f;
     private const string Shade = "blackbg";
 
-    // The tap that brought a view up may be a double one.
-    private const double BlindSeconds = .25;
-    private UiComponent? newest;
-    private double newestSince;
-
     /// <summary>The backdrop of each dialog's latest opening.</summary>
     public readonly Dictionary<UiComponent, UiLoader> dialogBgs = [];
 
-    public T openDialog<T>(object? customData = null, float alpha = ShadeAlpha, string url = Shade, int zOrder = 0, Action<object?>? closeEvent = null)
-        where T : UiComponent => openDialog<T, T>(customData, alpha, url, zOrder, closeEvent);
+    public T openDialog<T>(Action<T>? open = null, float alpha = ShadeAlpha, string url = Shade, int zOrder = 0, Action<object?>? closeEvent = null)
+        where T : UiComponent => openDialog<T, T>(open, alpha, url, zOrder, closeEvent);
 
-    public T2 openDialog<T, T2>(object? customData = null, float alpha = ShadeAlpha, string url = Shade, int zOrder = 0, Action<object?>? closeEvent = null)
-        where T : UiComponent where T2 : UiComponent => Shaded(onClose => OpenView<T, T2>(customData, zOrder, onClose), alpha, url, closeEvent);
+    public T2 openDialog<T, T2>(Action<T2>? open = null, float alpha = ShadeAlpha, string url = Shade, int zOrder = 0, Action<object?>? closeEvent = null)
+        where T : UiComponent where T2 : UiComponent => Shaded(onClose => OpenView<T, T2>(open, zOrder, onClose), alpha, url, closeEvent);
 
     private T Shaded<T>(Func<Action<object?>, T> open, float alpha, string url, Action<object?>? closeEvent) where T : UiComponent
     {
@@ -39,12 +34,6 @@ public sealed partial class UIMgr
         if (dialog.FindElement("dialog") is IViewFrame frame) frame.HideShade();
         own.onClick.Set(dialog.closeBeside);
         return dialog;
-    }
-
-    /// <summary>The player has tapped beside a view.</summary>
-    internal void CloseBeside(UiComponent view)
-    {
-        if (view != newest || GameClock.Current.RealTime - newestSince >= BlindSeconds) view.close();
     }
 
     /// <summary>Shows the backdrop of the topmost dialog that is still open.</summary>
@@ -80,7 +69,7 @@ public sealed partial class UIMgr
     {
         var item = UsefulStuff.toItemCfg(itemId);
         if (item.source.Length == 0) showToast(item.name + "不足");
-        else openDialog<itemFromWindow>(itemId);
+        else openDialog<itemFromWindow>(window => window.onOpened(itemId));
     }
 
     private static UiLoader NewShade(string image, float alpha)

@@ -6,41 +6,34 @@ namespace Toybox.Client;
 public sealed partial class UIMgr
 {
     private const int OnHub = 2;
-    private const string HubKey = "Main.StartUI";
 
     /// <summary>Leads the player to a feature by its id. Who opens it says so with <see cref="FeatureAttribute"/>.</summary>
     public void jumpSystem(int system)
     {
         if (system == 0) return;
         if (UsefulStuff.toSystemCfg(system).systemType == OnHub) ReturnToHub();
-        var open = FeatureJumps.Find(system);
-        if (open == null && !FeatureWays.Exists(system)) return;
+        if (FeatureJumps.Find(system) == null && !FeatureWays.Exists(system)) return;
         if (FeatureJumps.GateOf(system) is > 0 and var gate && !UsefulStuff.tryOpen(gate)) return;
-        if (open != null) open((E_SYSTEM_TYPE)system);
-        else OpenView<FeatureUI>(UsefulStuff.toSystemCfg(system).name);
+        OpenFeature((E_SYSTEM_TYPE)system);
+    }
+
+    /// <summary>Opens the door of a feature, whether it is unlocked or not.</summary>
+    public void OpenFeature(E_SYSTEM_TYPE feature)
+    {
+        if (FeatureJumps.Find((int)feature) is { } open) open(feature);
+        else OpenOwed(UsefulStuff.toSystemCfg((int)feature).name);
     }
 
     /// <summary>Whether there is a screen of this class.</summary>
     public static bool HasView(string name) => UiFactory.Current.Has(UiFactory.AddressOf(name, "Main"));
 
-    /// <summary>
-    /// Opens a screen by the name of its class, for rooms that don't know one another. One that isn't built yet is an empty
-    /// page with this title.
-    /// </summary>
-    public UiComponent OpenNamed(string name, object? customData = null, string title = "", bool asDialog = false)
-    {
-        if (!HasView(name)) return OpenView<FeatureUI>(title);
-        string url = UiFactory.AddressOf(name, "Main");
-        string key = "Main." + name;
-        UiComponent Build() => UiFactory.Current.Create(url);
-        return asDialog ? Shaded(closeEvent => Open(key, Build, customData, 0, closeEvent, true, false), ShadeAlpha, Shade, null)
-            : Open(key, Build, customData, 0, null, true, false);
-    }
+    /// <summary>An empty page with a way back, for a screen that isn't built yet.</summary>
+    public void OpenOwed(string title, Action<object?>? closeEvent = null) => OpenView<FeatureUI>(page => page.onOpened(title), closeEvent: closeEvent);
 
     private void ReturnToHub()
     {
-        foreach (var (key, view) in UIPool.ToArray())
-            if (key != HubKey && view.parent != null) view.close();
+        foreach (var view in UIPool.Values.ToArray())
+            if (view is not StartUI && view.parent != null) view.close();
         // It is kept while it is closed.
         if (!isOpen<StartUI>()) OpenView<StartUI>();
     }

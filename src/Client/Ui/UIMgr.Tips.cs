@@ -8,9 +8,9 @@ public sealed partial class UIMgr
     /// <summary>Open tips by the full name of their class.</summary>
     public readonly Dictionary<string, UiComponent> blockIndex = [];
 
-    public T openTip<T>(Vector2 pos, object? customData = null, int zOrder = 0, Action<object?>? closeEvent = null) where T : UiComponent
+    public T openTip<T>(Vector2 pos, Action<T>? open = null, int zOrder = 0, Action<object?>? closeEvent = null) where T : UiComponent
     {
-        var tip = OpenView<T>(customData, zOrder, message =>
+        var tip = OpenView(open, zOrder, message =>
         {
             closeTipBlock<T>();
             closeEvent?.Invoke(message);

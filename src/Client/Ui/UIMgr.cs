@@ -18,25 +18,27 @@ public sealed partial class UIMgr : IViewManager
 
     public static UIMgr Ins => GameContext.Current.Get<UIMgr>();
 
-    public T OpenView<T>(object? customData = null, int zOrder = 0, Action<object?>? closeEvent = null, bool isFullScreen = true, bool isCenter = false)
-        where T : UiComponent => OpenView<T, T>(customData, zOrder, closeEvent, isFullScreen, isCenter);
+    /// <param name="open">Hands the view its data: <c>view => view.onOpened(hero, 2)</c>.</param>
+    public T OpenView<T>(Action<T>? open = null, int zOrder = 0, Action<object?>? closeEvent = null, bool isFullScreen = true, bool isCenter = false)
+        where T : UiComponent => OpenView<T, T>(open, zOrder, closeEvent, isFullScreen, isCenter);
 
     /// <summary>Shows the component of T as an instance of T2, below so many others (0 = on top). An open view is opened again
     /// and moved; its earlier opener is forgotten.</summary>
-    public T2 OpenView<T, T2>(object? customData = null, int zOrder = 0, Action<object?>? closeEvent = null, bool isFullScreen = true, bool isCenter = false)
+    public T2 OpenView<T, T2>(Action<T2>? open = null, int zOrder = 0, Action<object?>? closeEvent = null, bool isFullScreen = true, bool isCenter = false)
         where T : UiComponent where T2 : UiComponent =>
-        Open(KeyOf(typeof(T2)), Build<T, T2>, customData, zOrder, closeEvent, isFullScreen, isCenter);
+        Open(KeyOf(typeof(T2)), Build<T, T2>, open, zOrder, closeEvent, isFullScreen, isCenter);
 
-    private T Open<T>(string key, Func<T> build, object? customData, int zOrder, Action<object?>? closeEvent, bool isFullScreen, bool isCenter) where T : UiComponent
+    private T Open<T>(string key, Func<T> build, Action<T>? open, int zOrder, Action<object?>? closeEvent, bool isFullScreen, bool isCenter) where T : UiComponent
     {
         bool isNew = !UIPool.TryGetValue(key, out var pooled);
         var view = isNew ? build() : (T)pooled!;
         UIPool[key] = view;
-        (newest, newestSince) = (view, GameClock.Current.RealTime);
+        DoubleTap.Expect(view);
+        if (!isNew) view.Subscriptions.EndAll();
         UICloseEvent[key] = closeEvent;
         try
         {
-            view.onOpened(customData);
+            UiComponent.Opened(view, open);
         }
         catch when (isNew)
         {
@@ -53,7 +55,7 @@ public sealed partial class UIMgr : IViewManager
         return view;
     }
 
-    T IViewManager.OpenView<T>(object? customData) => OpenView<T>(customData);
+    T IViewManager.OpenView<T>(Action<T>? open) => OpenView(open);
 
     /// <summary>Closes a view, tells its opener, and lets the other screens know.</summary>
     public void CloseView(UiComponent ui)
@@ -86,7 +88,7 @@ public sealed partial class UIMgr : IViewManager
             string key = UIPool.FirstOrDefault(entry => entry.Value == ui).Key ?? KeyOf(ui.GetType());
             var closeEvent = UIPool.GetValueOrDefault(key) == ui ? UICloseEvent.GetValueOrDefault(key) : null;
             Guard.Run("onClosed of " + key, ui.onClosed);
-            EventMgr.Ins.RemoveAll(ui);
+            ui.Subscriptions.EndAll();
             ui.RemoveFromParent();
             if (closeEvent != null) Guard.Run("opener of " + key, closeEvent, ui.deadMsg);
             // The opener may have opened the very same view again.

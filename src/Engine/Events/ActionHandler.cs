@@ -44,7 +44,11 @@ internal sealed class OwnedCallbacks<TCallback> where TCallback : Delegate
 
     public TCallback[] Snapshot() => snapshot ??= Array.ConvertAll(entries, entry => entry.Callback);
 
-    public void On(object caller, TCallback callback) => Set([.. entries, (caller, callback)]);
+    public void On(object caller, TCallback callback)
+    {
+        Set([.. entries, (caller, callback)]);
+        (caller as ISubscriber)?.Subscriptions.Add(this, () => Clear(caller));
+    }
 
     public void Clear()
     {

@@ -2,31 +2,33 @@ namespace Toybox.Engine;
 
 /// <summary>
 /// Tells open screens that something changed. Events are ids of any of the event enumerations; a subscription belongs to
-/// an owner, who loses all of them when the screen manager closes it.
+/// an owner, who loses all of them when he is closed, opened again or disposed. Subscribing twice in the same way counts once.
 /// </summary>
-public sealed class EventMgr
+public sealed class EventMgr : IFrameSystem
 {
     private readonly Dictionary<Enum, List<EventNode>> events = [];
+    private readonly List<EventNode> due = [];
+
+    public EventMgr() => GameLoop.Current.Add(FramePhase.Objects, this);
 
     public static EventMgr Ins => GameContext.Current.Get<EventMgr>();
 
-    public void On(Enum type, object caller, Action<object?> action, object? prop = null) =>
-        ListOf(type).Add(new(action, caller, prop));
+    public void On(Enum type, object caller, Action<object?> action, object? prop = null) => Add(type, new(action, caller, prop));
 
-    /// <summary>Such a subscription can only be taken back by owner or by event, because the callback is wrapped.</summary>
-    public void On(Enum type, object caller, Action action, object? prop = null) =>
-        ListOf(type).Add(new(_ => action(), caller, prop));
+    public void On(Enum type, object caller, Action action, object? prop = null) => Add(type, new(action, caller, prop));
 
-    public void Remove(Enum type, object caller, Action<object?> action)
+    /// <summary>For a redraw: however many of these events are sent in a frame, it runs once, before the frame is drawn.</summary>
+    public void OnceAFrame(object caller, Action redraw, params ReadOnlySpan<Enum> types)
     {
-        var list = ListOf(type);
-        int at = list.FindIndex(node => ReferenceEquals(node.caller, caller) && node.action.Equals(action));
-        if (at >= 0) list.RemoveAt(at);
+        foreach (var type in types) Add(type, new(redraw, caller, null) { IsDeferred = true });
     }
 
-    public void RemoveAll(Enum type) => ListOf(type).Clear();
+    public void Remove(Enum type, object caller, Action<object?> action) =>
+        Remove(ListOf(type), node => ReferenceEquals(node.caller, caller) && node.action.Equals(action));
 
-    public void RemoveAll(Enum type, object caller) => ListOf(type).RemoveAll(node => ReferenceEquals(node.caller, caller));
+    public void RemoveAll(Enum type) => Remove(ListOf(type), static _ => true);
+
+    public void RemoveAll(Enum type, object caller) => Remove(ListOf(type), node => ReferenceEquals(node.caller, caller));
 
     public void RemoveAll(object caller)
     {
@@ -35,27 +37,52 @@ public sealed class EventMgr
             RemoveAll(type);
             return;
         }
-        foreach (var list in events.Values) list.RemoveAll(node => ReferenceEquals(node.caller, caller));
+        foreach (var list in events.Values) Remove(list, node => ReferenceEquals(node.caller, caller));
     }
 
-    /// <summary>Walks the live list by index: who subscribes meanwhile is called too, and after a subscriber removes
-    /// itself the next one misses this event.</summary>
+    /// <summary>Calls those who had subscribed before the event, unless they are removed before their turn.</summary>
     public void Send(Enum type, object? prop = null)
     {
-        var list = ListOf(type);
-        for (int i = 0; i < list.Count; i++)
+        foreach (var node in ListOf(type).ToArray())
         {
-            var node = list[i];
-            try
-            {
-                node.action(prop ?? node.prop);
-            }
-            catch (Exception e)
-            {
-                Log.Error(e, $"event {type}, subscriber {node.caller.GetType().Name}");
-            }
+            if (!node.IsDeferred) Call(node, prop, type);
+            else if (!due.Exists(other => !other.IsRemoved && other.IsLike(node))) due.Add(node);
         }
     }
+
+    void IFrameSystem.Step(GameClock clock)
+    {
+        if (due.Count == 0) return;
+        EventNode[] now = [.. due];
+        due.Clear();
+        foreach (var node in now) Call(node, null, "of this frame");
+    }
+
+    double IFrameSystem.DueIn(GameClock clock) => due.Count > 0 ? 0 : double.PositiveInfinity;
+
+    private void Add(Enum type, EventNode node)
+    {
+        var list = ListOf(type);
+        if (list.Exists(node.IsLike)) return;
+        list.Add(node);
+        (node.caller as ISubscriber)?.Subscriptions.Add(list, () => RemoveAll(type, node.caller));
+    }
+
+    private static void Call(EventNode node, object? prop, object type)
+    {
+        if (node.IsRemoved) return;
+        try
+        {
+            if (node.action is Action plain) plain();
+            else ((Action<object?>)node.action)(prop ?? node.prop);
+        }
+        catch (Exception e)
+        {
+            Log.Error(e, $"event {type}, subscriber {node.caller.GetType().Name}");
+        }
+    }
+
+    private static void Remove(List<EventNode> list, Predicate<EventNode> match) => list.RemoveAll(node => node.IsRemoved = match(node));
 
     private List<EventNode> ListOf(Enum type)
     {
@@ -63,5 +90,11 @@ public sealed class EventMgr
         return list;
     }
 
-    private sealed record EventNode(Action<object?> action, object caller, object? prop);
+    private sealed record EventNode(Delegate action, object caller, object? prop)
+    {
+        public bool IsRemoved;
+        public bool IsDeferred { get; init; }
+
+        public bool IsLike(EventNode other) => ReferenceEquals(caller, other.caller) && action.Equals(other.action) && Equals(prop, other.prop);
+    }
 }

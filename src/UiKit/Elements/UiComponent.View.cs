@@ -3,7 +3,7 @@ namespace Toybox.UiKit;
 // The life of a view. The toolkit builds it, the screen manager opens and closes it.
 public partial class UiComponent
 {
-    private static readonly System.Collections.Concurrent.ConcurrentDictionary<Type, bool> Updating = new();
+    private static readonly System.Collections.Concurrent.ConcurrentDictionary<Type, bool> Updating = new(), NeedsData = new();
 
     /// <summary>What the view hands to its opener when it closes.</summary>
     public object? deadMsg;
@@ -22,14 +22,24 @@ public partial class UiComponent
     /// <summary>Called once, when the component with everything in it is built and bound.</summary>
     public virtual void onStart() { }
 
-    /// <summary>Called on every opening, before the view is on the screen.</summary>
-    public virtual void onOpened(object? customData)
+    /// <summary>
+    /// Called on every opening without data, before the view is on the screen. A view that needs data has a method of this
+    /// name with its own parameters, which the opener calls in its place.
+    /// </summary>
+    public virtual void onOpened() { }
+
+    /// <summary>Runs the opener's call, or the opening without data.</summary>
+    /// <exception cref="InvalidOperationException">The view can't do without data.</exception>
+    public static void Opened<T>(T view, Action<T>? open) where T : UiComponent
     {
-        if (customData == null) onOpened();
+        if (open != null) open(view);
+        else if (NeedsData.GetOrAdd(view.GetType(), HasOnlyOpeningsWithData)) throw new InvalidOperationException($"{view.GetType().Name} was opened without its data.");
+        else view.onOpened();
     }
 
-    /// <summary>Called by the default of the other form, when the view is opened without data.</summary>
-    public virtual void onOpened() { }
+    private static bool HasOnlyOpeningsWithData(Type type) =>
+        type.GetMethods().Any(static method => method.Name == nameof(onOpened) && method.GetParameters().Length > 0)
+        && type.GetMethod(nameof(onOpened), Type.EmptyTypes)!.DeclaringType == typeof(UiComponent);
 
     /// <summary>Called first of all when the view closes.</summary>
     public virtual void onClosed() { }
@@ -91,6 +101,6 @@ public partial class UiComponent
 /// <summary>Who opens and closes views. The game sets its screen manager here.</summary>
 public interface IViewManager
 {
-    T OpenView<T>(object? customData) where T : UiComponent;
+    T OpenView<T>(Action<T>? open = null) where T : UiComponent;
     void CloseView(UiComponent view);
 }

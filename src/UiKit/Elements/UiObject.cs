@@ -3,7 +3,7 @@ using SkiaSharp;
 namespace Toybox.UiKit;
 
 /// <summary>Everything that a screen is made of.</summary>
-public partial class UiObject : IDisposable
+public partial class UiObject : IDisposable, ISubscriber
 {
     private UiEvent?[]? events;
     private float _alpha = 1;
@@ -157,9 +157,15 @@ public partial class UiObject : IDisposable
         RemoveFromParent();
         group = null;
         if (hasTweens) Tween.KillAll(this);
+        subscriptions?.EndAll();
         EventOrNull(EventKind.Disposed)?.Call();
         GC.SuppressFinalize(this);
     }
+
+    private Subscriptions? subscriptions;
+
+    /// <summary>What it listens to ends when it is disposed; for a view, also when it is closed or opened again.</summary>
+    public Subscriptions Subscriptions => subscriptions ??= new();
 
     // ---- for the toolkit ----
 

@@ -71,10 +71,10 @@ public sealed partial class UiStage : IFrameSystem
     /// <summary>For a toolkit without a screen manager.</summary>
     private sealed class SimpleViews : IViewManager
     {
-        public T OpenView<T>(object? customData) where T : UiComponent
+        public T OpenView<T>(Action<T>? open) where T : UiComponent
         {
             var view = UiFactory.Current.Create<T>(UiFactory.UrlOf(typeof(T)));
-            view.onOpened(customData);
+            UiComponent.Opened(view, open);
             UiRoot.Ins.AddChild(view);
             view.MakeFullScreen();
             return view;

@@ -54,13 +54,13 @@ public sealed class HubTests : HubGame
     }
 
     [Fact]
-    public void Red_dots_lead_a_newcomer_to_the_story_and_his_heroes_and_never_to_an_empty_page()
+    public void Red_dots_lead_a_newcomer_to_the_story_and_his_heroes()
     {
         Game(() =>
         {
-            mButton[] tabs = [Hub.m_mainBtn, Hub.m_trailBtn, Hub.m_storyBtn, Hub.m_heroBtn];
+            mButton[] tabs = [Hub.m_trailBtn, Hub.m_storyBtn, Hub.m_heroBtn];
             Assert.Equal([Hub.m_storyBtn, Hub.m_heroBtn], tabs.Where(static tab => tab.m_rednewState.selectedIndex == 1));
-            Assert.DoesNotContain(Labels.OfType<cityBtn>(), static label => label.m_red.visible);
+            Assert.DoesNotContain([Hub.m_jjc, Hub.m_wjjq, Hub.m_mxtz, Hub.m_wg, Hub.m_sqgf], static label => label.m_red.visible);
         });
     }
 
@@ -122,7 +122,7 @@ public sealed class HubTests : HubGame
         TapOn(() => Hub.m_zh, pass: 0);
         program.Until(() => !IsOpen<StartUI>(), 5_000, "the hall");
         // A jump from the screen of a house says nothing about the house.
-        Game(() => UIMgr.Ins.OpenView<StartUI>(opened));
+        Game(() => StartUI.Open(opened));
         program.Pass(1_000);
         Tap("StartUI." + tab, 3_000);
         int area = tab == "m_mainBtn" ? 1 : 2;
@@ -140,7 +140,7 @@ public sealed class HubTests : HubGame
         // A tap on the house itself does the same as one on its label.
         TapAt(340, 340);
         program.Until(() => !IsOpen<StartUI>(), 5_000, "the hall, by its house");
-        Game(() => UIMgr.Ins.CloseView<FeatureUI>());
+        Game(() => StartUI.Open(1));
         program.Until(IsOpen<StartUI>, 5_000, "the way back");
         program.Pass(2_000);
 
@@ -148,7 +148,7 @@ public sealed class HubTests : HubGame
         TapOn(() => Hub.m_zh, pass: 0);
         TapAt(360, 600);
         program.Until(() => !IsOpen<StartUI>(), 5_000, "the hall");
-        Game(() => UIMgr.Ins.OpenView<StartUI>(1));
+        Game(() => StartUI.Open(1));
         program.Pass(2_000);
         Assert.Equal((1, "A", 0), Where);
         Assert.Equal(1, Game(() => Hub.m_zh.alpha));

@@ -29,12 +29,8 @@ public sealed class UIMgrTests : IDisposable
         public static Probe CreateInstance() => new();
         public readonly List<string> log = [];
         public Action? whenClosed;
-        public override void onOpened(object? customData)
-        {
-            log.Add($"opened {customData} on root {parent != null}");
-            base.onOpened(customData);
-        }
-        public override void onOpened() => log.Add("without data");
+        public void onOpened(int data) => log.Add($"opened {data} on root {parent != null}");
+        public override void onOpened() => log.Add($"opened without data on root {parent != null}");
         public override void onClosed()
         {
             log.Add($"closed on root {parent != null}");
@@ -51,7 +47,7 @@ public sealed class UIMgrTests : IDisposable
     private sealed class Failing : UiComponent
     {
         public static Failing CreateInstance() => new();
-        public override void onOpened(object? customData) => throw new InvalidDataException("no data");
+        public override void onOpened() => throw new InvalidDataException("no data");
     }
 
     [Fact]
@@ -59,10 +55,10 @@ public sealed class UIMgrTests : IDisposable
     {
         var ui = UIMgr.Ins;
         EventMgr.Ins.On(E_UIEvent.CloseView, this, () => log.Add("event"));
-        var probe = ui.OpenView<Probe>(7, closeEvent: _ => log.Add("forgotten"));
+        var probe = ui.OpenView<Probe>(view => view.onOpened(7), closeEvent: _ => log.Add("forgotten"));
         ui.OpenView<Second>();
         Assert.Same(probe, ui.OpenView<Probe>(closeEvent: message => log.Add($"result {message}, gone {probe.isDisposed}")));
-        Assert.Equal(["opened 7 on root False", "opened  on root True", "without data"], probe.log);
+        Assert.Equal(["opened 7 on root False", "opened without data on root True"], probe.log);
         Assert.Same(probe, UiRoot.Ins._children[^1]);
         Assert.Equal(UiRoot.Ins.size, probe.size);
 
@@ -71,8 +67,40 @@ public sealed class UIMgrTests : IDisposable
         probe.close();
         probe.close();
         EventMgr.Ins.Send(E_HttpEvent.REFRESH_RES);
-        Assert.Equal(["result 4, gone False", "event"], log);
+        Assert.Equal(["result 3, gone False", "event"], log);
         Assert.Equal((true, 0, null), (probe.isDisposed, heard, ui.getView<Probe>()));
+    }
+
+    [Fact]
+    public void Subscriptions_end_when_a_view_is_opened_again_and_when_a_widget_is_disposed()
+    {
+        var hook = ActionHandler.Create();
+        void Listen(UiObject owner, string name)
+        {
+            EventMgr.Ins.On(E_HttpEvent.REFRESH_RES, owner, () => log.Add(name + " event"));
+            hook.On(owner, () => log.Add(name + " hook"));
+            owner.Every(1000, () => log.Add(name + " timer"));
+        }
+        UIMgr.Ins.OpenView<Probe>(view => Listen(view, "first"));
+        UIMgr.Ins.OpenView<Probe>(view => Listen(view, "second"));
+        var widget = new UiGraph();
+        Listen(widget, "widget");
+        widget.Dispose();
+
+        EventMgr.Ins.Send(E_HttpEvent.REFRESH_RES);
+        hook.Invoke();
+        host.Advance(1100);
+        Assert.Equal(["second event", "second hook", "second timer"], log);
+    }
+
+    [Fact]
+    public void A_view_that_needs_data_is_not_opened_without() =>
+        Assert.Contains("without its data", Assert.Throws<InvalidOperationException>(() => UIMgr.Ins.OpenView<Needy>()).Message);
+
+    private sealed class Needy : UiComponent
+    {
+        public static Needy CreateInstance() => new();
+        public void onOpened(int data) { }
     }
 
     [Fact]
@@ -108,7 +136,7 @@ public sealed class UIMgrTests : IDisposable
     [Fact]
     public void The_opener_may_open_the_same_view_again_while_it_closes()
     {
-        var first = UIMgr.Ins.OpenView<Probe>(1, closeEvent: _ => UIMgr.Ins.OpenView<Probe>(2));
+        var first = UIMgr.Ins.OpenView<Probe>(view => view.onOpened(1), closeEvent: _ => UIMgr.Ins.OpenView<Probe>(view => view.onOpened(2)));
         first.close();
         Assert.True(UIMgr.Ins.isOpen<Probe>());
         Assert.False(UIMgr.Ins.getView<Probe>()!.isDisposed);

@@ -54,7 +54,7 @@ public sealed class WidgetTests : IDisposable
     [Fact]
     public void The_second_half_of_a_double_tap_closes_no_view_that_darkens_the_world_itself()
     {
-        var info = Ui.OpenView<EquipInfoUI>(new HttpEquipInfo { id = "e", equipmentId = 17 });
+        var info = Ui.OpenView<EquipInfoUI>(view => view.onOpened(new HttpEquipInfo { id = "e", equipmentId = 17 }));
         info.m_block.FireClick();
         Assert.False(info.isDisposed);
         host.Advance(300);
@@ -243,7 +243,7 @@ public sealed class WidgetTests : IDisposable
     public void How_a_skill_grows(int index, bool isLocked, int level, string expected)
     {
         int skill = CfgMgr.inst.skillCfg.cfgData.First(row => row.Lv == level).id;
-        Assert.Equal(expected, Ui.openDialog<skillTip>(new object[] { skill, index, isLocked }).m_upgradeTip.text);
+        Assert.Equal(expected, Ui.openDialog<skillTip>(view => view.onOpened(skill, index, isLocked)).m_upgradeTip.text);
     }
 
     /// <summary>牛魔王 stuns to the end of the next round; 雷震子 names two states; a shield is explained where it stands.</summary>
@@ -253,7 +253,7 @@ public sealed class WidgetTests : IDisposable
     [InlineData(10301200)]
     public void States_in_a_text_are_explained_below_it(int skill, params string[] expected)
     {
-        var tip = Ui.openDialog<skillTip>(new object[] { skill, 1, false });
+        var tip = Ui.openDialog<skillTip>(view => view.onOpened(skill, 1, false));
         Assert.Equal(expected, new[] { tip.m_buff1, tip.m_buff2, tip.m_buff3, tip.m_buff4 }.Where(static line => line.visible).Select(static line => line.text));
     }
 
@@ -301,7 +301,7 @@ public sealed class WidgetTests : IDisposable
     public void Rewards_with_nothing_in_them_are_left_out()
     {
         List<HttpResultItem> lines = [new() { itemType = 1, itemTypeId = 1, count = 5 }, new() { itemType = 1, itemTypeId = 2 }, new() { itemType = 2, itemTypeId = 10401, count = 1, itemValue = 5 }];
-        var window = Ui.openDialog<RewardUI>(lines);
+        var window = Ui.openDialog<RewardUI>(view => view.onOpened(lines));
         Assert.Equal((2, 230, false), (lines.Count, window.m_rewardList.x, window.m_rewardList.scrollPane!.touchEffect));
         host.Advance(100);
         // What comes while they are being looked at joins them.

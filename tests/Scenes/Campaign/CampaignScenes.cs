@@ -44,7 +44,7 @@ public sealed class MapScene : CampaignScene<StartUI>
     {
         Step("the story page", () =>
         {
-            Open(3);
+            Open(view => view.onOpened(3));
             Assert.Equal("5关后有大奖", Screen.m_mapUI.m_customTips.title);
         });
         Step("the chest fills", () =>
@@ -99,7 +99,7 @@ public sealed class ChapterScene : CampaignScene<StartUI>
 
     protected override void Steps()
     {
-        Step("the last stage of a chapter", () => Open(3));
+        Step("the last stage of a chapter", () => Open(view => view.onOpened(3)));
         Until("the globe", static () => StartMgr.inst.earthControl is { titleNodes.Count: > 0 });
         Step("names", () =>
         {
@@ -134,7 +134,7 @@ public sealed class ChapterScene : CampaignScene<StartUI>
             NetworkMgr.inst.enterNewStage = true;
             Idle(37, 0, []);
             Screen.close();
-            Open(3);
+            Open(view => view.onOpened(3));
             Wait(1000);
             Assert.Equal(("MapTarget_3to4", "Unlock", true), (Globe.targetPathAni!.State, Title(4).m_status.selectedPage, UiRoot.Ins.isBlocked));
         });
@@ -151,7 +151,7 @@ public sealed class ChapterScene : CampaignScene<StartUI>
         {
             Idle(120, 0, []);
             Screen.close();
-            Open(3);
+            Open(view => view.onOpened(3));
             Wait(6000);
             Assert.Equal("MapTarget_10", Globe.targetPathAni!.State);
         });
@@ -197,7 +197,7 @@ public sealed class BattleResultScene : CampaignScene<MapRewardUI>
         {
             StartMgr.inst.stage = E_BATTLE_STAGE.Story;
             NetworkMgr.inst.m_HttpStageReward = [.. Loot];
-            Open(true);
+            Open(view => view.onOpened(true));
             Assert.Equal("【探险】" + CfgMgr.inst.mapCfg.getItem(Stage).num, Screen.m_levelID.text);
             string toWin = Screen.m_storyGuideText.text.Replace("通关", "").Split("即可解锁")[0];
             Assert.Equal($"通关主线{toWin}后开启", UsefulStuff.toSystemCfg(CfgMgr.inst.FindSystemNext(Stage)).openDesc);
@@ -210,7 +210,7 @@ public sealed class BattleResultScene : CampaignScene<MapRewardUI>
         Step("a defeat", () =>
         {
             Screen.close();
-            Open(false);
+            Open(view => view.onOpened(false));
             Assert.Equal(3, Screen.m_jumpList.m_jumpList.numItems);
         });
         Step("the stage that opens something tells so only once it is won", () =>
@@ -220,12 +220,12 @@ public sealed class BattleResultScene : CampaignScene<MapRewardUI>
             foreach (bool isWon in (bool[])[false, true])
             {
                 Screen.close();
-                Open(isWon);
+                Open(view => view.onOpened(isWon));
                 Assert.Equal(isWon, Screen.m_storyGuideText.text.EndsWith("已解锁", StringComparison.Ordinal));
             }
             NetworkMgr.inst.m_HttpAfkCheck!.stageId = Stage;
             Screen.close();
-            Open(false);
+            Open(view => view.onOpened(false));
         });
         Step("against the world's boss", () =>
         {
@@ -251,7 +251,7 @@ public sealed class BattleResultScene : CampaignScene<MapRewardUI>
         BattleModes.Ins.Add(mode);
         StartMgr.inst.stage = mode.Stage;
         Screen.close();
-        Open(isWon);
+        Open(view => view.onOpened(isWon));
     }
 
     private sealed class Trial(E_BATTLE_STAGE stage, BattleOutcome outcome) : BattleMode, IBattleOutcome
@@ -355,7 +355,7 @@ public sealed class IdleRewardScene : CampaignScene<AfkRewardUI>
         Step("what two hours brought", () =>
         {
             NetworkMgr.inst.m_HttpQuickReward = new() { rewards = Loot };
-            Open(true);
+            Open(view => view.onOpened(true));
             Assert.Contains("2[/color]小时[color=#FFFF00]0", Screen.m_afkTimeText.text);
         });
     }
@@ -386,7 +386,7 @@ public sealed class QuickClaimScene : CampaignScene<AfkQuickUI>
 
 public sealed class RentScene : CampaignScene<RentUI>
 {
-    protected override T Open<T>(object? customData = null) => UIMgr.Ins.openDialog<T>(customData, .8f);
+    protected override T Open<T>(Action<T>? open = null) => UIMgr.Ins.openDialog(open, .8f);
 
     protected override void Steps()
     {

@@ -32,7 +32,7 @@ public sealed class HubScene : CampaignScene<StartUI>
     private void Arrive(int place)
     {
         if (place == 2) NetworkMgr.inst.m_HttpAfkCheck!.stageId = 200;
-        Open(place);
+        Open(view => view.onOpened(place));
         Wait(1500);
     }
 
@@ -61,7 +61,7 @@ public sealed class PlayerLevelUpScene : CampaignScene<PlayerLevelUpUI>
     {
         Step("two levels at once", () =>
         {
-            Open(7);
+            Open(view => view.onOpened(7));
             Assert.Equal(("7", "9"), (Screen.m_curLv.text, Screen.m_nextLv.text));
             Assert.Equal(1, Screen.m_rewardList.numItems);
         });

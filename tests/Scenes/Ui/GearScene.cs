@@ -44,13 +44,13 @@ public sealed class GearScene : WidgetScene
             Place(equipLine.CreateInstance(), 40, 430).initSelect(piece);
             Place(equipLine.CreateInstance(), 40, 610).init(new RuneInfo(rune), hero, 5);
         });
-        Step("a piece of equipment", () => UIMgr.Ins.openDialog<EquipInfoUI>(piece));
+        Step("a piece of equipment", () => UIMgr.Ins.openDialog<EquipInfoUI>(view => view.onOpened(piece)));
         Step("its growth isn't built or isn't open yet", () =>
         {
             Tap("EquipInfoUI.m_growthBtn");
             UIMgr.Ins.CloseAllView();
         });
-        Step("a rune", () => UIMgr.Ins.openDialog<RuneInfoUI>(rune));
+        Step("a rune", () => UIMgr.Ins.openDialog<RuneInfoUI>(view => view.onOpened(rune)));
         Step("all abilities", () =>
         {
             UIMgr.Ins.CloseAllView();

@@ -16,7 +16,7 @@ public sealed class ConnectingScene : ScreenScene<ConnectingUI>
 {
     protected override void Steps()
     {
-        Step("a call begins", () => Open("call"));
+        Step("a call begins", () => Open(view => view.onOpened("call")));
         Until("it takes long", () => Screen.m_root.visible);
         Until("nobody answers", () => !UIMgr.Ins.isOpen<ConnectingUI>(), 40_000);
     }

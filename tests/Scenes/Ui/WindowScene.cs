@@ -41,26 +41,26 @@ public sealed class WindowScene : WidgetScene
         Step("an item", () =>
         {
             Tap("itemFromWindow.m_closeBtn");
-            UIMgr.Ins.openDialog<itemWindow>(new rewardItem(1, 202, 1, 0));
+            UIMgr.Ins.openDialog<itemWindow>(view => view.onOpened(new rewardItem(1, 202, 1, 0)));
         });
         Step("a chest", () => Show(CfgMgr.inst.itemCfg.cfgData.First(item => item.itemType == E_ItemType.自选礼包5)));
         Step("it stands in the middle", () => Assert.Equal((UiRoot.Ins.height - 820) / 2, Find<UiComponent>("itemWindow.m_window").y));
         Step("a shard", () => Show(CfgMgr.inst.itemCfg.cfgData.First(item => item.itemType == E_ItemType.随机英雄碎片7)));
-        Step("a hero", () => UIMgr.Ins.openDialog<itemWindow>(new rewardItem(2, 10401, 1, 0)));
+        Step("a hero", () => UIMgr.Ins.openDialog<itemWindow>(view => view.onOpened(new rewardItem(2, 10401, 1, 0))));
         Step("a tap beside it closes it", () =>
         {
             UIMgr.Ins.dialogBgs[UIMgr.Ins.getView<itemWindow>()!].FireClick();
             Assert.False(UIMgr.Ins.isOpen<itemWindow>());
         });
-        Step("rewards", () => UIMgr.Ins.openDialog<RewardUI>(new List<HttpResultItem>
+        Step("rewards", () => UIMgr.Ins.openDialog<RewardUI>(view => view.onOpened(new List<HttpResultItem>
         {
             new() { itemType = 2, itemTypeId = 10401, count = 1, itemValue = 5 }, new() { itemType = 1, itemTypeId = 201, count = 2400 }, new() { itemType = 1, itemTypeId = 1, count = Huge },
-        }));
-        Step("many rewards", () => UIMgr.Ins.openDialog<RewardUI>(Enumerable.Range(201, 9).Select(static id => new HttpResultItem { itemType = 1, itemTypeId = id, count = id }).ToList()));
+        })));
+        Step("many rewards", () => UIMgr.Ins.openDialog<RewardUI>(view => view.onOpened(Enumerable.Range(201, 9).Select(static id => new HttpResultItem { itemType = 1, itemTypeId = id, count = id }).ToList())));
         Step("a help text", () =>
         {
             UIMgr.Ins.CloseAllView();
-            UIMgr.Ins.OpenView<HelperUI>(1);
+            UIMgr.Ins.OpenView<HelperUI>(view => view.onOpened(1));
         });
         Step("a feature that isn't there yet", () =>
         {
@@ -74,7 +74,7 @@ public sealed class WindowScene : WidgetScene
         });
     }
 
-    private static void Show(ItemCfg item) => UIMgr.Ins.openDialog<itemWindow>(new rewardItem(1, item.id, 1, 0));
+    private static void Show(ItemCfg item) => UIMgr.Ins.openDialog<itemWindow>(view => view.onOpened(new rewardItem(1, item.id, 1, 0)));
 }
 
 /// <summary>Short lines over the game, which go by themselves.</summary>

@@ -55,7 +55,7 @@ public sealed partial class BattleControl
         catch (Exception e)
         {
             Log.Warning($"The result of a fight was not reported: {e.Message}");
-            UIMgr.Ins.OpenView<FightOverUI>(result);
+            UIMgr.Ins.OpenView<FightOverUI>(view => view.onOpened(result));
         }
     }
 }

@@ -5,9 +5,7 @@ namespace Main;
 /// <summary>What lies over a battlefield: health bars, numbers, the order of turns, and the buttons of the fight.</summary>
 public partial class BattleUI
 {
-    private const double BlindSeconds = .45;
 
-    private double shownAt;
     private float allHurt;
     private Tween? counting;
     private bool isShowDraw;
@@ -24,9 +22,8 @@ public partial class BattleUI
         m_lineupTrigger.onClick.Add(OnMouseClick);
     }
 
-    public override void onOpened(object? customData)
+    public override void onOpened()
     {
-        base.onOpened(customData);
         BattleControl.battleUIExt = this;
         m_phase.selectedPage = "ready";
         m_lineupTrigger.touchable = true;
@@ -62,7 +59,7 @@ public partial class BattleUI
     public async Task PlayBattle(Fight fight)
     {
         m_phase.selectedPage = "fight";
-        shownAt = GameClock.Current.RealTime;
+        DoubleTap.Expect(this);
         ShowRound(fight.curRound, fight.maxRound, fight.actorOrder);
         m_heroLine.m_start.Play();
         var seen = new TaskCompletionSource();
@@ -168,7 +165,7 @@ public partial class BattleUI
     }
 
     /// <summary>These buttons appear where the one that starts the fight has been; the second half of a double tap isn't meant for them.</summary>
-    private bool IsDoubleTap => GameClock.Current.RealTime - shownAt < BlindSeconds;
+    private bool IsDoubleTap => DoubleTap.Hits(this);
 
     private void ShowSpeed() => m_speed.selectedPage = BattleControl.TimeScale > 1 ? "1.5" : "1";
 

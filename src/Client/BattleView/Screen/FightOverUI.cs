@@ -14,10 +14,9 @@ public partial class FightOverUI
         m_retry.onClick.Add(Retry);
     }
 
-    public override void onOpened(object? customData)
+    public void onOpened(FightResult result)
     {
-        base.onOpened(customData);
-        unreported = (FightResult)customData!;
+        unreported = result;
         m_dialog.SetScale(.6f, .6f);
         m_dialog.TweenScale(Vector2.One, .25).With(Ease.BackOut).Unscaled();
     }

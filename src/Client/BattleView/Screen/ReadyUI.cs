@@ -45,10 +45,9 @@ public partial class ReadyUI
         board = new(m_heroSelect.Picker, m_formSelect) { Touched = CloseBeasts };
     }
 
-    public override void onOpened(object? customData)
+    public void onOpened(E_BATTLE_STAGE stage)
     {
-        base.onOpened(customData);
-        battleMode = customData is E_BATTLE_STAGE given ? given : StartMgr.inst.stage;
+        battleMode = stage;
         var mode = BattleModes.Ins[battleMode];
         m_battleStage = (mode as IBattleKey)?.LineUpKey ?? battleMode;
         isStarting = false;

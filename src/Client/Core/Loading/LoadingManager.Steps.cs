@@ -27,7 +27,7 @@ public sealed partial class LoadingManager
     public async Task OnUserLoginin()
     {
         loadingUI!.visible = false;
-        UIMgr.Ins.OpenView<LoginUI>(player);
+        UIMgr.Ins.OpenView<LoginUI>(view => view.onOpened(player));
         await OnCheckLogin();
         UIMgr.Ins.CloseView<LoginUI>();
         UIMgr.Ins.CloseView<HelperUI>();

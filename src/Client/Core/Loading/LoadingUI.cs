@@ -23,9 +23,8 @@ public partial class LoadingUI
         (m_ageTip.GetChild("icon") as UiButton)?.onClick.Set(ageBtnOnClick);
     }
 
-    public override void onOpened(object? customData)
+    public override void onOpened()
     {
-        base.onOpened(customData);
         m_proBar.value = targetProgress = 0;
         m_proBar.max = 1;
         m_status.selectedPage = "loading";

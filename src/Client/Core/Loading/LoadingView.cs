@@ -42,9 +42,8 @@ public partial class LoadingView
         inst = this;
     }
 
-    public override void onOpened(object? customData)
+    public override void onOpened()
     {
-        base.onOpened(customData);
         PubUtils.OpenMaxDialog(this);
         tweener?.Kill();
         progressValue = 0;

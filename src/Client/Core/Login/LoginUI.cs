@@ -14,16 +14,15 @@ public partial class LoginUI
     /// <summary>If set, a login waits until the program has the focus again.</summary>
     public FocusChecker? hehe;
 
-    public override void onOpened(object? customData)
+    public void onOpened(PlayerLogin? player)
     {
-        base.onOpened(customData);
         m_startBtn.onClick.Set(OnStartClick);
         m_usernameInput.onSubmit.Set(OnStartClick);
         m_passwordInput.onSubmit.Set(OnStartClick);
         (m_ageTip.GetChild("icon") as UiButton)?.onClick.Set(ageBtnOnClick);
         string name = Preferences.GetString(LastName);
         m_usernameInput.text = name.Length > 0 ? name : UsefulStuff.rnd(100_000, 999_999_999).ToString(System.Globalization.CultureInfo.InvariantCulture);
-        if (customData is not PlayerLogin player) return;
+        if (player == null) return;
         (m_usernameInput.text, m_passwordInput.text) = (player.Name, player.Password);
         startBtnOnClick(player.Name, player.HasStarted).Forget();
     }
@@ -69,7 +68,7 @@ public partial class LoginUI
 
     public Task OnCheckLogin() => GameTask.WaitUntil(() => isLoginin);
 
-    public void ageBtnOnClick() => UIMgr.Ins.openDialog<HelperUI>(1);
+    public void ageBtnOnClick() => UIMgr.Ins.openDialog<HelperUI>(view => view.onOpened(1));
 
     private Task OnStartClick() => startBtnOnClick(m_usernameInput.text.Trim());
 

@@ -12,15 +12,13 @@ public partial class EquipInfoUI
     public EquipInfo? m_equipInfo;
     public RoleInfo? m_roleinfo;
 
-    public override void onOpened(object? customData)
+    public void onOpened(HttpEquipInfo piece)
     {
-        base.onOpened(customData);
         m_block.onClick.Add(this.closeBeside);
         m_closeBtn.onClick.Add(close);
         m_unwieldBtn.onClick.Add(unwieldBtnOnClick);
         m_growthBtn.onClick.Add(growthBtnOnClick);
         m_replaceBtn.onClick.Add(replaceBtnOnClick);
-        if (customData is not HttpEquipInfo piece) return;
         m_equipData = piece;
         m_roleinfo = Wearers.Find(piece.heroId);
         m_unwieldBtn.visible = m_replaceBtn.visible = m_roleinfo != null;
@@ -68,13 +66,13 @@ public partial class EquipInfoUI
     public void growthBtnOnClick()
     {
         if (!UsefulStuff.tryOpen((int)E_SYSTEM_TYPE.EquipGrowth)) return;
-        UIMgr.Ins.OpenNamed("EquipGrowthUI", m_equipInfo, "装备养成");
+        UIMgr.Ins.OpenOwed("装备养成");
         close();
     }
 
     public void replaceBtnOnClick()
     {
-        UIMgr.Ins.OpenNamed("SelectEquipUI", new object[] { m_equipData!.position, m_roleinfo! }, "更换装备");
+        UIMgr.Ins.OpenOwed("更换装备");
         close();
     }
 

@@ -12,15 +12,13 @@ public partial class RuneInfoUI
     public HttpRuneInfo? m_runeInfo;
     public RoleInfo? m_roleinfo;
 
-    public override void onOpened(object? datas)
+    public void onOpened(HttpRuneInfo rune)
     {
-        base.onOpened(datas);
         m_block.onClick.Add(this.closeBeside);
         m_closeBtn.onClick.Add(closeBtnOnClick);
         m_unwieldBtn.onClick.Add(unwieldBtnOnClick);
         m_growthBtn.onClick.Add(growthBtnOnClick);
         m_replaceBtn.onClick.Add(replaceBtnOnClick);
-        if (datas is not HttpRuneInfo rune) return;
         m_runeInfo = rune;
         m_roleinfo = Wearers.Find(rune.heroId);
         m_unwieldBtn.visible = m_replaceBtn.visible = m_roleinfo != null;
@@ -60,13 +58,13 @@ public partial class RuneInfoUI
     public void growthBtnOnClick()
     {
         if (!UsefulStuff.tryOpen((int)E_SYSTEM_TYPE.RuneGrowth)) return;
-        UIMgr.Ins.OpenNamed("RuneGrowthUI", m_runeInfo, "法宝养成");
+        UIMgr.Ins.OpenOwed("法宝养成");
         close();
     }
 
     public void replaceBtnOnClick()
     {
-        UIMgr.Ins.OpenNamed("SelectEquipUI", new object[] { m_runeInfo!.position + EquipSlots, m_roleinfo! }, "更换法宝");
+        UIMgr.Ins.OpenOwed("更换法宝");
         close();
     }
 

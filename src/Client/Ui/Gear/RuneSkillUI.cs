@@ -10,9 +10,8 @@ public partial class RuneSkillUI
 
     private mButton[] Tabs => [m_lv1TagBtn, m_lv2TagBtn, m_lv3TagBtn];
 
-    public override void onOpened(object? customData)
+    public override void onOpened()
     {
-        base.onOpened(customData);
         m_lv1TagBtn.onClick.Add(lv1TagBtnOnClick);
         m_lv2TagBtn.onClick.Add(lv2TagBtnOnClick);
         m_lv3TagBtn.onClick.Add(lv3TagBtnOnClick);

@@ -34,7 +34,7 @@ public partial class skillCell
     public void skillCellOnClick() => OpenTip();
     public void runeSkillCellOnClick() => OpenTip().HideUpgrade();
 
-    private skillTip OpenTip() => UIMgr.Ins.openDialog<skillTip>(new object[] { m_skillId, m_skillIndex, greyed });
+    private skillTip OpenTip() => UIMgr.Ins.openDialog<skillTip>(view => view.onOpened(m_skillId, m_skillIndex, greyed));
 }
 
 /// <summary>The four skills of a hero.</summary>

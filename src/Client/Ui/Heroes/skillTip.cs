@@ -14,11 +14,9 @@ public partial class skillTip
     public bool m_skillLock;
     public SkillInfo? m_cfg;
 
-    public override void onOpened(object? customData)
+    public void onOpened(int skillId, int skillIndex, bool isLocked)
     {
-        base.onOpened(customData);
-        if (customData is not object[] data) return;
-        (m_skillId, m_skillIndex, m_skillLock) = ((int)data[0], (int)data[1], (bool)data[2]);
+        (m_skillId, m_skillIndex, m_skillLock) = (skillId, skillIndex, isLocked);
         m_iconState.selectedIndex = 0;
         Show();
     }

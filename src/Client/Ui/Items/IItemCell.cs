@@ -73,13 +73,13 @@ public static class ItemCells
         public void tipOnClick()
         {
             if (!cell.showTip) return;
-            UIMgr.Ins.openDialog<itemWindow>((rewardItem.RewardType)cell.itemType switch
+            UIMgr.Ins.openDialog<itemWindow>(view => view.onOpened((rewardItem.RewardType)cell.itemType switch
             {
                 // The item that would describe the first rune is another one.
                 rewardItem.RewardType.符文6 when cell.itemID > 1 => new rewardItem(1, cell.itemID + RuneTip, cell.itemCount, 0),
                 rewardItem.RewardType.装备3 => new rewardItem(1, cell.itemID + EquipTip, cell.itemCount, 0),
                 _ => new rewardItem(cell.itemType, cell.itemID, cell.itemCount, 0),
-            });
+            }));
         }
     }
 }

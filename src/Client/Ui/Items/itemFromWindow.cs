@@ -7,10 +7,9 @@ public partial class itemFromWindow
 {
     public ItemCfg? m_cfg;
 
-    public override void onOpened(object? customData)
+    public void onOpened(int itemId)
     {
-        base.onOpened(customData);
-        m_cfg = UsefulStuff.toItemCfg((int)customData!);
+        m_cfg = UsefulStuff.toItemCfg(itemId);
         m_closeBtn.onClick.Add(closeBtnOnClick);
         setBaseInfo();
         setJumpList();

@@ -10,11 +10,9 @@ public partial class itemWindow
     public rewardItem? curItemInfo;
     public ItemCfg? m_cfg;
 
-    public override void onOpened(object? customData)
+    public void onOpened(rewardItem entry)
     {
-        base.onOpened(customData);
         m_closeBtn.onClick.Add(closeBtnOnClick);
-        if (customData is not rewardItem entry) return;
         curItemInfo = entry;
         bool isItem = entry.type is 0 or (int)rewardItem.RewardType.道具1;
         m_cfg = isItem ? UsefulStuff.toItemCfg(entry.id) : new();

@@ -15,9 +15,9 @@ public sealed class itemWindow2 : itemWindow
 
     public new TaskShopGoods? curItemInfo => _data?.shop.goods[_data.index];
 
-    public override void onOpened(object? customData)
+    public void onOpened(Data data)
     {
-        _data = customData as Data;
+        _data = data;
         m_closeBtn.onClick.Add(closeBtnOnClick);
         if (curItemInfo is not { } goods) return;
         setBaseInfo();

@@ -32,12 +32,18 @@ internal static class FeatureJumps
         }
         foreach (var type in AppDomain.CurrentDomain.GetAssemblies().Where(IsClient).SelectMany(static assembly => assembly.GetTypes()))
         {
-            if (type.GetCustomAttribute<FeatureAttribute>(false) is { } view) Add(view, _ => UIMgr.Ins.OpenNamed(type.Name, asDialog: view.IsDialog));
+            if (type.GetCustomAttribute<FeatureAttribute>(false) is { } view) Add(view, _ => OpenWithoutData(type, view.IsDialog));
             foreach (var method in type.GetMethods(BindingFlags.Public | BindingFlags.Static | BindingFlags.DeclaredOnly))
                 if (method.GetCustomAttribute<FeatureAttribute>(false) is { } way) Add(way, method.CreateDelegate<Action<E_SYSTEM_TYPE>>());
         }
         return ways;
     }
+
+    private static void OpenWithoutData(Type view, bool isDialog) =>
+        typeof(FeatureJumps).GetMethod(nameof(Open), BindingFlags.NonPublic | BindingFlags.Static)!.MakeGenericMethod(view)
+            .Invoke(null, BindingFlags.DoNotWrapExceptions, null, [isDialog], null);
+
+    private static T Open<T>(bool isDialog) where T : UiComponent => isDialog ? UIMgr.Ins.openDialog<T>() : UIMgr.Ins.OpenView<T>();
 
     private static bool IsClient(Assembly assembly) => assembly.GetName().Name?.StartsWith("Toybox.Client", StringComparison.Ordinal) == true;
 }

@@ -12,10 +12,9 @@ public partial class RewardUI
 
     private GoWrapper? titleEffect, holdEffect;
 
-    public override void onOpened(object? customData)
+    public void onOpened(List<HttpResultItem> rewards)
     {
-        base.onOpened(customData);
-        rewardList = (List<HttpResultItem>)customData!;
+        rewardList = rewards;
         rewardList.RemoveAll(static line => line.count < 1);
         _ = new heroItemListController(m_rewardList, rewardList);
         bool scrolls = rewardList.Count >= Scrolls;

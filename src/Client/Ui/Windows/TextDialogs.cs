@@ -5,10 +5,9 @@ namespace Main;
 /// <summary>A help text by its number.</summary>
 public partial class HelperUI
 {
-    public override void onOpened(object? customData)
+    public void onOpened(int messageId)
     {
-        base.onOpened(customData);
-        m_msg.m_msgText.text = UsefulStuff.toMsg((int)customData!);
+        m_msg.m_msgText.text = UsefulStuff.toMsg(messageId);
         m_dialog.Init();
         m_dialog.onClose = close;
         m_dialog.m_black.onClick.Set(this.closeBeside);
