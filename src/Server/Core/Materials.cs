@@ -6,59 +6,62 @@ namespace Toybox.Server;
 /// </summary>
 internal static class Materials
 {
-    private const int SameHero = 1, SameCamp = 2, AnyHero = 3, Item = 4;
+    private const int MostCards = 100;
 
-    /// <summary>The cost cell holds entries of kind*star*count (or kind 4: kind*item*count) joined by "|".</summary>
-    public static void Pay(Player player, HttpRoleInfo target, string cost, string[]? heroes, Dictionary<string, int>? cards)
+    public static void Pay(Player player, HttpRoleInfo target, IEnumerable<MaterialCost> costs, string[]? uids, Dictionary<string, int>? cardCounts)
     {
-        var chosen = Chosen(player, target, heroes, cards);
-        var entries = UsefulStuff.isNotNullCfgValue(cost) ? cost.Split('|', StringSplitOptions.RemoveEmptyEntries) : [];
+        var tables = player.World.Tables;
+        var heroes = ChosenHeroes(player, target, uids ?? []);
+        var cards = ChosenCards(cardCounts ?? []);
         // The strictest entries choose first: whoever fits them also fits the others.
-        foreach (int[] entry in entries.Select(text => text.Split('*').Select(PubUtils.ToInt).ToArray()).OrderBy(entry => entry[0]))
+        foreach (var cost in costs.OrderBy(static cost => cost.Kind))
         {
-            (int kind, int star, int count) = (entry[0], entry[1], entry[2]);
-            if (kind == Item)
+            if (cost.Kind == CostKind.Item)
             {
-                player.Pay(star, count);
+                player.Pay(cost.Id, cost.Count);
                 continue;
             }
-            var fitting = chosen.Where(one => one.Fits(kind, star, target)).Take(count).ToList();
-            Refusal.If(fitting.Count < count, "材料不足");
-            chosen.RemoveAll(fitting.Contains);
+            int[] tokens = cost.Tokens(tables.roleCfg[target.heroId].Camp);
+            for (int i = 0; i < cost.Count; i++)
+            {
+                if (TakeOne(heroes, hero => cost.Takes(hero, target, tables), out var hero)) player.Heroes.Remove(hero.id);
+                else if (TakeOne(cards, card => tokens.Contains(card), out int card)) player.Pay(card, 1);
+                else throw new Refusal("材料不足");
+            }
         }
-        Refusal.If(chosen.Count > 0, "选择的材料过多");
-        foreach (string uid in heroes ?? []) player.Heroes.Remove(uid);
-        foreach (var (card, count) in cards ?? []) player.Pay(PubUtils.ToInt(card), count);
+        Refusal.If(heroes.Count + cards.Count > 0, "选择的材料过多");
     }
 
-    private static List<Material> Chosen(Player player, HttpRoleInfo target, string[]? heroes, Dictionary<string, int>? cards)
+    private static bool TakeOne<T>(List<T> chosen, Predicate<T> fits, out T taken)
     {
-        List<Material> chosen = [];
-        foreach (string uid in heroes ?? [])
+        int index = chosen.FindIndex(fits);
+        taken = index < 0 ? default! : chosen[index];
+        if (index >= 0) chosen.RemoveAt(index);
+        return index >= 0;
+    }
+
+    private static List<HttpRoleInfo> ChosenHeroes(Player player, HttpRoleInfo target, string[] uids)
+    {
+        List<HttpRoleInfo> heroes = [];
+        foreach (string? uid in uids)
         {
-            var hero = player.Heroes.Look(uid);
+            var hero = player.Heroes.Look(uid ?? "");
             Refusal.If(hero == null || hero.id == target.id, "材料英雄不正确");
-            Refusal.If(chosen.Exists(one => one.Uid == uid), "同一个英雄不能用两次");
-            chosen.Add(new(uid, hero.heroId, hero.camp, hero.star));
+            Refusal.If(heroes.Exists(other => other.id == uid), "同一个英雄不能用两次");
+            heroes.Add(hero);
         }
-        foreach (var (card, count) in cards ?? [])
-        {
-            var row = player.World.Tables.itemCfg.getItem(card);
-            Refusal.If(row.id is < E_ITEM_EASY.all5 or > E_ITEM_EASY.all5 + 10 || count is < 1 or > 100, "材料不正确");
-            for (int i = 0; i < count; i++) chosen.Add(new("", 0, row.camp, row.star));
-        }
-        return chosen;
+        return heroes;
     }
 
-    /// <summary>A card has no uid and no hero; without a camp it stands for all of them.</summary>
-    private sealed record Material(string Uid, int HeroId, int Camp, int Star)
+    /// <summary>The item id once for each card.</summary>
+    private static List<int> ChosenCards(Dictionary<string, int> counts)
     {
-        public bool Fits(int kind, int star, HttpRoleInfo target) => Star == star && kind switch
+        List<int> cards = [];
+        foreach (var (key, count) in counts)
         {
-            SameHero => HeroId == target.heroId,
-            SameCamp => Camp == target.camp || Uid.Length == 0 && Camp == 0,
-            AnyHero => true,
-            _ => false,
-        };
+            Refusal.If(!int.TryParse(key, out int card) || !MaterialCost.IsToken(card) || count is < 1 or > MostCards, "材料不正确");
+            cards.AddRange(Enumerable.Repeat(card, count));
+        }
+        return cards;
     }
 }

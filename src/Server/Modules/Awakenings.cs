@@ -19,7 +19,7 @@ public sealed class Awakenings : Module
         Refusal.If(hero.star < UsefulStuff.toCfgInt(row.starLimit, level, '|'), "英雄星级不足");
         Refusal.If(player.Look<Resonance>().info.sync_lv < UsefulStuff.toCfgInt(row.syncLimit, level, '|'), "共鸣等级不足");
         PayItem(player, Entry(row.costItem, level));
-        Materials.Pay(player, hero, Entry(row.costHero, level), request.heros, request.items);
+        Materials.Pay(player, hero, MaterialCost.Parse(Entry(row.costHero, level)), request.heros, request.items);
         level++;
     }
 

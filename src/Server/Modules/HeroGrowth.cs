@@ -16,7 +16,7 @@ public sealed class HeroGrowth : Module
             var row = Tables.heroLevelCfg[hero.level];
             Refusal.If(row.id == 0 || Tables.heroLevelCfg[hero.level + 1].id == 0, "已经是最高等级");
             Refusal.If(row.advance > hero.advance, "请先进阶");
-            Refusal.If(Tables.getLvNeedStar(hero.level + 1) > hero.star, "请先升星");
+            Refusal.If(hero.level >= Tables.heroStarCfg.getItem(hero.star).lv, "请先升星");
             player.Pay(E_ITEM_EASY.gold, row.coin);
             player.Pay(E_ITEM_EASY.heroExp, row.item1);
             hero.level++;
@@ -44,7 +44,7 @@ public sealed class HeroGrowth : Module
         var hero = player.Hero(request.id);
         string cost = Tables.heroStarCfg[hero.star].costhero;
         Refusal.If(hero.star >= LastStar || !UsefulStuff.isNotNullCfgValue(cost), "已经是最高星级");
-        Materials.Pay(player, hero, cost, request.heros, request.items);
+        Materials.Pay(player, hero, MaterialCost.Parse(cost), request.heros, request.items);
         hero.star++;
         player.Did(E_TASK_TARGET.StarUpHero);
         // What target_pre2 asks for is the new star.

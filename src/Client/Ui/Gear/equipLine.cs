@@ -16,6 +16,13 @@ public partial class equipLine
     /// <summary>Whether the picker can take one more piece. It sets this for rows of material.</summary>
     public Func<bool>? hasRoom;
 
+    /// <summary>The look of a row that is picked as material.</summary>
+    public bool IsChosen
+    {
+        get => m_equipBtn.greyed;
+        set => m_equipBtn.greyed = m_tick.visible = value;
+    }
+
     /// <summary>A piece to wear.</summary>
     public void init(HttpEquipInfo data, RoleInfo? roleInfo)
     {
@@ -24,7 +31,7 @@ public partial class equipLine
         m_equipBtn.onClick.Set(equipBtnOnClick);
     }
 
-    /// <summary>A piece to be used up. Greyed: chosen.</summary>
+    /// <summary>A piece to be used up.</summary>
     public void initSelect(HttpEquipInfo data)
     {
         Show(data, "choose");
@@ -44,13 +51,13 @@ public partial class equipLine
         m_ability1.initRuneSkill(m_runedata.baseAbility1);
         m_ability2.initRuneSkill(m_runedata.baseAbility2);
         m_equipBtn.icon = UsefulStuff.toKitUrl("equip");
-        m_equipBtn.greyed = false;
+        IsChosen = false;
         m_equipBtn.onClick.Set(equipRuneBtnOnClick);
     }
 
     public void equipBtnOnClick() => NetworkMgr.inst.useEquip(m_data!, m_roleinfo!.m_httpInfo!.id).Forget();
 
-    public void selectBtnOnClick() => m_equipBtn.greyed = !m_equipBtn.greyed && hasRoom?.Invoke() != false;
+    public void selectBtnOnClick() => IsChosen = !IsChosen && hasRoom?.Invoke() != false;
 
     public void equipRuneBtnOnClick()
     {
@@ -64,7 +71,7 @@ public partial class equipLine
         m_typeState.selectedIndex = 0;
         m_equipCell.init(data);
         m_equipBtn.icon = UsefulStuff.toKitUrl(word);
-        m_equipBtn.greyed = false;
+        IsChosen = false;
         var piece = new EquipInfo(data);
         m_eName.text = piece.getName();
         m_prop1.init(piece.prop1);

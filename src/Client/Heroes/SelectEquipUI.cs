@@ -1,0 +1,136 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>Picks a piece or a rune for a slot, or copies of a piece as material. In a slot the row itself does the wearing.</summary>
+public partial class SelectEquipUI
+{
+    /// <summary>The positions after those of equipment are the rune slots.</summary>
+    public const int EquipSlots = 4;
+
+    public List<HttpEquipInfo> m_equipData = [];
+    public List<RuneInfo> m_runeData = [];
+    public int curPos;
+    public RoleInfo? m_roleinfo;
+    /// <summary>False while material is picked.</summary>
+    public bool isEquipMode;
+    public int m_needCount;
+    /// <summary>The rows picked as material, in the order of picking.</summary>
+    public readonly List<int> selectItems = [];
+
+    private static IEnumerable<HttpEquipInfo> FreePieces => (NetworkMgr.inst.m_httpEquipInfo ?? []).Where(static piece => string.IsNullOrEmpty(piece.heroId));
+    private bool IsRuneSlot => isEquipMode && curPos > EquipSlots;
+
+    public override void onStart()
+    {
+        m_block.onClick.Add(this.closeBeside);
+        m_closeBtn.onClick.Add(closeBtnOnClick);
+    }
+
+    /// <param name="customData">
+    /// [position 1 to 6, hero] for a slot; [5, null] for any rune, which is announced as <c>Exchange_Rune</c>;
+    /// [<see cref="EquipInfo"/>, copies] for material, which the close callback gets as a list of records with the count 1.
+    /// </param>
+    public override void onOpened(object? customData)
+    {
+        base.onOpened(customData);
+        var data = (object?[])customData!;
+        isEquipMode = data[0] is int;
+        selectItems.Clear();
+        if (isEquipMode) (curPos, m_roleinfo) = ((int)data[0]!, data[1] as RoleInfo);
+        else m_needCount = (int)data[1]!;
+
+        if (IsRuneSlot) m_runeData = Runes();
+        else if (isEquipMode) m_equipData = [.. FreePieces.Where(piece => piece.position == curPos).OrderByDescending(static piece => new EquipInfo(piece).calCE())];
+        else m_equipData = CopiesOf(((EquipInfo)data[0]!).m_httpInfo);
+        initList();
+    }
+
+    public void initList()
+    {
+        m_titleState.selectedPage = IsRuneSlot ? "rune" : "equip";
+        m_equipList.itemRenderer = IsRuneSlot ? RenderRune : RenderPiece;
+        m_equipList.numItems = IsRuneSlot ? m_runeData.Count : m_equipData.Sum(static piece => piece.count);
+        m_empty.visible = m_equipList.numItems == 0;
+        m_hint.text = isEquipMode ? "越靠前的越好" : $"已选 {selectItems.Count}/{m_needCount}";
+        m_hint.visible = !isEquipMode || !m_empty.visible;
+    }
+
+    public void equipBtnOnClick(int row)
+    {
+        if (isEquipMode)
+        {
+            close();
+            return;
+        }
+        if (!selectItems.Remove(row) && HasRoom()) selectItems.Add(row);
+        if (HasRoom()) initList();
+        else close();
+    }
+
+    public void equipRuneBtnOnClick() => close();
+    public void closeBtnOnClick() => close();
+
+    public override void onClosed()
+    {
+        if (!isEquipMode) deadMsg = selectItems.ConvertAll(row => WithCount(PieceAt(row), 1));
+    }
+
+    private bool HasRoom() => selectItems.Count < m_needCount;
+
+    private void RenderPiece(int row, UiObject item)
+    {
+        if (item is not equipLine line) return;
+        if (isEquipMode) line.init(PieceAt(row), m_roleinfo);
+        else
+        {
+            line.initSelect(PieceAt(row));
+            line.hasRoom = HasRoom;
+            line.IsChosen = selectItems.Contains(row);
+        }
+        line.m_equipBtn.onClick.Add(() => equipBtnOnClick(row));
+    }
+
+    private void RenderRune(int row, UiObject item)
+    {
+        if (item is not equipLine line) return;
+        line.init(m_runeData[row], m_roleinfo, curPos);
+        line.m_equipBtn.onClick.Add(equipRuneBtnOnClick);
+    }
+
+    /// <summary>A stack stands for as many rows as it has pieces.</summary>
+    private HttpEquipInfo PieceAt(int row)
+    {
+        foreach (var piece in m_equipData)
+        {
+            row -= piece.count;
+            if (row < 0) return piece;
+        }
+        return m_equipData[^1];
+    }
+
+    private List<RuneInfo> Runes() =>
+    [
+        .. (NetworkMgr.inst.m_httpRuneInfo ?? [])
+            .Where(rune => m_roleinfo == null || string.IsNullOrEmpty(rune.heroId))
+            .Select(static rune => new RuneInfo(rune))
+            .OrderByDescending(static rune => rune.m_httpInfo.runeId)
+            .ThenByDescending(static rune => rune.calCE()),
+    ];
+
+    /// <summary>The target can't be fed to itself, so its own entry offers one copy less.</summary>
+    private static List<HttpEquipInfo> CopiesOf(HttpEquipInfo target) =>
+    [
+        .. FreePieces
+            .Where(piece => piece.equipmentId == target.equipmentId && piece.exclusive == target.exclusive)
+            .Select(piece => piece.id == target.id ? WithCount(piece, piece.count - 1) : piece)
+            .Where(static piece => piece.count > 0),
+    ];
+
+    private static HttpEquipInfo WithCount(HttpEquipInfo piece, int count)
+    {
+        var copy = piece.clone();
+        copy.count = count;
+        return copy;
+    }
+}

@@ -1,0 +1,49 @@
+namespace Toybox.Config;
+
+/// <summary>From the strictest demand on a hero to the widest.</summary>
+public enum CostKind { None, SameHero, SameCamp, AnyHero, Item }
+
+/// <summary>One entry of what a star or an awakening level costs: heroes of a star count, or an item.</summary>
+/// <param name="Id">The star count of the heroes, or the item's id.</param>
+public sealed record MaterialCost(CostKind Kind, int Id, int Count)
+{
+    private static readonly (RoleCamp Camp, int FiveStars, int SixStars)[] CampTokens =
+    [
+        (RoleCamp.神仙, E_ITEM_EASY.shen5, E_ITEM_EASY.shen6),
+        (RoleCamp.妖魔, E_ITEM_EASY.mo5, E_ITEM_EASY.mo6),
+        (RoleCamp.凡人, E_ITEM_EASY.ren5, E_ITEM_EASY.ren6),
+        (RoleCamp.名士, E_ITEM_EASY.shi5, E_ITEM_EASY.shi6),
+    ];
+
+    public bool IsHeroes => Kind is CostKind.SameHero or CostKind.SameCamp or CostKind.AnyHero;
+
+    /// <summary>Reads entries of kind*id*count, joined by "|".</summary>
+    public static List<MaterialCost> Parse(string cell) => UsefulStuff.isNotNullCfgValue(cell)
+        ? [.. UsefulStuff.toCfgIntArray(cell, '|', '*').Where(static entry => entry.Length == 3).Select(static entry => new MaterialCost((CostKind)entry[0], entry[1], entry[2]))]
+        : [];
+
+    public static bool IsToken(int item) => item is >= E_ITEM_EASY.all5 and <= E_ITEM_EASY.ren6;
+
+    /// <summary>Whether a hero may be spent on the target for this entry.</summary>
+    public bool Takes(HttpRoleInfo hero, HttpRoleInfo target, CfgMgr tables) => hero.id != target.id && hero.star == Id && Kind switch
+    {
+        CostKind.SameHero => hero.heroId == target.heroId,
+        CostKind.SameCamp => tables.roleCfg.getItem(hero.heroId).Camp == tables.roleCfg.getItem(target.heroId).Camp,
+        CostKind.AnyHero => true,
+        _ => false,
+    };
+
+    /// <summary>The items that stand in for such a hero when one of this camp grows. The token of any camp comes last.</summary>
+    public int[] Tokens(RoleCamp camp)
+    {
+        if (Kind is not (CostKind.SameCamp or CostKind.AnyHero)) return [];
+        var camps = CampTokens.Where(tokens => Kind == CostKind.AnyHero || tokens.Camp == camp);
+        return Id switch
+        {
+            5 => [.. camps.Select(static tokens => tokens.FiveStars), E_ITEM_EASY.all5],
+            6 => [.. camps.Select(static tokens => tokens.SixStars), E_ITEM_EASY.all6],
+            9 => [E_ITEM_EASY.all9],
+            _ => [],
+        };
+    }
+}
