@@ -62,7 +62,7 @@ public sealed class SelectHeroScene : WidgetScene
         });
         Step("one hero for the resonance, the strongest first", () =>
         {
-            Open<SelectHeroUI>().init(0, 0, 1, null, [], ["copy"], -1);
+            UIMgr.Ins.OpenView<SelectHeroUI>().init(0, 0, 1, null, [], ["copy"], -1);
             Tap("SelectHeroUI.m_heroList[0]");
             Tap("SelectHeroUI.m_heroList[2]");
             Assert.Equal(["target", "small", "demon"], Offered);
@@ -108,7 +108,7 @@ public sealed class SelectEquipScene : WidgetScene
     {
         Step("free weapons, the best first", () =>
         {
-            Open<SelectEquipUI>(new object[] { 1, Hero });
+            UIMgr.Ins.OpenView<SelectEquipUI>(new object[] { 1, Hero });
             Assert.Equal((32, forged, WeakSword), (Picker.m_equipList.numItems, Picker.m_equipData[0], Picker.m_equipData[^1].equipmentId));
         });
         Step("a piece is not offered to itself", () =>
@@ -134,10 +134,10 @@ public sealed class SelectEquipScene : WidgetScene
         });
         Step("a slot lists free runes, the forge all of them", () =>
         {
-            Assert.Equal(1, Open<SelectEquipUI>(new object[] { 5, Hero }).m_equipList.numItems);
-            Assert.Equal(["worn", "free"], Open<SelectEquipUI>(new object?[] { 5, null }).m_runeData.Select(static rune => rune.m_httpInfo.id));
+            Assert.Equal(1, UIMgr.Ins.OpenView<SelectEquipUI>(new object[] { 5, Hero }).m_equipList.numItems);
+            Assert.Equal(["worn", "free"], UIMgr.Ins.OpenView<SelectEquipUI>(new object?[] { 5, null }).m_runeData.Select(static rune => rune.m_httpInfo.id));
         });
-        Step("nothing for this slot", () => Open<SelectEquipUI>(new object[] { 4, Hero }));
+        Step("nothing for this slot", () => UIMgr.Ins.OpenView<SelectEquipUI>(new object[] { 4, Hero }));
     }
 
     private SelectEquipUI Material(HttpEquipInfo target) =>
