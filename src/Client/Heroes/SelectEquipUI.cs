@@ -27,22 +27,22 @@ public partial class SelectEquipUI
         m_closeBtn.onClick.Add(closeBtnOnClick);
     }
 
-    /// <param name="customData">
-    /// [position 1 to 6, hero] for a slot; [5, null] for any rune, which is announced as <c>Exchange_Rune</c>;
-    /// [<see cref="EquipInfo"/>, copies] for material, which the close callback gets as a list of records with the count 1.
-    /// </param>
-    public override void onOpened(object? customData)
+    /// <summary>For a slot of a hero: 1 to 4 equipment, 5 and 6 runes.</summary>
+    /// <param name="hero">Without one every rune is listed, and the pick is announced as <c>Exchange_Rune</c>.</param>
+    public void onOpened(int position, RoleInfo? hero)
     {
-        base.onOpened(customData);
-        var data = (object?[])customData!;
-        isEquipMode = data[0] is int;
-        selectItems.Clear();
-        if (isEquipMode) (curPos, m_roleinfo) = ((int)data[0]!, data[1] as RoleInfo);
-        else m_needCount = (int)data[1]!;
-
+        (isEquipMode, curPos, m_roleinfo) = (true, position, hero);
         if (IsRuneSlot) m_runeData = Runes();
-        else if (isEquipMode) m_equipData = [.. FreePieces.Where(piece => piece.position == curPos).OrderByDescending(static piece => new EquipInfo(piece).calCE())];
-        else m_equipData = CopiesOf(((EquipInfo)data[0]!).m_httpInfo);
+        else m_equipData = [.. FreePieces.Where(piece => piece.position == position).OrderByDescending(static piece => new EquipInfo(piece).calCE())];
+        initList();
+    }
+
+    /// <summary>For copies of a piece. However the picker closes, its close callback gets a list with one record for each.</summary>
+    public void onOpened(EquipInfo target, int copies)
+    {
+        (isEquipMode, m_needCount) = (false, copies);
+        selectItems.Clear();
+        m_equipData = CopiesOf(target.m_httpInfo);
         initList();
     }
 

@@ -108,7 +108,7 @@ public sealed class SelectEquipScene : WidgetScene
     {
         Step("free weapons, the best first", () =>
         {
-            UIMgr.Ins.OpenView<SelectEquipUI>(new object[] { 1, Hero });
+            Slot(1, Hero);
             Assert.Equal((32, forged, WeakSword), (Picker.m_equipList.numItems, Picker.m_equipData[0], Picker.m_equipData[^1].equipmentId));
         });
         Step("a piece is not offered to itself", () =>
@@ -134,14 +134,16 @@ public sealed class SelectEquipScene : WidgetScene
         });
         Step("a slot lists free runes, the forge all of them", () =>
         {
-            Assert.Equal(1, UIMgr.Ins.OpenView<SelectEquipUI>(new object[] { 5, Hero }).m_equipList.numItems);
-            Assert.Equal(["worn", "free"], UIMgr.Ins.OpenView<SelectEquipUI>(new object?[] { 5, null }).m_runeData.Select(static rune => rune.m_httpInfo.id));
+            Assert.Equal(1, Slot(5, Hero).m_equipList.numItems);
+            Assert.Equal(["worn", "free"], Slot(5, null).m_runeData.Select(static rune => rune.m_httpInfo.id));
         });
-        Step("nothing for this slot", () => UIMgr.Ins.OpenView<SelectEquipUI>(new object[] { 4, Hero }));
+        Step("nothing for this slot", () => Slot(4, Hero));
     }
 
+    private static SelectEquipUI Slot(int position, RoleInfo? hero) => UIMgr.Ins.OpenView<SelectEquipUI>(view => view.onOpened(position, hero));
+
     private SelectEquipUI Material(HttpEquipInfo target) =>
-        UIMgr.Ins.OpenView<SelectEquipUI>(new object[] { new EquipInfo(target), 2 }, closeEvent: result => copies = (List<HttpEquipInfo>?)result);
+        UIMgr.Ins.OpenView<SelectEquipUI>(view => view.onOpened(new EquipInfo(target), 2), closeEvent: result => copies = (List<HttpEquipInfo>?)result);
 
     private static int MarkedRows() => Enumerable.Range(0, Picker.m_equipList.numChildren).Count(static i => ((equipLine)Picker.m_equipList.GetChildAt(i)).IsChosen);
 }
