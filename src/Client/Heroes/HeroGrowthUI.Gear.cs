@@ -25,7 +25,7 @@ public partial class HeroGrowthUI
     public void equipBtnOnClick(int position)
     {
         if (Worn(position) is { } piece) UIMgr.Ins.openDialog<EquipInfoUI>(view => view.onOpened(piece));
-        else if (FreePieces.Any(piece => piece.position == position)) UIMgr.Ins.OpenOwed("选择装备");
+        else if (FreePieces.Any(piece => piece.position == position)) UIMgr.Ins.OpenView<SelectEquipUI>(picker => picker.onOpened(position, m_roleInfo));
         else UIMgr.Ins.showToast(NothingToWear);
     }
 

@@ -72,7 +72,7 @@ public partial class EquipInfoUI
 
     public void replaceBtnOnClick()
     {
-        UIMgr.Ins.OpenOwed("更换装备");
+        UIMgr.Ins.OpenView<SelectEquipUI>(picker => picker.onOpened(m_equipData!.position, m_roleinfo));
         close();
     }
 

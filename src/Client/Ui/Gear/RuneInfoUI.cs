@@ -7,7 +7,7 @@ namespace Main;
 public partial class RuneInfoUI
 {
     // The first three are merged, the others tempered.
-    private const int LastMerged = 3, EquipSlots = 4;
+    private const int LastMerged = 3;
 
     public HttpRuneInfo? m_runeInfo;
     public RoleInfo? m_roleinfo;
@@ -64,7 +64,7 @@ public partial class RuneInfoUI
 
     public void replaceBtnOnClick()
     {
-        UIMgr.Ins.OpenOwed("更换法宝");
+        UIMgr.Ins.OpenView<SelectEquipUI>(picker => picker.onOpened(m_runeInfo!.position + SelectEquipUI.EquipSlots, m_roleinfo));
         close();
     }
 

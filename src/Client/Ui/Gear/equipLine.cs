@@ -5,9 +5,6 @@ namespace Main;
 /// <summary>A row of the picker for equipment and runes. Its button wears the piece, or marks it as material.</summary>
 public partial class equipLine
 {
-    // Runes follow the four pieces of equipment.
-    private const int EquipSlots = 4;
-
     public HttpEquipInfo? m_data;
     public HttpRuneInfo? m_runedata;
     public RoleInfo? m_roleinfo;
@@ -61,7 +58,7 @@ public partial class equipLine
 
     public void equipRuneBtnOnClick()
     {
-        if (m_roleinfo != null) NetworkMgr.inst.useRune(m_roleinfo.m_httpInfo!.id, m_runedata!.id, curPos - EquipSlots).Forget();
+        if (m_roleinfo != null) NetworkMgr.inst.useRune(m_roleinfo.m_httpInfo!.id, m_runedata!.id, curPos - SelectEquipUI.EquipSlots).Forget();
         else EventMgr.Ins.Send(E_UIEvent.Exchange_Rune, m_runedata!.id);
     }
 
