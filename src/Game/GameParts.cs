@@ -17,6 +17,8 @@ public static class GameParts
         GameContext.Current.Set<NetworkScreens>(new NetworkScreensOnStage());
         UiStage.Current.Views = UIMgr.Ins;
         Main.MainBinder.BindAll();
+        UiFactory.Current.AddPackage("Shop");
+        Shop.ShopBinder.BindAll();
     }
 
     /// <summary>The same for a game that doesn't begin with the loading screen: tables and sound are there at once.</summary>

@@ -21,8 +21,9 @@ public sealed class PageTests : ToolkitTest
         row.m_state.selectedPage = "done";
         Assert.Equal(["ready 领取", "done 已领取", "go 前往"], log);
         Assert.Equal(("button.secondary", false), (row.m_get.style, row.m_get.greyed));
-        Assert.Equal(2, host.Log.Recent.Count(entry => entry.Message.Contains("has no page")));
-        Assert.Empty(host.Log.Errors);
+        Assert.Equal(2, host.Log.Errors.Count());
+        Assert.All(host.Log.Errors, error => Assert.Contains("has no page", error.Message));
+        host.Log.Clear();
     }
 
     [Fact]

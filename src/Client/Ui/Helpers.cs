@@ -42,6 +42,5 @@ public static class ScreenHelpers
         public static void scaleGroup(UiGroup group) => group.SetScale(.5f, .5f);
     }
 
-    // Without a window there are no photographs, so nobody knows which would be missing.
-    private static bool IsKnown(string address) => IImageSource.Current == null || Pictures.Has(address) || UiFactory.Current.Has(address);
+    private static bool IsKnown(string address) => Pictures.Has(address) || UiFactory.Current.Has(address);
 }

@@ -23,6 +23,8 @@ public sealed class PhotoBook
 
     public static PhotoBook Current => GameContext.Current.Get<PhotoBook>();
 
+    public bool IsEmpty => sources.Count == 0;
+
     /// <summary>Adds someone who knows how to take certain pictures; the first one who knows a name is asked.</summary>
     public void Add(Func<string, Photo?> source) => sources.Add(source);
 

@@ -22,7 +22,7 @@ public sealed class Controller
     /// <summary>The page has changed, by a tap or by code. What the page shows is in place already.</summary>
     public UiEvent onChanged { get; }
 
-    /// <summary>A number without a page changes nothing.</summary>
+    /// <summary>A number without a page is an error, and changes nothing.</summary>
     public int selectedIndex
     {
         get => _selectedIndex;
@@ -31,7 +31,7 @@ public sealed class Controller
             if (value == _selectedIndex) return;
             if (value < 0 || value >= pages.Length)
             {
-                Log.Warning($"{owner.Path}: the controller {name} has no page {value}, only 0 to {pages.Length - 1}.");
+                Log.Error($"{owner.Path}: the controller {name} has no page {value}, only 0 to {pages.Length - 1}.");
                 return;
             }
             Show(value);
@@ -39,7 +39,7 @@ public sealed class Controller
         }
     }
 
-    /// <summary>A name without a page changes nothing.</summary>
+    /// <summary>A name without a page is an error, and changes nothing.</summary>
     public string selectedPage
     {
         get => pages.Length == 0 ? "" : pages[_selectedIndex];
@@ -47,7 +47,7 @@ public sealed class Controller
         {
             int index = Array.IndexOf(pages, value);
             if (index >= 0) selectedIndex = index;
-            else Log.Warning($"{owner.Path}: the controller {name} has no page \"{value}\", only {string.Join(", ", pages)}.");
+            else Log.Error($"{owner.Path}: the controller {name} has no page \"{value}\", only {string.Join(", ", pages)}.");
         }
     }
 

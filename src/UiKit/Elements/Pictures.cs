@@ -11,7 +11,19 @@ public static class Pictures
     /// <summary>The name within an address: kit://Main/gold is "gold".</summary>
     public static string NameOf(string address) => address[(address.LastIndexOf('/') + 1)..];
 
-    public static bool Has(string address) => NameOf(address) is { Length: > 0 } name && (Icons.Has(name) || IImageSource.Current?.Has(name) == true);
+    public static bool Has(string address) => NameOf(address) is { Length: > 0 } name && (Icons.Has(name) || IsPhotograph(name));
+
+    private static bool IsPhotograph(string name) => IImageSource.Current?.Has(name) ?? PhotoBook.Current.Find(name) != null;
+
+    /// <summary>Logs a name that nothing draws. Done where the name is given, so that a game without a window finds it too.</summary>
+    internal static void Check(string address)
+    {
+        bool hasContent = IImageSource.Current != null || !PhotoBook.Current.IsEmpty;
+        if (!hasContent || NameOf(address).Length == 0 || Has(address)) return;
+        if (GameContext.Current.Get<Reported>().Add(NameOf(address))) Log.Error($"There is no picture \"{NameOf(address)}\".");
+    }
+
+    private sealed class Reported : HashSet<string>;
 
     /// <summary>False while a photograph is still being taken.</summary>
     public static bool Draw(SKCanvas canvas, string address, SKRect box, PictureFill fill = PictureFill.Fit, SKColor? tint = null, bool grey = false)
@@ -52,5 +64,8 @@ public static class Pictures
         if (fill == PictureFill.Cover) canvas.Restore();
     }
 
-    internal static void DrawInline(SKCanvas canvas, string address, SKRect box) => Draw(canvas, address, box);
+    internal static void DrawInline(SKCanvas canvas, string address, SKRect box)
+    {
+        if (!Draw(canvas, address, box)) Check(address);
+    }
 }

@@ -134,7 +134,7 @@ public partial class UiComponent : UiObject, IStyled
     {
         foreach (var part in LayoutValues.Conditions(pages) ?? [])
             if (GetController(part.Controller) is { } controller) controller.selectedPage = part.Pages[0];
-            else Log.Warning($"{Path} has no controller \"{part.Controller}\".");
+            else Log.Error($"{Path} has no controller \"{part.Controller}\".");
     }
 
     internal Controller Add(Controller controller)

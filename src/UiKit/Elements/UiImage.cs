@@ -18,6 +18,7 @@ public sealed class UiImage : UiObject, IColored
             value ??= "";
             if (_icon == value) return;
             _icon = value;
+            Pictures.Check(value);
             gears?.Remember(Look.Icon);
             Redraw();
         }

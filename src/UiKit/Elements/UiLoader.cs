@@ -30,6 +30,7 @@ public sealed class UiLoader : UiComponent, IColored
                 FitComponent();
                 AddChild(component);
             }
+            else Pictures.Check(value);
             gears?.Remember(Look.Url);
             Redraw();
         }

@@ -60,7 +60,7 @@ public sealed class Transition
     {
         if (action == null) hooks.Remove(label);
         else if (tracks.Exists(track => track.Mark == label)) hooks[label] = action;
-        else Log.Warning($"{owner.Path}: the transition {name} has no mark \"{label}\".");
+        else Log.Error($"{owner.Path}: the transition {name} has no mark \"{label}\".");
     }
 
     internal void OnStage()

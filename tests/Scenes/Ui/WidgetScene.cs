@@ -19,6 +19,8 @@ public abstract class WidgetScene : GalleryScene
     public override void Prepare()
     {
         MainBinder.BindAll();
+        Shop.ShopBinder.BindAll();
+        Content.Icons.Photographs.Register(PhotoBook.Current);
         GameContext.Current.Set(Tables.Value);
         GameContext.Current.Set<NetworkScreens>(new NetworkScreensOnStage());
         var player = NetworkMgr.inst;

@@ -1,0 +1,14 @@
+namespace Shop;
+
+/// <summary>The empty area that closes the window which it lies in.</summary>
+public partial class DianJiKongBaiGuanBi
+{
+    public override void onStart() => onClick.Add(HideWindow);
+
+    private void HideWindow()
+    {
+        var around = parent;
+        while (around is not (null or UiWindow)) around = around.parent;
+        (around as UiWindow)?.Hide();
+    }
+}

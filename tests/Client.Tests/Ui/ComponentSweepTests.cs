@@ -1,0 +1,77 @@
+using System.Text.RegularExpressions;
+using Toybox.Client;
+using Toybox.Config;
+using Toybox.Content;
+using Toybox.Engine;
+using Toybox.Game;
+using Toybox.UiKit;
+
+namespace Toybox.Tests;
+
+/// <summary>What holds for every component and picture of the game, whoever adds one.</summary>
+public sealed class ComponentSweepTests : IDisposable
+{
+    // Listed for features that are not built yet. Whoever draws a family takes it out.
+    private static readonly string[] OwedPictures = ["shop_title", "emoji_", "vip", "grow_rank"];
+
+    private readonly HeadlessHost host = new();
+
+    public ComponentSweepTests() => host.Run(GameParts.AddToGameLoaded);
+
+    private static IEnumerable<string> Addresses =>
+        from resource in typeof(UIMgr).Assembly.GetManifestResourceNames()
+        let match = Regex.Match(resource, @"^ui/(.+)\.xml$")
+        where match.Success
+        select "kit://" + match.Groups[1].Value;
+
+    [Fact]
+    public void Every_component_is_built_as_its_class_and_drawn_on_each_of_its_pages()
+    {
+        List<string> faults = [];
+        foreach (string address in Addresses)
+        {
+            host.Run(() => Guard.Run("sweep", () => BuildAndDraw(address)));
+            faults.AddRange(host.Log.Errors.Select(error => $"{address}: {error}"));
+            host.Log.Clear();
+        }
+        Assert.Contains(Addresses, address => address.StartsWith("kit://Shop/", StringComparison.Ordinal));
+        Assert.True(faults.Count == 0, string.Join(Environment.NewLine, faults));
+    }
+
+    private static void BuildAndDraw(string address)
+    {
+        var component = UiFactory.Current.Create(address);
+        if (UiFactory.UrlOf(component.GetType()) != address) Log.Error("Its package is not bound.");
+        UiRoot.Ins.AddChild(component);
+        UiStage.Current.Picture(.1f).Dispose();
+        // Silently: a screen that was never opened has nothing to fill another tab with.
+        foreach (var controller in component.Controllers)
+            for (int page = 0; page < controller.pageCount; page++) controller.SetSilently(page);
+        UiStage.Current.Picture(.1f).Dispose();
+        component.Dispose();
+    }
+
+    [Fact]
+    public void Every_listed_picture_can_be_drawn()
+    {
+        string[] missing = host.Run(static () => AssetKeys.Load([]).Of("image")
+            .Where(key => !Pictures.Has(key) && !UiFactory.Current.Has("kit://Main/" + key))
+            .Where(key => !OwedPictures.Any(key.StartsWith))
+            .ToArray());
+        Assert.True(missing.Length == 0, "Nothing draws " + string.Join(", ", missing));
+    }
+
+    [Fact]
+    public void A_picture_that_nothing_draws_is_an_error_once()
+    {
+        host.Run(static () =>
+        {
+            _ = new UiLoader { url = "kit://Main/head_hero10001" };
+            _ = new UiLoader { url = "kit://Main/no_such_picture" };
+            _ = new UiImage { icon = "no_such_picture" };
+        });
+        Assert.Contains("no_such_picture", Assert.Single(host.Log.Errors).Message);
+    }
+
+    public void Dispose() => host.Dispose();
+}
