@@ -8,7 +8,7 @@ namespace Toybox.Studio;
 
 internal static partial class Bench
 {
-    private static IEnumerable<Figure> StartFigures => 
+    private static IEnumerable<Figure> StartFigures =>
     [
         new("program start to the loading screen", "ms", 1000, ToLoadingScreen),
         new("a frame of the login screen, 720 x 1280", "ms", 16, static () => FrameOf(static _ => { })),

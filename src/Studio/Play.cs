@@ -51,7 +51,8 @@ internal static class Play
         {
             while (Console.ReadLine() is { } line) lines.Enqueue(line);
             lines.Enqueue("leave");
-        }) { IsBackground = true }.Start();
+        })
+        { IsBackground = true }.Start();
         while (true)
         {
             bool isTyped = lines.TryDequeue(out string? line);

@@ -81,7 +81,8 @@ public sealed class SceneTests : IDisposable
         new("Wait", 2, Loop: true),
         new("Skill01", 1, false, new ClipEvent(0.4, "OnHit", 2), new ClipEvent(1, "OnFinish")) { Next = "Wait" },
         new("Glide", 1, false, new ClipEvent(0, "OnFinish"), new ClipEvent(1, "OnHit", 1)) { SpeedParameter = "dir" },
-        new("Death", 1)) { Flags = { ["Death"] = ("Death", "Wait") }, Triggers = { ["go"] = "Glide" } };
+        new("Death", 1))
+    { Flags = { ["Death"] = ("Death", "Wait") }, Triggers = { ["go"] = "Glide" } };
 
     [Theory]
     [InlineData(1f)]

@@ -27,7 +27,7 @@ public static class ScreenHelpers
 {
     extension(UsefulStuff)
     {
-        /// <summary>The address of a picture or component of the package "Main"; an empty text when there is none.</summary>
+        /// <summary>The address of a picture or component of the package "Main"; an empty text, and an error in the log, when there is none.</summary>
         public static string toKitUrl(string? url) =>
             string.IsNullOrEmpty(url) || url == "?" || !IsKnown("kit://Main/" + url) ? "" : "kit://Main/" + url;
 
@@ -42,5 +42,5 @@ public static class ScreenHelpers
         public static void scaleGroup(UiGroup group) => group.SetScale(.5f, .5f);
     }
 
-    private static bool IsKnown(string address) => Pictures.Has(address) || UiFactory.Current.Has(address);
+    private static bool IsKnown(string address) => UiFactory.Current.Has(address) || Pictures.Check(address);
 }

@@ -5,6 +5,9 @@ using static Toybox.Content.Kit.Place;
 
 namespace Toybox.Content.Icons;
 
+// The formatter would tear every "});" of the tuples below in two.
+#pragma warning disable format
+
 /// <summary>The models of all icons that are photographs of things, by name. One object, three colours, one highlight.</summary>
 internal static class IconBook
 {

@@ -32,7 +32,8 @@ public static class Photographs
         var b = new MeshBuilder(ThingDetail);
         add(b);
         return [new(b.Build(), Matrix4x4.Identity)];
-    }) { Look = ThingLook, FieldOfView = IconLens, Fill = .82f };
+    })
+    { Look = ThingLook, FieldOfView = IconLens, Fill = .82f };
 
     private static Photo? Portrait(string name)
     {

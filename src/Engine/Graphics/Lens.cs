@@ -36,7 +36,8 @@ public readonly record struct Lens(Matrix4x4 View, Matrix4x4 Projection, Vector3
             2 / width, 0, 0, 0,
             0, 2 / height, 0, 0,
             0, 0, 2 / (near - far), 0,
-            0, 0, (far + near) / (near - far), 1)) with { InkScale = height * 2 };
+            0, 0, (far + near) / (near - far), 1)) with
+        { InkScale = height * 2 };
 
     private static Lens Make(Vector3 eye, Vector3 forward, Vector3 up, Matrix4x4 projection)
     {

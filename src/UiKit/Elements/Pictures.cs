@@ -15,12 +15,13 @@ public static class Pictures
 
     private static bool IsPhotograph(string name) => IImageSource.Current?.Has(name) ?? PhotoBook.Current.Find(name) != null;
 
-    /// <summary>Logs a name that nothing draws. Done where the name is given, so that a game without a window finds it too.</summary>
-    internal static void Check(string address)
+    /// <summary>False for a name that nothing draws, which is logged once. Done where the name is given, so that a game without a window finds it too.</summary>
+    public static bool Check(string address)
     {
         bool hasContent = IImageSource.Current != null || !PhotoBook.Current.IsEmpty;
-        if (!hasContent || NameOf(address).Length == 0 || Has(address)) return;
+        if (!hasContent || NameOf(address).Length == 0 || Has(address)) return true;
         if (GameContext.Current.Get<Reported>().Add(NameOf(address))) Log.Error($"There is no picture \"{NameOf(address)}\".");
+        return false;
     }
 
     private sealed class Reported : HashSet<string>;

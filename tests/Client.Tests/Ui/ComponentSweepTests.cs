@@ -12,7 +12,7 @@ namespace Toybox.Tests;
 public sealed class ComponentSweepTests : IDisposable
 {
     // Listed for features that are not built yet. Whoever draws a family takes it out.
-    private static readonly string[] OwedPictures = ["shop_title", "emoji_", "vip", "grow_rank"];
+    private static readonly string[] OwedPictures = ["shop_title", "shop_page_", "shop_stress_bg", "emoji_", "vip", "grow_rank"];
 
     private readonly HeadlessHost host = new();
 
@@ -56,6 +56,8 @@ public sealed class ComponentSweepTests : IDisposable
     {
         string[] missing = host.Run(static () => AssetKeys.Load([]).Of("image")
             .Where(key => !Pictures.Has(key) && !UiFactory.Current.Has("kit://Main/" + key))
+            // Screens write a name as text where it has no lettering.
+            .Where(key => !key.EndsWith("_name", StringComparison.Ordinal))
             .Where(key => !OwedPictures.Any(key.StartsWith))
             .ToArray());
         Assert.True(missing.Length == 0, "Nothing draws " + string.Join(", ", missing));

@@ -31,7 +31,7 @@ public sealed class HubScene : CampaignScene<StartUI>
 
     private void Arrive(int place)
     {
-        if (place == 2) NetworkMgr.inst.m_HttpAfkCheck!.stageId = 200;
+        if (place == 2) NetworkMgr.inst.m_HttpAfkCheck!.stageId = 120;
         Open(view => view.onOpened(place));
         Wait(1500);
     }

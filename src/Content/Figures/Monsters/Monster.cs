@@ -40,7 +40,8 @@ internal static class MonsterBook
                 var b = new MeshBuilder(detail);
                 build(b, paint);
                 return b.Build();
-            }), joints.ToRig(), poses) { Height = height, Head = head, HeadSize = Math.Clamp(Math.Max(height * .45f, width), .70f, 1.35f), Width = width, Size = size };
+            }), joints.ToRig(), poses)
+            { Height = height, Head = head, HeadSize = Math.Clamp(Math.Max(height * .45f, width), .70f, 1.35f), Width = width, Size = size };
 
         Figure Slime(string key, MonsterPaint paint, float size = 1) => Make(key, Monsters.Slime.Add, paint, Lump, crawling, 1.1f, new(0, .5f, 0), .82f, size);
         yield return Slime("slime", new(0x9AF08A, 0xB8F06A, 0x3EA85A, 0x3EA85A, 0x2E9E5A), .95f);

@@ -90,7 +90,8 @@ public static class GlobeScene
                 b.At(GlobeLand.On(way, size, .085f, dice.Range(-.4f, .4f)), () => Town.Land.Cloud(b, default, 1, 4, i));
             }
             return b.Build();
-        })) { Ink = false, CastsShadow = true });
+        }))
+        { Ink = false, CastsShadow = true });
     }
 
     private static SceneObject Eye(SceneObject node)
