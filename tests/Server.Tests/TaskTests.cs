@@ -30,4 +30,30 @@ public sealed class TaskTests
         string Open(int medals) => tomorrow.Refusal("task.OpenDailyRewardBox", new { medalCount = new[] { medals } });
         Assert.Equal(["活跃度不足", "", "奖励已经领取"], [Open(40), Open(20), Open(20)]);
     }
+
+    [Fact]
+    public void A_chain_is_claimed_in_order_and_a_bad_id_spoils_the_whole_claim()
+    {
+        TaskInfo Login(int id, int group, int previous = 0) => new()
+        {
+            id = id, groupId = group, type = 3, previous = previous, text = "任务", target = (int)E_TASK_TARGET.LoginDays, target_pre1 = 1, Reward = [new(1, 201, 7, 0)],
+        };
+        using var server = new ServerFixture(tables: TestTables.With(set =>
+        {
+            set.Store(new List<TaskInfo> { Login(1, 1), Login(2, 1, previous: 1), Login(401, 2), Login(1001, 6), Login(2011, 10) });
+            set.Store(new List<SystemCfg> { new() { id = (int)E_SYSTEM_TYPE.Customs, openType = 1, openValue = 120, openDesc = "通关后开启" } });
+        }));
+        using var player = server.Login();
+        server.Has(player.Uid, 201, 0);
+        string Claim(params int[] taskId) => player.Refusal("task.ReceiveReward", new { taskId });
+        Assert.Equal(["请先领取前一个任务的奖励", "奖励已经领取", "没有这个任务", "通关后开启", "请选择任务"], [Claim(2), Claim(1, 1), Claim(1, 1001), Claim(401), Claim()]);
+        Assert.Equal("请求格式不正确", player.Refusal("task.GetTaskById", """{"taskId":null}"""));
+        Assert.Equal(0, player.Items(201));
+
+        Assert.Equal("", Claim(1, 2, 2011));
+        Assert.Equal(21, player.Items(201));
+        var details = player.Call<List<TaskDetail>>("task.GetTaskById", new { taskId = new[] { 2011, 1001, -5, 401 } });
+        Assert.Equal([(2011, true, 7L), (401, false, 7L)], details.Select(task => (task.id, task.rewarded, task.rewards[0].count)));
+        Assert.Equal([1, 2], player.Call<List<HttpTaskInfo>>("task.GetTaskByShowUI", new { showUI = 1 }).Select(task => task.id));
+    }
 }

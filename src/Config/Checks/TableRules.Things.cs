@@ -107,7 +107,7 @@ internal sealed partial class TableRules
             if (shop.shopType != shop.id) Bad("shop", shop.id, "shopType", shop.shopType, "must be the id");
             if (Count(shop.coin, '|') > 2) Bad("shop", shop.id, "coin", shop.coin, "has more than the two currencies that the window shows");
         }
-        if (cfg.goodsInfoCfg[120101].item is not { type: 1, id: 204 }) Bad("shopGoods", 120101, "goodsId", "", "must be the summon ticket (item 204), which the summoning screen offers");
+        if (cfg.goodsInfoCfg[ShopRules.SummonTicket].item is not { type: 1, id: 204 }) Bad("shopGoods", ShopRules.SummonTicket, "goodsId", "", "must be the summon ticket (item 204), which the summoning screen offers");
         foreach (var goods in cfg.goodsInfoCfg.cfgData)
             if (goods.item is not { count: > 0 } item) Bad("shopGoods", goods.id, "goodsNum", "", "is missing");
             else if (index.RefuseReward($"{item.type}:{item.id}:{item.count}") is { } reason) Bad("shopGoods", goods.id, "goodsId", item.id, reason);

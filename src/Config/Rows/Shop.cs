@@ -29,6 +29,8 @@ public sealed class ShopInfo : ConfigData
     /// <summary>Currencies that the window shows, two at most; empty for gold and diamonds.</summary>
     [RefersTo("item", "|")] public string coin = "";
     [Range(0)] public int freeMax;
+    /// <summary>Paid refreshes until the stock begins anew by itself.</summary>
+    [Range(0)] public int paidMax;
     /// <summary>Groups of "shopGroup" that it sells; several joined by "|".</summary>
     [RefersTo("shopGroup.groupId", "|")] public string shopGroupId = "";
     /// <summary>Price of the first refresh, and what each further one adds: first:more.</summary>

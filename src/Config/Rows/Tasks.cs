@@ -20,10 +20,13 @@ public enum E_TASK_TARGET
     SendFriendCoin = 80, Chat = 81, Buy = 82, SpendGems = 83,
 }
 
-/// <summary>
-/// Table "task". The group (column showui) says where it appears: 1 task screen, 2 stage milestones, 4 growth road and beasts,
-/// 5 online time, 6 daily calendar, 7 newcomer check-in, 8 summon race, 9 up-star, 10 seven-day event.
-/// </summary>
+/// <summary>Where a task appears: the column showui. The tasks of the divine beasts belong to the growth road's group.</summary>
+public static class TaskGroup
+{
+    public const int Screen = 1, Milestones = 2, GrowRoad = 4, Online = 5, Calendar = 6, Newcomer = 7, SummonRace = 8, UpStar = 9, SevenDays = 10;
+}
+
+/// <summary>Table "task", grouped by <see cref="TaskGroup"/>.</summary>
 public sealed class TaskInfo : ConfigGroupData
 {
     public string text = "";
@@ -44,6 +47,9 @@ public sealed class TaskInfo : ConfigGroupData
     [Range(1, 10)] public int showui { get => groupId; set => groupId = value; }
 
     [Cell("reward|…")] public string reward { set => Reward = rewardItem.Plain(value); }
+
+    public bool IsDaily => groupId == TaskGroup.Screen && type == 1;
+    public bool IsWeekly => groupId == TaskGroup.Screen && type == 2;
 }
 
 /// <summary>Table "rankingList": what places of a race win; the group is the board.</summary>

@@ -63,7 +63,7 @@ public sealed partial class CfgMgr(TableSet tables)
     public Dictionary<StuffType, List<StuffInfo>> stuffInfos => Lookup<StuffInfo, Dictionary<StuffType, List<StuffInfo>>>(rows =>
         rows.GroupBy(stage => stage.Type).ToDictionary(kind => kind.Key, kind => kind.ToList()));
 
-    internal ConfigBase<ShopInfo> shops => Base<ShopInfo>();
+    public ConfigBase<ShopInfo> shops => Base<ShopInfo>();
 
     private ConfigBase<T> Base<T>() where T : ConfigData, new() => Lookup<T, ConfigBase<T>>(rows => new(rows));
     private ConfigGroupBase<T> Group<T>() where T : ConfigGroupData, new() => Lookup<T, ConfigGroupBase<T>>(rows => new(rows));

@@ -14,6 +14,15 @@ public class HttpTaskInfo
     [JsonIgnore] public Action<float>? OnUpdate;
 }
 
+/// <summary>A task as it is answered when asked for by id: with what its row says.</summary>
+public class TaskDetail : HttpTaskInfo
+{
+    public string text = "";
+    public int type;
+    public long targetPre1, targetPre2;
+    public List<HttpResultItem> rewards = [];
+}
+
 /// <summary>One tier of an activity box.</summary>
 public class Rewards
 {

@@ -1,55 +1,84 @@
 namespace Toybox.Server;
 
+/// <summary>Every shop of the table "shop": its stock, its limits and its refreshes.</summary>
 public sealed class Shops : Module
 {
+    private const int MostShops = 30;
+
+    public override void NewDay(Player player)
+    {
+        Renew(player, ShopLimitType.DayLimit);
+        if (player.Look<ShopState>().month == ThisMonth) return;
+        player.Part<ShopState>().month = ThisMonth;
+        Renew(player, ShopLimitType.MonthLimit);
+    }
+
+    public override void NewWeek(Player player) => Renew(player, ShopLimitType.WeekLimit);
+
+    private int ThisMonth => DateOnly.FromDayNumber(World.Clock.Today) is var today ? today.Year * 12 + today.Month : 0;
+
+    /// <summary>The limits of this period begin anew, and so does the stock of the shops that change with it.</summary>
+    private void Renew(Player player, ShopLimitType period)
+    {
+        var state = player.Part<ShopState>();
+        foreach (var shop in Tables.shops.cfgData)
+        {
+            foreach (var entry in ShopStock.Groups(Tables, shop).SelectMany(group => group).Where(entry => entry.limitType == period))
+                state.bought.Remove(ShopState.Key(shop.id, entry.goodsId));
+            if (shop.refreshTime == (int)period && state.stalls.TryGetValue(shop.id, out var stall)) stall.Renew();
+        }
+    }
+
+    /// <summary>Locked shops may be looked at: the client reads some of them at its start.</summary>
     [Call("shop.ShopById")]
-    private List<ShopInfo> Some(Player player, ShopIds request)
-    {
-        Refusal.If(request.id.Length > 30, "一次查询的商店太多");
-        return [.. request.id.Select(id => Tables.Tables.Rows<ShopInfo>().Find(row => row.id == id) ?? throw new Refusal("没有这个商店")).Select(row => Stock(player, row))];
-    }
+    private List<ShopInfo> Read(Player player, ShopIds request) => [.. Named(player, request).Select(stock => stock.Info())];
 
-    private ShopInfo Stock(Player player, ShopInfo row)
+    [Call("shop.PlayerInfo")]
+    private ShopPlayerInfo Counters(Player player, ShopId request) => new ShopStock(player, request.id).Counters();
+
+    [Call("shop.RefreshShopById")]
+    private List<ShopInfo> Refresh(Player player, ShopIds request)
     {
-        var state = player.Look<ShopState>();
-        string[] groups = row.shopGroupId.Split('|', StringSplitOptions.RemoveEmptyEntries);
-        int level = player.Look<Profile>().level;
-        return new()
+        var stocks = Named(player, request);
+        foreach (var stock in stocks)
         {
-            id = row.id, shopType = row.shopType,
-            expireAt = (ShopRefreshType)row.refreshTime switch
-            {
-                ShopRefreshType.DayRefresh => World.Clock.NextDay,
-                ShopRefreshType.WeekRefresh => World.Clock.NextWeek,
-                _ => 0,
-            },
-            playerInfo = new() { maxFreeRefreshCount = row.freeMax },
-            goods = [.. groups.SelectMany(group => Tables.shopGroupCfg.cfgData.Where(entry => entry.groupId == PubUtils.ToInt(group)))
-                .Select(entry => Goods(entry, state.bought.GetValueOrDefault(Key(row.id, entry.goodsId)), level))],
-        };
+            player.MustHaveOpen(ShopRules.FeatureOf(stock.Row.id));
+            stock.Refresh();
+        }
+        return [.. stocks.Select(stock => stock.Info())];
     }
 
-    private ShopGoodsInfo Goods(ShopGroupInfo entry, long bought, int level)
+    [Call("shop.Buy")]
+    private ShopGoodsInfo Buy(Player player, Purchase request)
     {
-        var goods = Tables.goodsInfoCfg[entry.goodsId];
-        int off = PubUtils.ToInt(goods.offValue) is > 0 and < 100 and var percent ? percent : 100;
-        return new()
-        {
-            goodsId = goods.id, limitType = (int)entry.limitType, buyCount = bought, discount = off,
-            // Nothing but a limit tells the client that something is left.
-            limitCount = entry.limitCount > 0 ? entry.limitCount : 999,
-            unlocked = goods.unlock != (int)GoodUnlockType.PlayerLevel || level >= goods.unlockpre,
-            price = [new()
-            {
-                coinId = goods.exchangeId, coinName = Tables.itemCfg[goods.exchangeId].name,
-                price = goods.exchangeCount * off / 100, originalPrice = goods.exchangeCount,
-            }],
-        };
+        var stock = new ShopStock(player, request.shopId);
+        // The summoning hall sells its tickets from the first day on.
+        if (request.goodsId != ShopRules.SummonTicket) player.MustHaveOpen(ShopRules.FeatureOf(request.shopId));
+        var goods = stock.Info().goods.Find(goods => goods.goodsId == request.goodsId) ?? throw new Refusal("这件商品已经下架");
+        Refusal.If(request.count is < 1 or > ShopRules.MostAtOnce, "数量不正确");
+        Refusal.If(!goods.unlocked, "商品尚未解锁");
+        Refusal.If(request.count > goods.Room(), "已到达购买上限");
+
+        player.Pay(goods.Price().coinId, (long)goods.Price().price * request.count);
+        goods.buyCount += request.count;
+        player.Part<ShopState>().bought[ShopState.Key(request.shopId, goods.goodsId)] = goods.buyCount;
+        var item = Tables.goodsInfoCfg[goods.goodsId].item!;
+        var lines = player.Give(new rewardItem(item.type, item.id, item.count * request.count, item.value));
+        // The client names the goods by itself, but doesn't know what came out of a box.
+        if (item.Type == rewardItem.RewardType.礼包4) player.Tell(E_SOCKET_NOTIFICATION.NOTIFICATION_CODE_REWARD, lines);
+        player.Did(E_TASK_TARGET.Buy, request.count);
+        return goods;
     }
 
-    internal static string Key(int shop, int goods) => $"{shop}/{goods}";
+    private static List<ShopStock> Named(Player player, ShopIds request)
+    {
+        Refusal.If(request.id.Length > MostShops, "一次查询的商店太多");
+        return [.. request.id.Distinct().Select(id => new ShopStock(player, id))];
+    }
 
     private sealed record ShopIds(int[] id);
+    private sealed record ShopId(int id);
+    private sealed record Purchase(int shopId, int goodsId, int count);
 }
 
 [Part("shops")]
@@ -57,4 +86,31 @@ public sealed class ShopState
 {
     /// <summary>Purchases in the running period by shop and goods.</summary>
     public Dictionary<string, long> bought = [];
+
+    /// <summary>The shops whose stock can be refreshed, by id.</summary>
+    public Dictionary<int, Stall> stalls = [];
+
+    /// <summary>The month that the monthly limits count in.</summary>
+    public int month;
+
+    internal static string Key(int shop, int goods) => $"{shop}/{goods}";
+}
+
+/// <summary>What a shop with a changing stock offers to one player, and his refreshes there.</summary>
+public sealed class Stall
+{
+    /// <summary>The goods of each place; none until the player looks.</summary>
+    public List<int> goods = [];
+
+    public int paidRefreshes, freeRefreshes;
+    public int freeLeft;
+
+    /// <summary>From when the next free refresh is counted.</summary>
+    public long freeSince;
+
+    internal void Renew()
+    {
+        goods = [];
+        paidRefreshes = freeRefreshes = 0;
+    }
 }

@@ -1,131 +1,149 @@
+using Code = Toybox.Config.E_SOCKET_NOTIFICATION;
+
 namespace Toybox.Server;
 
-/// <summary>The tasks of the task screen, the milestones and the races, with the two activity boxes.</summary>
+/// <summary>The tasks that are claimed by their id: of the task screen, the milestones, the time online, races and events.</summary>
 public sealed class TaskLists : Module
 {
-    /// <summary>Groups whose records the client wants at its start.</summary>
-    private static readonly int[] Groups = [1, 2, 5, 8, 9];
+    private const int MostTasks = 500;
 
-    private enum Kind { Daily = 1, Weekly = 2 }
+    /// <param name="Feature">What must be open before its tasks pay.</param>
+    /// <param name="ShowsReward">The reward window opens on a claim; the screens of the others show the lines themselves.</param>
+    /// <param name="IsListed">Its records belong to the client's full load; the others are asked for by id.</param>
+    private sealed record Group(int Id, E_SYSTEM_TYPE Feature, bool ShowsReward, bool IsListed = true);
+
+    private static readonly Group[] Groups =
+    [
+        new(TaskGroup.Screen, E_SYSTEM_TYPE.Task, ShowsReward: true),
+        new(TaskGroup.Milestones, E_SYSTEM_TYPE.Customs, ShowsReward: false),
+        new(TaskGroup.Online, E_SYSTEM_TYPE.Online, ShowsReward: false),
+        new(TaskGroup.SummonRace, E_SYSTEM_TYPE.Event, ShowsReward: false),
+        new(TaskGroup.UpStar, E_SYSTEM_TYPE.Event, ShowsReward: true),
+        new(TaskGroup.SevenDays, E_SYSTEM_TYPE.QiRi, ShowsReward: true, IsListed: false),
+    ];
 
     /// <summary>After the modules that reset what tasks count.</summary>
     public override int Order => 20;
 
     public override void NewDay(Player player)
     {
-        Renew(player, Kind.Daily);
+        Renew(player, row => row.IsDaily || row.groupId == TaskGroup.Online);
+        ActivityBox.Daily.Renew(player);
         player.Did(E_TASK_TARGET.LoginDays);
     }
 
-    public override void NewWeek(Player player) => Renew(player, Kind.Weekly);
+    public override void NewWeek(Player player)
+    {
+        Renew(player, row => row.IsWeekly);
+        ActivityBox.Weekly.Renew(player);
+    }
 
     /// <summary>Tasks of a day or a week count from its beginning.</summary>
-    private void Renew(Player player, Kind kind)
+    private void Renew(Player player, Func<TaskInfo, bool> match)
     {
         var state = player.Part<TaskState>();
-        if (kind == Kind.Daily) (state.daily, state.openedToday) = (new() { id = -1 }, []);
-        else (state.weekly, state.openedThisWeek) = (new() { id = -2 }, []);
-        foreach (var row in Rows(Tables).Where(row => Is(row, kind)))
+        foreach (var row in Rows(Tables).Where(match))
         {
             state.since[row.id] = TaskMeter.Value(player, row);
-            if (state.tasks.Remove(row.id))
-                player.TellState(E_SOCKET_NOTIFICATION.NOTIFICATION_CODE_TASK_PROGRESS, $"{row.id}", new HttpTaskInfo { id = row.id, unlocked = true });
+            if (state.tasks.Remove(row.id)) Tell(player, Record(player, row));
         }
-        TellMedals(player, kind);
-        TellTiers(player, kind);
     }
 
     [Call("task.AllTask")]
     private HttpTask All(Player player)
     {
-        var state = player.Look<TaskState>();
-        List<HttpTaskInfo> Of(Func<TaskInfo, bool> match) =>
-            [.. Rows(Tables).Where(match).Select(row => state.tasks.GetValueOrDefault(row.id) ?? new() { id = row.id, unlocked = true })];
+        var listed = Rows(Tables).Where(row => GroupOf(row)!.IsListed).ToList();
+        List<HttpTaskInfo> Of(Func<TaskInfo, bool> match) => [.. listed.Where(match).Select(row => Record(player, row))];
         return new()
         {
-            daily = Of(row => Is(row, Kind.Daily)), weekly = Of(row => Is(row, Kind.Weekly)),
-            mainline = Of(row => !Is(row, Kind.Daily) && !Is(row, Kind.Weekly)),
-            dailyRewardBox = Box(state, Kind.Daily), weeklyRewardBox = Box(state, Kind.Weekly),
-            dailyTaskExpireAt = player.DayEnd, weeklyTaskExpireAt = player.WeekEnd,
+            daily = Of(row => row.IsDaily),
+            weekly = Of(row => row.IsWeekly),
+            mainline = Of(row => !row.IsDaily && !row.IsWeekly),
+            dailyRewardBox = ActivityBox.Daily.Of(player),
+            weeklyRewardBox = ActivityBox.Weekly.Of(player),
+            dailyTaskExpireAt = World.Clock.NextDay,
+            weeklyTaskExpireAt = World.Clock.NextWeek,
         };
     }
+
+    /// <summary>Ids that aren't tasks of these lists are left out.</summary>
+    [Call("task.GetTaskById")]
+    private List<TaskDetail> ById(Player player, Chosen request)
+    {
+        Refusal.If(request.taskId.Length > MostTasks, "一次查询的任务太多");
+        var rows = request.taskId.Distinct().Select(id => Tables.taskCfg[id]).Where(row => GroupOf(row) != null);
+        return [.. rows.Select(row => Detail(player, row))];
+    }
+
+    [Call("task.GetTaskByShowUI")]
+    private List<HttpTaskInfo> ByGroup(Player player, Shown request) =>
+        [.. Rows(Tables).Where(row => row.groupId == request.showUI).Select(row => Record(player, row))];
 
     [Call("task.ReceiveReward")]
     private List<HttpResultItem> Receive(Player player, Chosen request)
     {
-        Refusal.If(request.taskId is not { Length: > 0 and <= 200 }, "请选择任务");
-        var state = player.Part<TaskState>();
-        List<rewardItem> rewards = [];
-        foreach (int id in request.taskId)
+        Refusal.If(request.taskId.Length is 0 or > MostTasks, "请选择任务");
+        List<HttpResultItem> lines = [], shown = [];
+        foreach (var row in request.taskId.Select(id => Tables.taskCfg[id]))
         {
-            var row = Tables.taskCfg[id];
-            Refusal.If(!Groups.Contains(row.groupId), "没有这个任务");
-            if (!state.tasks.TryGetValue(id, out var task)) throw new Refusal("任务还没有完成");
-            Refusal.If(task.rewarded, "奖励已经领取");
-            Refusal.If(!task.taskCompleted, "任务还没有完成");
-            task.rewarded = true;
-            foreach (var reward in row.Reward ?? [])
-                if (reward is not { type: 1, id: E_ITEM_EASY.medal }) rewards.Add(new(reward.type, reward.id, reward.count, reward.value));
-                else if (Is(row, Kind.Weekly)) Fill(player, state.weekly, Kind.Weekly, reward.count);
-                else Fill(player, state.daily, Kind.Daily, reward.count);
+            var group = GroupOf(row) ?? throw new Refusal("没有这个任务");
+            player.MustHaveOpen(group.Feature);
+            var given = Claim(player, row);
+            lines.AddRange(given);
+            if (group.ShowsReward) shown.AddRange(given);
         }
-        return player.Give(rewards);
-    }
-
-    [Call("task.OpenDailyRewardBox")]
-    private List<HttpResultItem> OpenDaily(Player player, Tiers request) => Open(player, Kind.Daily, request.medalCount);
-
-    [Call("task.OpenWeeklyRewardBox")]
-    private List<HttpResultItem> OpenWeekly(Player player, Tiers request) => Open(player, Kind.Weekly, request.medalCount);
-
-    private List<HttpResultItem> Open(Player player, Kind kind, int[] medals)
-    {
-        var state = player.Part<TaskState>();
-        var box = Box(state, kind);
-        int[] prizes = Tables.Numbers(kind == Kind.Daily ? E_GLOBALPAR.任务_日常活跃度宝箱 : E_GLOBALPAR.任务_周常活跃度宝箱);
-        List<HttpResultItem> lines = [];
-        foreach (int count in medals)
-        {
-            int at = box.rewardBox.FindIndex(tier => tier.medalCount == count);
-            Refusal.If(at < 0 || !box.rewardBox[at].taskCompleted, "活跃度不足");
-            Refusal.If(box.rewardBox[at].rewarded, "奖励已经领取");
-            (kind == Kind.Daily ? state.openedToday : state.openedThisWeek).Add(count);
-            box = Box(state, kind);
-            lines.AddRange(player.Open(prizes[at]));
-        }
-        TellTiers(player, kind);
+        if (shown.Count > 0) player.Tell(Code.NOTIFICATION_CODE_REWARD, shown);
         return lines;
     }
 
-    private void Fill(Player player, ActiveTask box, Kind kind, long medals)
+    private static List<HttpResultItem> Claim(Player player, TaskInfo row)
     {
-        box.progress += medals;
-        player.Did(E_TASK_TARGET.ActivityMedals, medals);
-        TellMedals(player, kind);
+        var tasks = player.Part<TaskState>().tasks;
+        var task = Record(player, row);
+        Refusal.If(task.rewarded, "奖励已经领取");
+        Refusal.If(!task.taskCompleted, "任务还没有完成");
+        Refusal.If(row.previous != 0 && tasks.GetValueOrDefault(row.previous) is not { rewarded: true }, "请先领取前一个任务的奖励");
+        task.rewarded = true;
+        Tell(player, task);
+
+        var rewards = (row.Reward ?? []).ToLookup(reward => reward is { type: 1, id: E_ITEM_EASY.medal });
+        // Giving writes into a reward, and the table's rows belong to everybody.
+        var lines = player.Give(rewards[false].Select(reward => new rewardItem(reward.type, reward.id, reward.count, reward.value)));
+        foreach (var medals in rewards[true])
+        {
+            (row.IsWeekly ? ActivityBox.Weekly : ActivityBox.Daily).Fill(player, medals.count);
+            lines.Add(player.Line(medals));
+        }
+        return lines;
     }
 
-    private void TellMedals(Player player, Kind kind) =>
-        player.TellState(kind == Kind.Daily ? E_SOCKET_NOTIFICATION.NOTIFICATION_CODE_TASK_DAILY_ACTIVE_PROGRESS
-            : E_SOCKET_NOTIFICATION.NOTIFICATION_CODE_TASK_WEEKLY_ACTIVE_PROGRESS, "", Box(player.Look<TaskState>(), kind));
+    [Call("task.GetDailyRewardBox")]
+    private ActiveTask DailyBox(Player player) => ActivityBox.Daily.Of(player);
 
-    private void TellTiers(Player player, Kind kind) =>
-        player.TellState(kind == Kind.Daily ? E_SOCKET_NOTIFICATION.NOTIFICATION_CODE_TASK_DAILY_ACTIVE_UPDATE
-            : E_SOCKET_NOTIFICATION.NOTIFICATION_CODE_TASK_WEEKLY_ACTIVE_UPDATE, "", Box(player.Look<TaskState>(), kind));
+    [Call("task.GetWeeklyRewardBox")]
+    private ActiveTask WeeklyBox(Player player) => ActivityBox.Weekly.Of(player);
 
-    private ActiveTask Box(TaskState state, Kind kind)
+    [Call("task.OpenDailyRewardBox")]
+    private List<HttpResultItem> OpenDaily(Player player, Tiers request) => ActivityBox.Daily.Open(player, request.medalCount);
+
+    [Call("task.OpenWeeklyRewardBox")]
+    private List<HttpResultItem> OpenWeekly(Player player, Tiers request) => ActivityBox.Weekly.Open(player, request.medalCount);
+
+    /// <summary>How far the player is with a task of these lists.</summary>
+    internal static HttpTaskInfo Record(Player player, TaskInfo row) =>
+        player.Look<TaskState>().tasks.GetValueOrDefault(row.id) ?? new() { id = row.id, unlocked = true };
+
+    /// <summary>The same together with what its row says.</summary>
+    internal static TaskDetail Detail(Player player, TaskInfo row)
     {
-        var (box, opened, tiers) = kind == Kind.Daily
-            ? (state.daily, state.openedToday, E_GLOBALPAR.任务_日常活跃度) : (state.weekly, state.openedThisWeek, E_GLOBALPAR.任务_周常活跃度);
+        var task = Record(player, row);
         return new()
         {
-            id = box.id, progress = box.progress,
-            rewardBox = [.. Tables.Numbers(tiers).Select(medals => new Rewards { medalCount = medals, taskCompleted = box.progress >= medals, rewarded = opened.Contains(medals) })],
+            id = row.id, progress = task.progress, taskCompleted = task.taskCompleted, rewarded = task.rewarded, unlocked = task.unlocked,
+            text = row.text, type = row.type, targetPre1 = row.target_pre1, targetPre2 = row.target_pre2,
+            rewards = [.. (row.Reward ?? []).Select(player.Line)],
         };
     }
-
-    private static bool Is(TaskInfo row, Kind kind) => row.groupId == 1 && row.type == (int)kind;
-
-    private static IEnumerable<TaskInfo> Rows(CfgMgr tables) => Groups.SelectMany(group => tables.taskCfg.getGroup(group) ?? []);
 
     /// <summary>Brings the tasks up to date with what a call has changed, and tells the client of those that moved.</summary>
     internal static void Follow(Player player)
@@ -139,11 +157,18 @@ public sealed class TaskLists : Module
             var now = TaskMeter.Of(player, row, false, known.since.GetValueOrDefault(row.id));
             if (now.progress == (task?.progress ?? 0)) continue;
             player.Part<TaskState>().tasks[row.id] = now;
-            player.TellState(E_SOCKET_NOTIFICATION.NOTIFICATION_CODE_TASK_PROGRESS, $"{row.id}", now);
+            Tell(player, now);
         }
     }
 
+    private static void Tell(Player player, HttpTaskInfo task) => player.TellState(Code.NOTIFICATION_CODE_TASK_PROGRESS, $"{task.id}", task);
+
+    private static Group? GroupOf(TaskInfo row) => Array.Find(Groups, group => group.Id == row.groupId);
+
+    private static IEnumerable<TaskInfo> Rows(CfgMgr tables) => Groups.SelectMany(group => tables.taskCfg.getGroup(group.Id) ?? []);
+
     private sealed record Chosen(int[] taskId);
+    private sealed record Shown(int showUI);
     private sealed record Tiers(int[] medalCount);
 }
 

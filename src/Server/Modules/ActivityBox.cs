@@ -1,0 +1,60 @@
+using Code = Toybox.Config.E_SOCKET_NOTIFICATION;
+
+namespace Toybox.Server;
+
+/// <summary>The chests that the medals of a day's or a week's tasks open.</summary>
+/// <param name="Tiers">The medals that each chest asks for.</param>
+/// <param name="Prizes">The reward box in each chest.</param>
+internal sealed record ActivityBox(E_GLOBALPAR Tiers, E_GLOBALPAR Prizes, Code Notice, Func<TaskState, (ActiveTask Box, HashSet<int> Opened)> In)
+{
+    public static readonly ActivityBox Daily = new(E_GLOBALPAR.任务_日常活跃度, E_GLOBALPAR.任务_日常活跃度宝箱,
+        Code.NOTIFICATION_CODE_TASK_DAILY_ACTIVE_PROGRESS, state => (state.daily, state.openedToday));
+
+    public static readonly ActivityBox Weekly = new(E_GLOBALPAR.任务_周常活跃度, E_GLOBALPAR.任务_周常活跃度宝箱,
+        Code.NOTIFICATION_CODE_TASK_WEEKLY_ACTIVE_PROGRESS, state => (state.weekly, state.openedThisWeek));
+
+    /// <summary>The box as the client reads it.</summary>
+    public ActiveTask Of(Player player)
+    {
+        var (box, opened) = In(player.Look<TaskState>());
+        Rewards Tier(int medals) => new() { medalCount = medals, taskCompleted = box.progress >= medals, rewarded = opened.Contains(medals) };
+        return new() { id = box.id, progress = box.progress, rewardBox = [.. player.World.Tables.Numbers(Tiers).Select(Tier)] };
+    }
+
+    public void Fill(Player player, long medals)
+    {
+        In(player.Part<TaskState>()).Box.progress += medals;
+        player.Did(E_TASK_TARGET.ActivityMedals, medals);
+        Tell(player);
+    }
+
+    public void Renew(Player player)
+    {
+        var (box, opened) = In(player.Part<TaskState>());
+        if (box.progress == 0) return;
+        box.progress = 0;
+        opened.Clear();
+        Tell(player);
+    }
+
+    public List<HttpResultItem> Open(Player player, int[] medalCounts)
+    {
+        player.MustHaveOpen(E_SYSTEM_TYPE.Task);
+        Refusal.If(medalCounts.Length == 0, "请选择宝箱");
+        var (box, opened) = In(player.Part<TaskState>());
+        var tables = player.World.Tables;
+        List<HttpResultItem> lines = [];
+        foreach (int medals in medalCounts)
+        {
+            int tier = Array.IndexOf(tables.Numbers(Tiers), medals);
+            Refusal.If(tier < 0 || box.progress < medals, "活跃度不足");
+            Refusal.If(!opened.Add(medals), "奖励已经领取");
+            lines.AddRange(player.Open(tables.Numbers(Prizes)[tier]));
+        }
+        Tell(player);
+        player.Tell(Code.NOTIFICATION_CODE_REWARD, lines);
+        return lines;
+    }
+
+    private void Tell(Player player) => player.TellState(Notice, "", Of(player));
+}

@@ -1,0 +1,26 @@
+namespace Toybox.Server;
+
+/// <summary>Counts the minutes for which a player is connected, for the online rewards.</summary>
+public sealed class OnlineTime : Module
+{
+    private const long Minute = 60_000, Day = 24 * 60 * Minute;
+
+    /// <summary>Up to when the time of those who are online has been counted, by user id. Only the tick touches it.</summary>
+    private Dictionary<string, long> counted = [];
+
+    public override void Tick()
+    {
+        long now = World.Clock.Now, dayBegan = World.Clock.NextDay - Day;
+        Dictionary<string, long> online = [];
+        foreach (string uid in World.Accounts.InMemory.Where(player => player.Connection != null).Select(player => player.Uid))
+        {
+            // The card of somebody who has connected this very moment may still tell of his last visit.
+            if (!World.People.TryGetValue(uid, out var card) || card.lastOnline <= card.lastOffline && !counted.ContainsKey(uid)) continue;
+            long since = Math.Min(now, Math.Max(counted.GetValueOrDefault(uid, card.lastOnline), dayBegan));
+            long minutes = (now - since) / Minute;
+            online[uid] = since + minutes * Minute;
+            if (minutes > 0) _ = World.Change(uid, player => player.Did(E_TASK_TARGET.OnlineMinutes, minutes));
+        }
+        counted = online;
+    }
+}

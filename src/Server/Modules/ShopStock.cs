@@ -1,0 +1,148 @@
+namespace Toybox.Server;
+
+/// <summary>One shop as it stands for one player now. <see cref="Info"/> is what the client reads.</summary>
+internal sealed class ShopStock
+{
+    private readonly Player player;
+    private readonly List<List<ShopGroupInfo>> groups;
+
+    public ShopStock(Player player, int shopId)
+    {
+        this.player = player;
+        Row = Tables.shops[shopId];
+        Refusal.If(Row.id == 0, "没有这个商店");
+        groups = Groups(Tables, Row);
+    }
+
+    public ShopInfo Row { get; }
+
+    private CfgMgr Tables => player.World.Tables;
+    private ServerClock Clock => player.World.Clock;
+
+    /// <summary>Such a shop has a place for each of its groups, and shows one of the group's goods there.</summary>
+    private bool HasPlaces => Row.costId != 0 || Row.freeCD != 0;
+
+    private long FreeEvery => Row.freeCD * 1000L;
+
+    /// <summary>All that a shop may ever offer, group by group.</summary>
+    public static List<List<ShopGroupInfo>> Groups(CfgMgr tables, ShopInfo shop) =>
+    [
+        .. shop.shopGroupId.Split('|', StringSplitOptions.RemoveEmptyEntries)
+            .Select(PubUtils.ToInt)
+            .Select(group => tables.shopGroupCfg.cfgData.FindAll(entry => entry.groupId == group))
+            .Where(group => group.Count > 0),
+    ];
+
+    public ShopInfo Info()
+    {
+        var offered = Offered();
+        // A daily limit in a weekly shop ends first.
+        var periods = offered.Select(entry => entry.limitType).Append((ShopLimitType)Row.refreshTime);
+        return new()
+        {
+            id = Row.id,
+            shopType = Row.shopType,
+            expireAt = periods.Select(EndOf).Where(end => end > 0).DefaultIfEmpty(0).Min(),
+            playerInfo = Counters(),
+            goods = offered.ConvertAll(Goods),
+        };
+    }
+
+    public ShopPlayerInfo Counters()
+    {
+        if (!HasPlaces) return new();
+        var stall = Stall();
+        return new()
+        {
+            refreshCount = stall.paidRefreshes,
+            maxRefreshCount = Row.paidMax,
+            nextRefreshCost = Cost(stall),
+            freeRefreshCount = stall.freeRefreshes,
+            freeRefreshCountLeft = stall.freeLeft,
+            maxFreeRefreshCount = Row.freeMax,
+            nextFreeRefreshTime = FreeEvery > 0 && stall.freeLeft < Row.freeMax ? stall.freeSince + FreeEvery : 0,
+        };
+    }
+
+    /// <summary>New goods in all places, for a free refresh while there is one.</summary>
+    public void Refresh()
+    {
+        Refusal.If(!HasPlaces, "这家商店不能刷新");
+        var stall = Stall();
+        if (stall.freeLeft > 0)
+        {
+            if (stall.freeLeft >= Row.freeMax) stall.freeSince = Clock.Now;
+            stall.freeLeft--;
+            stall.freeRefreshes++;
+        }
+        else
+        {
+            Refusal.If(stall.paidRefreshes >= Row.paidMax, "您今日的刷新次数已到达上限");
+            player.Pay(Row.costId, Cost(stall));
+            stall.paidRefreshes++;
+        }
+        stall.goods = [];
+        var bought = player.Part<ShopState>().bought;
+        // What is sold once for ever stays sold.
+        foreach (var entry in groups.SelectMany(group => group).Where(entry => entry.limitType != ShopLimitType.NoLimit))
+            bought.Remove(ShopState.Key(Row.id, entry.goodsId));
+    }
+
+    private int Cost(Stall stall) =>
+        UsefulStuff.toCfgInt(Row.costAdd, 0, ':') + UsefulStuff.toCfgInt(Row.costAdd, 1, ':') * stall.paidRefreshes;
+
+    /// <summary>The player's stall, with the free refreshes that have come meanwhile.</summary>
+    private Stall Stall()
+    {
+        var stalls = player.Part<ShopState>().stalls;
+        if (!stalls.TryGetValue(Row.id, out var stall)) stalls[Row.id] = stall = new() { freeLeft = Row.freeMax };
+        if (FreeEvery == 0 || stall.freeLeft >= Row.freeMax) return stall;
+        // A clock that was corrected backwards must not make the wait longer than one turn.
+        stall.freeSince = Math.Min(stall.freeSince, Clock.Now);
+        long come = (Clock.Now - stall.freeSince) / FreeEvery;
+        stall.freeLeft = (int)Math.Min(Row.freeMax, stall.freeLeft + come);
+        stall.freeSince += come * FreeEvery;
+        return stall;
+    }
+
+    private List<ShopGroupInfo> Offered()
+    {
+        if (!HasPlaces) return [.. groups.SelectMany(group => group)];
+        var stall = Stall();
+        var offered = groups.ConvertAll(group =>
+            group.Find(entry => stall.goods.Contains(entry.goodsId)) ?? group[player.World.Dice.Range(0, group.Count)]);
+        stall.goods = offered.ConvertAll(entry => entry.goodsId);
+        return offered;
+    }
+
+    private long EndOf(ShopLimitType period) => period switch
+    {
+        // Months are rare: the client looks at such a shop again every day.
+        ShopLimitType.DayLimit or ShopLimitType.MonthLimit => Clock.NextDay,
+        ShopLimitType.WeekLimit => Clock.NextWeek,
+        _ => 0,
+    };
+
+    private ShopGoodsInfo Goods(ShopGroupInfo entry)
+    {
+        var goods = Tables.goodsInfoCfg[entry.goodsId];
+        int percent = PubUtils.ToInt(goods.offValue) is > 0 and < 100 and var off ? off : 100;
+        var price = new GoodsPriceInfo
+        {
+            coinId = goods.exchangeId,
+            coinName = Tables.itemCfg[goods.exchangeId].name,
+            price = (int)((long)goods.exchangeCount * percent / 100),
+            originalPrice = goods.exchangeCount,
+        };
+        return new()
+        {
+            goodsId = goods.id,
+            limitType = (int)entry.limitType,
+            limitCount = entry.limitCount,
+            buyCount = player.Look<ShopState>().bought.GetValueOrDefault(ShopState.Key(Row.id, goods.id)),
+            unlocked = goods.unlock != (int)GoodUnlockType.PlayerLevel || player.Look<Profile>().level >= goods.unlockpre,
+            discount = percent,
+            price = [price],
+        };
+    }
+}
