@@ -1,0 +1,148 @@
+using Main;
+
+namespace Toybox.Client;
+
+/// <summary>
+/// The last copy of every shop that the player has seen. A fetch replaces the copy and calls those who listen to that shop;
+/// a purchase changes the count inside it.
+/// </summary>
+public sealed class NetworkShop : IStartService
+{
+    private const int PollMs = 1000, RetrySeconds = 10;
+    private const string ReadFailure = "获取商店信息失败:";
+
+    public readonly Dictionary<ShopType, ShopInfo> shopDictionary = [];
+    public readonly Dictionary<ShopType, ActionHandler> onRefreshShop = [];
+
+    /// <summary>Called after the refresh counters of a shop were replaced.</summary>
+    public Action<ShopType>? onRefreshPlayerInfo;
+
+    /// <summary>Called with the shop and the goods after a purchase.</summary>
+    public Action<int, int>? onGoodsBuy;
+
+    /// <summary>The growth gifts set this when their screen opens.</summary>
+    public bool hasSeenGrowthGifts;
+
+    /// <summary>The real time before which the poll leaves a shop alone.</summary>
+    private readonly Dictionary<ShopType, double> pollAfter = [];
+
+    /// <summary>The player's level when each shop was read: a higher one may unlock goods.</summary>
+    private readonly Dictionary<ShopType, int> readAtLevel = [];
+
+    public static NetworkShop inst => GameContext.Current.Get<NetworkShop>();
+
+    private static long Now => NetworkMgr.inst.serverTime;
+
+    public async Task Init()
+    {
+        await Requests.KeepFresh(ReadKnown);
+        TimerManager.instance.doLoop(PollMs, OnUpdate);
+    }
+
+    public void On(ShopType type, object caller, Action action)
+    {
+        if (!onRefreshShop.TryGetValue(type, out var handlers)) onRefreshShop[type] = handlers = new();
+        handlers.On(caller, action);
+    }
+
+    public void Clear(object caller)
+    {
+        foreach (var handlers in onRefreshShop.Values) handlers.Clear(caller);
+    }
+
+    public void Clear(object caller, ShopType type) => onRefreshShop.GetValueOrDefault(type)?.Clear(caller);
+
+    /// <summary>Delivers a shop from the cache, or fetches it when it is missing or expired. False when it can't be had.</summary>
+    public async Task<bool> OnCheckGetShop(ShopType type, bool wait = false)
+    {
+        if (!shopDictionary.TryGetValue(type, out var shop) || shop.expireAt <= Now) return await OnGetShop([type], wait);
+        Deliver(type);
+        return true;
+    }
+
+    /// <param name="wait">True covers the screen meanwhile, and tells the player of a failure.</param>
+    public Task<bool> OnGetShop(ShopType[] types, bool wait = false) =>
+        Requests.Refresh<List<ShopInfo>>("shop.ShopById", IdsOf(types), Store, wait, ReadFailure);
+
+    /// <summary>Asks for new stock.</summary>
+    public async Task<bool> OnRefreshShop(ShopType[] types)
+    {
+        var shops = await Requests.Obtain<List<ShopInfo>>("shop.RefreshShopById", IdsOf(types), failure: ReadFailure);
+        if (shops != null) Store(shops);
+        return shops != null;
+    }
+
+    public Task<bool> OnPlayerInfo(ShopType shopType) => Requests.Refresh<ShopPlayerInfo>("shop.PlayerInfo", new Id((int)shopType), counters =>
+    {
+        shopDictionary.GetValueOrDefault(shopType)?.playerInfo = counters;
+        onRefreshPlayerInfo?.Invoke(shopType);
+    }, failure: "获取商店个人信息失败:");
+
+    /// <summary>Buys in any shop, cached or not. The player reads what he got, or why he didn't.</summary>
+    public async Task<bool> OnBuy(int shopType, int goodsId, int count)
+    {
+        var bought = await Requests.Obtain<ShopGoodsInfo>("shop.Buy", new BuyInfo(shopType, goodsId, count), failure: "购买商品失败:");
+        if (bought == null) return false;
+        Find((ShopType)shopType, goodsId)?.buyCount = bought.buyCount;
+        onGoodsBuy?.Invoke(shopType, goodsId);
+        MessageUI.Ins.AddMessage("你已成功获取" + CfgMgr.inst.goodsInfoCfg[goodsId].name);
+        TrakMgr.inst.traceEvent($"shopbuy_{goodsId}");
+        return true;
+    }
+
+    public ShopGoodsInfo? Find(ShopType type, int goodsId) => shopDictionary.GetValueOrDefault(type)?.goods.Find(goods => goods.goodsId == goodsId);
+
+    /// <summary>A growth gift waits, or their screen hasn't been seen in this run.</summary>
+    public bool IsLevelGoodsRed() =>
+        !hasSeenGrowthGifts || shopDictionary.GetValueOrDefault(ShopType.Growth)?.goods.Exists(static goods => goods is { unlocked: true, buyCount: 0 }) == true;
+
+    private Task ReadKnown() => OnGetShop([.. shopDictionary.Keys.Append(ShopType.Growth).Distinct()]);
+
+    private void Store(List<ShopInfo> shops)
+    {
+        foreach (var shop in shops)
+        {
+            var type = (ShopType)shop.id;
+            shop.MergeInfo(CfgMgr.inst.shops[shop.id]);
+            shopDictionary[type] = shop;
+            readAtLevel[type] = NetworkMgr.inst.UserLv;
+            Deliver(type);
+        }
+    }
+
+    private void Deliver(ShopType type) => onRefreshShop.GetValueOrDefault(type)?.Invoke();
+
+    private void OnUpdate()
+    {
+        foreach (var (type, shop) in shopDictionary.ToArray())
+        {
+            if (GameClock.Current.RealTime < pollAfter.GetValueOrDefault(type)) continue;
+            bool mayUnlock = readAtLevel[type] != NetworkMgr.inst.UserLv && shop.goods.Exists(static goods => !goods.unlocked);
+            if (mayUnlock || HasCome(shop.expireAt)) Poll(type, () => OnGetShop([type])).Forget("an expired shop");
+            else if (shop.expireAt != 0 && HasCome(shop.playerInfo?.nextFreeRefreshTime ?? 0)) Poll(type, () => OnPlayerInfo(type)).Forget("a free refresh");
+        }
+    }
+
+    /// <summary>One request for a shop at a time, and a pause after one that failed.</summary>
+    private async Task Poll(ShopType type, Func<Task<bool>> read)
+    {
+        pollAfter[type] = double.MaxValue;
+        bool isRead = false;
+        try
+        {
+            isRead = await read();
+        }
+        finally
+        {
+            pollAfter[type] = isRead ? 0 : GameClock.Current.RealTime + RetrySeconds;
+        }
+    }
+
+    private static bool HasCome(long moment) => moment != 0 && moment <= Now;
+
+    private static Ids IdsOf(ShopType[] types) => new(Array.ConvertAll(types, static type => (int)type));
+
+    private sealed record Ids(int[] id);
+    private sealed record Id(int id);
+    private sealed record BuyInfo(int shopId, int goodsId, int count);
+}

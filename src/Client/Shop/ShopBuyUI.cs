@@ -1,0 +1,82 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>Asks how many of a goods the player wants, and hands over to <see cref="ShopCheckUI"/>.</summary>
+public partial class ShopBuyUI
+{
+    public int shopType;
+    public ShopGoodsInfo netGoodsInfo = new();
+    public GoodsInfo goodsInfo = new();
+    public Action? onCancel;
+
+    private int Count => (int)m_slider.value;
+
+    public override void onStart()
+    {
+        m_add.onClick.Add(OnAddValue);
+        m_reduce.onClick.Add(OnReduceValue);
+        m_define.onClick.Add(CheckToBuy);
+        m_cancel.onClick.Add(OnCancel);
+        m_slider.onChanged.Add(OnValueChange);
+    }
+
+    public override void onOpened() => PubUtils.openDialog(this, null, DoClose);
+
+    public void Init(int shopType, ShopGoodsInfo goodsInfo, Action? onCancel)
+    {
+        (this.shopType, netGoodsInfo, this.onCancel) = (shopType, goodsInfo, onCancel);
+        var row = this.goodsInfo = CfgMgr.inst.goodsInfoCfg[goodsInfo.goodsId];
+        if (row.item != null) m_item.init(row.item);
+        m_goodsName.text = row.name;
+        m_goodsDescribe.text = row.des;
+        m_limitType.selectedIndex = goodsInfo.limitType;
+        m_limitBox.visible = goodsInfo.limitCount != 0;
+        m_limitCount.text = $"{goodsInfo.buyCount}/{goodsInfo.limitCount}";
+
+        var price = goodsInfo.Price();
+        m_payIcon.url = m_payIcon2.url = Thing.Of(price.coinId, 0).Icon;
+        m_payCount.text = $"{price.price}";
+        long affordable = price.price == 0 ? long.MaxValue : NetworkMgr.inst.getItemCount(price.coinId) / price.price;
+        m_slider.max = Math.Min(affordable, goodsInfo.Room());
+        // With equal ends the knob would have no way to go.
+        m_slider.min = m_slider.max == 1 ? 0 : 1;
+        m_slider.value = 1;
+        OnValueChange();
+    }
+
+    /// <summary>Sets the count, as far as the limit and the purse allow.</summary>
+    public void Choose(int count)
+    {
+        m_slider.value = Math.Clamp(count, 0, m_slider.max);
+        OnValueChange();
+    }
+
+    public void OnAddValue() => Choose(Count + 1);
+    public void OnReduceValue() => Choose(Count - 1);
+
+    public void OnValueChange()
+    {
+        m_slider.m_customTitle.text = $"购买数量 {Count}";
+        m_allCount.text = $"{(long)netGoodsInfo.Price().price * Count}";
+    }
+
+    public void CheckToBuy()
+    {
+        if (Count <= 0)
+        {
+            MessageUI.Ins.AddMessage("购买数量不能为0,请添加购买数量。");
+            return;
+        }
+        UIMgr.Ins.OpenView<ShopCheckUI>().Init(shopType, netGoodsInfo, Count, onCancel);
+        DoClose();
+    }
+
+    public void OnCancel()
+    {
+        onCancel?.Invoke();
+        DoClose();
+    }
+
+    public void DoClose() => PubUtils.closeDialog(this, close);
+}

@@ -1,0 +1,94 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>
+/// The last question before a purchase, a payment or a deed: <c>UIMgr.Ins.OpenView&lt;ShopCheckUI&gt;().Init(…)</c>. Whether the
+/// player can pay is the opener's to check; he also shows the "don't ask again" box, by <c>m_isCheckShow</c>.
+/// </summary>
+public partial class ShopCheckUI
+{
+    public int shopType, count;
+    public ShopGoodsInfo? netGoodsInfo;
+    public GoodsInfo? goodsInfo;
+    public Action? onCancel, onConfirm, onBack;
+
+    /// <summary>Hears whether the player wants to be asked the next time.</summary>
+    public Action<bool>? recordCheck;
+
+    private bool isAnswered;
+
+    public override void onStart()
+    {
+        m_define.onClick.Add(DoBuy);
+        m_cancel.onClick.Add(OnCancel);
+        m_isCheck.onChanged.Add(OnCheckChange);
+    }
+
+    public override void onOpened() => PubUtils.openDialog(this, null, DoClose);
+
+    /// <summary>Buys goods of a shop.</summary>
+    public void Init(int shopType, ShopGoodsInfo goodsInfo, int count, Action? onCancel)
+    {
+        (this.shopType, netGoodsInfo, this.count, this.onCancel) = (shopType, goodsInfo, count, onCancel);
+        this.goodsInfo = CfgMgr.inst.goodsInfoCfg[goodsInfo.goodsId];
+        ShowPayment(goodsInfo.Price().coinId, (long)goodsInfo.Price().price * count, this.goodsInfo.name);
+    }
+
+    /// <summary>Asks for a payment that <paramref name="onConfirm"/> makes, once the dialog is gone.</summary>
+    public void Init(int payId, string itemName, int payCount, Action onConfirm, string doText = "购买", bool isCheck = true, Action<bool>? recordCheck = null)
+    {
+        Expect(onConfirm, isCheck, recordCheck);
+        m_doText.text = doText;
+        ShowPayment(payId, payCount, itemName);
+    }
+
+    /// <summary>Asks a question that costs nothing.</summary>
+    public void Init(string message, Action onConfirm, bool isCheck = true, Action<bool>? recordCheck = null)
+    {
+        Expect(onConfirm, isCheck, recordCheck);
+        m_status.selectedPage = "Message";
+        m_message.text = message;
+    }
+
+    public async Task DoBuy()
+    {
+        if (isAnswered) return;
+        isAnswered = true;
+        onBack = onConfirm;
+        if (netGoodsInfo != null) await NetworkShop.inst.OnBuy(shopType, netGoodsInfo.goodsId, count);
+        if (!isDisposed) DoClose();
+    }
+
+    public void OnCancel()
+    {
+        onCancel?.Invoke();
+        DoClose();
+    }
+
+    public void OnCheckChange() => recordCheck?.Invoke(!m_isCheck.selected);
+
+    public void DoClose() => PubUtils.closeDialog(this, () =>
+    {
+        close();
+        onBack?.Invoke();
+    });
+
+    private void Expect(Action onConfirm, bool isCheck, Action<bool>? recordCheck)
+    {
+        (this.onConfirm, this.recordCheck) = (onConfirm, recordCheck);
+        m_isCheck.selected = !isCheck;
+    }
+
+    private void ShowPayment(int coin, long amount, string what)
+    {
+        long held = NetworkMgr.inst.getItemCount(coin);
+        m_status.selectedPage = "Pay";
+        m_payIcon.url = m_payIcon1.url = Thing.Of(coin, 0).Icon;
+        m_payCount.text = $"{amount}";
+        m_itemName.text = what;
+        m_allCount.text = $"{held}";
+        m_payCount1.text = $"/{amount}";
+        m_isEnough.selectedPage = held >= amount ? "YES" : "NO";
+    }
+}

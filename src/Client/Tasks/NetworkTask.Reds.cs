@@ -1,0 +1,43 @@
+namespace Toybox.Client;
+
+// What waits to be claimed.
+public sealed partial class NetworkTask
+{
+    /// <summary>The last answer of <see cref="IsCustomRed"/>.</summary>
+    public bool isCustomRed;
+
+    public static bool IsClaimable(HttpTaskInfo task) => task is { taskCompleted: true, rewarded: false };
+
+    /// <summary>What can be claimed comes first, what is claimed last; otherwise by id.</summary>
+    public static List<HttpTaskInfo> Sorted(IEnumerable<HttpTaskInfo> tasks) =>
+        [.. tasks.OrderBy(static task => task.rewarded).ThenByDescending(static task => task.taskCompleted).ThenBy(static task => task.id)];
+
+    public bool IsOnlineRed() => onlineTasks.Exists(IsClaimable);
+    public bool IsGrowthRed() => upStarTasks.Exists(IsClaimable);
+    public bool IsSummonRed() => summonTasks.Exists(IsClaimable);
+    public bool IsCustomRed() => isCustomRed = customTasks.Exists(IsClaimable);
+
+    public bool GetTasksRed(TaskListType type) => type switch
+    {
+        TaskListType.Daily => httpTask.daily.Exists(IsOffered),
+        TaskListType.Weekly => httpTask.weekly.Exists(IsOffered),
+        TaskListType.Mainline => httpTask.mainline.Exists(task =>
+            IsOffered(task) && RowOf(task).groupId == TaskGroup.Screen && CheckPreviousInfo(httpTask.mainline, task)),
+        _ => false,
+    };
+
+    public bool GetTasksRed(TaskBoxType type) =>
+        Enum.IsDefined(type) && BoxOf(type).rewardBox.Exists(static tier => tier is { taskCompleted: true, rewarded: false });
+
+    /// <summary>Whether anything waits on the task screen.</summary>
+    public bool IsScreenRed() => Enum.GetValues<TaskListType>().Any(GetTasksRed) || Enum.GetValues<TaskBoxType>().Any(GetTasksRed);
+
+    /// <summary>Whether a task has no predecessor, or one in the list that is claimed.</summary>
+    public bool CheckPreviousInfo(List<HttpTaskInfo> list, HttpTaskInfo record)
+    {
+        int previous = RowOf(record).previous;
+        return previous == 0 || list.Find(task => task.id == previous) is { rewarded: true };
+    }
+
+    private static bool IsOffered(HttpTaskInfo task) => task.unlocked && IsClaimable(task);
+}

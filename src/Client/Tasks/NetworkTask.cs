@@ -1,0 +1,216 @@
+using Code = Toybox.Config.E_SOCKET_NOTIFICATION;
+
+namespace Toybox.Client;
+
+/// <summary>A row of the summon race with the server's record of it.</summary>
+public sealed class SummonTaskNode
+{
+    public required TaskInfo taskInfo;
+    public HttpTaskInfo? httpTaskInfo;
+}
+
+/// <summary>
+/// The player's tasks and the two activity boxes. A record stays the same object for the whole run and news are copied into
+/// it, so rows may hold it and follow its callbacks.
+/// </summary>
+public sealed partial class NetworkTask : IStartService
+{
+    public enum TaskListType { Daily = 0, Weekly = 1, Mainline = 2 }
+    public enum TaskBoxType { Daily = -1, Weekly = -2 }
+
+    // Tasks that are first met by their id are sorted into the lists by their hundred.
+    private const int MilestoneHundred = 4, OnlineHundred = 7;
+
+    public readonly Dictionary<int, HttpTaskInfo> httpTaskInfos = [];
+    public readonly HttpTask httpTask = new();
+    public readonly List<HttpTaskInfo> onlineTasks = [], customTasks = [], upStarTasks = [], summonTasks = [];
+    public readonly List<SummonTaskNode> summonNodes = [];
+
+    /// <summary>Called after every change that can move a red dot.</summary>
+    public Action? onRefreshRed;
+
+    public static NetworkTask inst => GameContext.Current.Get<NetworkTask>();
+
+    public static TaskInfo RowOf(HttpTaskInfo record) => CfgMgr.inst.taskCfg[record.id];
+
+    public Task Init()
+    {
+        NetworkMgr.inst.onTask = Hear;
+        return Requests.KeepFresh(AllTask);
+    }
+
+    public async Task AllTask()
+    {
+        if (!await Requests.Refresh<HttpTask>("task.AllTask", null, Store, failure: "获取所有任务列表错误,msg:")) return;
+        if (onlineTasks.Count == 0 && await GetTaskByShowUI(TaskGroup.Online) is { } online) Keep(onlineTasks, online);
+        Changed();
+    }
+
+    /// <summary>Reads the unfinished tasks and both boxes again.</summary>
+    public Task RefreshTaskProgress()
+    {
+        List<int> unfinished = [.. httpTaskInfos.Values.Where(static task => !task.taskCompleted).Select(static task => task.id)];
+        return GameTask.WhenAll([GetTaskById(unfinished), GetDailyRewardBox(), GetWeeklyRewardBox()]);
+    }
+
+    public Task GetTaskById(List<int> ids) =>
+        Requests.Refresh<List<HttpTaskInfo>>("task.GetTaskById", new TaskId(ids), records => records.ForEach(Merge), failure: "获取任务信息错误,msg:");
+
+    /// <summary>The records of a <see cref="TaskGroup"/>, without touching the cache; null when there are none to be had.</summary>
+    public static async Task<List<HttpTaskInfo>?> GetTaskByShowUI(int showUI)
+    {
+        List<HttpTaskInfo>? found = null;
+        await Requests.Refresh<List<HttpTaskInfo>>("task.GetTaskByShowUI", new TaskId(null, showUI), records => found = records, failure: "GetTaskByShowUI 错误,msg:");
+        return found;
+    }
+
+    public Task GetDailyRewardBox() => ReadBox("task.GetDailyRewardBox", httpTask.dailyRewardBox, "获取日常宝箱信息错误,msg:");
+    public Task GetWeeklyRewardBox() => ReadBox("task.GetWeeklyRewardBox", httpTask.weeklyRewardBox, "获取周常宝箱信息错误,msg:");
+
+    /// <summary>Claims finished tasks of any group. Null when that failed; the player has read why.</summary>
+    public async Task<List<HttpResultItem>?> ReceiveReward(List<int> ids)
+    {
+        var lines = await Requests.Obtain<List<HttpResultItem>>("task.ReceiveReward", new TaskId(ids), failure: "收取任务奖励错误,msg:");
+        if (lines == null) return null;
+        foreach (int id in ids)
+        {
+            httpTaskInfos.GetValueOrDefault(id)?.rewarded = true;
+            TrakMgr.inst.traceEvent("taskend", $"{id}");
+        }
+        Changed();
+        return lines;
+    }
+
+    public Task<List<HttpResultItem>?> OpenDailyRewardBox(List<int> medalCounts) =>
+        OpenBox("task.OpenDailyRewardBox", httpTask.dailyRewardBox, medalCounts, "开启日常宝箱错误,msg:");
+
+    public Task<List<HttpResultItem>?> OpenWeeklyRewardBox(List<int> medalCounts) =>
+        OpenBox("task.OpenWeeklyRewardBox", httpTask.weeklyRewardBox, medalCounts, "开启周常宝箱错误,msg:");
+
+    public void UpdateTask(HttpTaskInfo record)
+    {
+        EventMgr.Ins.Send(E_HttpEvent.REFRESH_TASK, record);
+        if (!httpTaskInfos.TryGetValue(record.id, out var cached)) return;
+        Copy(record, cached);
+        Changed();
+    }
+
+    /// <param name="type">A <see cref="TaskBoxType"/>.</param>
+    public void UpdateRewardBox(int type, ActiveTask box)
+    {
+        var cached = BoxOf((TaskBoxType)type);
+        if (cached.id != box.id) return;
+        Copy(box, cached);
+        foreach (var tier in cached.rewardBox) tier.onRefresh?.Invoke();
+        Changed();
+    }
+
+    public ActiveTask BoxOf(TaskBoxType type) => type == TaskBoxType.Daily ? httpTask.dailyRewardBox : httpTask.weeklyRewardBox;
+
+    private void Hear(Notification notice)
+    {
+        switch ((Code)notice.Code)
+        {
+            case Code.NOTIFICATION_CODE_TASK_PROGRESS or Code.NOTIFICATION_CODE_TASK_UPDATE:
+                Log.Info($"任务进度更新：{notice.Content}");
+                UpdateTask(NetworkMgr.Data<HttpTaskInfo>(notice));
+                break;
+            case Code.NOTIFICATION_CODE_TASK_DAILY_ACTIVE_PROGRESS or Code.NOTIFICATION_CODE_TASK_DAILY_ACTIVE_UPDATE:
+                UpdateRewardBox((int)TaskBoxType.Daily, NetworkMgr.Data<ActiveTask>(notice));
+                break;
+            default:
+                UpdateRewardBox((int)TaskBoxType.Weekly, NetworkMgr.Data<ActiveTask>(notice));
+                break;
+        }
+    }
+
+    private void Store(HttpTask all)
+    {
+        (httpTask.dailyTaskExpireAt, httpTask.weeklyTaskExpireAt) = (all.dailyTaskExpireAt, all.weeklyTaskExpireAt);
+        httpTask.achievement = all.achievement;
+        Keep(httpTask.daily, all.daily);
+        Keep(httpTask.weekly, all.weekly);
+        Keep(httpTask.mainline, all.mainline);
+        Keep(httpTask.dailyRewardBox, all.dailyRewardBox);
+        Keep(httpTask.weeklyRewardBox, all.weeklyRewardBox);
+
+        Select(onlineTasks, TaskGroup.Online);
+        Select(upStarTasks, TaskGroup.UpStar);
+        Select(customTasks, TaskGroup.Milestones);
+        Select(summonTasks, TaskGroup.SummonRace);
+        summonNodes.Clear();
+        foreach (var row in CfgMgr.inst.taskCfg.getGroup(TaskGroup.SummonRace) ?? [])
+            summonNodes.Add(new() { taskInfo = row, httpTaskInfo = summonTasks.Find(task => task.id == row.id) });
+    }
+
+    private void Select(List<HttpTaskInfo> list, int group)
+    {
+        list.Clear();
+        list.AddRange(httpTask.mainline.Where(task => RowOf(task).groupId == group));
+    }
+
+    /// <summary>Fills a list with the cached records of these, brought up to date.</summary>
+    private void Keep(List<HttpTaskInfo> list, List<HttpTaskInfo> records)
+    {
+        foreach (var record in records)
+        {
+            if (httpTaskInfos.TryAdd(record.id, record)) continue;
+            httpTaskInfos[record.id].unlocked = record.unlocked;
+            Copy(record, httpTaskInfos[record.id]);
+        }
+        list.Clear();
+        list.AddRange(records.Select(record => httpTaskInfos[record.id]));
+    }
+
+    private static void Keep(ActiveTask cached, ActiveTask box)
+    {
+        cached.id = box.id;
+        if (cached.rewardBox.Count != box.rewardBox.Count) cached.rewardBox = box.rewardBox;
+        Copy(box, cached);
+        foreach (var tier in cached.rewardBox) tier.onRefresh?.Invoke();
+    }
+
+    private void Merge(HttpTaskInfo record)
+    {
+        httpTaskInfos.TryAdd(record.id, record);
+        var cached = httpTaskInfos[record.id];
+        var list = (record.id / 100) switch { OnlineHundred => onlineTasks, MilestoneHundred => customTasks, _ => null };
+        if (list != null && !list.Contains(cached)) list.Add(cached);
+        (cached.progress, cached.taskCompleted, cached.rewarded) = (record.progress, record.taskCompleted, record.rewarded);
+        cached.OnUpdate?.Invoke(cached.progress);
+    }
+
+    private static void Copy(HttpTaskInfo record, HttpTaskInfo cached)
+    {
+        bool isJustDone = record.taskCompleted && !cached.taskCompleted;
+        (cached.progress, cached.taskCompleted, cached.rewarded) = (record.progress, record.taskCompleted, record.rewarded);
+        if (isJustDone) cached.OnComplete?.Invoke();
+        cached.OnUpdate?.Invoke(cached.progress);
+    }
+
+    private static void Copy(ActiveTask box, ActiveTask cached)
+    {
+        cached.progress = box.progress;
+        foreach (var (tier, told) in cached.rewardBox.Zip(box.rewardBox)) (tier.taskCompleted, tier.rewarded) = (told.taskCompleted, told.rewarded);
+    }
+
+    private static Task ReadBox(string call, ActiveTask cached, string failure) => Requests.Refresh<ActiveTask>(call, null, box =>
+    {
+        Copy(box, cached);
+        cached.OnUpdate?.Invoke(cached.progress);
+    }, failure: failure);
+
+    private async Task<List<HttpResultItem>?> OpenBox(string call, ActiveTask box, List<int> medalCounts, string failure)
+    {
+        var lines = await Requests.Obtain<List<HttpResultItem>>(call, new MedalCount(medalCounts), failure: failure);
+        if (lines == null) return null;
+        foreach (int medals in medalCounts) box.rewardBox.Find(tier => tier.medalCount == medals)?.rewarded = true;
+        Changed();
+        return lines;
+    }
+
+    private void Changed() => onRefreshRed?.Invoke();
+
+    private sealed record TaskId(List<int>? taskId, int showUI = 0);
+    private sealed record MedalCount(List<int> medalCount);
+}
