@@ -35,14 +35,14 @@ public static class Requests
         Run(call, request, reply => then(Read<T>(reply)), wait);
 
     /// <summary>The data of a <see cref="Change"/>, or of a list that the player has asked for; null when there is none.</summary>
-    public static async Task<T?> Obtain<T>(string call, object? request = null, bool wait = true) where T : class
+    public static async Task<T?> Obtain<T>(string call, object? request = null, bool wait = true, string failure = "") where T : class
     {
         T? data = null;
-        await Change<T>(call, request, reply =>
+        await Run(call, request, reply =>
         {
-            data = reply;
+            data = Read<T>(reply);
             return Task.CompletedTask;
-        }, wait);
+        }, wait, failure);
         return data;
     }
 

@@ -15,10 +15,10 @@ public sealed class NetworkShop : IStartService
     public readonly Dictionary<ShopType, ActionHandler> onRefreshShop = [];
 
     /// <summary>Called after the refresh counters of a shop were replaced.</summary>
-    public Action<ShopType>? onRefreshPlayerInfo;
+    public readonly ActionHandler<ShopType> onRefreshPlayerInfo = new();
 
     /// <summary>Called with the shop and the goods after a purchase.</summary>
-    public Action<int, int>? onGoodsBuy;
+    public readonly ActionHandler<(int shopType, int goodsId)> onGoodsBuy = new();
 
     /// <summary>The growth gifts set this when their screen opens.</summary>
     public bool hasSeenGrowthGifts;
@@ -75,7 +75,7 @@ public sealed class NetworkShop : IStartService
     public Task<bool> OnPlayerInfo(ShopType shopType) => Requests.Refresh<ShopPlayerInfo>("shop.PlayerInfo", new Id((int)shopType), counters =>
     {
         shopDictionary.GetValueOrDefault(shopType)?.playerInfo = counters;
-        onRefreshPlayerInfo?.Invoke(shopType);
+        onRefreshPlayerInfo.Invoke(shopType);
     }, failure: "获取商店个人信息失败:");
 
     /// <summary>Buys in any shop, cached or not. The player reads what he got, or why he didn't.</summary>
@@ -84,7 +84,8 @@ public sealed class NetworkShop : IStartService
         var bought = await Requests.Obtain<ShopGoodsInfo>("shop.Buy", new BuyInfo(shopType, goodsId, count), failure: "购买商品失败:");
         if (bought == null) return false;
         Find((ShopType)shopType, goodsId)?.buyCount = bought.buyCount;
-        onGoodsBuy?.Invoke(shopType, goodsId);
+        onGoodsBuy.Invoke((shopType, goodsId));
+        RedDots.Changed();
         MessageUI.Ins.AddMessage("你已成功获取" + CfgMgr.inst.goodsInfoCfg[goodsId].name);
         TrakMgr.inst.traceEvent($"shopbuy_{goodsId}");
         return true;
@@ -108,6 +109,7 @@ public sealed class NetworkShop : IStartService
             readAtLevel[type] = NetworkMgr.inst.UserLv;
             Deliver(type);
         }
+        RedDots.Changed();
     }
 
     private void Deliver(ShopType type) => onRefreshShop.GetValueOrDefault(type)?.Invoke();

@@ -27,7 +27,7 @@ public sealed partial class NetworkTask : IStartService
     public readonly List<SummonTaskNode> summonNodes = [];
 
     /// <summary>Called after every change that can move a red dot.</summary>
-    public Action? onRefreshRed;
+    public readonly ActionHandler onRefreshRed = new();
 
     public static NetworkTask inst => GameContext.Current.Get<NetworkTask>();
 
@@ -209,7 +209,11 @@ public sealed partial class NetworkTask : IStartService
         return lines;
     }
 
-    private void Changed() => onRefreshRed?.Invoke();
+    private void Changed()
+    {
+        onRefreshRed.Invoke();
+        RedDots.Changed();
+    }
 
     private sealed record TaskId(List<int>? taskId, int showUI = 0);
     private sealed record MedalCount(List<int> medalCount);

@@ -39,7 +39,7 @@ internal sealed record ActivityBox(E_GLOBALPAR Tiers, E_GLOBALPAR Prizes, Code N
 
     public List<HttpResultItem> Open(Player player, int[] medalCounts)
     {
-        player.MustHaveOpen(E_SYSTEM_TYPE.Task);
+        player.NeedOpen(E_SYSTEM_TYPE.Task);
         Refusal.If(medalCounts.Length == 0, "请选择宝箱");
         var (box, opened) = In(player.Part<TaskState>());
         var tables = player.World.Tables;

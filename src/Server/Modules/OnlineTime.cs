@@ -3,14 +3,14 @@ namespace Toybox.Server;
 /// <summary>Counts the minutes for which a player is connected, for the online rewards.</summary>
 public sealed class OnlineTime : Module
 {
-    private const long Minute = 60_000, Day = 24 * 60 * Minute;
+    private const long Minute = 60_000;
 
     /// <summary>Up to when the time of those who are online has been counted, by user id. Only the tick touches it.</summary>
     private Dictionary<string, long> counted = [];
 
     public override void Tick()
     {
-        long now = World.Clock.Now, dayBegan = World.Clock.NextDay - Day;
+        long now = World.Clock.Now, dayBegan = World.Clock.Begin(World.Clock.Today);
         Dictionary<string, long> online = [];
         foreach (string uid in World.Accounts.InMemory.Where(player => player.Connection != null).Select(player => player.Uid))
         {

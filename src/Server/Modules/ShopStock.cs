@@ -118,8 +118,8 @@ internal sealed class ShopStock
     private long EndOf(ShopLimitType period) => period switch
     {
         // Months are rare: the client looks at such a shop again every day.
-        ShopLimitType.DayLimit or ShopLimitType.MonthLimit => Clock.NextDay,
-        ShopLimitType.WeekLimit => Clock.NextWeek,
+        ShopLimitType.DayLimit or ShopLimitType.MonthLimit => player.DayEnd,
+        ShopLimitType.WeekLimit => player.WeekEnd,
         _ => 0,
     };
 

@@ -8,14 +8,14 @@ public sealed class Shops : Module
     public override void NewDay(Player player)
     {
         Renew(player, ShopLimitType.DayLimit);
-        if (player.Look<ShopState>().month == ThisMonth) return;
-        player.Part<ShopState>().month = ThisMonth;
+        var today = DateOnly.FromDayNumber(player.Today);
+        int month = today.Year * 12 + today.Month;
+        if (player.Look<ShopState>().month == month) return;
+        player.Part<ShopState>().month = month;
         Renew(player, ShopLimitType.MonthLimit);
     }
 
     public override void NewWeek(Player player) => Renew(player, ShopLimitType.WeekLimit);
-
-    private int ThisMonth => DateOnly.FromDayNumber(World.Clock.Today) is var today ? today.Year * 12 + today.Month : 0;
 
     /// <summary>The limits of this period begin anew, and so does the stock of the shops that change with it.</summary>
     private void Renew(Player player, ShopLimitType period)
@@ -42,7 +42,7 @@ public sealed class Shops : Module
         var stocks = Named(player, request);
         foreach (var stock in stocks)
         {
-            player.MustHaveOpen(ShopRules.FeatureOf(stock.Row.id));
+            player.NeedOpen(ShopRules.FeatureOf(stock.Row.id));
             stock.Refresh();
         }
         return [.. stocks.Select(stock => stock.Info())];
@@ -53,7 +53,7 @@ public sealed class Shops : Module
     {
         var stock = new ShopStock(player, request.shopId);
         // The summoning hall sells its tickets from the first day on.
-        if (request.goodsId != ShopRules.SummonTicket) player.MustHaveOpen(ShopRules.FeatureOf(request.shopId));
+        if (request.goodsId != ShopRules.SummonTicket) player.NeedOpen(ShopRules.FeatureOf(request.shopId));
         var goods = stock.Info().goods.Find(goods => goods.goodsId == request.goodsId) ?? throw new Refusal("这件商品已经下架");
         Refusal.If(request.count is < 1 or > ShopRules.MostAtOnce, "数量不正确");
         Refusal.If(!goods.unlocked, "商品尚未解锁");

@@ -61,8 +61,8 @@ public sealed class TaskLists : Module
             mainline = Of(row => !row.IsDaily && !row.IsWeekly),
             dailyRewardBox = ActivityBox.Daily.Of(player),
             weeklyRewardBox = ActivityBox.Weekly.Of(player),
-            dailyTaskExpireAt = World.Clock.NextDay,
-            weeklyTaskExpireAt = World.Clock.NextWeek,
+            dailyTaskExpireAt = player.DayEnd,
+            weeklyTaskExpireAt = player.WeekEnd,
         };
     }
 
@@ -87,7 +87,7 @@ public sealed class TaskLists : Module
         foreach (var row in request.taskId.Select(id => Tables.taskCfg[id]))
         {
             var group = GroupOf(row) ?? throw new Refusal("没有这个任务");
-            player.MustHaveOpen(group.Feature);
+            player.NeedOpen(group.Feature);
             var given = Claim(player, row);
             lines.AddRange(given);
             if (group.ShowsReward) shown.AddRange(given);
