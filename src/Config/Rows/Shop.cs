@@ -78,8 +78,8 @@ public sealed class GoodsInfo : ConfigData
     /// <summary>The currency, and its amount; on recharge cards the amount is money.</summary>
     [RefersTo("item")] public int exchangeId;
     [Range(0)] public int exchangeCount;
-    /// <summary>Percent of the full price.</summary>
-    [Cell("int", Required = true)] public string offValue = "0";
+    /// <summary>Percent of the full price; 0 for no discount.</summary>
+    [Cell("int")] public string offValue = "0";
     public string offChange = "";
     /// <summary>1: from the player level of unlockpre on.</summary>
     [Range(0, 1)] public int unlock;
