@@ -5,6 +5,7 @@ using Toybox.Content.Scenes;
 using Toybox.Content.Scenes.Battlefields;
 using Toybox.Content.Scenes.Globe;
 using Toybox.Content.Scenes.Reveal;
+using Toybox.Content.Scenes.Tower;
 using Toybox.Content.Scenes.Town;
 using Toybox.Content.Sounds;
 
@@ -23,6 +24,7 @@ public static class GameContent
         RevealStage.Register(catalog);
         Photographs.Register(PhotoBook.Current);
         Battlefield.Register(catalog);
+        TowerScene.Register(catalog);
         catalog.AddScene(FirstScene.Key, FirstScene.Build);
         catalog.AddScene(TownScene.Key, TownScene.Build);
         catalog.AddTemplate(IdleDiorama.Key, IdleDiorama.Make);

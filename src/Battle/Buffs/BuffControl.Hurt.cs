@@ -44,7 +44,7 @@ public sealed partial class BuffControl
     }
 
     /// <summary>stat:ratio, of the carrier; stat 28 takes the given part of the blow instead.</summary>
-    private float Amount(CellRule<BuffResultType> p, float blow) => p.Float(1) * (p.Stat(0) == PropType.FinalHurt ? blow : roleInfo[p.Stat(0)]);
+    private float Amount(CellRule<BuffResultType> p, float blow) => p.Float(1) * (p.Stat(0) == PropType.FinalHurt ? blow : BaseOfShare(p.Stat(0)));
 
     private float Sum(List<Function> functions, float blow)
     {

@@ -170,9 +170,11 @@ public sealed partial class BuffControl(BattleProperties fighter)
             else if (function.type is BuffResultType.ReviseHp or BuffResultType.ContinueReviseHp) DoReviseHp(function, node);
     }
 
+    private float BaseOfShare(PropType stat) => roleInfo[stat] * (stat is PropType.MaxHp or PropType.Hp ? roleInfo.build.HpShareScale : 1);
+
     private void DoReviseHp(CellRule<BuffResultType> p, BuffNode node)
     {
-        float amount = roleInfo[p.Stat(1)] * p.Float(2);
+        float amount = BaseOfShare(p.Stat(1)) * p.Float(2);
         if (p[0] == "1") amount = -amount;
         if (p.type == BuffResultType.ContinueReviseHp)
             amount *= 1 + roleInfo[PropType.Continue_hurt_add] - roleInfo[PropType.Continue_hurt_reduce];

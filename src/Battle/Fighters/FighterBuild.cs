@@ -15,6 +15,8 @@ public sealed class FighterBuild
     public PropDic Stats = new();
     /// <summary>Health at the beginning; full when there is none.</summary>
     public float? Hp;
+    /// <summary>Scales what buffs take or give as a share of health: a world boss burns like one body, not like his whole pool.</summary>
+    public float HpShareScale = 1;
     public IReadOnlyList<int> Skills = [];
     /// <summary>The skill of each round by its place in the list, as long as the order lasts.</summary>
     public int[] SkillOrder = [];

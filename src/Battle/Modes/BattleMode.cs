@@ -1,8 +1,8 @@
 namespace Toybox.Battle;
 
 /// <summary>
-/// What a mode of the game brings to its fights. Each mode keeps its own in its own folder and adds it to
-/// <see cref="BattleModes"/>.
+/// What a mode of the game brings to its fights. Each mode keeps its own in its own folder; the client finds them all and
+/// adds them to <see cref="BattleModes"/>.
 /// </summary>
 public abstract class BattleMode
 {
@@ -30,15 +30,19 @@ public abstract class BattleMode
 
     public Fight Begin(LineUpOnField own, ulong seed)
     {
+        var waves = Enemies();
+        if (!HasEnemies(waves)) throw new InvalidOperationException($"A fight of the mode {Stage} has no enemies.");
         foreach (var fighter in own.Seats)
             if (fighter is not null) Equip(fighter);
         var fight = new Fight(new()
         {
-            Tables = BattleTables.Current, Own = own, Waves = Enemies(), MaxRound = MaxRound, Seed = seed, AnnouncesEveryWave = AnnouncesEveryWave,
+            Tables = BattleTables.Current, Own = own, Waves = waves, MaxRound = MaxRound, Seed = seed, AnnouncesEveryWave = AnnouncesEveryWave,
         });
         fight.Happened += what => Follow(fight, what);
         return fight;
     }
+
+    protected static bool HasEnemies(IReadOnlyList<LineUpOnField> waves) => waves.Any(static wave => wave.Seats.Any(static enemy => enemy != null));
 }
 
 /// <summary>The modes that the game has.</summary>
@@ -47,6 +51,8 @@ public sealed class BattleModes
     private readonly Dictionary<E_BATTLE_STAGE, BattleMode> modes = [];
 
     public static BattleModes Ins => GameContext.Current.Get<BattleModes>();
+
+    public IEnumerable<BattleMode> All => modes.Values;
 
     public void Add(BattleMode mode) => modes[mode.Stage] = mode;
 

@@ -21,7 +21,7 @@ public sealed partial class StartMgr
     /// <summary>Runs when a battle is left.</summary>
     public Action? onEndBattle;
 
-    private bool isLoadingBattle;
+    public bool isLoadingBattle { get; private set; }
 
     /// <summary>Opens a battlefield and takes the step into it: the formation screen when none is given.</summary>
     public void LoadBattleScene(string sceneKey, E_BATTLE_STAGE stage, Action? next = null)
@@ -29,6 +29,8 @@ public sealed partial class StartMgr
         // A second tap while the first is under way.
         if (isLoadingBattle) return;
         isLoadingBattle = true;
+        // A jump may have led away from a field that was never left.
+        if (battleScene != null) LeaveBattlefield();
         this.stage = stage;
         onBattleLoaded = ActionHandler.Create();
         battleLoader = SceneWorld.Current.Load(sceneKey);
@@ -62,12 +64,23 @@ public sealed partial class StartMgr
         KeepTouchesAway(EnterMs).Forget();
     }
 
+    /// <summary>Off the field without a result, in the way of the mode.</summary>
+    public void LeaveFight()
+    {
+        if (BattleModes.Ins.Find(stage) is IBattleOutcome mode) mode.Leave(isLedElsewhere: false);
+        else EndBattle();
+    }
+
     /// <summary>Back to the part of the hub from which the battle was entered.</summary>
-    public void EndBattle()
+    public void EndBattle() => EndBattle(null);
+
+    /// <param name="openScreen">Opens what comes in place of the hub.</param>
+    public void EndBattle(Action? openScreen)
     {
         LeaveBattlefield();
+        if (openScreen != null) openScreen();
         // Below what tells of the fight's rewards.
-        if (getStageBackId() is > 0 and var tab) StartUI.Open(tab, zOrder: UiRoot.Ins.numChildren);
+        else if (getStageBackId() is > 0 and var tab) StartUI.Open(tab, zOrder: UiRoot.Ins.numChildren);
         onEndBattle?.Invoke();
         SoundManager.inst.Play(_eSoundLayer.Background, "main_bgm");
         KeepTouchesAway(LeaveMs).Forget();
@@ -114,14 +127,19 @@ public sealed partial class StartMgr
 
     private void LeaveBattlefield()
     {
+        ClearField();
+        if (battleScene != null) SceneWorld.Current.Unload(battleScene);
+        battleScene = null;
+        TurnToMenu();
+    }
+
+    private static void ClearField()
+    {
         GameClock.Current.TimeScale = 1;
         if (BattleControl.Current is { } battle) battle.Clear();
         UIMgr.Ins.CloseView<ReadyUI>();
         UIMgr.Ins.CloseView<HeroFormationUI>();
         UIMgr.Ins.CloseView<BattleUI>();
-        if (battleScene != null) SceneWorld.Current.Unload(battleScene);
-        battleScene = null;
-        TurnToMenu();
     }
 
     private static string? MusicOf(E_BATTLE_STAGE stage) => stage switch

@@ -32,17 +32,6 @@ public sealed class StoryBattle : BattleMode, IBattleKey
     }
 }
 
-/// <summary>Adds the modes whose fights belong to this part of the game.</summary>
-[StartsIn(LoadingStep.Resources)]
-public sealed class StoryBattles : IStartService
-{
-    public Task Init()
-    {
-        BattleModes.Ins.Add(new StoryBattle());
-        return Task.CompletedTask;
-    }
-}
-
 /// <summary>Fetches the line-ups that the player has stored.</summary>
 public sealed class LineUps : IStartService
 {

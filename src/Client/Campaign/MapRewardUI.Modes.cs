@@ -5,7 +5,6 @@ namespace Main;
 // What differs between the modes.
 public partial class MapRewardUI
 {
-    private static readonly string[] Instances = ["失落空间", "碎金矿脉", "英雄遗迹", "虚空秘境"];
     private static readonly string[] Realms = ["虚空", "仙宫", "魔殿", "武宗", "隐门"];
 
     private void ReadOutcome()
@@ -21,7 +20,7 @@ public partial class MapRewardUI
     {
         m_levelName.text = m_ResultType switch
         {
-            E_BATTLE_STAGE.Stuff => Instances.ElementAtOrDefault(outcome.Type - 1) ?? "",
+            E_BATTLE_STAGE.Stuff => StuffBattle.NameOf((StuffType)outcome.Type),
             E_BATTLE_STAGE.Tower => $"无尽塔 {outcome.Level}",
             E_BATTLE_STAGE.Phantom when outcome.Type < Realms.Length => $"{Realms[outcome.Type]}幻境 第{outcome.Level}层",
             _ => "",
@@ -51,7 +50,7 @@ public partial class MapRewardUI
     {
         long damage = (long)outcome.Damage;
         Show(damage, m_damageValue, m_damageCompany);
-        Show(damage / 10, m_honorValue, m_honorCompany);
+        Show(BossRules.HonourFor(damage), m_honorValue, m_honorCompany);
         m_bossMessage.visible = outcome.IsKiller;
     }
 

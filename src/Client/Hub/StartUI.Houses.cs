@@ -91,9 +91,9 @@ public partial class StartUI
 
     public Task openIntegral() => OpenOwed(FlightMs);
 
-    public Task openAdventure() => OpenOwed(FlightMs);
+    public Task openAdventure() => delayOpen<AdventureUI>(FlightMs);
 
-    public Task openTower() => OpenOwed(FlightMs);
+    public Task openTower() => Arrive(FlightMs, StartMgr.inst.LoadTower);
 
     public async Task openSyncInfo()
     {

@@ -30,10 +30,16 @@ public sealed partial class UIMgr
     /// <summary>An empty page with a way back, for a screen that isn't built yet.</summary>
     public void OpenOwed(string title, Action<object?>? closeEvent = null) => OpenView<FeatureUI>(page => page.onOpened(title), closeEvent: closeEvent);
 
-    private void ReturnToHub()
+    /// <summary>Closes everything but the hub.</summary>
+    public void CloseScreens()
     {
         foreach (var view in UIPool.Values.ToArray())
             if (view is not StartUI && view.parent != null) view.close();
+    }
+
+    private void ReturnToHub()
+    {
+        CloseScreens();
         // It is kept while it is closed.
         if (!isOpen<StartUI>()) OpenView<StartUI>();
     }

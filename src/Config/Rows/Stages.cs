@@ -76,8 +76,12 @@ public sealed class BossInfo : ConfigData
     public string starttime = "";
     /// <summary>Fights a day.</summary>
     [Range(1)] public int times;
-    /// <summary>Seconds that it stays, and seconds until a fallen player may fight again.</summary>
+    /// <summary>Seconds that it stays, and seconds until it is back after it fell.</summary>
     [Range(0)] public int cd, revive_cd;
+    /// <summary>The health that all players share. A fight counts whole points only up to 16 million.</summary>
+    [Range(1, 16_000_000)] public int hp;
+    /// <summary>The damage in one fight that earns the whole reward.</summary>
+    [Range(1)] public int full_damage;
     [Asset("scene", Required = true)] public string scene = "";
     public string lv = "";
     [Cell(LineUp.Wave, Required = true)] public string enemy_info = "";

@@ -59,6 +59,9 @@ public class HttpPhantomInfo
     [JsonIgnore] public Action? OnRewarded;
 }
 
+/// <summary>How a fight for a floor of the tower or a stage of an instance went.</summary>
+public sealed record StageReport(int stageId, bool success);
+
 // Tower
 
 public class HttpTowerStatus
@@ -82,6 +85,10 @@ public class HttpTownerFright
 public class HttpBossResp
 {
     public bool bossKiller;
+
+    /// <summary>What the boss has lost by this fight: less than was reported when others were quicker.</summary>
+    public int damage;
+
     public BossPlayerInfo playerInfo = new();
     public HttpBoss[] boss = [];
     public List<HttpResultItem> rewards = [];
@@ -91,6 +98,12 @@ public class BossPlayerInfo
 {
     public int challengeCount;
     public long challengeRecoveryAt;
+}
+
+public class BossChallengePurchase
+{
+    public int challengeCount;
+    public int challengePrice;
 }
 
 public class HttpBoss

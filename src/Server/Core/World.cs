@@ -54,7 +54,7 @@ public sealed partial class World : IDisposable
     /// <summary>Changes an account in a call of its own; its client hears of it at once.</summary>
     public Task Change(string uid, Action<Player> change) => Accounts.Change(uid, change);
 
-    /// <summary>State of the world that belongs to no account.</summary>
+    /// <summary>State of the world that belongs to no account. What calls change is kept in a <see cref="Shared{T}"/>.</summary>
     public T? Load<T>(string name) where T : class =>
         readers.Read(database => database.One("SELECT data FROM world WHERE name = ?1", name)) is byte[] data
             ? JsonSerializer.Deserialize<T>(data, Json.Options)
@@ -64,9 +64,11 @@ public sealed partial class World : IDisposable
     {
         byte[] data = JsonSerializer.SerializeToUtf8Bytes(value, Json.Options);
         var changes = new Changes(0);
-        changes.Also(database => database.Do("INSERT OR REPLACE INTO world VALUES (?1, ?2)", name, data));
+        changes.Also(database => Put(database, name, data));
         return journal.Write(changes);
     }
+
+    internal static void Put(Database database, string name, byte[] data) => database.Do("INSERT OR REPLACE INTO world VALUES (?1, ?2)", name, data);
 
     /// <summary>Reads from the file what has been committed.</summary>
     internal T Read<T>(Func<Database, T> read) => readers.Read(read);

@@ -1,48 +1,115 @@
+using System.Collections.Concurrent;
+
 namespace Toybox.Server;
 
 /// <summary>The bosses that all players fight together.</summary>
 public sealed class Bosses : Module
 {
-    private const int Challenges = 5;
+    public const long RecoveryMs = 4 * 3_600_000;
+
+    /// <summary>A fight that began while the boss stood is still accepted so long after he fell or left.</summary>
+    public const long LateReportMs = 15 * 60_000;
+
+    private const int MostBought = 10;
+
+    private readonly ConcurrentDictionary<int, Shared<BossState>> states = new();
+
+    private int PerDay => Tables.bossCfg[1].times;
 
     public override void NewDay(Player player)
     {
-        var state = player.Part<BossFights>();
-        (state.left, state.recoverAt) = (Challenges, 0);
+        var fights = player.Part<BossFights>();
+        (fights.left, fights.recoverAt) = (PerDay, 0);
     }
 
     [Call("worldBoss.Get")]
     private HttpBossResp Get(Player player, BossIds request)
     {
-        var fights = player.Look<BossFights>();
+        var rows = Tables.bossCfg.cfgData.Where(row => request.bossId?.Contains(row.id) == true);
         return new()
         {
-            playerInfo = new() { challengeCount = fights.left, challengeRecoveryAt = fights.recoverAt },
-            boss = [.. request.bossId.Distinct().Select(id => Tables.bossCfg[id]).Where(row => row.id > 0).Select(row => new HttpBoss
-            {
-                bossInfo = State(row), rankInfo = fights.ranks.GetValueOrDefault(row.id) ?? new(),
-            })],
+            playerInfo = Challenges(player).Describe(),
+            boss = [.. rows.Select(row => At(player, row, boss => Describe(player, boss)))],
         };
     }
 
-    private HttpBossInfo State(BossInfo row)
+    [Call("worldBoss.Fight", Feature = E_SYSTEM_TYPE.WorldBoss)]
+    private HttpBossResp Fight(Player player, BossHurt request)
     {
-        // The boss is the fighter of its line-up that has its hero row.
-        var boss = Tables.createEnemys(row.enemy_info, out _).OfType<RoleInfo>().First(enemy => enemy.m_roleID == row.boss_id);
-        return new()
+        var row = Tables.bossCfg[request.bossId];
+        Refusal.If(row.id == 0, "没有这个头目");
+        var fights = Challenges(player);
+        TakeChallenge(fights);
+        player.Did(E_TASK_TARGET.FightBoss);
+        return At(player, row, boss =>
         {
-            id = row.id, name = row.name, active = true, alive = true, lv = boss.m_level, hp = boss.totalHp, curHp = boss.totalHp,
-            startTime = World.Clock.Now, endTime = World.Clock.NextWeek, formation = new() { formationConfig = row.enemy_info },
-        };
+            Refusal.If(!boss.IsActive && World.Clock.Now - boss.LastSeasonEnd > LateReportMs, "头目还没有出现");
+            Refusal.If(!boss.IsAlive && World.Clock.Now - boss.FellAt > LateReportMs, "头目已经倒下了，等他复活吧");
+            int dealt = Math.Clamp(request.hpDamage, 0, row.hp);
+            int lost = boss.Strike(player.Uid, dealt, World.Clock.Now);
+            bool isKiller = lost > 0 && !boss.IsAlive;
+            // He has fought no worse because somebody else was quicker.
+            var rewards = BossRules.RewardsFor(row, dealt);
+            if (isKiller) rewards.AddRange(rewardItem.Plain(row.killer_reward));
+            return new HttpBossResp
+            {
+                bossKiller = isKiller, damage = lost, rewards = player.Give(rewards),
+                playerInfo = fights.Describe(), boss = [Describe(player, boss)],
+            };
+        });
     }
 
-    private sealed record BossIds(int[] bossId);
+    [Call("worldBoss.BuyChallengeCount", Feature = E_SYSTEM_TYPE.WorldBoss)]
+    private BossChallengePurchase Buy(Player player, Count request)
+    {
+        Refusal.If(request.count is < 1 or > MostBought, "购买次数不对");
+        player.Pay(E_ITEM_EASY.gem, BossRules.ChallengePrice * request.count);
+        var fights = Challenges(player);
+        fights.bought += request.count;
+        return new() { challengeCount = fights.Describe().challengeCount, challengePrice = BossRules.ChallengePrice };
+    }
+
+    /// <summary>Works on a boss as he is now, alone.</summary>
+    private T At<T>(Player player, BossInfo row, Func<WorldBoss, T> work) =>
+        states.GetOrAdd(row.id, id => new(World, $"boss{id}")).Change(player, state =>
+        {
+            var boss = new WorldBoss(World, row, state);
+            boss.CatchUp();
+            return work(boss);
+        });
+
+    private static HttpBoss Describe(Player player, WorldBoss boss) => new() { bossInfo = boss.Describe(), rankInfo = boss.RankOf(player.Uid) };
+
+    /// <summary>With those that have recovered since the last look.</summary>
+    private BossFights Challenges(Player player)
+    {
+        var fights = player.Part<BossFights>();
+        while (fights.recoverAt > 0 && fights.recoverAt <= World.Clock.Now)
+            fights.recoverAt = ++fights.left < PerDay ? fights.recoverAt + RecoveryMs : 0;
+        return fights;
+    }
+
+    /// <summary>Bought ones go last, since they don't come back.</summary>
+    private void TakeChallenge(BossFights fights)
+    {
+        Refusal.If(fights.left + fights.bought <= 0, "没有挑战次数了");
+        if (fights.left > 0) fights.left--;
+        else fights.bought--;
+        if (fights.recoverAt == 0) fights.recoverAt = World.Clock.Now + RecoveryMs;
+    }
+
+    private sealed record BossIds(int[]? bossId);
+    private sealed record BossHurt(int bossId, int hpDamage);
+    private sealed record Count(int count);
 }
 
 [Part("bosses")]
 public sealed class BossFights
 {
+    /// <summary>Free challenges; they recover one by one, and all with a new day.</summary>
     public int left;
     public long recoverAt;
-    public Dictionary<int, HttpBossRank> ranks = [];
+    public int bought;
+
+    public BossPlayerInfo Describe() => new() { challengeCount = left + bought, challengeRecoveryAt = recoverAt };
 }

@@ -1,9 +1,10 @@
 namespace Toybox.Server;
 
+/// <summary>The endless tower: one fight a floor.</summary>
 public sealed class Towers : Module
 {
     [Call("tower.MyTowerInfo")]
-    private HttpTowerStatus Status(Player player, Kind request)
+    private HttpTowerStatus Status(Player player)
     {
         int passed = player.Look<TowerState>().passed;
         // Above the last floor stands an id that no row has: everything is passed.
@@ -14,7 +15,20 @@ public sealed class Towers : Module
         };
     }
 
-    private sealed record Kind(int type);
+    [Call("tower.Fight", Feature = E_SYSTEM_TYPE.Tower)]
+    private HttpTownerFright Fight(Player player, StageReport request)
+    {
+        var floor = Tables.towerCfg[Status(player).curStageId];
+        Refusal.If(floor.id == 0, "已经登上塔顶了");
+        Refusal.If(request.stageId != floor.id, "只能挑战当前这一层");
+        // A lost fight counts too: the daily task must be possible for somebody who is stuck.
+        player.Did(E_TASK_TARGET.FightTower);
+        if (!request.success) return new() { myStatus = Status(player) };
+
+        player.Part<TowerState>().passed = floor.id;
+        player.Part<Card>().scores[Leaderboards.Tower] = floor.lv;
+        return new() { myStatus = Status(player), rewards = player.Open(floor.reward) };
+    }
 }
 
 [Part("tower")]

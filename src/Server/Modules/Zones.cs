@@ -11,6 +11,29 @@ public sealed class Zones : Module
     private List<StuffInstanceTypeInfo> All(Player player) =>
         [.. Enum.GetValues<StuffType>().Select(type => Of(player, type))];
 
+    /// <summary>A first win is free; every later one is a sweep and takes one of the day's challenges.</summary>
+    [Call("materialZone.Fight")]
+    private StuffInstanceTypeInfo Fight(Player player, StageReport request)
+    {
+        var row = Tables.stuffInfos.Values.SelectMany(rows => rows).FirstOrDefault(row => row.id == request.stageId);
+        Refusal.If(row == null, "没有这个关卡");
+        player.NeedOpen(E_SYSTEM_TYPE.Stuff + (int)row.Type);
+        var before = Of(player, row.Type);
+        Refusal.If(before.stage.Exists(stage => stage.id == row.id && stage.unlocked == 0), "请先通过上一关");
+        if (!request.success) return before;
+
+        var state = player.Part<ZoneState>();
+        if (!state.passed.Add(row.id))
+        {
+            Refusal.If(before.freeChallengeCount == 0, "今日已没有免费挑战次数");
+            state.used[(int)row.Type] = state.used.GetValueOrDefault((int)row.Type) + 1;
+        }
+        player.Did(E_TASK_TARGET.FightZone);
+        var after = Of(player, row.Type);
+        after.rewards = player.Open(row.reward);
+        return after;
+    }
+
     internal StuffInstanceTypeInfo Of(Player player, StuffType type)
     {
         var state = player.Look<ZoneState>();

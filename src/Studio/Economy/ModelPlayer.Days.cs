@@ -1,3 +1,4 @@
+using Toybox.Battle;
 using Toybox.Config;
 
 namespace Toybox.Studio;
@@ -37,7 +38,7 @@ internal sealed partial class ModelPlayer
             if (day % 7 == 6)
                 foreach (int box in cfg.Numbers(E_GLOBALPAR.竞技场赛季宝箱).Take(5)) Open("竞技场", box);
         }
-        if (IsOpen(E_SYSTEM_TYPE.WorldBoss)) Give("世界头目", rewardItem.Plain(cfg.bossCfg[Math.Clamp(Stage / 30, 1, 4)].reward), BossFightsPerDay);
+        if (IsOpen(E_SYSTEM_TYPE.WorldBoss)) FightBoss();
 
         if (IsOpen(E_SYSTEM_TYPE.Phantom)) Realm(0);
         if (IsOpen(E_SYSTEM_TYPE.PhantomOther)) Realm(1 + day % 4);
@@ -66,6 +67,22 @@ internal sealed partial class ModelPlayer
         // The server offers grades 1 to 6 with these chances.
         int[] chances = [30, 28, 20, 12, 7, 3], boxes = cfg.Numbers(E_GLOBALPAR.探索任务宝箱);
         for (int i = 0; i < 6; i++) Open("探索任务", boxes[i], DispatchesPerDay * chances[i] / 100.0);
+    }
+
+    /// <summary>He goes for the boss of whom he gets the most gold.</summary>
+    private void FightBoss()
+    {
+        var rewards = cfg.bossCfg.cfgData.Select(boss => BossRules.RewardsFor(boss, DamageTo(boss)))
+            .MaxBy(static rewards => rewards.Find(static reward => reward.id == E_ITEM_EASY.gold)?.count ?? 0)!;
+        Give("世界头目", rewards, BossFightsPerDay);
+    }
+
+    private long DamageTo(BossInfo boss)
+    {
+        var waves = WorldBossLineUp.Of(cfg, boss.enemy_info, boss.boss_id, boss.hp, boss.hp);
+        var fight = new Fight(new() { Tables = fights, Own = Team(), Waves = waves, Seed = (ulong)day });
+        fight.Start();
+        return (long)WorldBossLineUp.Loss(fight.RunToEnd()!, boss.boss_id);
     }
 
     private void Zones()

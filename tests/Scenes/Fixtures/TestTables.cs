@@ -69,7 +69,11 @@ public static class TestTables
         Rows<EnemyPropCfg>([1, 50], id => new() { id = id, hp_1 = 500, hp_2 = 500, hp_3 = 500, hp_4 = 500, atk_1 = 10, atk_2 = 10, atk_3 = 10, atk_4 = 10 });
         Rows<EnemyDifficultCfg>([1], id => new() { id = id, hpPc = 1, atkPc = 1, defPc = 1, spdPc = 1 });
         Rows<EnemySkillsCfg>([1], id => new() { id = id, groupId = 1 });
-        Rows<BossInfo>(Enumerable.Range(1, 4), id => new() { id = id, name = "首领" + id, boss_id = 10002, enemy_info = "1|1|50|1" });
+        Rows<BossInfo>(Enumerable.Range(1, 4), id => new()
+        {
+            id = id, name = "首领" + id, boss_id = 10002, enemy_info = "1|1|50|1", lv = "50", hp = 10_000, full_damage = 1000, times = 5,
+            starttime = "00:00", cd = id == 4 ? 3600 : 86400, revive_cd = 3600, reward = "1:1:100", killer_reward = "1:207:7",
+        });
         Rows<ShopInfo>(Ids(1, 20), id => new() { id = id, shopType = id, shopGroupId = "1", refreshTime = id == 20 ? 0 : 1 });
         Rows<ShopGroupInfo>([1, 2], id => new() { id = id, groupId = 1, goodsId = id, limitCount = id, limitType = ShopLimitType.DayLimit });
         Rows<GoodsInfo>([1, 2], id => new() { id = id, name = "商品" + id, item = new(1, 201, 100, 0), exchangeId = 2, exchangeCount = 50, offValue = "80" });

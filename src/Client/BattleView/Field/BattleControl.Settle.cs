@@ -39,7 +39,9 @@ public sealed partial class BattleControl
         battleUIExt?.PlayEnd();
         foreach (var role in Roles)
             if (!role.isDead && role.side == result.Winner) role.mod.playAnimation("Victory");
-        SoundManager.inst.Play(_eSoundLayer.Effect, result.IsWin ? "jingle_victory" : "jingle_defeat");
+        // Where only damage counts, nobody is defeated.
+        bool isDefeat = mode is ChallengeBattle challenge ? challenge.IsWon(result) == false : !result.IsWin;
+        SoundManager.inst.Play(_eSoundLayer.Effect, isDefeat ? "jingle_defeat" : "jingle_victory");
         if (result.IsWin) await BattleStory.Ins.Play(StartMgr.inst.stage, atEnd: true);
         await GameTask.Delay(StartMgr.inst.stage == E_BATTLE_STAGE.Story ? StoryPauseMs : ReportPauseMs);
         if (fight == over) await Report(result);

@@ -54,6 +54,34 @@ public sealed class TeamGirdControl : SceneComponent
     public SceneObject? redColor, blueColor, grayColor;
     public SeatControl? seatControl;
 
+    private const double FadeSeconds = .5;
+
+    private Tween? tweener;
+
+    private Material[] Materials => [.. new[] { redColor, blueColor, grayColor }.Select(static face => face!.Get<MeshRenderer>()!.Material)];
+
+    /// <summary>Shows or hides all tiles of the field, at once or by fading.</summary>
+    public static void onSetAlpha(bool isShow, bool isAni)
+    {
+        foreach (var seat in BattleControl.Inst.teams.SelectMany(static team => team.seats)) seat.girdControl!.OnSetAlpha(isShow, isAni);
+    }
+
+    public void OnSetAlpha(bool isShow, bool isAni)
+    {
+        tweener?.Kill();
+        var materials = Materials;
+        float target = isShow ? 1 : 0;
+        if (isAni) tweener = Tween.Run(materials[0].GetColor(Material.Color).W, target, FadeSeconds, Set);
+        else Set(target);
+
+        void Set(float alpha)
+        {
+            foreach (var material in materials) material.SetColor(Material.Color, material.GetColor(Material.Color) with { W = alpha });
+        }
+    }
+
+    protected override void OnDestroyed() => tweener?.Kill();
+
     public void Init(TeamSide side, bool isOpen)
     {
         redColor!.Active = isOpen && side != TeamSide.OwnSide;

@@ -50,7 +50,8 @@ public partial class BattleUI
     private void ShowBoss()
     {
         m_boss.selectedPage = "no";
-        if (StartMgr.inst.stage != E_BATTLE_STAGE.Boss || Field.Roles.Where(static role => role.side == TeamSide.OtherSide).MaxBy(static role => role.Size)?.prop is not { } boss) return;
+        if (Field.mode is not ChallengeBattle { BossId: > 0 and var bossId }) return;
+        if (Field.Roles.FirstOrDefault(role => role.side == TeamSide.OtherSide && role.build.HeroId == bossId)?.prop is not { } boss) return;
         m_boss.selectedPage = "yes";
         m_bossName.Init(boss);
     }

@@ -24,7 +24,7 @@ public partial class FightOverUI
     private void Leave()
     {
         close();
-        StartMgr.inst.EndBattle();
+        StartMgr.inst.LeaveFight();
     }
 
     private async Task Retry()

@@ -61,6 +61,7 @@ public partial class ReadyUI
         m_heroSelect.init(mode as IBattleRoster, Camp);
         refreshForm().Forget("the line-up");
         if (battleMode == E_BATTLE_STAGE.Story) TrakMgr.inst.traceEvent("war_ready_ui", $"{NetworkMgr.inst.m_HttpAfkCheck?.stageId}");
+        (mode as ChallengeBattle)?.OnReady();
     }
 
     public override void onClosed()
@@ -141,7 +142,7 @@ public partial class ReadyUI
 
     private void returnBtnOnClick()
     {
-        if (!isStarting) StartMgr.inst.EndBattle();
+        if (!isStarting) StartMgr.inst.LeaveFight();
     }
 
     private void ShowLocks()

@@ -24,8 +24,13 @@ public static class Battlefield
 
     private static IEnumerable<float> Build(FieldLook look)
     {
+        foreach (float progress in Build(look, new SceneObject("Land"))) yield return progress;
+    }
+
+    /// <param name="land">Gets all that is seen of the place, without the seats.</param>
+    internal static IEnumerable<float> Build(FieldLook look, SceneObject land)
+    {
         float detail = Detail.Current.Scenery;
-        var land = new SceneObject("Land");
         land.Add(new MeshRenderer(FieldGround.Court(look, detail)) { Ink = false, TakesShadow = true });
         yield return .2f;
         new SceneObject("Things", land).Add(new MeshRenderer(FieldGround.Things(look, detail)) { CastsShadow = true, TakesShadow = true });

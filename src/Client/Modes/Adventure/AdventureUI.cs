@@ -1,0 +1,93 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>The way into the instances, the expedition, the world bosses and the phantom realms.</summary>
+public partial class AdventureUI
+{
+    private const int TrialTab = 2;
+
+    /// <summary>Fades a mode's screen out, and comes back here when the player came from here.</summary>
+    public static void Leave(UiComponent screen, bool isAventure) => PubUtils.CloseMaxDialog(screen, () =>
+    {
+        // A jump may have closed it meanwhile.
+        if (!screen.onStage) return;
+        screen.close();
+        if (isAventure) UIMgr.Ins.OpenView<AdventureUI>();
+    });
+
+    public override void onStart()
+    {
+        m_black.onClick.Add(OnBackdropClick);
+        m_closeButton.onClick.Add(DoClose);
+        m_list.onClickItem.Add(OnTileClick);
+        var modes = Subclasses.OneOfEach<AdventureMode>().ToList();
+        foreach (var tile in m_list._children.OfType<AdventureNode>()) tile.Init(modes.Find(mode => mode.Feature == tile.Feature));
+    }
+
+    public override void onOpened() => PubUtils.OpenMaxDialog(this);
+
+    private void OnBackdropClick()
+    {
+        if (!DoubleTap.Hits(this)) DoClose();
+    }
+
+    private void DoClose()
+    {
+        StartUI.Open(TrialTab, zOrder: UiRoot.Ins.numChildren);
+        PubUtils.CloseMaxDialog(this, close);
+    }
+
+    private void OnTileClick(EventContext context)
+    {
+        if (context.data is not AdventureNode tile || !UsefulStuff.tryOpen((int)tile.Feature)) return;
+        if (tile.Mode is { } mode) mode.Open();
+        else UIMgr.Ins.OpenOwed(tile.m_nodeLabel1.text, static _ => UIMgr.Ins.OpenView<AdventureUI>());
+        PubUtils.CloseMaxDialog(this, close);
+    }
+}
+
+/// <summary>The tile of one mode.</summary>
+public partial class AdventureNode
+{
+    private static readonly (string Figure, string Emblem)[] Pictures =
+        [("golem_draw", "item_chest4"), ("wolf_draw", "compass"), ("boss1_draw", "medal"), ("ghost_draw", "crystalball")];
+
+    public AdventureMode? Mode { get; private set; }
+
+    /// <summary>The pages are named like the features.</summary>
+    public E_SYSTEM_TYPE Feature => Enum.Parse<E_SYSTEM_TYPE>(m_status.selectedPage);
+
+    public static string TimeLeft(long ms)
+    {
+        var left = TimeSpan.FromMilliseconds(Math.Max(0, ms));
+        if (left.Days > 0) return $"{left.Days}天{left.Hours}小时";
+        return left.Hours > 0 ? $"{left.Hours}小时{left.Minutes}分钟" : $"{left.Minutes}分钟";
+    }
+
+    public void Init(AdventureMode? mode)
+    {
+        Mode = mode;
+        (m_figure.url, m_emblem.url) = Pictures[m_status.selectedIndex];
+        m_lockText.text = UsefulStuff.toSystemCfg((int)Feature).openDesc;
+        OnUpdate();
+    }
+
+    public override void OnUpdate()
+    {
+        bool isOpen = UsefulStuff.checkOpen((int)Feature);
+        m_lock.selectedPage = isOpen ? "open" : "locked";
+        m_figure.greyed = !isOpen;
+        m_red.visible = isOpen && Mode is { IsRed: true };
+        string figure = Mode?.Figure ?? "";
+        if (Feature == E_SYSTEM_TYPE.Stuff)
+        {
+            m_nodeLabel2.text = figure;
+            return;
+        }
+        long end = Mode?.EndTime ?? 0;
+        m_nodeLabel4.text = figure;
+        m_nodeLabel2.text = end == 0 ? "" : TimeLeft(end - ServerCalendar.inst.Now);
+        m_clock.visible = end != 0;
+    }
+}

@@ -1,0 +1,47 @@
+using Main;
+
+namespace Toybox.Client;
+
+/// <summary>A fight against a world boss: nobody wins or loses, his loss of health counts.</summary>
+public sealed class BossBattle : ChallengeBattle
+{
+    /// <summary>As he stood when the player set out. Newer records may come meanwhile.</summary>
+    private HttpBossInfo met = new();
+
+    public override E_BATTLE_STAGE Stage => E_BATTLE_STAGE.Boss;
+    public override string Title => Row.name;
+    public override int BossId => Row.boss_id;
+
+    private static BossInfo Row => NetworkBoss.inst.curBossInfo!;
+
+    public void Challenge(BossInfo row, HttpBossInfo boss)
+    {
+        (NetworkBoss.inst.curBossInfo, met) = (row, boss);
+        Enter(row.scene);
+    }
+
+    public override IReadOnlyList<LineUpOnField> Enemies() =>
+        WorldBossLineUp.Of(CfgMgr.inst, met.formation.formationConfig, BossId, met.hp, met.curHp);
+
+    public override bool? IsWon(FightResult result) => null;
+
+    protected override async Task<BattleOutcome?> Send(FightResult result)
+    {
+        if (await NetworkBoss.inst.OnFightBoss(WorldBossLineUp.Loss(result, BossId)) is not { } reply) return null;
+        TrakMgr.inst.traceEvent("boss_fight");
+        return new(reply.rewards) { Damage = reply.damage, IsKiller = reply.bossKiller };
+    }
+
+    protected override void OnEndBattle() => UIMgr.Ins.OpenView<BossUI>(static view => view.onOpened(Row)).isAventure = true;
+}
+
+/// <summary>The world bosses' tile in the adventure hub.</summary>
+public sealed class BossAdventure : AdventureMode
+{
+    public override E_SYSTEM_TYPE Feature => E_SYSTEM_TYPE.WorldBoss;
+    public override string Figure => $"{NetworkBoss.inst.ChallengeCount}";
+    public override long EndTime => NetworkBoss.inst.FirstActive?.endTime ?? 0;
+    public override bool IsRed => NetworkBoss.IsFreeRed();
+
+    public override void Open() => UIMgr.Ins.OpenView<BossUI>().isAventure = true;
+}

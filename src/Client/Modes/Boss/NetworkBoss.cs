@@ -1,0 +1,59 @@
+namespace Toybox.Client;
+
+/// <summary>The world bosses as the server last told them, and the player's challenges.</summary>
+public sealed class NetworkBoss : IStartService
+{
+    /// <summary>By the id of the boss's row, in the order of the table.</summary>
+    public readonly OrderedDictionary<int, HttpBoss> httpBosses = [];
+
+    /// <summary>Told the id of every boss whose record is stored.</summary>
+    public readonly ActionHandler<int> onRefreshBoss = ActionHandler<int>.Create();
+
+    public BossPlayerInfo bossPlayerInfo = new();
+
+    /// <summary>The boss that is fought.</summary>
+    public BossInfo? curBossInfo;
+
+    public static NetworkBoss inst => GameContext.Current.Get<NetworkBoss>();
+
+    public HttpBossInfo? FirstActive => httpBosses.Values.Select(static boss => boss.bossInfo).FirstOrDefault(static boss => boss.active);
+
+    /// <summary>With the one that has recovered since the server last told.</summary>
+    public int ChallengeCount => bossPlayerInfo.challengeCount + (IsRecoveryDue ? 1 : 0);
+
+    public bool IsRecoveryDue => bossPlayerInfo.challengeRecoveryAt > 0 && bossPlayerInfo.challengeRecoveryAt <= ServerCalendar.inst.Now;
+
+    [RedDot(Dot.Adventure, E_SYSTEM_TYPE.Adventure, E_SYSTEM_TYPE.WorldBoss, ByClock = true)]
+    public static bool IsFreeRed() => inst.ChallengeCount > 0;
+
+    public Task Init() => Requests.KeepFresh(() => OnGetBossInfo([.. JsonManager.bossInfos.Select(static row => row.id)]));
+
+    public Task<bool> OnGetBossInfo(int[] ids) => Requests.Refresh<HttpBossResp>("worldBoss.Get", new { bossId = ids }, Store, failure: "worldBoss.Get获取错误:");
+
+    /// <summary>Reports the damage to <see cref="curBossInfo"/>; nothing when it wasn't taken.</summary>
+    public async Task<HttpBossResp?> OnFightBoss(float damageValue)
+    {
+        var reply = await Requests.Obtain<HttpBossResp>("worldBoss.Fight", new { bossId = curBossInfo!.id, hpDamage = (int)damageValue });
+        if (reply != null) Store(reply);
+        return reply;
+    }
+
+    public async Task<bool> BuyChallengeCount()
+    {
+        if (await Requests.Obtain<BossChallengePurchase>("worldBoss.BuyChallengeCount", new { count = 1 }) is not { } bought) return false;
+        bossPlayerInfo.challengeCount = bought.challengeCount;
+        RedDots.Changed();
+        return true;
+    }
+
+    private void Store(HttpBossResp reply)
+    {
+        bossPlayerInfo = reply.playerInfo;
+        foreach (var boss in reply.boss)
+        {
+            httpBosses[boss.bossInfo.id] = boss;
+            onRefreshBoss.Invoke(boss.bossInfo.id);
+        }
+        RedDots.Changed();
+    }
+}

@@ -1,0 +1,49 @@
+namespace Toybox.Client;
+
+/// <summary>The material instances: which stages are open and passed, and the free challenges of the day.</summary>
+public sealed class NetworkInstance : IStartService
+{
+    public readonly ActionHandler onStuffRefreshList = ActionHandler.Create();
+
+    public List<StuffInstanceTypeInfo> stuffInstanceTypeInfos = [];
+
+    /// <summary>The stage that is fought or swept.</summary>
+    public StuffInfo? challengeStuff;
+
+    public static NetworkInstance inst => GameContext.Current.Get<NetworkInstance>();
+
+    public static E_SYSTEM_TYPE FeatureOf(StuffType type) => E_SYSTEM_TYPE.Stuff + (int)type;
+
+    [RedDot(Dot.Adventure, E_SYSTEM_TYPE.Adventure, E_SYSTEM_TYPE.Stuff)]
+    public static bool IsFreeRed() => Enum.GetValues<StuffType>().Any(inst.HasFreeChallenge);
+
+    public Task Init() => Requests.KeepFresh(PlayerZoneInfo);
+
+    public StuffInstanceTypeInfo RecordOf(StuffType type) => stuffInstanceTypeInfos.Find(record => record.type == (int)type) ?? new();
+
+    /// <summary>Those of a locked instance can't be used, so they light no dot.</summary>
+    public bool HasFreeChallenge(StuffType type) => RecordOf(type).freeChallengeCount > 0 && UsefulStuff.checkOpen((int)FeatureOf(type));
+
+    public Task<bool> PlayerZoneInfo() => Requests.Refresh<List<StuffInstanceTypeInfo>>("materialZone.PlayerZoneInfo", null, records =>
+    {
+        stuffInstanceTypeInfos = records;
+        Announce();
+    });
+
+    /// <summary>Reports a fight or a sweep of <see cref="challengeStuff"/>. Gives its rewards, or nothing when it wasn't taken.</summary>
+    public async Task<List<HttpResultItem>?> InstanceFight(bool isWin)
+    {
+        var record = await Requests.Obtain<StuffInstanceTypeInfo>("materialZone.Fight", new StageReport(challengeStuff!.id, isWin));
+        if (record == null) return null;
+        stuffInstanceTypeInfos.RemoveAll(old => old.type == record.type);
+        stuffInstanceTypeInfos.Add(record);
+        Announce();
+        return record.rewards;
+    }
+
+    private void Announce()
+    {
+        onStuffRefreshList.Invoke();
+        RedDots.Changed();
+    }
+}

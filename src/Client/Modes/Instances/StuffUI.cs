@@ -1,0 +1,128 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>The four material instances, each with its ladder of stages.</summary>
+public partial class StuffUI
+{
+    private const float SwipeDistance = 50;
+    private const double CardDelay = .05;
+
+    private static readonly StuffType[] Types = Enum.GetValues<StuffType>();
+
+    /// <summary>Closing leads back to the adventure hub.</summary>
+    public bool isAventure;
+
+    private Vector2 startPoint;
+    private bool hasSwiped;
+
+    /// <summary>The page, from 0.</summary>
+    public int selected { get; private set; }
+
+    private static NetworkInstance Service => NetworkInstance.inst;
+    private IEnumerable<StuffListNode> Tabs => m_pageList._children.OfType<StuffListNode>();
+
+    public static StuffUI Open(StuffType page) => UIMgr.Ins.OpenView<StuffUI>(view => view.onOpened(page));
+
+    /// <summary>The source of an item leads to the instance that has it.</summary>
+    [Feature(E_SYSTEM_TYPE.Stuff, E_SYSTEM_TYPE.Stuff1, E_SYSTEM_TYPE.Stuff2, E_SYSTEM_TYPE.Stuff3, E_SYSTEM_TYPE.Stuff4)]
+    public static void Jump(E_SYSTEM_TYPE feature) => Open((StuffType)Math.Max(1, feature - E_SYSTEM_TYPE.Stuff));
+
+    public override void onStart()
+    {
+        m_touchView.onTouchBegin.Add(OnTouchBegin);
+        m_touchView.onTouchMove.Add(OnTouchMove);
+        m_touchView.onClick.Add(OnItemClick);
+        m_turnLeft.onClick.Add(() => TurnTo(selected - 1));
+        m_turnRight.onClick.Add(() => TurnTo(selected + 1));
+        m_pageList.Show<StuffListNode, StuffType>(Types, static (tab, type) => tab.Init(type));
+        m_pageList.scrollPane!.onScroll.Add(DoSpecialEffect);
+        m_pagePointList.numItems = Types.Length;
+    }
+
+    public void onOpened(StuffType page)
+    {
+        PubUtils.OpenMaxDialog(this);
+        m_view.onClose = () => AdventureUI.Leave(this, isAventure);
+        Service.onStuffRefreshList.On(this, RefreshStuffList);
+        m_playerCE.text = $"{NetworkMgr.inst.UserCE}";
+        OnChoseIndex((int)page - 1, isAnimated: false);
+    }
+
+    private void OnChoseIndex(int index, bool isAnimated)
+    {
+        // A locked page says when it opens, and is shown all the same.
+        UsefulStuff.tryOpen((int)NetworkInstance.FeatureOf(Types[index]));
+        selected = m_status.selectedIndex = m_pagePointList.selectedIndex = index;
+        m_pageList.scrollPane!.SetPos(new(index * Tabs.First().width, 0), isAnimated);
+        DoSpecialEffect();
+        m_turnLeft.visible = index > 0;
+        m_turnRight.visible = index < Types.Length - 1;
+        RefreshStuffList();
+        ScrollToNextStage();
+    }
+
+    private void RefreshStuffList()
+    {
+        var type = Types[selected];
+        var record = Service.RecordOf(type);
+        m_freeCount.text = $"{record.freeChallengeCount}";
+        m_stuffList.Show<StuffNode, StuffInfo>(JsonManager.stuffInfos[type],
+            (card, row) => card.Init(row, record.stage.Find(stage => stage.id == row.id) ?? new()));
+        foreach (var (index, tab) in Tabs.Index()) tab.m_red.visible = index == selected && Service.HasFreeChallenge(type);
+        m_leftRed.visible = Types.Take(selected).Any(Service.HasFreeChallenge);
+        m_rightRed.visible = Types.Skip(selected + 1).Any(Service.HasFreeChallenge);
+    }
+
+    /// <summary>The best stage to sweep stands at the top, the next one to clear below it.</summary>
+    private void ScrollToNextStage()
+    {
+        int top = Math.Max(0, Service.RecordOf(Types[selected]).stage.FindLastIndex(static stage => stage.passed == 1));
+        m_stuffList.ScrollToView(top, first: true);
+        foreach (var (index, card) in m_stuffList._children.OfType<StuffNode>().Index())
+        {
+            card.m_show.Stop();
+            card.alpha = 0;
+            card.m_show.Play(1, Math.Max(0, index - top) * CardDelay);
+        }
+    }
+
+    private void TurnTo(int index)
+    {
+        if (index == selected || index < 0 || index >= Types.Length) return;
+        foreach (var tab in Tabs) tab.OnPlayMove(turnLeft: index < selected);
+        OnChoseIndex(index, isAnimated: true);
+    }
+
+    private void OnTouchBegin(EventContext context)
+    {
+        (startPoint, hasSwiped) = (context.position, false);
+        context.CaptureTouch();
+    }
+
+    /// <summary>One swipe turns one page, however long it is.</summary>
+    private void OnTouchMove(EventContext context)
+    {
+        float moved = context.x - startPoint.X;
+        if (hasSwiped || MathF.Abs(moved) <= SwipeDistance) return;
+        hasSwiped = true;
+        TurnTo(selected - Math.Sign(moved));
+    }
+
+    private void OnItemClick(EventContext context)
+    {
+        if (!hasSwiped) TurnTo(Tabs.ToList().FindIndex(tab => tab.GlobalBox.Contains(context.x, context.y)));
+    }
+
+    /// <summary>Tabs shrink on their way to the sides.</summary>
+    private void DoSpecialEffect()
+    {
+        float half = m_pageList.width / 2;
+        foreach (var (index, tab) in Tabs.Index())
+        {
+            float away = MathF.Abs(index * tab.width - m_pageList.scrollPane!.posX);
+            float scale = 1 - .5f * MathF.Min(1, away / half);
+            tab.m_pageIcon.SetScale(scale, scale);
+        }
+    }
+}

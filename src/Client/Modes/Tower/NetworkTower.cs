@@ -1,0 +1,45 @@
+namespace Toybox.Client;
+
+/// <summary>Where the player stands in the tower.</summary>
+public sealed class NetworkTower : IStartService
+{
+    private const int TowerType = 1;
+
+    public readonly ActionHandler onRefresh = ActionHandler.Create();
+
+    /// <summary>The floor that is fought.</summary>
+    public TowerInfo? challengeTower;
+
+    /// <summary>A floor was won, and the screen hasn't shown the ride to the next one yet.</summary>
+    public bool isNext;
+
+    /// <summary>The dots of the house and of the fight button light once in a run of the game.</summary>
+    public bool isRed = true, isChallengeRed = true;
+
+    public static NetworkTower inst => GameContext.Current.Get<NetworkTower>();
+
+    public HttpTowerStatus? selfTowerStatus { get; private set; }
+
+    /// <summary>The floor to fight next; nothing above the last one.</summary>
+    public TowerInfo? CurrentFloor => CfgMgr.inst.towerCfg[selfTowerStatus?.curStageId ?? 0] is { id: > 0 } floor ? floor : null;
+
+    [RedDot(Dot.Tower, E_SYSTEM_TYPE.Tower)]
+    public static bool IsUnvisited() => inst.isRed;
+
+    public Task Init() => Requests.KeepFresh(OnGetTowerStatus);
+
+    public Task<bool> OnGetTowerStatus() => Requests.Refresh<HttpTowerStatus>("tower.MyTowerInfo", new { type = TowerType }, status =>
+    {
+        bool hasMoved = status.curStageId != selfTowerStatus?.curStageId;
+        selfTowerStatus = status;
+        if (hasMoved) onRefresh.Invoke();
+    });
+
+    /// <summary>Reports a floor; nothing when it wasn't taken.</summary>
+    public async Task<HttpTownerFright?> OnTowerFright(int stageId, bool isSuccess)
+    {
+        var reply = await Requests.Obtain<HttpTownerFright>("tower.Fight", new StageReport(stageId, isSuccess));
+        if (reply != null) (selfTowerStatus, isNext) = (reply.myStatus, isSuccess);
+        return reply;
+    }
+}

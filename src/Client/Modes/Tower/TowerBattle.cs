@@ -1,0 +1,38 @@
+using Main;
+
+namespace Toybox.Client;
+
+/// <summary>The fights of the tower. Its scene stays from floor to floor.</summary>
+public sealed class TowerBattle : ChallengeBattle
+{
+    public override E_BATTLE_STAGE Stage => E_BATTLE_STAGE.Tower;
+    public override string Title => $"无尽塔 {Floor?.lv}";
+
+    private static TowerInfo? Floor => NetworkTower.inst.challengeTower;
+
+    public override IReadOnlyList<LineUpOnField> Enemies() => EnemyWaves.Of(CfgMgr.inst, Floor?.enemy_id ?? "");
+
+    public override void OnReady() => Trace("ready");
+
+    public override void Leave(bool isLedElsewhere)
+    {
+        if (isLedElsewhere)
+        {
+            StartMgr.inst.EndTower();
+            return;
+        }
+        StartMgr.inst.EndTowerBattle();
+        OnEndBattle();
+    }
+
+    protected override async Task<BattleOutcome?> Send(FightResult result)
+    {
+        if (await NetworkTower.inst.OnTowerFright(Floor!.id, result.IsWin) is not { } reply) return null;
+        Trace(WinOrLose(result));
+        return new(reply.rewards) { Level = Floor.lv };
+    }
+
+    protected override void OnEndBattle() => UIMgr.Ins.OpenView<TowerUI>(static view => view.onOpened(isAfterFight: true));
+
+    private static void Trace(string what) => TrakMgr.inst.traceEvent($"tower_{what}_ui", $"{Floor?.id}");
+}

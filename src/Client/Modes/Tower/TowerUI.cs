@@ -1,0 +1,124 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>Lies over the tower's shaft: the list of all floors, and the way into the fight for the current one.</summary>
+public partial class TowerUI
+{
+    private const double FadeSeconds = .35;
+
+    /// <summary>From the top down.</summary>
+    private readonly List<TowerInfo> floors = JsonManager.towerInfos;
+    private TowerShaft shaft = null!;
+
+    /// <summary>1 while the lower arrow is held, -1 while the upper one is.</summary>
+    private int scrollDir;
+
+    /// <summary>False when the scene is still needed, or is being taken down already.</summary>
+    private bool leavesScene = true;
+
+    private static NetworkTower Service => NetworkTower.inst;
+
+    public override void onStart()
+    {
+        foreach (var arrow in (UiButton[])[m_turnUp, m_turnDown])
+        {
+            arrow.onTouchBegin.Add(context => OnListBegin(arrow, context));
+            arrow.onTouchEnd.Add(() => scrollDir = 0);
+        }
+        m_towerList.itemRenderer = (index, row) => ((TowerNode)row).Init(floors[index], Service.selfTowerStatus?.curStageId ?? 0);
+        m_fright.onClick.Add(DoFright);
+        m_shop.onClick.Add(static () => UIMgr.Ins.jumpSystem((int)E_SYSTEM_TYPE.Shop));
+        m_closeButton.onClick.Add(DoClose);
+    }
+
+    public void onOpened(bool isAfterFight)
+    {
+        MakeFullScreen();
+        m_start.Play();
+        shaft = new();
+        if (isAfterFight) shaft.PlayCamera(TowerPlan.Return);
+        TeamGirdControl.onSetAlpha(false, isAfterFight);
+        Service.challengeTower = null;
+        Service.isRed = false;
+        // A report whose answer was lost shows here when the connection is back.
+        Service.onRefresh.On(this, ShowFloor);
+        ShowFloor();
+    }
+
+    public override void onClosed()
+    {
+        base.onClosed();
+        shaft.Dispose();
+        TowerElevatorControl.ClearPool();
+        // A jump closes the screen without asking, and opens what it needs itself.
+        if (leavesScene) StartMgr.inst.EndBattle(static () => { });
+    }
+
+    public override void OnUpdate()
+    {
+        var pane = m_towerList.scrollPane!;
+        if (scrollDir != 0) pane.ScrollDown(scrollDir * StartMgr.inst.scrollValue, animated: false);
+        m_turnUp.visible = pane.posY > 0;
+        m_turnDown.visible = pane.posY < pane.contentHeight - pane.viewHeight;
+        if (!(scrollDir < 0 ? m_turnUp : m_turnDown).visible) scrollDir = 0;
+    }
+
+    public void DoClose()
+    {
+        Service.isChallengeRed = leavesScene = false;
+        close();
+        StartMgr.inst.EndTower();
+    }
+
+    private void ShowFloor()
+    {
+        var floor = Service.CurrentFloor;
+        bool isAtTop = floor == null && Service.selfTowerStatus != null;
+        m_towerList.numItems = floors.Count;
+        var pane = m_towerList.scrollPane!;
+        pane.posY = floor == null ? 0 : (floors.IndexOf(floor) + .5f) * pane.contentHeight / floors.Count - pane.viewHeight / 2;
+        m_floorText.text = floor != null ? $"第{floor.lv}层  推荐战力 {UsefulStuff.ToUnit(floor.power)}" : isAtTop ? "已经登上塔顶了" : "";
+        m_fright.greyed = floor == null;
+        m_fright.m_red.visible = floor != null && Service.isChallengeRed;
+        shaft.InitSceneFloor(Service.selfTowerStatus?.curLv ?? 0, Service.isNext);
+        Service.isNext = false;
+    }
+
+    private void OnListBegin(UiButton arrow, EventContext context)
+    {
+        scrollDir = PubUtils.ToInt($"{arrow.data}");
+        context.CaptureTouch();
+    }
+
+    private async Task DoFright()
+    {
+        if (DoubleTap.Hits(this)) return;
+        Service.challengeTower = Service.CurrentFloor;
+        if (Service.challengeTower == null || !ChallengeBattle.Of<TowerBattle>().CanStart()) return;
+        touchable = Service.isChallengeRed = m_fright.m_red.visible = false;
+        TweenFade(0, FadeSeconds);
+        shaft.PlayCamera(TowerPlan.Dive);
+        await GameTask.Delay(TowerPlan.DiveSeconds * 1000);
+        if (!onStage) return;
+        leavesScene = false;
+        close();
+        // A sweep may have been shown over the tower.
+        StartMgr.inst.stage = E_BATTLE_STAGE.Tower;
+        TeamGirdControl.onSetAlpha(true, true);
+        StartMgr.inst.enterReady();
+    }
+}
+
+/// <summary>A floor in the list, with the first of its rewards.</summary>
+public partial class TowerNode
+{
+    public void Init(TowerInfo floor, int curStageId)
+    {
+        var reward = UsefulStuff.toRewardBoxCfg(floor.reward).rewards(0).FirstOrDefault();
+        icon = reward is { Type: rewardItem.RewardType.道具1 } ? UsefulStuff.toKitUrl(UsefulStuff.toItemCfg(reward.id).icon) : "";
+        title = $"{floor.lv}";
+        m_status.selectedPage = floor.id > curStageId ? "ahead" : floor.id == curStageId ? "current" : "passed";
+        m_isElite.selectedPage = TowerPlan.IsElite(floor.lv) ? "yes" : "no";
+    }
+}

@@ -1,0 +1,19 @@
+namespace Toybox.Config;
+
+/// <summary>What client and server both know of the world bosses.</summary>
+public static class BossRules
+{
+    /// <summary>Gems for one more challenge.</summary>
+    public const int ChallengePrice = 50;
+
+    public static int HonourFor(long damage) => (int)(damage / 10);
+
+    /// <summary>The share of the row's reward that this damage earns. Whoever hurts the boss at all gets at least one of each.</summary>
+    public static List<rewardItem> RewardsFor(BossInfo boss, long damage)
+    {
+        if (damage <= 0) return [];
+        var rewards = rewardItem.Plain(boss.reward);
+        foreach (var reward in rewards) reward.count = Math.Max(1, reward.count * Math.Min(damage, boss.full_damage) / boss.full_damage);
+        return rewards;
+    }
+}

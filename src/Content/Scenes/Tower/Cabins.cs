@@ -1,0 +1,124 @@
+using Toybox.Content.Kit;
+using static System.MathF;
+
+namespace Toybox.Content.Scenes.Tower;
+
+/// <summary>The cabins of the tower's lift, and the digits on their signs.</summary>
+internal static class Cabins
+{
+    private const float RoofY = 1.62f, SignTilt = -.30f;
+
+    // Self-lit parts follow the material's "_Light02" from gloss 2 on, and its "_Light01" from 4 on.
+    private const float LampGloss = 2, BeaconGloss = 4.6f;
+
+    private static readonly Vector3 SignAt = new(0, 1.84f, 1.24f);
+
+    // The bars of each digit: a is the top one, then with the clock; g is the middle.
+    private static readonly string[] Bars = ["abcdef", "bc", "abged", "abgcd", "fgbc", "afgcd", "afgedc", "abc", "abcdefg", "abcdfg"];
+
+    private sealed record Look(Rgba Light, Rgba Dark, Rgba Glow, bool HasHorns);
+
+    public static void Register(AssetCatalog catalog)
+    {
+        var lamps = new MeshModel("cabin lamps", Lamps);
+        Add(TowerPlan.NormalCabin, new(0x3F78D8, 0x2A4A9E, 0x7AE6FF, false));
+        Add(TowerPlan.EliteCabin, new(0xD8404A, 0x8E2436, 0xFFA06A, true));
+        foreach (var (digit, bars) in Bars.Index())
+        {
+            var model = new MeshModel($"digit {digit}", detail => Digit(detail, bars));
+            catalog.AddTemplate(TowerPlan.Digit(digit), () =>
+            {
+                var made = new SceneObject(TowerPlan.Digit(digit));
+                made.Add(new MeshRenderer(model) { Ink = false });
+                return made;
+            });
+        }
+
+        void Add(string key, Look look)
+        {
+            var body = new MeshModel(key, detail => Body(detail, look));
+            catalog.AddTemplate(key, () => Make(key, body, lamps));
+        }
+    }
+
+    private static SceneObject Make(string key, MeshModel body, MeshModel lamps)
+    {
+        var cabin = new SceneObject(key) { Scale = new(TowerScene.Size) };
+        cabin.Add(new MeshRenderer(body) { Finer = 1.5f });
+        var glow = new SceneObject("Lamps", cabin);
+        glow.Add(new MeshRenderer(lamps) { Material = new Material().With(Material.Light1, Vector4.One).With(Material.Light2, Vector4.One) });
+        for (int i = 0; i < TowerPlan.Digits; i++)
+            new SceneObject(TowerPlan.DigitAnchor(i), cabin)
+            {
+                Position = Vector3.Transform(new((i - 1) * .30f, 0, .12f), Place.Pitch(SignTilt)) + SignAt,
+                Angles = new(SignTilt * 180 / PI, 0, 0),
+            };
+        cabin.Add("TowerElevatorControl", ("effectMeshRender", glow), ("climberPlace", Stand(cabin, "Climber", -.45f, 22)), ("guardPlace", Stand(cabin, "Guard", .45f, -22)));
+        return cabin;
+    }
+
+    /// <summary>A place for a figure, which comes as its first child after the shadow.</summary>
+    private static SceneObject Stand(SceneObject cabin, string name, float x, float turn)
+    {
+        var stand = new SceneObject(name, cabin) { Position = new(x, .06f, .35f), Angles = new(0, turn, 0), Scale = new(.52f), Active = false };
+        Blob.Make(stand);
+        return stand;
+    }
+
+    private static MeshData Body(float detail, Look look)
+    {
+        var b = new MeshBuilder(detail) { Gloss = .4f };
+        b.Lathe(default, look.Light, look.Dark, 1, 28, (0, -.42f), (.35f, -.40f), (.80f, -.20f), (1.10f, -.10f), (1.14f, -.04f), (1.10f, .04f));
+        b.Gloss = -1;
+        b.Lathe(default, 0xE6DCFA, 0xE6DCFA, 1, 26, (1.10f, .04f), (.01f, .05f));
+        b.Gloss = LampGloss;
+        b.WithoutInk(() => b.Surface(14, 4, (u, v) => Round(PI + .15f + (PI - .3f) * u, 1, .05f + v * RoofY),
+            (u, v) => Rgba.Mix(look.Glow.Shade(.9f), look.Glow.Shade(.42f), Min(1, v * .7f + Abs(u - .5f)))));
+        b.Gloss = .25f;
+        b.Lathe(new(0, RoofY, 0), look.Light, look.Dark, 1, 28, (0, -.02f), (1.02f, -.02f), (1.32f, 0), (1.34f, .06f), (1, .22f), (.52f, .46f), (.20f, .72f), (0, .78f));
+        b.Gloss = .8f;
+        b.Ring(default, 1.12f, .055f, Paint.Gold, 28, 6);
+        b.Ring(new(0, RoofY + .02f, 0), 1.31f, .05f, Paint.Gold, 28, 5);
+        foreach (float turn in (float[])[.12f, PI - .12f, PI + .9f, Tau - .9f]) b.Drum(Round(turn, 1.03f, .04f), .06f, .06f, RoofY, Paint.Gold, 8, .01f);
+        b.Gloss = .5f;
+        if (look.HasHorns)
+            foreach (int side in (int[])[-1, 1])
+                b.Horn(new(.75f * side, 1.86f, .15f), new(1.25f * side, 2.10f, .15f), new(1.20f * side, 2.55f, .2f), .17f, 0xFFF3D6, 9, 6, end: Paint.Gold);
+        b.At(Place.Pitch(SignTilt) * Place.Move(SignAt), () =>
+        {
+            b.Plate(default, Outline.Of(-.62f, -.24f, .62f, -.24f, .70f, 0, .62f, .24f, -.62f, .24f, -.70f, 0), .07f, .04f, Paint.Gold);
+            b.Gloss = .1f;
+            b.Plate(new(0, 0, .04f), Outline.Of(-.54f, -.17f, .54f, -.17f, .60f, 0, .54f, .17f, -.54f, .17f, -.60f, 0), .06f, .02f, look.Dark);
+        });
+        return b.Build();
+    }
+
+    /// <summary>White, so that they take the colour of the light.</summary>
+    private static MeshData Lamps(float detail)
+    {
+        var b = new MeshBuilder(detail) { Gloss = LampGloss };
+        foreach (float turn in (float[])[.15f, .75f, PI - .75f, PI - .15f]) b.Ball(Round(turn, 1.32f, RoofY - .10f), new(.08f, .11f, .08f), Paint.White, 1, 10, 7);
+        for (int i = 0; i < 7; i++) b.Ball(Round(.3f + i * (PI - .6f) / 6, 1.17f, 0), new(.055f), Paint.White, 1, 8, 6);
+        b.Gloss = BeaconGloss;
+        b.Bead(0, 2.45f, 0, .13f, Paint.Gold);
+        return b.Build();
+    }
+
+    private static MeshData Digit(float detail, string bars)
+    {
+        var b = new MeshBuilder(detail) { Gloss = 2.05f };
+        b.At(Place.Size(.19f), () =>
+        {
+            foreach (char bar in bars)
+            {
+                bool isLevel = bar is 'a' or 'g' or 'd';
+                float x = bar switch { 'b' or 'c' => .30f, 'e' or 'f' => -.30f, _ => 0 };
+                float y = bar switch { 'a' => .60f, 'b' or 'f' => .30f, 'g' => 0, 'd' => -.60f, _ => -.30f };
+                b.Box(x, y, 0, isLevel ? .36f : .13f, isLevel ? .13f : .38f, .09f, 0xFFF6D0, .05f);
+            }
+        });
+        return b.Build();
+    }
+
+    private static Vector3 Round(float turn, float radius, float y) => new(Cos(turn) * radius, y, Sin(turn) * radius);
+}

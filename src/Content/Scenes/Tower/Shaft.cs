@@ -1,0 +1,111 @@
+using Toybox.Content.Kit;
+using static System.MathF;
+
+namespace Toybox.Content.Scenes.Tower;
+
+/// <summary>The round wall behind the cabins. Every storey of it is the same, so it can sink for ever.</summary>
+internal sealed class Shaft(SceneObject floorBox, SceneObject wall) : SceneComponent
+{
+    private const float Storey = TowerPlan.FloorHeight / TowerScene.Size, Radius = 3.5f, GearSpeed = .35f, GearTurnsInRide = 2;
+    private const int BrickRows = 4, BricksInRow = 13, LowestStorey = -2, HighestStorey = 3;
+
+    private static readonly int[] Sides = [-1, 1];
+    private static readonly ClipSet Clips = new("Rest", new Clip("Rest", .1), new(TowerPlan.RideBlue, TowerPlan.RideSeconds), new(TowerPlan.RideRed, TowerPlan.RideSeconds));
+
+    private float ridden;
+
+    public static SceneObject Make()
+    {
+        var terrain = new SceneObject(TowerPlan.Terrain);
+        var wall = new SceneObject("Wall", terrain) { Scale = new(TowerScene.Size) };
+        var shaft = new Shaft(new SceneObject(TowerPlan.FloorBox, terrain), wall);
+        var bricks = SceneParts.Built("shaft bricks", Bricks);
+        var fittings = SceneParts.Built("shaft fittings", Fittings);
+        MeshModel[] gears = [SceneParts.Built("bronze gear", detail => Gear(detail, 0xD89A4A)), SceneParts.Built("steel gear", detail => Gear(detail, Paint.Steel))];
+        for (int level = LowestStorey; level <= HighestStorey; level++)
+        {
+            var storey = new SceneObject("Storey", wall) { Position = new(0, level * Storey, 0) };
+            storey.Add(new MeshRenderer(bricks) { Ink = false });
+            new SceneObject("Fittings", storey).Add(new MeshRenderer(fittings));
+            foreach (int side in Sides)
+                new SceneObject("Gear", storey) { Position = new(2.05f * side, 2.5f, -1.75f), Angles = new(0, -34 * side, 0) }
+                    .Add(new MeshRenderer(gears[(side + 1) / 2]) { Motion = time => Place.Roll(side * (time * GearSpeed + shaft.ridden * GearTurnsInRide * Tau)) });
+        }
+        new SceneObject("Sparks", terrain) { Scale = new(TowerScene.Size) }.Add(new SpriteEffect(Sparks));
+        terrain.Add(new Animator(Clips));
+        terrain.Add(shaft);
+        return terrain;
+    }
+
+    protected override void OnFrame()
+    {
+        if (Object.Get<Animator>() is { Enabled: true, State: TowerPlan.RideBlue or TowerPlan.RideRed } ride)
+        {
+            ridden = (float)Eases.At(Ease.BackInOut, ride.NormalizedTime, .45);
+            floorBox.Position = new(0, -ridden * TowerPlan.FloorHeight, 0);
+        }
+        wall.Position = floorBox.Position;
+    }
+
+    private static MeshData Bricks(float detail)
+    {
+        var b = new MeshBuilder(detail) { Gloss = -1 };
+        const float Row = Storey / BrickRows, Brick = PI / BricksInRow, Joint = .05f;
+        for (int row = 0; row < BrickRows; row++)
+            for (int i = -(row % 2); i < BricksInRow; i++)
+            {
+                float from = PI + (i + row % 2 * .5f) * Brick, bottom = row * Row;
+                Rgba color = (i * 7 + row * 3) % 5 == 0 ? 0x8C7AD0 : (i + row) % 2 == 0 ? 0x7462C0 : 0x6252AC;
+                b.Surface(1, 1, (u, v) => OnWall(from + Brick * (1 - Joint) * u, Radius, bottom + v * (Row - Joint)), (_, v) => color.Shade(.9f + .14f * v), scaled: false);
+            }
+        // The sky is the mortar between them.
+        return b.Build();
+    }
+
+    private static MeshData Fittings(float detail)
+    {
+        var b = new MeshBuilder(detail);
+        foreach (int side in Sides)
+        {
+            b.At(Place.Yaw(-.95f * side) * Place.Move(2.55f * side, .9f, -1.45f), () => Window(b));
+            b.Gloss = .8f;
+            b.Tube(Paint.Gold, 10, 1, (new(1.46f * side, -.02f, -.55f), .09f), (new(1.46f * side, Storey + .02f, -.55f), .09f));
+            for (int i = 0; i < 3; i++) b.Ring(new(1.46f * side, i, -.55f), .10f, .045f, 0xD8962C, 12, 5);
+        }
+        b.Gloss = .6f;
+        b.Tube(Paint.Steel, 8, 1, (new(0, 2.3f, 0), .05f), (new(0, 2.7f, 0), .05f));
+        return b.Build();
+    }
+
+    private static void Window(MeshBuilder b)
+    {
+        b.Gloss = .3f;
+        b.Plate(default, Outline.Of(-.42f, -.62f, .42f, -.62f, .42f, .30f, .26f, .62f, 0, .76f, -.26f, .62f, -.42f, .30f), .08f, .04f, Paint.Gold);
+        b.Box(0, .02f, .12f, .03f, .56f, .02f, Paint.Gold, .01f);
+        b.Box(0, .02f, .12f, .32f, .03f, .02f, Paint.Gold, .01f);
+        b.Gloss = 2;
+        b.Plate(new(0, 0, .05f), Outline.Of(-.32f, -.52f, .32f, -.52f, .32f, .26f, .20f, .52f, 0, .62f, -.20f, .52f, -.32f, .26f), .06f, .02f, 0xFFE9A8);
+    }
+
+    private static MeshData Gear(float detail, Rgba color)
+    {
+        var b = new MeshBuilder(detail) { Gloss = .7f };
+        b.Plate(default, Outline.Gear(11, .62f, .50f), .10f, .04f, color);
+        b.Gloss = .2f;
+        b.Plate(new(0, 0, .06f), Outline.Oval(14, .24f, .24f), .10f, .02f, 0x6A4A3A);
+        return b.Build();
+    }
+
+    private static Vector3 OnWall(float turn, float radius, float y) => new(Cos(turn) * radius, y, Sin(turn) * radius + .6f);
+
+    private static void Sparks(SpritePen pen, float time)
+    {
+        pen.Light();
+        for (int i = 0; i < 24; i++)
+        {
+            float life = (time * .03f + i * .618f) % 1, twinkle = .5f + .5f * Sin(time * 2.2f + i * 1.9f);
+            Rgba color = i % 2 == 0 ? 0x9AF0FF : 0xFFE9A0;
+            pen.Facing(SpriteShape.Spark, new(Sin(i * 2.4f) * 2.4f, -4 + life * 12, 1.2f + Cos(i) * .5f), .07f + .05f * (i % 3), color.Fade(twinkle));
+        }
+    }
+}

@@ -1,0 +1,59 @@
+using Toybox.Content.Kit;
+
+namespace Toybox.Content.Scenes.Tower;
+
+/// <summary>
+/// The camera of the shaft. It dives into the current cabin, and behind a flash leaves the picture to the camera of the field.
+/// </summary>
+internal sealed class TowerEye(SceneObject eye, Material flash, SceneObject shaft, SceneObject land) : SceneComponent
+{
+    private const string InShaft = "A", OnField = "B";
+    private const double ReturnSeconds = .7, FlashSeconds = .4;
+
+    private static readonly (Vector3 Eye, Vector3 Target) Outside = (new(0, 34, 142), new(0, 17, 0)), Inside = (new(0, 11, 32), new(0, 7, 0));
+
+    private static readonly ClipSet Clips = new(InShaft,
+        new Clip(InShaft, .1), new(OnField, FlashSeconds),
+        new(TowerPlan.Dive, TowerPlan.DiveSeconds) { Next = OnField }, new(TowerPlan.Return, ReturnSeconds) { Next = InShaft });
+
+    public static void Make(SceneObject shaft, SceneObject land)
+    {
+        var rig = new SceneObject(TowerPlan.CameraRig);
+        var eye = new SceneObject("Camera", rig);
+        eye.Add(new Camera
+        {
+            FieldOfView = 35, Near = 10, Far = 260, Depth = 2,
+            Look = new SceneLook
+            {
+                Sky = [new(0, 0x463888), new(1, 0x30266C)],
+                Sun = new(-.40f, .62f, .85f), SunColor = new(1.12f, 1.04f, 1), ShadeColor = new(.70f, .60f, .95f), Ink = .0013f,
+            },
+        });
+        var b = new MeshBuilder();
+        b.Surface(1, 1, (u, v) => new(u - .5f, v - .5f, 0), (_, _) => Paint.White);
+        var flash = new Material(MaterialKind.Veil).With(Material.Color, Vector4.Zero);
+        new SceneObject("Flash", rig).Add(new MeshRenderer(b.Build()) { Ink = false, Material = flash });
+        rig.Add(new Animator(Clips));
+        rig.Add(new TowerEye(eye, flash, shaft, land));
+    }
+
+    protected override void OnWake() => OnFrame();
+
+    protected override void OnFrame()
+    {
+        var animator = Object.Get<Animator>()!;
+        float k = (float)animator.NormalizedTime;
+        var (inside, white) = animator.State switch
+        {
+            TowerPlan.Dive => (k * k, (k - .7f) / .3f),
+            OnField => (1, 1 - k),
+            TowerPlan.Return => ((1 - k) * (1 - k), 1 - 2 * k),
+            _ => (0f, 0f),
+        };
+        land.Active = animator.State == OnField;
+        eye.Active = shaft.Active = !land.Active;
+        eye.WorldPosition = Vector3.Lerp(Outside.Eye, Inside.Eye, inside);
+        eye.LookAt(Vector3.Lerp(Outside.Target, Inside.Target, inside));
+        flash.SetColor(Material.Color, new(.90f, .86f, 1, Math.Clamp(white, 0, 1)));
+    }
+}

@@ -1,0 +1,34 @@
+using Toybox.Content.Scenes.Battlefields;
+
+namespace Toybox.Content.Scenes.Tower;
+
+/// <summary>The tower: a shaft for its cabins, and the field on which every floor is fought. Only one of the two is seen at a time.</summary>
+internal static class TowerScene
+{
+    /// <summary>Shaft and cabins are that much larger than they are built.</summary>
+    public const float Size = 10;
+
+    private static readonly FieldLook Field = new()
+    {
+        Ground = 0x6A58B0, Meadow = 0xF6C24A, Court = 0xD9CFF6, Lines = 0xFFFFFF, Emblem = 0x3F78D8, Stone = 0x9A88DC, Grass = 0xF6C24A, Bush = 0x8C7AD0,
+        Flowers = [0xFFD27A, 0x7AE6FF],
+        Growths = [(Growth.Pillar, 0xF6C24A), (Growth.Lantern, 0xD8404A), (Growth.Pillar, 0x3F78D8)],
+        Sky = [new(0, 0x2A2060), new(1, 0x5A48A8)], SunColor = new(1.10f, 1.03f, 1), Shade = new(.70f, .60f, .95f),
+        Floats = true, Air = (SpriteShape.Spark, 0x9AF0FF, true),
+    };
+
+    public static void Register(AssetCatalog catalog)
+    {
+        catalog.AddScene(TowerPlan.Scene, _ => Build());
+        Cabins.Register(catalog);
+    }
+
+    private static IEnumerable<float> Build()
+    {
+        var land = new SceneObject("Land");
+        foreach (float progress in Battlefield.Build(Field, land)) yield return progress * .7f;
+        var shaft = Shaft.Make();
+        yield return .9f;
+        TowerEye.Make(shaft, land);
+    }
+}

@@ -1,0 +1,130 @@
+using System.Globalization;
+
+namespace Toybox.Server;
+
+/// <summary>One boss at the present moment: his season, his health, and who has struck him how hard.</summary>
+internal sealed class WorldBoss
+{
+    private const long DayMs = 86_400_000;
+
+    // The inhabitants strike three times an hour, and would bring him down alone in about three days.
+    private const long StrikeEveryMs = 20 * 60_000;
+    private const float WeakestBlow = .0005f, StrongestBlow = .012f;
+    private const int Strikers = 40, StrikesInNewWorld = 12, MostStrikesCaughtUp = 500;
+
+    private readonly World world;
+    private readonly BossInfo row;
+    private readonly BossState state;
+    private readonly long now;
+    private readonly long[] seasonStarts;
+
+    public WorldBoss(World world, BossInfo row, BossState state)
+    {
+        (this.world, this.row, this.state) = (world, row, state);
+        now = world.Clock.Now;
+        long today = world.Clock.NextDay - DayMs;
+        var times = row.starttime.Split('|').Select(static time => (long)TimeSpan.Parse(time, CultureInfo.InvariantCulture).TotalMilliseconds);
+        seasonStarts = [.. times.SelectMany(time => (long[])[today - DayMs + time, today + time, today + DayMs + time]).Order()];
+    }
+
+    public bool IsAlive => state.fellAt == 0;
+    public long FellAt => state.fellAt;
+    public bool IsActive => IsActiveAt(now);
+    public long LastSeasonEnd => LastSeasonStart + SeasonMs;
+
+    private long SeasonMs => row.cd * 1000L;
+    private long LastSeasonStart => seasonStarts.LastOrDefault(start => start <= now);
+    private long ReviveAt => IsAlive ? 0 : state.fellAt + row.revive_cd * 1000L;
+
+    // A table may have made the pool smaller than what he has lost.
+    private int Hp => IsAlive ? Math.Max(1, row.hp - state.lost) : 0;
+
+    /// <summary>Lets happen what was due since anybody last looked, also while the server was off.</summary>
+    public void CatchUp()
+    {
+        long due = now / StrikeEveryMs;
+        long done = state.lastStrike == 0 ? due - StrikesInNewWorld : Math.Clamp(state.lastStrike, due - MostStrikesCaughtUp, due);
+        string[] strikers = done == due ? [] : [.. world.People.Where(static person => person.Value.invented).OrderBy(static person => person.Value.id).Take(Strikers).Select(static person => person.Key)];
+        for (long strike = done + 1; strike <= due && strikers.Length > 0; strike++) LetInhabitantStrike(strikers, strike * StrikeEveryMs);
+        state.lastStrike = due;
+        Revive(now);
+    }
+
+    /// <summary>Gives what he has lost by it. Outside his season he can't fall.</summary>
+    public int Strike(string uid, int damage, long at)
+    {
+        int lost = Math.Clamp(damage, 0, Math.Max(0, IsActiveAt(at) ? Hp : Hp - 1));
+        if (lost == 0) return 0;
+        if (lost == Hp) state.fellAt = at;
+        state.lost += lost;
+        var standing = state.standings[uid] = state.standings.GetValueOrDefault(uid) ?? new();
+        standing.lastHonour = BossRules.HonourFor(lost);
+        standing.honour += standing.lastHonour;
+        standing.bestDamage = Math.Max(standing.bestDamage, lost);
+        return lost;
+    }
+
+    public HttpBossInfo Describe() => new()
+    {
+        id = row.id, name = row.name, lv = PubUtils.ToInt(row.lv), hp = row.hp, curHp = Hp,
+        active = IsActive, alive = IsAlive, reviveAt = ReviveAt,
+        startTime = IsActive ? LastSeasonStart : seasonStarts.First(start => start > now),
+        endTime = LastSeasonEnd,
+        formation = new() { formationConfig = row.enemy_info },
+    };
+
+    /// <summary>Equal figures share a rank.</summary>
+    public HttpBossRank RankOf(string uid)
+    {
+        if (!state.standings.TryGetValue(uid, out var own)) return new();
+        var all = state.standings.Values;
+        return new()
+        {
+            score = own.lastHonour,
+            totalScore = (int)Math.Min(own.honour, int.MaxValue),
+            scoreRank = own.honour == 0 ? -1 : 1 + all.Count(other => other.honour > own.honour),
+            maxDamage = own.bestDamage,
+            maxDamageRank = 1 + all.Count(other => other.bestDamage > own.bestDamage),
+        };
+    }
+
+    /// <summary>The first inhabitants are the strongest.</summary>
+    private void LetInhabitantStrike(string[] strikers, long at)
+    {
+        Revive(at);
+        if (!IsActiveAt(at)) return;
+        int who = world.Dice.Range(0, strikers.Length);
+        float strength = 1 - (float)who / strikers.Length;
+        float share = float.Lerp(WeakestBlow, StrongestBlow, strength * strength) * world.Dice.Range(.8f, 1.2f);
+        Strike(strikers[who], (int)(row.hp * share), at);
+    }
+
+    private void Revive(long at)
+    {
+        if (!IsAlive && at >= ReviveAt) (state.lost, state.fellAt) = (0, 0);
+    }
+
+    /// <summary>Seasons are the same every day.</summary>
+    private bool IsActiveAt(long moment) => seasonStarts.Any(start => ((moment - start) % DayMs + DayMs) % DayMs < SeasonMs);
+}
+
+/// <summary>What the world keeps of a boss.</summary>
+internal sealed class BossState
+{
+    public int lost;
+
+    /// <summary>0 while he lives.</summary>
+    public long fellAt;
+
+    /// <summary>The number of the inhabitants' last turn, counted from 1970.</summary>
+    public long lastStrike;
+
+    /// <summary>By user id, over all his lives.</summary>
+    public Dictionary<string, BossStanding> standings = [];
+}
+
+internal sealed class BossStanding
+{
+    public long honour;
+    public int lastHonour, bestDamage;
+}
