@@ -18,6 +18,15 @@ public sealed record GameOptions
     /// <summary>A name that nobody has yet, and an account that begins with the tutorial.</summary>
     public bool NewPlayer { get; init; }
 
+    /// <summary>A new account has five heroes and no guide.</summary>
+    public bool NoTutorial { get; init; }
+
+    /// <summary>For the dice of the game's own server.</summary>
+    public ulong? Seed { get; init; }
+
+    /// <summary>How far the date of the game and its own server is ahead of the computer's.</summary>
+    public TimeSpan Ahead { get; init; }
+
     /// <summary>Says how long it took until the loading screen was seen, and ends.</summary>
     public bool TimesStart { get; init; }
 
@@ -27,7 +36,7 @@ public sealed record GameOptions
     /// <summary>How many invented players live on a new world.</summary>
     public int Inhabitants { get; init; } = 200;
 
-    public const string Usage = "./dev run [--developer] [--new-player] [--server URL] [--user NAME] [--test-bench]";
+    public const string Usage = "./dev run [--developer] [--new-player] [--no-tutorial] [--seed N] [--server URL] [--user NAME] [--test-bench]";
 
     /// <exception cref="FormatException">A word makes no sense; the message says which.</exception>
     public static GameOptions Read(IReadOnlyList<string> words)
@@ -39,6 +48,8 @@ public sealed record GameOptions
             {
                 "--developer" => options with { Developer = true },
                 "--new-player" => options with { NewPlayer = true },
+                "--no-tutorial" => options with { NoTutorial = true },
+                "--seed" => options with { Seed = Number(Next()) },
                 "--time" => options with { TimesStart = true },
                 "--test-bench" => options with { TestBench = true },
                 "--server" => options with { Server = Address(Next()) },
@@ -50,6 +61,8 @@ public sealed record GameOptions
 
         string Next() => ++i < words.Count ? words[i] : throw new FormatException($"{words[i - 1]} needs a value.");
     }
+
+    private static ulong Number(string text) => ulong.TryParse(text, out ulong number) ? number : throw new FormatException($"\"{text}\" is no whole number.");
 
     private static Uri Address(string text) => Uri.TryCreate(text, UriKind.Absolute, out var address) && address.Scheme is "http" or "https"
         ? address.Scheme == "https" || address.IsLoopback ? address : throw new FormatException("A server beyond this computer must be reached over https.")

@@ -79,6 +79,13 @@ public sealed class GameProgram : IDisposable
         else PassInWindow(ms, static () => false);
     }
 
+    /// <summary>Moves the date of the game and of its own server, without playing the time in between.</summary>
+    public void MoveClocks(TimeSpan time)
+    {
+        Server?.Advance(time);
+        Host.Clock.SetDate(Host.Clock.UtcNow + time);
+    }
+
     /// <summary>Plays until something is the case, also in a game that takes the place of this one.</summary>
     /// <exception cref="TimeoutException">It isn't in time.</exception>
     public void Until(Func<bool> condition, double limitMs, string what)
@@ -127,7 +134,7 @@ public sealed class GameProgram : IDisposable
     private void Furnish()
     {
         var context = GameContext.Current;
-        GameClock.Current.SetDate(DateTimeOffset.Now, TimeZoneInfo.Local);
+        GameClock.Current.SetDate(DateTimeOffset.Now + (Server?.Ahead ?? TimeSpan.Zero), TimeZoneInfo.Local);
         if (window != null)
         {
             // A stutter may cost time, but never skips half of what was to be seen.

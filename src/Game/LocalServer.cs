@@ -15,6 +15,9 @@ public sealed class LocalServer(GameOptions options, Action<string> log) : IDisp
     private Task<GameServer>? running;
     private Uri? address;
 
+    /// <summary>How far its clock is ahead of the computer's, also after it was stopped.</summary>
+    public TimeSpan Ahead { get; private set; } = options.Ahead;
+
     /// <summary>Starts it, unless it runs already. After a failure it can be started again.</summary>
     public Task<GameServer> Start()
     {
@@ -24,6 +27,16 @@ public sealed class LocalServer(GameOptions options, Action<string> log) : IDisp
 
     /// <summary>Where it listens, also when it has been stopped.</summary>
     public async Task<Uri> Find() => running == null && address != null ? address : (await Start()).Address;
+
+    /// <summary>Moves its clock, and lets it do what is due by then.</summary>
+    public void Advance(TimeSpan time)
+    {
+        var server = running?.GetAwaiter().GetResult();
+        Ahead += time;
+        if (server == null) return;
+        server.World.Clock.Advance(time);
+        Task.Run(server.Tick).GetAwaiter().GetResult();
+    }
 
     public void Stop()
     {
@@ -45,7 +58,8 @@ public sealed class LocalServer(GameOptions options, Action<string> log) : IDisp
     {
         var settings = new ServerSettings
         {
-            Port = address?.Port ?? 0, Data = Path.Combine(options.Folder, "world.db"), Tutorial = options.NewPlayer, Inhabitants = options.Inhabitants,
+            Port = address?.Port ?? 0, Data = Path.Combine(options.Folder, "world.db"), Inhabitants = options.Inhabitants,
+            Tutorial = options.NewPlayer && !options.NoTutorial, Seed = options.Seed, Ahead = Ahead,
             Developers = options.Developer ? ["*"] : [], Log = log,
         };
         try

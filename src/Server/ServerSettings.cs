@@ -33,6 +33,12 @@ public sealed record ServerSettings
 
     public TimeZoneInfo Zone { get; init; } = TimeZoneInfo.Local;
 
+    /// <summary>How far the server's clock is ahead of the computer's when it starts. For tests and scripts.</summary>
+    public TimeSpan Ahead { get; init; }
+
+    /// <summary>Makes the dice repeat themselves, as long as one call runs at a time. For tests and scripts.</summary>
+    public ulong? Seed { get; init; }
+
     /// <summary>How long a session stays good without a call.</summary>
     public TimeSpan SessionLife { get; init; } = TimeSpan.FromHours(12);
 

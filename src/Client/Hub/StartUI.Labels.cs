@@ -12,6 +12,19 @@ public partial class StartUI
 
     private cityBtn[] Labels => [m_zh, m_sd, m_yxcz, m_sqgf, m_jjc, m_wjjq, m_mxtz, m_wg];
 
+    /// <summary>A label is part of the town under it: a tap enters its house, a swipe moves the camera.</summary>
+    private void BindLabels()
+    {
+        foreach (var label in Labels)
+        {
+            label.Fit();
+            label.onTouchBegin.Add(blockOnTouchBegin);
+            label.onTouchMove.Add(blockOnTouchMove);
+            label.onTouchEnd.Add(blockOnTouchEnd);
+            label.onClick.Add(blockOnClick);
+        }
+    }
+
     public void showAllUIBtn() => ShowLabels(true);
     public void hideAllUIBtn() => ShowLabels(false);
 
@@ -44,6 +57,8 @@ public partial class StartUI
     private void Pin(cityBtn label, SceneObject? anchor, Camera camera, E_SYSTEM_TYPE feature, SceneObject? house = null)
     {
         label.m_openstate.selectedIndex = UsefulStuff.checkOpen((int)feature) ? 1 : 0;
+        // No house can be entered while the camera is on its way; a swipe keeps the label that it began on.
+        if (touchID < 0) label.touchable = calledTo == 0 && IsAt(Area(curSceneID));
         // In place of a locked house lies a present, which is lower.
         var place = house is { Active: false, IsDestroyed: false } ? house.WorldPosition + new Vector3(0, PresentHeight, 0) : anchor?.WorldPosition;
         float tail = PinTo(label, place, camera, TailTip);

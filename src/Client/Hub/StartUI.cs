@@ -25,7 +25,7 @@ public partial class StartUI
 
     public override void onStart()
     {
-        foreach (var label in Labels) label.Fit();
+        BindLabels();
         BindTabs();
         BindTown();
         BindButtons();

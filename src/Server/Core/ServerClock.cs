@@ -6,7 +6,7 @@ public sealed class ServerClock(ServerSettings settings)
     /// <summary>Days. What was noted further ahead than this comes from a clock that was wrong.</summary>
     internal const int LargestSetBack = 2;
 
-    private long shift;
+    private long shift = settings.Ahead.Ticks;
 
     public DateTimeOffset UtcNow => DateTimeOffset.UtcNow.AddTicks(Interlocked.Read(ref shift));
 

@@ -21,13 +21,15 @@ public sealed partial class World : IDisposable
         this.readers = readers;
         this.journal = journal;
         Chat = new(this);
+        // Which thread takes a call is chance, so seeded dice are shared by all.
+        var seeded = settings.Seed is { } given ? new Dice(given) : null;
         // Rows look up others through the context of their thread.
         contexts = new(() =>
         {
             var context = new GameContext();
             context.Set(rows);
             context.Set(Tables);
-            context.Set(new Dice(Interlocked.Add(ref seed, 0x9E3779B97F4A7C15UL)));
+            context.Set(seeded ?? new Dice(Interlocked.Add(ref seed, 0x9E3779B97F4A7C15UL)));
             return context;
         });
         seed = new Dice().Next();

@@ -23,6 +23,8 @@ public abstract class HubGame : IDisposable
 
     protected GameProgram program { get; }
 
+    protected PlayerSetup Player => PlayerSetup.Of(program);
+
     protected static StartUI Hub => UIMgr.Ins.getView<StartUI>()!;
 
     protected bool IsOpen<T>() where T : UiComponent => Game(static () => UIMgr.Ins.isOpen<T>());

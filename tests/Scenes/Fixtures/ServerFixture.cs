@@ -34,7 +34,7 @@ public sealed class ServerFixture : IDisposable
     public List<string> Log { get; } = [];
 
     /// <summary>Stops the server, so that calls find nobody.</summary>
-    public void Stop() => Server.DisposeAsync().AsTask().GetAwaiter().GetResult();
+    public void Stop() => Block(() => Server.DisposeAsync().AsTask());
 
     /// <summary>Starts it again at the same address, over the same file.</summary>
     public void StartAgain() => Server = Start();
@@ -43,18 +43,14 @@ public sealed class ServerFixture : IDisposable
     public void Advance(TimeSpan time)
     {
         World.Clock.Advance(time);
-        Server.Tick().GetAwaiter().GetResult();
+        Block(Server.Tick);
     }
 
     /// <summary>Changes an account behind the back of its client.</summary>
-    public void Change(string uid, Action<Player> change) => World.Change(uid, change).GetAwaiter().GetResult();
+    public void Change(string uid, Action<Player> change) => Block(() => World.Change(uid, change));
 
     /// <summary>Lets a player hold exactly so many of an item.</summary>
-    public void Has(string uid, int item, long count) => Change(uid, player =>
-    {
-        player.Pay(item, player.Items.Held(item));
-        player.Give(new rewardItem(1, item, count, 0));
-    });
+    public void Has(string uid, int item, long count) => Change(uid, player => player.Hold(item, count));
 
     public Caller Login(string name = "旅人甲乙丙", string secret = "secret") => Caller.Login(Server.Address, name, secret);
 
@@ -64,6 +60,9 @@ public sealed class ServerFixture : IDisposable
         Directory.Delete(folder, true);
     }
 
+    /// <summary>Waits for the server's work. Begun on a game's thread, it would wait for that game's next frame for ever.</summary>
+    internal static void Block(Func<Task> work) => Task.Run(work).GetAwaiter().GetResult();
+
     private GameServer Start()
     {
         var settings = change(new()
@@ -71,7 +70,7 @@ public sealed class ServerFixture : IDisposable
             Port = port, Data = File, Zone = TimeZoneInfo.Utc, Inhabitants = 12, Developers = ["*"], SecretRounds = 10, FindsForgottenChanges = true,
             Log = line => { lock (Log) Log.Add(line); },
         });
-        var server = GameServer.Start(settings, tables).GetAwaiter().GetResult();
+        var server = Task.Run(() => GameServer.Start(settings, tables)).GetAwaiter().GetResult();
         port = server.Address.Port;
         return server;
     }

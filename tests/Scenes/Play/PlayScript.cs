@@ -22,11 +22,15 @@ public sealed class PlayScript : IDisposable
     private const double Patience = 3_000, LongestWait = 60_000;
 
     public const string Words = """
-        start --new-player          options of the program; only as the first line
+        start --no-tutorial --seed 7  options of the program, only as the first line: five heroes and no guide; the server's dice
+        stage 40                    the account stands at this stage, with the player level that belongs to it
+        team 60                     five good heroes of this level, with fitting stars and ranks, in every line-up
+        give item 204 10            also: give hero 30001 [N], give gear 5 [N], give rune ID [N]
         type LoginUI.m_name 云中     types into a field, in place of what it holds
         tap LoginUI.m_startBtn      taps like a finger: what is covered, hidden or switched off can't be tapped
         tap 360 300                 taps a place of the canvas, for what stands in the world behind it
         drag MapUI.m_map -200 0     drags by so many pixels of the canvas
+        drag A B                    drags from one element to another
         until StartUI               waits until a screen or an element is there; with a text behind it, until it says that
         gone LoadingUI              waits until it is not there any more
         expect StartUI.m_level 1    an element says exactly this
@@ -36,7 +40,7 @@ public sealed class PlayScript : IDisposable
         repeat 4 ... end            plays the lines between them so often; with an element and its text behind the number,
                                     at most so often, until it says that
         wait 500                    lets milliseconds pass
-        rest 30                     lets minutes pass in the server's world
+        rest 30                     moves the date of server and game by so many minutes
         wander 60 7                 taps and drags anywhere for so many minutes, from a seed, and must find back to the hub
         fight                       goes to the fight of the player's present stage
         shot hub.png                keeps a picture
@@ -49,7 +53,6 @@ public sealed class PlayScript : IDisposable
     private readonly string folder = Directory.CreateTempSubdirectory("toybox-play").FullName;
     private GameOptions options;
     private GameProgram? program;
-    private TimeSpan rested;
 
     /// <param name="name">For messages, and for the folder of the pictures.</param>
     /// <param name="open">Starts the program, with a window or without.</param>
@@ -122,10 +125,13 @@ public sealed class PlayScript : IDisposable
                 Program.Host.Run(() => finger.Type(Find(first) as UiInput ?? throw new InvalidOperationException($"{first} takes no text."), second));
                 break;
             case "drag":
-                var by = second.Split(' ').Select(number => float.Parse(number, CultureInfo.InvariantCulture)).ToArray();
                 var from = Place(first);
-                Program.Host.Run(() => finger.Drag(from, new(by[0], by[^1])));
+                var by = Way(from, second);
+                Program.Host.Run(() => finger.Drag(from, by));
                 break;
+            case "stage": Grant(account => account.StandAt(Number(rest))); break;
+            case "team": Grant(account => account.FieldTeam(Number(rest))); break;
+            case "give": Give(first, second); break;
             case "until": Await(first, second, LongestWait); break;
             case "expect": Await(first, second, Patience); break;
             case "try": Program.Host.Run(() => Try(first, finger)); break;
@@ -136,21 +142,17 @@ public sealed class PlayScript : IDisposable
                     () => $"It can't be read anywhere. What can be read: {string.Join(" | ", UiEyes.Texts())}");
                 break;
             case "wait": Program.Pass(double.Parse(rest, CultureInfo.InvariantCulture)); break;
-            case "rest":
-                var time = TimeSpan.FromMinutes(int.Parse(first, CultureInfo.InvariantCulture));
-                rested += time;
-                Rest(time);
-                break;
+            case "rest": Program.MoveClocks(TimeSpan.FromMinutes(Number(first))); break;
             case "fight":
                 Program.Host.Run(static () => StartMgr.inst.LoadBattleScene(CfgMgr.inst.mapCfg.getItem(NetworkMgr.inst.m_HttpAfkCheck!.stageId).scence, E_BATTLE_STAGE.Story));
                 break;
             case "wander": Wander(double.Parse(first, CultureInfo.InvariantCulture), second.Length == 0 ? 1 : ulong.Parse(second, CultureInfo.InvariantCulture), finger); break;
             case "shot": Shoot(rest); break;
             case "restart":
-                program!.Dispose();
+                // The new program would begin with the time of day, and the night would never have been.
+                options = options with { Ahead = Program.Server?.Ahead ?? TimeSpan.Zero };
+                Program.Dispose();
                 program = null;
-                // The new server would begin with the time of day, and the night would never have been.
-                if (rested > TimeSpan.Zero) Rest(rested);
                 break;
             case "server" when rest == "stop": Server.Stop(); break;
             case "server" when rest == "start": Server.Start().GetAwaiter().GetResult(); break;
@@ -158,12 +160,43 @@ public sealed class PlayScript : IDisposable
         }
     }
 
-    private void Rest(TimeSpan time)
+    /// <summary>How far a drag goes: so many pixels, or to the middle of an element.</summary>
+    private System.Numerics.Vector2 Way(System.Numerics.Vector2 from, string goal)
     {
-        var server = Server.Start().GetAwaiter().GetResult();
-        server.World.Clock.Advance(time);
-        server.Tick().GetAwaiter().GetResult();
+        var (x, y) = Cut(goal);
+        if (float.TryParse(x, CultureInfo.InvariantCulture, out float right)) return new(right, y.Length == 0 ? right : float.Parse(y, CultureInfo.InvariantCulture));
+        Await(goal, "", Patience);
+        var box = Program.Host.Run(() => Find(goal).GlobalBox);
+        return new System.Numerics.Vector2(box.MidX, box.MidY) - from;
     }
+
+    private void Give(string kind, string what)
+    {
+        var (row, times) = Cut(what);
+        int id = Number(row);
+        long count = times.Length == 0 ? 1 : long.Parse(times, CultureInfo.InvariantCulture);
+        int type = kind switch
+        {
+            "item" => 1,
+            "hero" => 2,
+            "gear" => 3,
+            "rune" => 6,
+            _ => throw new FormatException("What can be given: item, hero, gear, rune."),
+        };
+        Grant(account =>
+        {
+            if (type == 1) account.AddItem(id, count);
+            else account.Give(new rewardItem(type, id, count, 0));
+        });
+    }
+
+    private void Grant(Action<Toybox.Server.Player> change)
+    {
+        Patiently(LongestWait, static () => NetworkMgr.inst.isLoginin, static () => "Nobody is logged in.");
+        PlayerSetup.Of(Program).Change(change);
+    }
+
+    private static int Number(string text) => int.Parse(text, CultureInfo.InvariantCulture);
 
     /// <summary>What a bored child would do. No screen may hold it for ever.</summary>
     private void Wander(double minutes, ulong seed, UiFinger finger)

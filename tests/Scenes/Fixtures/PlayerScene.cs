@@ -1,0 +1,25 @@
+using Main;
+using Toybox.Scenes;
+using Toybox.UiKit;
+
+namespace Toybox.Tests;
+
+/// <summary>A scene with the real server inside, and a logged-in player who is given what the scene needs.</summary>
+public abstract class PlayerScene : GalleryScene
+{
+    private ServedGame game = null!;
+
+    protected PlayerSetup Player => game.Player;
+    protected ServerFixture Server => game.Server;
+
+    public override void Prepare() => game = new(Wait);
+
+    protected StartUI OpenHub() => game.OpenHub();
+}
+
+/// <summary>The same around one screen.</summary>
+public abstract class PlayerScene<TScreen> : PlayerScene where TScreen : UiComponent
+{
+    /// <summary>The open screen, whoever has opened it.</summary>
+    protected static TScreen Screen => (TScreen)UiPath.Find(typeof(TScreen).Name);
+}

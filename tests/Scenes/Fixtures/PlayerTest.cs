@@ -1,0 +1,47 @@
+using Main;
+using Toybox.Engine;
+using Toybox.UiKit;
+
+namespace Toybox.Tests;
+
+/// <summary>What <see cref="PlayerScene"/> is for scenes. A test runs inside the game, and fails on any logged error.</summary>
+public abstract class PlayerTest : IDisposable
+{
+    private readonly GameContext.Entered entered;
+    private readonly ServedGame game;
+
+    protected PlayerTest()
+    {
+        entered = Host.Enter();
+        game = new(Wait);
+    }
+
+    protected HeadlessHost Host { get; } = new();
+    protected PlayerSetup Player => game.Player;
+    protected ServerFixture Server => game.Server;
+    protected UiFinger Finger => new(Wait);
+
+    protected StartUI OpenHub() => game.OpenHub();
+
+    protected void Wait(double ms) => Host.Advance(ms);
+
+    /// <summary>Taps, and lets dialogs open and answers come.</summary>
+    protected void Tap(UiObject target, double thenMs = 600)
+    {
+        Finger.Tap(target);
+        Wait(thenMs);
+    }
+
+    protected void Tap(string path, double thenMs = 600) => Tap(UiPath.Find(path), thenMs);
+
+    /// <summary>This can be read somewhere on the screen.</summary>
+    protected static void See(string text) => Assert.Contains(UiEyes.Texts(), seen => seen.Contains(text, StringComparison.Ordinal));
+
+    public void Dispose()
+    {
+        var errors = Host.Log.Errors.ToList();
+        entered.Dispose();
+        Host.Dispose();
+        Assert.Empty(errors);
+    }
+}
