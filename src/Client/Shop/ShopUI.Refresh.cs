@@ -1,0 +1,49 @@
+using Toybox.Client;
+
+namespace Main;
+
+// The bar above a shop's goods: when they are new, and the button that changes them.
+public partial class ShopUI
+{
+    private const int DaySeconds = 86_400, HourSeconds = 3600;
+
+    public void OnRefreshPlayerInfo(ShopType shopType)
+    {
+        if (shopType == curShop) OnCheckRefresh();
+    }
+
+    public void OnCheckRefresh()
+    {
+        if (curShopInfo is not { playerInfo: { } counters } shop || m_refresh.selectedPage == "NO") return;
+        m_refreshCount.text = $"{counters.refreshCount}/{counters.maxRefreshCount}";
+        m_refreshBtn.m_status.selectedPage = counters.freeRefreshCountLeft > 0 ? "Free" : "Paid";
+        m_refreshBtn.title = $"{counters.freeRefreshCountLeft}";
+        m_refreshBtn.m_payIcon.url = Thing.Of(shop.costId, 0).Icon;
+        m_refreshBtn.m_pay.text = $"{counters.nextRefreshCost}";
+    }
+
+    public async Task DoRefreshShop()
+    {
+        // The server answers so fast that the second half of a double tap would pay for another refresh.
+        if (curShopInfo is not { playerInfo: { } counters } shop || DoubleTap.Hits(m_refreshBtn)) return;
+        DoubleTap.Expect(m_refreshBtn);
+        bool isPaid = counters.freeRefreshCountLeft <= 0;
+        if (isPaid && NetworkMgr.inst.getItemCount(shop.costId) < counters.nextRefreshCost)
+            MessageUI.Ins.AddMessage(new MessageInfo { header = "您的", icon = Thing.Of(shop.costId, 0).Icon, describe = "[color=#ffffff]不足无法刷新[/color]" });
+        else if (isPaid && counters.refreshCount >= counters.maxRefreshCount) MessageUI.Ins.AddMessage("您今日的刷新次数已到达上限");
+        else await Service.OnRefreshShop([curShop]);
+    }
+
+    private void OnUpdateRefreshTime(ShopInfo shop)
+    {
+        if (m_refresh.selectedPage == "YES")
+        {
+            long left = Math.Max(0, (shop.playerInfo?.nextFreeRefreshTime ?? 0) - NetworkMgr.inst.serverTime);
+            m_freeTime.text = UsefulStuff.formatHMS((int)(left / 1000));
+            return;
+        }
+        int seconds = ServerCalendar.inst.SecondsUntil(shop.expireAt);
+        string time = seconds >= DaySeconds ? $"{seconds / DaySeconds}天{seconds % DaySeconds / HourSeconds}小时" : UsefulStuff.formatHMS(seconds);
+        m_renewal.text = shop.expireAt == 0 ? "" : $"{time} 后补货";
+    }
+}

@@ -1,0 +1,156 @@
+using Toybox.Client;
+using static Toybox.Config.E_SYSTEM_TYPE;
+
+namespace Main;
+
+/// <summary>The shop window: an overview of gifts, offers and shops, and the page of one shop.</summary>
+public partial class ShopUI
+{
+    private sealed class Run
+    {
+        public bool IsEntered;
+        public readonly ActionHandler<ShopType> PageChosen = new();
+    }
+
+    private const int Columns = 3, TownOfTheShop = 1;
+    private const double RowSeconds = .05;
+
+    // The rest of a list that isn't worth an arrow.
+    private const float NearTheEnd = 24;
+
+    public ShopType curShop;
+    public ShopInfo? curShopInfo;
+
+    /// <summary>The hub has closed for this window, and must come back after it.</summary>
+    private bool isInHouse;
+
+    private bool hasOverview;
+
+    /// <summary>Whether the window has been open in this run.</summary>
+    public static bool isEnterView => GameContext.Current.Get<Run>().IsEntered;
+
+    /// <summary>The buttons of the overview ask for a shop here.</summary>
+    public static ActionHandler<ShopType> onChangePage => GameContext.Current.Get<Run>().PageChosen;
+
+    private static NetworkShop Service => NetworkShop.inst;
+
+    [RedDot(Dot.Shop, E_SYSTEM_TYPE.Shop)]
+    public static bool IsNew() => !isEnterView;
+
+    [Feature(E_SYSTEM_TYPE.Shop, Shop1, Shop2, Shop3, Shop4, Shop5, Shop6, Shop7, Shop8)]
+    public static void Open(E_SYSTEM_TYPE feature)
+    {
+        if (!UsefulStuff.tryOpen((int)feature)) return;
+        // The shop would cover its own where-from window, and leave it behind when it closes.
+        if (UIMgr.Ins.isOpen<ShopUI>()) UIMgr.Ins.getView<itemFromWindow>()?.close();
+        UIMgr.Ins.OpenView<ShopUI>(window => window.onOpened(feature == E_SYSTEM_TYPE.Shop ? ShopType.Base : ShopRules.PageOf(feature)));
+    }
+
+    public override void onStart()
+    {
+        m_back.onClick.Add(DoBack);
+        m_refreshBtn.onClick.Add(DoRefreshShop);
+        m_showPage.SetHook("Change", OnChangeTitle);
+        m_showShop.SetHook("Change", OnChangeTitle);
+    }
+
+    public override void onOpened() => onOpened(ShopType.Base);
+
+    public void onOpenedByHouse()
+    {
+        isInHouse = true;
+        onOpened();
+    }
+
+    public void onOpened(ShopType shop)
+    {
+        PubUtils.OpenMaxDialog(this);
+        GameContext.Current.Get<Run>().IsEntered = true;
+        onChangePage.On(this, OnPageChange);
+        Service.onRefreshPlayerInfo.On(this, OnRefreshPlayerInfo);
+        foreach (var type in Enum.GetValues<ShopType>().Where(static type => type is >= ShopType.Mysterious and <= ShopType.Meritorious))
+            Service.On(type, this, () => onRefreshShopList(type));
+        OnPageChange(shop);
+        OnChangeTitle();
+    }
+
+    public override void OnUpdate()
+    {
+        var pane = (curShop == ShopType.Base ? m_pageList : m_shopList).scrollPane!;
+        m_arrow.visible = pane.contentHeight - pane.viewHeight - pane.posY > NearTheEnd;
+        if (curShopInfo != null) OnUpdateRefreshTime(curShopInfo);
+    }
+
+    public void OnPageChange(ShopType shopType)
+    {
+        curShop = shopType;
+        curShopInfo = null;
+        var row = CfgMgr.inst.shops[(int)shopType];
+        ShowCurrencies(row.coin);
+        if (shopType == ShopType.Base) ShowOverview().Forget("the shops' overview");
+        else ShowShop(row).Forget("a shop");
+    }
+
+    /// <summary>From one shop to the overview, from there out.</summary>
+    public void DoBack()
+    {
+        if (curShop != ShopType.Base) OnPageChange(ShopType.Base);
+        else DoClose();
+    }
+
+    public void DoClose()
+    {
+        // Beneath the window, so that it fades out over the town.
+        if (isInHouse) UIMgr.Ins.OpenView<StartUI>(static hub => hub.onOpened(TownOfTheShop), zOrder: UiRoot.Ins.numChildren - UiRoot.Ins.GetChildIndex(this));
+        PubUtils.CloseMaxDialog(this, close);
+    }
+
+    private async Task ShowOverview()
+    {
+        m_shopType.selectedPage = "Base";
+        m_showPage.Play();
+        if (hasOverview) return;
+        m_pages.Init();
+        // The shelves fill themselves as their shops arrive.
+        hasOverview = await Service.OnGetShop([ShopType.RechargeGift, ShopType.Random, ShopType.SpecialOffers], wait: true);
+        if (hasOverview) await Service.OnCheckGetShop(ShopType.department);
+    }
+
+    /// <summary>The page is there at once; the goods come with the shop.</summary>
+    private async Task ShowShop(ShopInfo row)
+    {
+        m_shopType.selectedPage = "Other";
+        m_showShop.Play();
+        m_sign.url = UsefulStuff.toKitUrl($"shop_page_{row.id}");
+        m_tips.text = row.des + "    >";
+        m_refresh.selectedPage = "NO";
+        m_renewal.text = "";
+        m_shopList.numItems = 0;
+        await Service.OnCheckGetShop((ShopType)row.id, wait: true);
+    }
+
+    private void onRefreshShopList(ShopType type)
+    {
+        if (type != curShop) return;
+        var shop = curShopInfo = Service.shopDictionary[type];
+        ShopGoodsNode2.Fill(m_shopList, shop, static index => index / Columns * RowSeconds);
+        m_refresh.selectedPage = shop.freeCD != 0 || shop.costId != 0 ? "YES" : "NO";
+        OnCheckRefresh();
+    }
+
+    private void OnChangeTitle() => m_title.url = UsefulStuff.toKitUrl(curShop == ShopType.Base ? "shop_title2" : $"shop_title{(int)curShop}");
+
+    private void ShowCurrencies(string cell)
+    {
+        int[] coins = cell.Length == 0 ? [E_ITEM_EASY.gold, E_ITEM_EASY.gem] : [.. cell.Split('|').Select(PubUtils.ToInt)];
+        Count(m_coin, coins[0]);
+        m_diamond.visible = coins.Length > 1;
+        if (coins.Length > 1) Count(m_diamond, coins[1]);
+
+        static void Count(CurrencyDisplay counter, int item)
+        {
+            counter.Init(item);
+            counter.onClick.Set(() => UIMgr.Ins.openFromWindow(item));
+        }
+    }
+}

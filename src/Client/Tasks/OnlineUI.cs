@@ -1,0 +1,123 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>The rewards for the minutes played today. The layout has a row for each.</summary>
+[Feature(E_SYSTEM_TYPE.Online)]
+public partial class OnlineUI
+{
+    private const double RowSeconds = .07;
+
+    public List<HttpTaskInfo> onlineTasks = [];
+
+    [RedDot(Dot.Online, E_SYSTEM_TYPE.Online)]
+    public static bool IsRed() => NetworkTask.inst.IsOnlineRed();
+
+    public override void onStart() => m_black.onClick.Add(CloseBeside);
+
+    public override void onOpened()
+    {
+        PubUtils.openDialog(this, null, DoClose);
+        onlineTasks = NetworkTask.inst.onlineTasks;
+        onlineTasks.Sort(static (one, other) => one.id.CompareTo(other.id));
+        for (int i = 0; i < m_list.numChildren; i++)
+        {
+            var row = m_list.GetChildAt(i);
+            row.visible = i < onlineTasks.Count;
+            if (!row.visible) continue;
+            var entry = row is OnlineNode single ? single.m_show : ((OnlineNode2)row).m_show;
+            row.SetScale(0, 0);
+            entry.Play(1, i * RowSeconds);
+            ((IOnlineRow)row).Init(onlineTasks[i]);
+        }
+    }
+
+    public void DoClose() => PubUtils.closeDialog(this, close);
+
+    private void CloseBeside()
+    {
+        if (!DoubleTap.Hits(this)) DoClose();
+    }
+}
+
+internal interface IOnlineRow
+{
+    void Init(HttpTaskInfo task);
+}
+
+/// <summary>A row with one reward.</summary>
+public partial class OnlineNode : IOnlineRow
+{
+    public override void onStart() => onClick.Add(OnClick);
+
+    public void Init(HttpTaskInfo task)
+    {
+        var row = NetworkTask.RowOf(task);
+        m_minutes.text = $"{row.target_pre1}";
+        if (row.Reward is [var reward, ..]) m_item.init(reward);
+        m_ground.Init(task, m_status, [m_item]);
+    }
+
+    public async Task OnClick()
+    {
+        if (await m_ground.Claim()) TrakMgr.inst.traceEvent("reward_online", $"{NetworkTask.inst.onlineTasks.Count(static task => task.rewarded)}");
+    }
+}
+
+/// <summary>A row with several rewards.</summary>
+public partial class OnlineNode2 : IOnlineRow
+{
+    public override void onStart() => onClick.Add(OnClick);
+
+    public void Init(HttpTaskInfo task)
+    {
+        var row = NetworkTask.RowOf(task);
+        m_minutes.text = $"{row.target_pre1}";
+        List<ItemCell2> cells = [];
+        m_itemList.Show<ItemCell2, rewardItem>(row.Reward ?? [], (cell, reward) =>
+        {
+            cell.init(reward);
+            cell.m_needName.selectedPage = "no";
+            cells.Add(cell);
+        });
+        m_ground.Init(task, m_status, cells);
+    }
+
+    public Task OnClick() => m_ground.Claim();
+}
+
+/// <summary>Follows an online task for the row that it lies in.</summary>
+public partial class OnlineGround
+{
+    private HttpTaskInfo? httpTask;
+    private Controller? rowStatus;
+    private List<ItemCell2> cells = [];
+
+    public override void onStart() => NetworkTask.inst.onRefreshRed.On(this, UpdateProgress);
+
+    public void Init(HttpTaskInfo task, Controller rowStatus, List<ItemCell2> cells)
+    {
+        (httpTask, this.rowStatus, this.cells) = (task, rowStatus, cells);
+        UpdateProgress();
+    }
+
+    public async Task<bool> Claim() => httpTask != null && NetworkTask.IsClaimable(httpTask) && await NetworkTask.inst.ReceiveFloating(httpTask.id);
+
+    private void UpdateProgress()
+    {
+        if (httpTask is not { } task) return;
+        bool isClaimable = NetworkTask.IsClaimable(task);
+        long minutes = NetworkTask.RowOf(task).target_pre1;
+        m_status.selectedPage = rowStatus!.selectedPage = task.rewarded ? "Received" : isClaimable ? "Available" : "UnClaimed";
+        m_left.text = $"还差{minutes - task.progress}分钟";
+        m_progress.max = minutes;
+        m_progress.value = task.progress;
+        m_ring.Repeat(isClaimable);
+        foreach (var cell in cells)
+        {
+            cell.m_IsEmpty.selectedPage = task.rewarded ? "YES" : "NO";
+            // A tap anywhere on a ready row claims it.
+            cell.showTip = !isClaimable;
+        }
+    }
+}

@@ -1,0 +1,59 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>One task: its rewards, its progress, and a button that leads to it or claims it.</summary>
+public partial class TaskNode
+{
+    public HttpTaskInfo? httpTaskInfo;
+    public TaskInfo taskInfo = new();
+
+    public override void onStart() => m_btn.onClick.Add(OnClick);
+
+    public void Init(HttpTaskInfo record)
+    {
+        bool isSame = record == httpTaskInfo;
+        Follow(record);
+        taskInfo = NetworkTask.RowOf(record);
+        if (taskInfo.Reward == null) Log.Error($"任务:未找到Id：{record.id}的奖励");
+        m_itemList.Show<TaskItemCell, rewardItem>(taskInfo.Reward ?? [], static (cell, reward) => cell.m_item.init(reward));
+        m_title.text = taskInfo.text;
+        m_progress.max = taskInfo.target_pre1;
+        if (!isSame) m_progress.value = record.progress;
+        ShowProgress(record.progress);
+    }
+
+    public override void Dispose()
+    {
+        Follow(null);
+        base.Dispose();
+    }
+
+    private void Follow(HttpTaskInfo? record)
+    {
+        httpTaskInfo?.OnUpdate -= ShowProgress;
+        httpTaskInfo = record;
+        httpTaskInfo?.OnUpdate += ShowProgress;
+    }
+
+    private void ShowProgress(float progress)
+    {
+        var task = httpTaskInfo!;
+        bool isClaimable = NetworkTask.IsClaimable(task);
+        bool isLocked = !task.taskCompleted && !UsefulStuff.checkOpen(taskInfo.function);
+        m_status.selectedPage = task.rewarded ? "Received" : isClaimable ? "UnClaimed" : "Incomplete";
+        m_btn.m_color.selectedPage = isClaimable ? "yellow" : "blue";
+        m_btn.title = isClaimable ? "领取" : isLocked ? "未开启" : "前往";
+        m_btn.greyed = isLocked;
+        m_btn.m_red.visible = isClaimable;
+        m_count.text = $"{Math.Min(task.progress, taskInfo.target_pre1)}/{taskInfo.target_pre1}";
+        m_progress.Reach(progress);
+    }
+
+    private async Task OnClick()
+    {
+        if (httpTaskInfo is not { rewarded: false } task) return;
+        if (task.taskCompleted) TaskUI.AfterClaim(await NetworkTask.inst.ReceiveReward([task.id]));
+        else if (UsefulStuff.tryOpen(taskInfo.function)) UIMgr.Ins.jumpSystem(taskInfo.function);
+    }
+}

@@ -1,0 +1,73 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>The medals of the day or the week, on a bar with five chests.</summary>
+public partial class TaskTreasure
+{
+    public TreasureBox[] boxes = [];
+    public ActiveTask? rewardBox;
+
+    private bool IsDaily => rewardBox!.id == (int)NetworkTask.TaskBoxType.Daily;
+
+    /// <summary>The reward box in each chest.</summary>
+    private int[] BoxRewards => CfgMgr.inst.Numbers(IsDaily ? E_GLOBALPAR.任务_日常活跃度宝箱 : E_GLOBALPAR.任务_周常活跃度宝箱);
+
+    public override void onStart()
+    {
+        boxes = [m_treasure1, m_treasure2, m_treasure3, m_treasure4, m_treasure5];
+        foreach (var box in boxes) box.onClick.Add(() => OnBoxClick(box));
+        NetworkTask.inst.onRefreshRed.On(this, UpdateBoxProgress);
+    }
+
+    public void Init(ActiveTask box)
+    {
+        if (box != rewardBox) m_progress.value = box.progress;
+        Follow(box);
+        m_treasure0.m_isValue.selectedPage = IsDaily ? "Daily" : "Weekly";
+        m_period.text = IsDaily ? "今日活跃" : "本周活跃";
+        m_progress.max = box.rewardBox.LastOrDefault()?.medalCount ?? 1;
+        for (int i = 0; i < boxes.Length; i++)
+        {
+            boxes[i].visible = i < box.rewardBox.Count;
+            if (boxes[i].visible) boxes[i].Init(box.rewardBox[i], i);
+        }
+        UpdateBoxProgress();
+    }
+
+    public void UpdateBoxProgress()
+    {
+        if (rewardBox != null) ShowProgress(rewardBox.progress);
+    }
+
+    public async Task OnBoxClick(TreasureBox box)
+    {
+        if (box.rewardInfo is not { } tier) return;
+        if (tier is not { taskCompleted: true, rewarded: false })
+        {
+            box.Preview(UsefulStuff.toRewardBoxCfg(BoxRewards.ElementAtOrDefault(box.index)).allRewards());
+            return;
+        }
+        List<int> medals = [tier.medalCount];
+        TaskUI.AfterClaim(await (IsDaily ? NetworkTask.inst.OpenDailyRewardBox(medals) : NetworkTask.inst.OpenWeeklyRewardBox(medals)));
+    }
+
+    public override void Dispose()
+    {
+        Follow(null);
+        base.Dispose();
+    }
+
+    private void Follow(ActiveTask? box)
+    {
+        rewardBox?.OnUpdate -= ShowProgress;
+        rewardBox = box;
+        rewardBox?.OnUpdate += ShowProgress;
+    }
+
+    private void ShowProgress(float medals)
+    {
+        m_medals.text = $"{(long)medals}";
+        m_progress.Reach(medals);
+    }
+}

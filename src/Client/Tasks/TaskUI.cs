@@ -1,0 +1,109 @@
+using Toybox.Client;
+using static Toybox.Client.NetworkTask;
+
+namespace Main;
+
+/// <summary>The tasks of the day, of the week and of the main line, under the chests that their medals open.</summary>
+[Feature(E_SYSTEM_TYPE.Task)]
+public partial class TaskUI
+{
+    private sealed class Claims
+    {
+        public readonly ActionHandler Made = new();
+    }
+
+    private const double RowSeconds = .05;
+    private const long HourMs = 3_600_000, MinuteMs = 60_000;
+
+    public List<HttpTaskInfo> curTaskInfos = [];
+
+    /// <summary>The main line has no box: the strip stays with the tab before it.</summary>
+    private TaskBoxType box = TaskBoxType.Daily;
+
+    /// <summary>Rows and chests call it after a claim.</summary>
+    public static ActionHandler doRefresh => GameContext.Current.Get<Claims>().Made;
+
+    private static NetworkTask Service => NetworkTask.inst;
+
+    private long EndTime => box == TaskBoxType.Daily ? Service.httpTask.dailyTaskExpireAt : Service.httpTask.weeklyTaskExpireAt;
+
+    [RedDot(Dot.Task, E_SYSTEM_TYPE.Task)]
+    public static bool IsRed() => Service.IsScreenRed();
+
+    public override void onStart()
+    {
+        m_status.onChanged.Add(Refresh);
+        m_dialog.onClose = DoClose;
+        m_gems.onClick.Add(static () => UIMgr.Ins.openFromWindow(E_ITEM_EASY.gem));
+    }
+
+    public override void onOpened()
+    {
+        PubUtils.OpenMaxDialog(this);
+        m_gems.Init(E_ITEM_EASY.gem);
+        doRefresh.On(this, DoRefresh);
+        Service.onRefreshRed.On(this, RefreshRed);
+        // A screen above this one may have finished a task, which then belongs at the top.
+        EventMgr.Ins.OnceAFrame(this, DoRefresh, E_CalendarEvent.NEW_DAY, E_UIEvent.CloseView);
+        Refresh();
+        ReadProgress().Forget("the progress of the tasks");
+    }
+
+    public override void OnUpdate()
+    {
+        long left = Math.Max(0, EndTime - NetworkMgr.inst.serverTime);
+        m_remainingHours.text = $"{left / HourMs}";
+        m_remainingMinutes.text = $"{left % HourMs / MinuteMs}";
+    }
+
+    /// <summary>Shows the chosen tab from its top, row after row.</summary>
+    public void Refresh()
+    {
+        DoRefresh();
+        m_taskList.scrollPane!.ScrollTop();
+        for (int i = 0; i < m_taskList.numChildren; i++)
+        {
+            var row = (TaskNode)m_taskList.GetChildAt(i);
+            row.Appear(row.m_show, i * RowSeconds);
+        }
+    }
+
+    public void DoRefresh()
+    {
+        bool isMain = m_status.selectedPage == "Main";
+        if (!isMain) box = m_status.selectedPage == "Daily" ? TaskBoxType.Daily : TaskBoxType.Weekly;
+        var all = Service.httpTask;
+        var tab = isMain ? all.mainline : box == TaskBoxType.Daily ? all.daily : all.weekly;
+        var candidates = tab.FindAll(static task => task.unlocked && RowOf(task).groupId == TaskGroup.Screen);
+        curTaskInfos = Sorted(candidates.Where(task => Service.CheckPreviousInfo(candidates, task) && !(isMain && task.rewarded)));
+
+        m_treasure.Init(Service.BoxOf(box));
+        m_taskList.Show<TaskNode, HttpTaskInfo>(curTaskInfos, static (row, task) => row.Init(task));
+        m_allDone.visible = curTaskInfos.Count == 0;
+        RefreshRed();
+    }
+
+    public void RefreshRed()
+    {
+        Show(m_dailyBtn, Service.GetTasksRed(TaskListType.Daily) || Service.GetTasksRed(TaskBoxType.Daily));
+        Show(m_weekBtn, Service.GetTasksRed(TaskListType.Weekly) || Service.GetTasksRed(TaskBoxType.Weekly));
+        Show(m_mainBtn, Service.GetTasksRed(TaskListType.Mainline));
+
+        static void Show(IntegralStackBtn tab, bool isRed) => tab.m_isRed.selectedPage = isRed ? "YES" : "NO";
+    }
+
+    public void DoClose() => PubUtils.CloseMaxDialog(this, close);
+
+    /// <summary>What follows the claim of a task or a chest. The server opens the reward window.</summary>
+    internal static void AfterClaim(List<HttpResultItem>? rewards)
+    {
+        if (rewards == null) MessageUI.Ins.AddMessage(ClaimFailed);
+        else doRefresh.Invoke();
+    }
+
+    private async Task ReadProgress()
+    {
+        await Service.RefreshTaskProgress();
+        if (!isDisposed) RefreshRed();
+    }
+}
