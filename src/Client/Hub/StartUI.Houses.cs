@@ -83,7 +83,7 @@ public partial class StartUI
         await OpenOwed(ShortFlightMs);
     }
 
-    public Task openShop() => OpenOwed(FlightMs);
+    public Task openShop() => delayOpen<ShopUI>(FlightMs, static shop => shop.onOpenedByHouse());
 
     public Task openHeroMgr() => OpenOwed(FlightMs);
 

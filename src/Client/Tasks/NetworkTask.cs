@@ -1,3 +1,4 @@
+using Main;
 using Code = Toybox.Config.E_SOCKET_NOTIFICATION;
 
 namespace Toybox.Client;
@@ -17,6 +18,10 @@ public sealed partial class NetworkTask : IStartService
 {
     public enum TaskListType { Daily = 0, Weekly = 1, Mainline = 2 }
     public enum TaskBoxType { Daily = -1, Weekly = -2 }
+
+    public const string ClaimFailed = "任务完成失败。";
+
+    private const int FloatMs = 50;
 
     // Tasks that are first met by their id are sorted into the lists by their hundred.
     private const int MilestoneHundred = 4, OnlineHundred = 7;
@@ -79,6 +84,19 @@ public sealed partial class NetworkTask : IStartService
         }
         Changed();
         return lines;
+    }
+
+    /// <summary>Claims a task whose group opens no reward window, and lets its rewards float up one by one.</summary>
+    public async Task<bool> ReceiveFloating(int id)
+    {
+        var lines = await ReceiveReward([id]);
+        if (lines == null) MessageUI.Ins.AddMessage(ClaimFailed);
+        foreach (var line in lines ?? [])
+        {
+            MessageUI.Ins.AddMessage(line);
+            await GameTask.Delay(FloatMs);
+        }
+        return lines != null;
     }
 
     public Task<List<HttpResultItem>?> OpenDailyRewardBox(List<int> medalCounts) =>
