@@ -101,7 +101,7 @@ public partial class ShopUI
     public void DoClose()
     {
         // Beneath the window, so that it fades out over the town.
-        if (isInHouse) UIMgr.Ins.OpenView<StartUI>(static hub => hub.onOpened(TownOfTheShop), zOrder: UiRoot.Ins.numChildren - UiRoot.Ins.GetChildIndex(this));
+        if (isInHouse) StartUI.Open(TownOfTheShop, zOrder: UiRoot.Ins.numChildren - UiRoot.Ins.GetChildIndex(this));
         PubUtils.CloseMaxDialog(this, close);
     }
 

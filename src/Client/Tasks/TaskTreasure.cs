@@ -45,7 +45,8 @@ public partial class TaskTreasure
         if (box.rewardInfo is not { } tier) return;
         if (tier is not { taskCompleted: true, rewarded: false })
         {
-            box.Preview(UsefulStuff.toRewardBoxCfg(BoxRewards.ElementAtOrDefault(box.index)).allRewards());
+            var contents = UsefulStuff.toRewardBoxCfg(BoxRewards.ElementAtOrDefault(box.index)).allRewards();
+            box.Preview(node => node.Init(box.index, contents));
             return;
         }
         List<int> medals = [tier.medalCount];

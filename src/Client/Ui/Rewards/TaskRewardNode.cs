@@ -5,7 +5,7 @@ namespace Main;
 /// <summary>Shows what is in a chest, until the next tap anywhere.</summary>
 public partial class TaskRewardNode
 {
-    private const int Order = 1000, RightHalf = 3;
+    private const int Order = 1000, RightHalf = 3, Margin = 8;
 
     /// <summary>Shows the popup at a point of the chest that was tapped.</summary>
     public static TaskRewardNode ShowAt(UiObject chest, Vector2 point, Action<TaskRewardNode> fill)
@@ -14,6 +14,7 @@ public partial class TaskRewardNode
         fill(node);
         UiRoot.Ins.AddChild(node);
         node.xy = chest.LocalToGlobal(point);
+        node.x = Math.Min(node.x, UiRoot.Ins.width - Margin - node.m_ground.x - node.m_ground.width);
         return node;
     }
 

@@ -51,8 +51,7 @@ public partial class TreasureBox
         if (rewardInfo != null || treasureInfo == null || isOpening) return;
         if (m_status.selectedPage != Unclaimed)
         {
-            // The tap that takes it away doesn't bring it back.
-            if (preview is null or { isDisposed: true }) preview = TaskRewardNode.ShowAt(this, Lock, node => node.Init(index, treasureInfo.rewards));
+            Preview(node => node.Init(index, treasureInfo.rewards));
             return;
         }
         isOpening = true;
@@ -64,6 +63,12 @@ public partial class TreasureBox
         {
             isOpening = false;
         }
+    }
+
+    /// <summary>Shows what is in the chest. The tap that takes the preview away doesn't bring it back.</summary>
+    public void Preview(Action<TaskRewardNode> fill)
+    {
+        if (preview is null or { isDisposed: true }) preview = TaskRewardNode.ShowAt(this, Lock, fill);
     }
 
     public override void Dispose()

@@ -1,0 +1,43 @@
+using Main;
+using Toybox.Client;
+using Toybox.Config;
+
+namespace Toybox.Tests;
+
+public sealed class TaskScreenScene : PlayerScene<TaskUI>
+{
+    protected override void Steps()
+    {
+        Step("a player in the middle of his day", () => Player.Stage(11).Change(static account =>
+        {
+            account.Did(E_TASK_TARGET.ClaimIdle, 2);
+            account.Did(E_TASK_TARGET.LevelUpHero, 3);
+        }));
+        Step("open", () => Open<TaskUI>());
+        Step("claim", () => Tap("TaskUI.m_taskList[0].m_btn"));
+        Until("the reward is shown", () => UIMgr.Ins.isOpen<RewardUI>());
+        Step("claim the next", () =>
+        {
+            UIMgr.Ins.getView<RewardUI>()!.close();
+            Tap("TaskUI.m_taskList[0].m_btn");
+            Wait(500);
+            UIMgr.Ins.getView<RewardUI>()!.close();
+        });
+        Until("the first chest is ready", () => Screen.m_treasure.m_progress.value == 20);
+        Step("the end of the list", () => Screen.m_taskList.scrollPane!.ScrollBottom());
+        Step("look into the last chest", () => Tap(Screen.m_treasure.m_treasure5));
+        Step("the week", () => Tap(Screen.m_weekBtn));
+        Step("the main line", () => Tap(Screen.m_mainBtn));
+    }
+}
+
+public sealed class OnlineRewardsScene : PlayerScene<OnlineUI>
+{
+    protected override void Steps()
+    {
+        Step("twenty-five minutes of play", () => Player.Change(static account => account.Did(E_TASK_TARGET.OnlineMinutes, 25)));
+        Step("open", () => Open<OnlineUI>());
+        Step("claim", () => Tap("OnlineUI.m_list[1]"));
+        Until("it is claimed", () => Find<OnlineNode2>("OnlineUI.m_list[1]").m_status.selectedPage == "Received");
+    }
+}
