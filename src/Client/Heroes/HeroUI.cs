@@ -135,13 +135,7 @@ public partial class HeroUI
         HeroFormationUI.Enter(E_BATTLE_STAGE.Story);
     }
 
-    public void addBtnOnClick()
-    {
-        if (NetworkMgr.inst.m_httpHeroLimit is { } limit)
-            UIMgr.Ins.openBBWindow("是否购买英雄上限+5？", E_ITEM_EASY.gem, limit.extendCost, rightCb: DoAddHeroLimit);
-    }
-
-    public void DoAddHeroLimit() => NetworkMgr.inst.addHeroLimit().Forget("more room for heroes");
+    public void addBtnOnClick() => HeroRoom.OfferMore();
 
     /// <summary>Heroes have changed. The mode, the filter and the hero on the stage stay.</summary>
     public void refreshRole()

@@ -78,14 +78,13 @@ public partial class StartUI
 
     public async Task openSummon()
     {
-        var infos = new HttpSummonInfo[3];
-        for (int i = 0; i < infos.Length; i++) infos[i] = await NetworkMgr.inst.getSummonInfo(i + 1);
-        await OpenOwed(ShortFlightMs);
+        await NetworkMgr.inst.getSummonInfos();
+        await delayOpen<SummonUI>(ShortFlightMs, static view => view.onOpened(needJump: true));
     }
 
     public Task openShop() => delayOpen<ShopUI>(FlightMs, static shop => shop.onOpenedByHouse());
 
-    public Task openHeroMgr() => OpenOwed(FlightMs);
+    public Task openHeroMgr() => delayOpen<HeroMgrUI>(FlightMs);
 
     public Task openBeast() => OpenOwed(FlightMs);
 
@@ -98,7 +97,7 @@ public partial class StartUI
     public async Task openSyncInfo()
     {
         await GameTask.WhenAll([NetworkMgr.inst.getSyncInfo(), NetworkMgr.inst.getSyncCell()]);
-        await OpenOwed(FlightMs);
+        await delayOpen<SyncInfoUI>(FlightMs);
     }
 
     /// <summary>Opens a screen when the camera has arrived, and closes the hub.</summary>

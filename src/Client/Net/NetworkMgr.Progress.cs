@@ -38,6 +38,8 @@ public sealed partial class NetworkMgr
     public Task<bool> upgradeSyncLv() => Change("sync.UpgradeSyncLv", new { }, "共鸣升级失败:", "共鸣升级成功", async _ =>
     {
         await getSyncInfo();
+        // The first bought level opens slots for the leaders.
+        await getSyncCell();
         await getItemsSingle(1, 201, 202);
         Send(E_HttpEvent.REFRESH_SYNCINFO);
         TrakMgr.inst.traceEvent("schoollv2", Text(m_syncInfo!.sync_lv));
@@ -56,6 +58,12 @@ public sealed partial class NetworkMgr
         var info = await Fetch<HttpSummonInfo>("lottery.PlayerStatus", new { sceneId });
         info.infoTime = Now;
         return m_httpSummonInfoDic[sceneId] = info;
+    }
+
+    /// <summary>The pools that can have a free draw, one after the other.</summary>
+    public async Task getSummonInfos()
+    {
+        for (int pool = SummonPools.Normal; pool <= SummonPools.Friend; pool++) await getSummonInfo(pool);
     }
 
     /// <summary>What a summon brought; nothing when it was refused.</summary>

@@ -3,10 +3,7 @@ namespace Toybox.Server;
 /// <summary>The level that heroes in resonance share: that of the weakest of the five strongest.</summary>
 public sealed class ResonanceModule : Module
 {
-    private const int Slots = 40, FirstUnlocked = 2, Leaders = 5;
-
-    /// <summary>From this level on the resonance has to be raised by itself.</summary>
-    private const int FollowsUpTo = 255;
+    private const int Slots = 40, FirstUnlocked = 2, Leaders = CfgMgr.SyncLeaders, FollowsUpTo = CfgMgr.SyncFollowsUpTo;
 
     public override void NewAccount(Player player)
     {
@@ -22,19 +19,19 @@ public sealed class ResonanceModule : Module
     private List<HttpSyncCell> Cells(Player player) => player.Look<Resonance>().cells;
 
     /// <summary>Opens the next slot, for diamonds or for resonance stones.</summary>
-    [Call("sync.UnlockSyncCell")]
+    [Call("sync.UnlockSyncCell", Feature = E_SYSTEM_TYPE.Sync)]
     private void Unlock(Player player, Price request)
     {
         var resonance = player.Part<Resonance>();
         var cell = resonance.cells.Find(cell => cell.lock_state == 0) ?? throw new Refusal("共鸣位已全部解锁");
-        var row = Tables.syncUnlockCfg[1 + resonance.cells.Count(open => open.lock_state > 0) - (resonance.info.sync_super > 0 ? 5 : 0)];
+        var row = Tables.getNextSyncUnlock(resonance.info, resonance.cells);
         Refusal.If(request.costType is not (1 or 2), "没有这种支付方式");
         if (request.costType == 1) player.Pay(E_ITEM_EASY.gem, row.cost1);
         else player.Pay(E_ITEM_EASY.syncStone, row.cost2);
         cell.lock_state = 1;
     }
 
-    [Call("sync.SetSyncCellHero")]
+    [Call("sync.SetSyncCellHero", Feature = E_SYSTEM_TYPE.Sync)]
     private void Enter(Player player, Seat request)
     {
         var cell = Cell(player, request.pos);
@@ -42,14 +39,14 @@ public sealed class ResonanceModule : Module
         var info = player.Look<Resonance>().info;
         Refusal.If(cell.lock_state == 0, "共鸣位还没有解锁");
         Refusal.If(!string.IsNullOrEmpty(cell.sync_hero_id), "共鸣位上已经有英雄了");
-        Refusal.If(World.Clock.SecondsLeft(cell.last_remove * 1000, Cooldown) > 0, "共鸣位冷却中");
+        Refusal.If(World.Clock.SecondsLeft(cell.last_remove * 1000, Tables.getSyncCooldown()) > 0, "共鸣位冷却中");
         Refusal.If(hero.sync > 0, "英雄已经在共鸣中");
         Refusal.If(new[] { info.top_hero_1, info.top_hero_2, info.top_hero_3, info.top_hero_4, info.top_hero_5 }.Contains(hero.id), "最强的五位英雄不能放入共鸣位");
         cell.sync_hero_id = hero.id;
         hero.sync = 1;
     }
 
-    [Call("sync.RemoveSyncCellHero")]
+    [Call("sync.RemoveSyncCellHero", Feature = E_SYSTEM_TYPE.Sync)]
     private void Remove(Player player, Place request)
     {
         var cell = Cell(player, request.pos);
@@ -59,24 +56,20 @@ public sealed class ResonanceModule : Module
         cell.last_remove = World.Clock.Now / 1000;
     }
 
-    [Call("sync.UpgradeSyncLv")]
+    [Call("sync.UpgradeSyncLv", Feature = E_SYSTEM_TYPE.Sync)]
     private void Upgrade(Player player)
     {
         var info = player.Part<Resonance>().info;
         Refusal.If(info.sync_lv < FollowsUpTo, $"共鸣等级达到{FollowsUpTo}后才能直接提升");
-        var row = Tables.syncLvCfg[info.sync_lv];
-        Refusal.If(row.id == 0 || Tables.syncLvCfg[info.sync_lv + 1].id == 0, "共鸣已满级");
-        player.Pay(E_ITEM_EASY.gold, row.coin);
-        player.Pay(E_ITEM_EASY.heroExp, row.exp);
-        player.Pay(E_ITEM_EASY.lvStone, row.stone);
+        var cost = Tables.getSyncLvCost(info.sync_lv);
+        Refusal.If(cost.Length == 0, "共鸣已满级");
+        foreach (var (item, count) in cost) player.Pay(item, count);
         info.sync_lv++;
         if (info.sync_super > 0) return;
         // From the first bought level on the resonance no longer leans on five leaders, who get slots of their own.
         info.sync_super = 1;
         foreach (var cell in player.Part<Resonance>().cells.Where(cell => cell.lock_state == 0).Take(Leaders).ToList()) cell.lock_state = 1;
     }
-
-    private int Cooldown => PubUtils.ToInt(Tables.globalParCfg[(int)E_GLOBALPAR.syncCD].parameter);
 
     private static HttpSyncCell Cell(Player player, int pos) =>
         player.Part<Resonance>().cells.Find(cell => cell.pos == pos) ?? throw new Refusal("没有这个共鸣位");

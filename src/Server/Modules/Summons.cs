@@ -2,6 +2,9 @@ namespace Toybox.Server;
 
 public sealed class Summons : Module
 {
+    /// <summary>The screen calls a draw free as soon as its countdown reads zero, which is up to a second early.</summary>
+    private const int GraceSeconds = 1;
+
     [Call("lottery.PlayerStatus")]
     private HttpSummonInfo Status(Player player, Pool request)
     {
@@ -12,7 +15,7 @@ public sealed class Summons : Module
         return new()
         {
             uid = player.Uid, sceneId = row.id, sceneName = row.name, lastFreeDrawTime = state.lastFree, freeDrawCountDown = left,
-            freeDraw = row.freecd > 0 && left == 0 ? 1 : 0, noSurpriseCount = state.withoutLuck,
+            freeDraw = row.freecd > 0 ? 1 : 0, noSurpriseCount = state.withoutLuck,
         };
     }
 
@@ -22,10 +25,11 @@ public sealed class Summons : Module
         var row = Tables.drawCfg[request.sceneId];
         Refusal.If(row.id == 0, "没有这个召唤池");
         Refusal.If(request.count is not (1 or 10), "每次只能召唤一次或十次");
+        player.NeedOpen(SummonPools.FeatureOf(row.id));
         HeroLimits.Room(player, request.count);
         var pools = player.Part<SummonState>().pools;
         if (!pools.TryGetValue(row.id, out var state)) pools[row.id] = state = new();
-        if (request.count == 1 && row.freecd > 0 && World.Clock.SecondsLeft(state.lastFree, row.freecd) == 0) state.lastFree = World.Clock.Now;
+        if (request.count == 1 && row.freecd > 0 && World.Clock.SecondsLeft(state.lastFree, row.freecd) <= GraceSeconds) state.lastFree = World.Clock.Now;
         else player.Pay(row.item, (long)row.num * request.count);
 
         List<HttpResultItem> lines = [];
@@ -36,7 +40,8 @@ public sealed class Summons : Module
 
     private List<rewardItem> One(Player player, DrawCfg row, SummonPool state)
     {
-        if (row.id == HighPool && !state.begun)
+        // The first high summon is chosen, so that it brings somebody new.
+        if (row.id == SummonPools.High && !state.begun)
         {
             state.begun = true;
             return player.Draw(PubUtils.ToInt(Tables.globalParCfg[(int)E_GLOBALPAR.首次高级召唤].parameter));
@@ -47,9 +52,6 @@ public sealed class Summons : Module
         state.withoutLuck = drawn.Exists(hero => lucky.Exists(one => one.type == hero.type && one.id == hero.id)) ? 0 : state.withoutLuck + 1;
         return drawn;
     }
-
-    /// <summary>The pool whose first summon is chosen, so that it brings somebody new.</summary>
-    private const int HighPool = 2;
 
     private sealed record Pool(int sceneId);
     private sealed record Wish(int sceneId, int count);

@@ -1,0 +1,78 @@
+using Toybox.Client;
+
+namespace Main;
+
+// The page on which heroes are sent away for materials.
+public partial class HeroMgrUI
+{
+    private const int MostDismissed = 15, MostStarsForQuickChoice = 4;
+
+    /// <summary>The heroes to dismiss, in the order in which they were chosen.</summary>
+    public readonly List<string> selectUids = [];
+
+    private List<HttpRoleInfo> dismissable = [];
+
+    private void BindDismissal()
+    {
+        m_heroList1.itemRenderer = renderHeroList1;
+        m_heroList1.onClickItem.Add(ToggleDismissal);
+        m_deleteHeroList.itemRenderer = (index, card) => ((heroCell)card).initRole(selectUids[index]);
+        m_okSelectBtn.onClick.Add(okSelectBtnOnClick);
+        m_okCancelBtn.onClick.Add(okCancelBtnOnClick);
+        m_deleteBtn.onClick.Add(deleteBtnOnClick);
+    }
+
+    private void renderHeroList1(int index, UiObject row)
+    {
+        var hero = dismissable.ElementAtOrDefault(index);
+        RenderRow(row, hero, hero != null && selectUids.Contains(hero.id));
+    }
+
+    private void ToggleDismissal(EventContext context)
+    {
+        if (dismissable.ElementAtOrDefault(m_heroList1.IndexOf((UiObject)context.data!)) is not { } hero) return;
+        if (!selectUids.Remove(hero.id))
+        {
+            if (selectUids.Count < MostDismissed) selectUids.Add(hero.id);
+            else UIMgr.Ins.showToast($"一次最多遣返{MostDismissed}名英雄");
+        }
+        refreshDeleteRoot();
+    }
+
+    private void refreshDeleteRoot()
+    {
+        bool isAnyChosen = selectUids.Count > 0;
+        m_heroList1.RefreshVirtualList();
+        m_delSelectCount.text = $"已选择 {selectUids.Count}/{MostDismissed}";
+        m_delTips1.visible = m_delTips2.visible = !isAnyChosen;
+        m_itemRewardList.visible = m_okCancelBtn.visible = isAnyChosen;
+        m_itemRewardList.initRBoxs([.. selectUids.Select(static uid => HeroReturn.DismissalBox(Roster.Find(uid), CfgMgr.inst))]);
+        m_deleteHeroList.numItems = selectUids.Count;
+    }
+
+    private void okCancelBtnOnClick()
+    {
+        selectUids.Clear();
+        refreshDeleteRoot();
+    }
+
+    /// <summary>A hero in resonance only looks weak, so he is chosen by hand or not at all.</summary>
+    private void okSelectBtnOnClick()
+    {
+        var spare = dismissable.Where(static hero => hero is { star: <= MostStarsForQuickChoice, sync: <= 0 });
+        selectUids.Clear();
+        selectUids.AddRange(spare.Take(MostDismissed).Select(static hero => hero.id));
+        if (selectUids.Count == 0) UIMgr.Ins.showToast("没有可以一键选择的英雄");
+        refreshDeleteRoot();
+    }
+
+    private void deleteBtnOnClick()
+    {
+        string[] uids = [.. selectUids];
+        if (uids.Length == 0) UIMgr.Ins.showToast("请选择英雄");
+        else if (uids.Any(static uid => UsefulStuff.checkHeroInForm(uid))) UIMgr.Ins.openCCWindow("含有上阵英雄,是否确认遣返？", confirmCb: Dismiss);
+        else Dismiss();
+
+        void Dismiss() => NetworkMgr.inst.deleteHero(uids).Forget("a dismissal");
+    }
+}

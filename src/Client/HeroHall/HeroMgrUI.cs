@@ -1,0 +1,119 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>The hero hall: weak heroes are dismissed, and grown ones taken back to an earlier state.</summary>
+public partial class HeroMgrUI
+{
+    private const int ManyWeakHeroes = 30, LeastRows = 12;
+
+    private listArrow[] arrows = [];
+
+    /// <summary>0 all heroes, or a camp.</summary>
+    public int filterID => Math.Max(0, m_chooseRace.m_raceList.selectedIndex);
+
+    private bool IsDismissing => m_mState.selectedPage == "dismiss";
+
+    [RedDot(Dot.HeroHall, E_SYSTEM_TYPE.HeroDelete)]
+    public static bool HasManyWeakHeroes() => NetworkMgr.inst.checkLowBCount() >= ManyWeakHeroes;
+
+    public override void onStart()
+    {
+        m_backBtn.onClick.Add(backBtnOnClick);
+        m_deleteTagBtn.onClick.Add(deleteTagBtnOnClick);
+        m_rebornTagBtn.onClick.Add(rebornTagBtnOnClick);
+        m_chooseRace.m_raceList.onClickItem.Add(chooseRaceOnClick);
+        BindDismissal();
+        BindReturns();
+        arrows = [new(m_heroList1, m_delLeftArrow, m_delRightArrow), new(m_heroList2, m_rebornLeftArrow, m_rebornRightArrow)];
+    }
+
+    public override void onOpened()
+    {
+        PubUtils.OpenMaxDialog(this);
+        m_rebornTagBtn.m_rednewState.selectedIndex = UsefulStuff.checkTagState((int)E_SYSTEM_TYPE.HeroReborn, 0);
+        foreach (var page in pages) page.Tab.m_rednewState.selectedIndex = UsefulStuff.checkTagState((int)page.Rule.Feature, 0);
+        m_chooseRace.m_raceList.selectedIndex = 0;
+        ShowGroup("dismiss");
+        EventMgr.Ins.OnceAFrame(this, refreshRes, E_HttpEvent.REFRESH_RES, E_HttpEvent.REFRESH_ITEMS);
+        EventMgr.Ins.OnceAFrame(this, initUI, E_HttpEvent.REFRESH_ALL_ROLE);
+    }
+
+    /// <summary>Forgets who was chosen and lists the heroes anew. The pages and the camp stay.</summary>
+    public void initUI()
+    {
+        selectUids.Clear();
+        selectHero = null;
+        ShowHeroes();
+        refreshDeleteRoot();
+        refreshRebornRoot();
+        refreshRes();
+        bool hasMany = NetworkMgr.inst.checkLowBCount() > ManyWeakHeroes;
+        m_deleteTagBtn.m_rednewState.selectedPage = hasMany ? "red" : "normal";
+        m_okSelectBtn.m_red.visible = hasMany;
+    }
+
+    public void refreshRes()
+    {
+        ShowStock(m_goldRes, E_ITEM_EASY.gold);
+        ShowStock(m_gemRes, E_ITEM_EASY.gem);
+        ShowCost();
+    }
+
+    private static void ShowStock(resCell cell, int item) => cell.setInfo(item, NetworkMgr.inst.getItemCount(item), () => UIMgr.Ins.openFromWindow(item));
+
+    private void chooseRaceOnClick()
+    {
+        ShowHeroes();
+        (IsDismissing ? m_heroList1 : m_heroList2).ScrollToView(0);
+    }
+
+    private void ShowHeroes()
+    {
+        dismissable = filterList(filterID, HeroReturn.CanDismiss);
+        returnable = filterList(filterID, Page.Rule.Takes);
+        m_heroList1.numItems = Math.Max(LeastRows, dismissable.Count);
+        m_heroList2.numItems = Math.Max(LeastRows, returnable.Count);
+        foreach (var arrow in arrows) arrow.onPositionChanged();
+    }
+
+    /// <summary>The weakest first.</summary>
+    private static List<HttpRoleInfo> filterList(int race, Func<HttpRoleInfo, bool> takes) =>
+        [.. HeroOrder.Ranked(NetworkMgr.inst.m_httpRoleInfo ?? []).Reverse().Where(hero => takes(hero) && (race == 0 || (int)UsefulStuff.toRoleCfg(hero.heroId).Camp == race))];
+
+    /// <param name="hero">Nobody for a card that only fills the list.</param>
+    private static void RenderRow(UiObject row, HttpRoleInfo? hero, bool isChosen)
+    {
+        var card = ((heroSelectButton)row).m_heroCell;
+        row.touchable = hero != null;
+        card.m_emptyState.selectedPage = hero == null ? "YES" : "NO";
+        card.m_button.selectedPage = isChosen ? "selected" : "normal";
+        card.m_isMask.selectedPage = isChosen ? "YES" : "NO";
+        ((heroSelectButton)row).m_chosen.visible = isChosen;
+        card.m_fight.visible = hero != null && UsefulStuff.checkHeroInForm(hero.id);
+        if (hero != null) card.initRole(hero.id);
+    }
+
+    private void deleteTagBtnOnClick() => ShowGroup("dismiss");
+
+    private void rebornTagBtnOnClick()
+    {
+        if (!UsefulStuff.tryOpen((int)E_SYSTEM_TYPE.HeroReborn)) return;
+        SelectPage(pages[0]);
+        ShowGroup("reborn");
+    }
+
+    private void ShowGroup(string group)
+    {
+        m_mState.selectedPage = group;
+        m_deleteTagBtn.m_selectState.selectedPage = IsDismissing ? "selected" : "normal";
+        m_rebornTagBtn.m_selectState.selectedPage = IsDismissing ? "normal" : "selected";
+        initUI();
+    }
+
+    private void backBtnOnClick()
+    {
+        close();
+        StartUI.Open(1);
+    }
+}

@@ -1,0 +1,31 @@
+namespace Toybox.Client;
+
+/// <summary>The player's resonance as the server last told it, and what he can afford of it.</summary>
+public static class ResonanceState
+{
+    public static HttpSyncInfo Info => NetworkMgr.inst.m_syncInfo ?? new();
+    public static List<HttpSyncCell> Cells => NetworkMgr.inst.m_syncCells ?? [];
+    public static bool IsSuper => Info.sync_super > 0;
+
+    /// <summary>Uids of the five strongest; the empty text where there is nobody.</summary>
+    public static string[] Leaders => [.. ((string?[])[Info.top_hero_1, Info.top_hero_2, Info.top_hero_3, Info.top_hero_4, Info.top_hero_5]).Select(static uid => uid ?? "")];
+
+    public static SyncUnlockCfg NextSlot => CfgMgr.inst.getNextSyncUnlock(Info, Cells);
+    public static bool HasLockedSlot => Cells.Exists(static cell => cell.lock_state == 0);
+    public static (int Item, long Count)[] LevelCost => CfgMgr.inst.getSyncLvCost(Info.sync_lv);
+
+    [RedDot(Dot.Resonance, E_SYSTEM_TYPE.Sync)]
+    public static bool CanUnlockWithStones() => HasLockedSlot && Has(E_ITEM_EASY.syncStone, NextSlot.cost2);
+
+    [RedDot(Dot.Resonance, E_SYSTEM_TYPE.Sync)]
+    public static bool CanRaiseSuperLevel() => IsSuper && LevelCost is { Length: > 0 } cost && cost.All(static part => Has(part.Item, part.Count));
+
+    public static bool Has(int item, long count) => NetworkMgr.inst.getItemCount(item) >= count;
+
+    /// <summary>The held count, red when it is too small, over the needed one.</summary>
+    public static string HeldOf(int item, long count)
+    {
+        long held = NetworkMgr.inst.getItemCount(item);
+        return $"{UsefulStuff.isValueRed(UsefulStuff.ToUnit(held), held, count, "#FF0000")}/{UsefulStuff.ToUnit(count)}";
+    }
+}

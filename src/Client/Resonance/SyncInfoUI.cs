@@ -1,0 +1,152 @@
+using System.Globalization;
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>The resonance hall: the five leaders stand in the town behind the screen, and below them are the slots that share their level.</summary>
+public partial class SyncInfoUI
+{
+    private const int Slots = 40;
+    private static readonly Vector2 BelowFeet = new(0, 22);
+
+    private listArrow arrows = null!;
+
+    private static StartMgr Town => StartMgr.inst;
+    private static int Level => ResonanceState.Info.sync_lv;
+    private static bool CanBuyLevels => Level >= CfgMgr.SyncFollowsUpTo;
+
+    private (UiGroup Root, UiText Level, SceneObject? Anchor)[] Tops =>
+    [
+        (m_topRoot1, m_topLv1, Town.syncTop1), (m_topRoot2, m_topLv2, Town.syncTop2), (m_topRoot3, m_topLv3, Town.syncTop3),
+        (m_topRoot4, m_topLv4, Town.syncTop4), (m_topRoot5, m_topLv5, Town.syncTop5),
+    ];
+
+    public override void onStart()
+    {
+        m_backBtn.onClick.Add(backBtnOnClick);
+        m_lvUpgradeBtn.onClick.Add(lvUpgradeBtnOnClick);
+        m_syncCellTagBtn.onClick.Add(() => ShowPage("slots"));
+        m_syncLvUpTagBtn.onClick.Add(syncLvUpTagBtnOnClick);
+        m_cellCount.onClick.Add(SyncUnlockDLG.Open);
+        m_pointCount.onClick.Add(static () => UIMgr.Ins.openFromWindow(E_ITEM_EASY.syncStone));
+        m_cellCount.m_icon.url = UsefulStuff.toKitUrl("hero");
+        m_syncCellList.itemRenderer = syncCellListRender;
+        arrows = new(m_syncCellList, m_leftArrow, m_rightArrow);
+    }
+
+    public override void onOpened()
+    {
+        PubUtils.OpenMaxDialog(this);
+        ShowPage(CanBuyLevels && !ResonanceState.IsSuper ? "level" : "slots");
+        ShowLeaders();
+        refreshRes();
+        EventMgr.Ins.OnceAFrame(this, refreshRes, E_HttpEvent.REFRESH_SYNCCELL, E_HttpEvent.REFRESH_ITEMS);
+        EventMgr.Ins.On(E_HttpEvent.REFRESH_SYNCINFO, this, onRefreshInfo);
+    }
+
+    public override void OnUpdate()
+    {
+        foreach (var (root, _, anchor) in Tops)
+            if (anchor != null && Town.mainCamera is { } eye) UIMgr.Ins.bindUiToObject(root, anchor, eye, BelowFeet);
+    }
+
+    /// <summary>Everything that depends on the slots or on what the player holds.</summary>
+    public void refreshRes()
+    {
+        var player = NetworkMgr.inst;
+        m_syncLv.text = $"Lv.{Level}";
+        m_pointCount.setInfo(E_ITEM_EASY.syncStone, player.getItemCount(E_ITEM_EASY.syncStone), null);
+        m_cellCount.m_count.text = $"{player.m_syncHeroCount}/{player.m_unlockCellCount}";
+        m_syncCellTagBtn.m_rednewState.selectedPage = ResonanceState.CanUnlockWithStones() ? "red" : "normal";
+        m_syncLvUpTagBtn.m_rednewState.selectedPage = !CanBuyLevels ? "locked" : ResonanceState.CanRaiseSuperLevel() ? "red" : "normal";
+        m_syncCellList.numItems = Slots;
+        arrows.onPositionChanged();
+        if (CanBuyLevels) setSyncLvUp();
+    }
+
+    private void onRefreshInfo()
+    {
+        ShowLeaders();
+        refreshRes();
+        m_raised.Play();
+    }
+
+    private static void syncCellListRender(int index, UiObject item) => ((syncCell)item).init(ResonanceState.Cells.ElementAtOrDefault(index) ?? new());
+
+    private void ShowLeaders()
+    {
+        var tops = Tops;
+        for (int i = 0; i < tops.Length; i++)
+        {
+            var hero = ResonanceState.IsSuper ? null : NetworkMgr.inst.getRoleInfo(ResonanceState.Leaders[i]);
+            tops[i].Root.visible = hero != null;
+            tops[i].Level.text = $"Lv.{hero?.level}";
+            createModel(tops[i].Anchor, hero == null ? null : UsefulStuff.toRoleCfg(hero.heroId).mod);
+        }
+        m_hint.text = ResonanceState.IsSuper ? "超级共鸣：共鸣位上的伙伴还会获得攻击和生命加成" : "共鸣位上的伙伴，与最强五人中等级最低者同级";
+        if (ResonanceState.IsSuper && Town.syncTopMax is { Children.Count: 0 } middle) createModel(middle, "Eff_SyncSuper");
+        OnUpdate();
+    }
+
+    /// <summary>What stands on an anchor stays in the town when the screen has closed.</summary>
+    private static void createModel(SceneObject? anchor, string? key)
+    {
+        if (anchor == null) return;
+        foreach (var before in anchor.Children.ToArray()) before.Destroy();
+        if (key != null) AssetCatalog.Current.Make(key, anchor).Get<Animator>()?.Play("UIShow");
+    }
+
+    private void setSyncLvUp()
+    {
+        var cost = ResonanceState.LevelCost;
+        bool isTop = cost.Length == 0;
+        var now = CfgMgr.inst.syncLvCfg.getItem(Level);
+        var next = isTop ? now : CfgMgr.inst.syncLvCfg.getItem(Level + 1);
+        (m_curSyncLv.text, m_nextSyncLv.text) = ($"{Level}", isTop ? "已满级" : $"{Level + 1}");
+        (m_curAtkAdd.text, m_nextAtkAdd.text) = (Percent(now.atkAdd), Percent(next.atkAdd));
+        (m_curHpAdd.text, m_nextHpAdd.text) = (Percent(now.hpAdd), Percent(next.hpAdd));
+        m_lvUpgradeBtn.title = isTop ? "已满级" : "提升";
+        m_lvUpgradeBtn.greyed = isTop;
+        itemCell[] cells = [m_needItem1, m_needItem2, m_needItem3];
+        UiText[] counts = [m_needCount1, m_needCount2, m_needCount3];
+        for (int i = 0; i < cells.Length; i++)
+        {
+            cells[i].visible = counts[i].visible = !isTop;
+            if (isTop) continue;
+            cells[i].init(cost[i].Item, cost[i].Count);
+            // Held and needed together are too long for the cell's corner.
+            cells[i].m_countText.text = "";
+            counts[i].text = ResonanceState.HeldOf(cost[i].Item, cost[i].Count);
+        }
+    }
+
+    private void syncLvUpTagBtnOnClick()
+    {
+        if (CanBuyLevels) ShowPage("level");
+        else UIMgr.Ins.showToast($"共鸣等级达到{CfgMgr.SyncFollowsUpTo}后开启");
+    }
+
+    private void ShowPage(string page)
+    {
+        m_tagState.selectedPage = page;
+        m_syncCellTagBtn.m_selectState.selectedPage = page == "slots" ? "selected" : "normal";
+        m_syncLvUpTagBtn.m_selectState.selectedPage = page == "level" ? "selected" : "normal";
+    }
+
+    private async Task lvUpgradeBtnOnClick()
+    {
+        var cost = ResonanceState.LevelCost;
+        int lacking = cost.FirstOrDefault(static part => !ResonanceState.Has(part.Item, part.Count)).Item;
+        if (cost.Length == 0) UIMgr.Ins.showToast("已满级");
+        else if (lacking > 0) UIMgr.Ins.openFromWindow(lacking);
+        else await NetworkMgr.inst.upgradeSyncLv();
+    }
+
+    private void backBtnOnClick()
+    {
+        close();
+        StartUI.Open(2);
+    }
+
+    private static string Percent(float value) => value.ToString(CultureInfo.InvariantCulture) + "%";
+}

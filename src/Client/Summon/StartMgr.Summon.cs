@@ -1,0 +1,118 @@
+using Main;
+
+namespace Toybox.Client;
+
+// A draw, from the check of its price to the list of what it brought.
+public sealed partial class StartMgr
+{
+    private const int HighTicket = 204, HighTicketGoods = 120101;
+
+    private SummonShow? summonShow;
+    private CancellationTokenSource? cts;
+    private List<HttpResultItem> summoned = [];
+    private bool isAskingForSummon;
+
+    /// <summary>There are reveals to come, which the player may skip.</summary>
+    public bool isInSummonning { get; private set; }
+
+    /// <summary>True when the draw was granted and its reveal has begun; otherwise the player has been told what he lacks.</summary>
+    public async Task<bool> startSummon(int sCount, bool isFree, int type)
+    {
+        if (isAskingForSummon || isInSummonning) return false;
+        isAskingForSummon = true;
+        try
+        {
+            return await CanSummon(sCount, isFree, type) && await Summon(sCount, type);
+        }
+        finally
+        {
+            isAskingForSummon = false;
+        }
+    }
+
+    /// <summary>Ends the reveals and shows all that the draw brought.</summary>
+    public void skipSummon()
+    {
+        cancelSummon();
+        UIMgr.Ins.OpenView<SummonResult>(view => view.onOpened(summoned));
+    }
+
+    /// <summary>Ends the reveals and shows the town again.</summary>
+    public void cancelSummon()
+    {
+        cts?.Cancel();
+        summonShow?.clearSummonGo();
+        isInSummonning = false;
+    }
+
+    private static async Task<bool> CanSummon(int count, bool isFree, int pool)
+    {
+        var row = SummonStock.Row(pool);
+        long lacking = isFree ? 0 : (long)count * row.num - SummonStock.Held(pool);
+        if (lacking > 0)
+        {
+            bool isOffered = row.item == HighTicket && await UIMgr.Ins.showShopItem(ShopType.department, HighTicketGoods, (int)lacking);
+            if (!isOffered) UIMgr.Ins.openFromWindow(row.item);
+            return false;
+        }
+        if (HeroRoom.Holds(count)) return true;
+        UIMgr.Ins.openTTWindow("英雄槽位不足，建议购买槽位或遣返英雄获得空位", "遣返", "购买", ToDismissal, HeroRoom.OfferMore);
+        return false;
+    }
+
+    private static void ToDismissal()
+    {
+        if (UsefulStuff.tryOpen((int)E_SYSTEM_TYPE.HeroDelete)) UIMgr.Ins.jumpSystem((int)E_SYSTEM_TYPE.HeroDelete);
+    }
+
+    private async Task<bool> Summon(int count, int pool)
+    {
+        var player = NetworkMgr.inst;
+        var owned = player.m_httpRoleInfo!.Select(static hero => hero.heroId).ToHashSet();
+        if (await player.getSummonResult(pool, count) is not { } results) return false;
+        summoned = results;
+        // The free draw may be spent now, and the player may never come back to the screen that would ask.
+        if (SummonStock.SecondsToFree(pool) != null) player.Quietly(() => player.getSummonInfo(pool)).Forget("the next free draw");
+        cts = new();
+        isInSummonning = true;
+        Reveal(owned, cts.Token).Forget("the reveal of a summon");
+        return true;
+    }
+
+    /// <param name="owned">The kinds of heroes that the player had before the draw.</param>
+    private async Task Reveal(HashSet<int> owned, CancellationToken cancel)
+    {
+        var show = summonShow ??= new(this);
+        var heroes = summoned.Where(SummonResult.IsHero).Select(static line => (Line: line, Row: UsefulStuff.toRoleCfg(line.itemTypeId))).Where(static hero => hero.Row.id > 0).ToList();
+        try
+        {
+            await show.playSummonVfx(heroes.Select(static hero => hero.Row.Quality).DefaultIfEmpty().Max(), cancel);
+            for (int i = 0; i < heroes.Count; i++)
+            {
+                var (line, row) = heroes[i];
+                await show.playTimeline(row, isQuick: row.Quality < RoleQuality.史诗 && owned.Contains(row.id), cancel);
+                isInSummonning = i < heroes.Count - 1;
+                await ShowCard(line);
+                cancel.ThrowIfCancellationRequested();
+                show.clearSummonGo();
+            }
+        }
+        catch (OperationCanceledException)
+        {
+            return;
+        }
+        catch (Exception e)
+        {
+            // The heroes are the player's all the same.
+            Log.Warning("A reveal failed: " + e);
+        }
+        skipSummon();
+    }
+
+    private static Task ShowCard(HttpResultItem hero)
+    {
+        var closed = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
+        UIMgr.Ins.OpenView<SummonResult>(view => view.onOpened(hero), closeEvent: _ => closed.TrySetResult());
+        return closed.Task;
+    }
+}

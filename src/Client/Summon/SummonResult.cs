@@ -1,0 +1,117 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>The card of one summoned hero, over his stage, or the list of all that a draw brought.</summary>
+public partial class SummonResult
+{
+    private const int CardsInARow = 5;
+    private const double FadeSeconds = .3, AfterRare = .3, AfterCommon = .1;
+
+    private int m_type, drawSize;
+
+    public static bool IsHero(HttpResultItem line) => line.itemType == (int)rewardItem.RewardType.英雄2;
+
+    private UiList Cards => m_heroResultList.m_heroList;
+
+    public override void onStart()
+    {
+        needCache = true;
+        m_block.onClick.Add(this.closeBeside);
+        m_okBtn.onClick.Add(okBtnOnClick);
+        m_againBtn.onClick.Add(againBtnOnClick);
+        (Cards.columnCount, Cards.columnGap, Cards.lineGap) = (CardsInARow, 6, 30);
+        (Cards.align, Cards.valign) = (.5f, .5f);
+    }
+
+    public override void onOpened() => BackToPools();
+
+    public void onOpened(HttpResultItem hero)
+    {
+        var row = UsefulStuff.toRoleCfg(hero.itemTypeId);
+        m_state.selectedPage = "hero";
+        m_heroName.m_race.selectedIndex = (int)row.Camp - 1;
+        m_heroName.m_heroName.init(row.id);
+        m_heroName.m_heroQuality.m_quality.selectedIndex = (int)row.Quality - 1;
+        m_heroName.m_heroQuality.showVfx();
+        m_heroStar.setStar(Math.Min((int)row.Quality, 5), true);
+        m_heroDesc.text = $"{row.Type}【{row.text}】";
+        m_skillInfo.init(row.id);
+        m_rank.text = $"{row.Quality}英雄降临";
+        m_herald.visible = row.Quality >= RoleQuality.传说;
+        m_present.Play();
+    }
+
+    public void onOpened(List<HttpResultItem> results)
+    {
+        var heroes = results.FindAll(IsHero);
+        m_state.selectedPage = "list";
+        m_moreItem.text = DescribeExtra(results.FindAll(static line => !IsHero(line)));
+        m_heroResultList.initData(heroes);
+        m_type = UIMgr.Ins.getView<SummonUI>()!.curSummonType;
+        drawSize = heroes.Count > 1 ? SummonStock.Ten : 1;
+        m_againBtn.title = drawSize > 1 ? "再召十次" : "再召一次";
+        m_itemIcon.url = SummonStock.TicketIcon(m_type);
+        EventMgr.Ins.OnceAFrame(this, ShowPrice, E_HttpEvent.REFRESH_ITEMS);
+        ShowPrice();
+        m_sumUp.Play();
+        showListAni();
+    }
+
+    public override void onClosed()
+    {
+        m_heroName.m_heroQuality.destoryVfx();
+        m_sumUp.Stop();
+        foreach (var card in ShownCards())
+        {
+            Tween.KillAll(card, complete: false);
+            card.scale = Vector2.One;
+            card.hideVfx();
+        }
+    }
+
+    /// <summary>Only the first kind of item is named.</summary>
+    public static string DescribeExtra(List<HttpResultItem> items) => items is [var first, ..]
+        ? $"此次召唤额外获得 {UsefulStuff.toItemCfg(first.itemTypeId).name}X{items.Where(item => item.itemTypeId == first.itemTypeId).Sum(static item => item.count)}"
+        : "";
+
+    private void ShowPrice()
+    {
+        long held = SummonStock.Held(m_type), price = SummonStock.Row(m_type).num * drawSize;
+        m_needCount.text = $"{UsefulStuff.isValueRed($"{held}", held, price, "#FF0000")}/{price}";
+    }
+
+    private void showListAni()
+    {
+        double delay = 0;
+        foreach (var card in ShownCards())
+        {
+            bool isRare = card.m_cfg!.Quality >= RoleQuality.史诗;
+            card.alpha = 0;
+            card.TweenFade(1, FadeSeconds).With(Ease.QuadOut).After(delay, () =>
+            {
+                SoundManager.inst.Play(_eSoundLayer.Effect, isRare ? "ui_star" : "summon_card");
+                card.showVfx();
+            });
+            delay += isRare ? AfterRare : AfterCommon;
+        }
+    }
+
+    private IEnumerable<heroCfgCell> ShownCards() => Enumerable.Range(0, Cards.numChildren).Select(Cards.GetChildAt).OfType<heroCfgCell>();
+
+    private async Task againBtnOnClick()
+    {
+        if (!DoubleTap.Hits(this) && await StartMgr.inst.startSummon(drawSize, isFree: false, m_type)) close();
+    }
+
+    private void okBtnOnClick()
+    {
+        if (!DoubleTap.Hits(this)) BackToPools();
+    }
+
+    private void BackToPools()
+    {
+        close();
+        UIMgr.Ins.OpenView<SummonUI>();
+    }
+}

@@ -1,0 +1,108 @@
+namespace Toybox.Client;
+
+/// <summary>What a summon shows and plays in the world: the portal gathers strength, then each hero steps out of his card.</summary>
+internal sealed class SummonShow(StartMgr town)
+{
+    // The moments of the portal's lights and of a hero's timeline, in milliseconds.
+    private const double PortalFlashMs = 2700, PortalMs = 3000;
+    private const double QuickStartMs = 1000, CardMs = 1200, LandingMs = 2400, CallMs = 2650, RevealMs = 3000;
+
+    /// <summary>A hero whom the player knows hurries through what is left before his landing.</summary>
+    private const float QuickSpeed = 5;
+
+    /// <summary>The share of its field of view that the camera keeps when it has come nearest to the portal.</summary>
+    private const float Closest = .62f;
+
+    private SceneObject? summonTP;
+    private Tween? approach;
+    private float? restingView;
+
+    /// <param name="best">The light tells the quality of the best hero of the draw.</param>
+    public async Task playSummonVfx(RoleQuality best, CancellationToken cancel)
+    {
+        if (town.summonProVfx is { } portal)
+        {
+            foreach (var light in portal.Children) light.Active = light.Name == $"Q{(int)best}";
+            portal.Active = true;
+        }
+        ApproachPortal();
+        Play("summon_charge");
+        await GameTask.Delay(PortalFlashMs, cancel);
+        Play("summon_flash");
+        await GameTask.Delay(PortalMs - PortalFlashMs, cancel);
+    }
+
+    /// <summary>Completes when the hero's card may be shown, which is at once for a quick reveal.</summary>
+    public async Task playTimeline(RoleProperties hero, bool isQuick, CancellationToken cancel)
+    {
+        var timeline = OpenTimeline(hero.Timeline);
+        if (isQuick)
+        {
+            Play("summon_card");
+            Hurry(timeline, hero, cancel).Forget("a quick reveal");
+            return;
+        }
+        Show(town.summonBurstVfx, true);
+        Play("sfx_light");
+        await GameTask.Delay(CardMs, cancel);
+        Play("summon_card");
+        await GameTask.Delay(LandingMs - CardMs, cancel);
+        Play("summon_flash");
+        if (hero.Quality >= RoleQuality.史诗) Play(hero.Quality == RoleQuality.史诗 ? "summon_rare" : "jingle_rare");
+        await GameTask.Delay(CallMs - LandingMs, cancel);
+        Play(JoyOf(hero));
+        await GameTask.Delay(RevealMs - CallMs, cancel);
+    }
+
+    public void clearSummonGo()
+    {
+        approach?.Kill();
+        if (restingView is { } view && town.mainCamera is { } eye) eye.FieldOfView = view;
+        restingView = null;
+        Show(town.summonProVfx, false);
+        Show(town.summonBurstVfx, false);
+        if (summonTP.IsGone()) return;
+        Show(town.mainCamera?.Object, true);
+        summonTP.Active = false;
+        summonTP.Destroy();
+        summonTP = null;
+    }
+
+    private void ApproachPortal()
+    {
+        if (town.mainCamera is not { } eye) return;
+        float view = restingView ??= eye.FieldOfView;
+        approach = Tween.Run(view, view * Closest, PortalMs / 1000, angle => eye.FieldOfView = angle).With(Ease.QuadIn);
+    }
+
+    /// <summary>Nothing for a hero without a timeline, whose card is then shown before the portal.</summary>
+    private Animator? OpenTimeline(string key)
+    {
+        if (!AssetCatalog.Current.HasTemplate(key)) return null;
+        var stage = summonTP = AssetCatalog.Current.Make(key);
+        Show(town.mainCamera?.Object, false);
+        var timeline = stage.Get<Animator>()!;
+        timeline.Finished += _ => stage.Children[0].Get<Animator>()?.Play("UIWait");
+        return timeline;
+    }
+
+    private static async Task Hurry(Animator? timeline, RoleProperties hero, CancellationToken cancel)
+    {
+        if (timeline == null) return;
+        timeline.PlayFrom(timeline.State, QuickStartMs / 1000 / timeline.Clip.Length);
+        timeline.Speed = QuickSpeed;
+        await GameTask.Delay((LandingMs - QuickStartMs) / QuickSpeed);
+        if (cancel.IsCancellationRequested || timeline.Object.IsGone()) return;
+        timeline.Speed = 1;
+        Play(JoyOf(hero));
+    }
+
+    private static string JoyOf(RoleProperties hero) => $"joy_{(int)hero.Camp}{(int)hero.Type}";
+
+    private static void Play(string sound) => SoundManager.inst.Play(_eSoundLayer.Effect, sound);
+
+    private static void Show(SceneObject? thing, bool isShown)
+    {
+        if (!thing.IsGone()) thing.Active = isShown;
+    }
+}

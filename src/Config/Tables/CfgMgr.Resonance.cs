@@ -1,0 +1,24 @@
+namespace Toybox.Config;
+
+public sealed partial class CfgMgr
+{
+    /// <summary>The heroes whose level the others share.</summary>
+    public const int SyncLeaders = 5;
+
+    /// <summary>From this level on the resonance has to be raised by itself.</summary>
+    public const int SyncFollowsUpTo = 255;
+
+    /// <summary>What the next resonance slot costs. The slots that the leaders got with super resonance don't raise the price.</summary>
+    public SyncUnlockCfg getNextSyncUnlock(HttpSyncInfo info, IEnumerable<HttpSyncCell> cells) =>
+        syncUnlockCfg[1 + cells.Count(static cell => cell.lock_state > 0) - (info.sync_super > 0 ? SyncLeaders : 0)];
+
+    /// <summary>What raises the resonance from a level to the next; nothing where that can't be bought.</summary>
+    public (int Item, long Count)[] getSyncLvCost(int level)
+    {
+        var row = syncLvCfg[level];
+        return row.id == 0 || syncLvCfg[level + 1].id == 0 ? [] : [(E_ITEM_EASY.heroExp, row.exp), (E_ITEM_EASY.gold, row.coin), (E_ITEM_EASY.lvStone, row.stone)];
+    }
+
+    /// <summary>Seconds for which a slot stays closed after its hero has left.</summary>
+    public int getSyncCooldown() => PubUtils.ToInt(globalParCfg[(int)E_GLOBALPAR.syncCD].parameter);
+}
