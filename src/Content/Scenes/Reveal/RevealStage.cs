@@ -18,14 +18,13 @@ public static class RevealStage
     private const float Circle = 1.2f, Landing = 2.4f, End = 3.6f;
     private const float HeroSize = 1.52f;
 
+    // Far enough to leave room for the name above and the skills below.
+    private static readonly Vector3 EyeAt = new(0, 2.5f, 13.8f);
+
     /// <summary>Where things wait that aren't seen yet.</summary>
     private static readonly Matrix4x4 Away = Kit.Place.Move(0, -1000, 0);
 
     private static readonly ClipSet Clips = new(Playing, new Clip(Playing, End));
-
-    // By quality, from 普通 to 黄金: card, rays.
-    private static readonly (Rgba Card, Rgba Rays)[] Qualities =
-        [(0x9A9FB8, 0xD9DCE8), (0x4FAE5A, 0xB4F08A), (0x3F8CE8, 0x9ADCFF), (0x9450E0, 0xE0B4FF), (0xF2702C, 0xFFC27A), (0xE8404A, 0xFFA8A0), (0xF2C02C, 0xFFF3A8)];
 
     private static readonly Rgba[] Camps = [0x8AD8FF, 0xC86AF0, 0xFFB84A, 0x5AE0A8], Confetti = [0xFF5A8A, 0x5AC8FF, 0xFFD24A, 0x7AE05A, 0xB88AFF];
 
@@ -39,7 +38,8 @@ public static class RevealStage
         // hero10401: camp 1, quality 4. The common ones of a camp have no number of their own.
         bool isHero = figure.Key.Length == 9 && figure.Key.StartsWith("hero", StringComparison.Ordinal);
         int quality = isHero ? Math.Clamp(figure.Key[6] - '0', 2, 7) : 3, camp = isHero ? figure.Key[4] - '1' : 0;
-        var (card, rays) = Qualities[quality - 1];
+        var light = QualityLight.All[quality - 1];
+        var (_, card, rays) = light;
 
         var stage = new SceneObject("reveal_" + figure.Key) { Position = Place };
         var time = new Animator(Clips);
@@ -61,25 +61,34 @@ public static class RevealStage
                 return f == 0 ? Away : Kit.Place.Size(2.2f - 1.2f * f) * Kit.Place.Move(x, -.42f + .05f * Abs(x), 3.1f);
             }, ink: true);
         }
-        new SceneObject("Behind", stage).Add(new SpriteEffect((pen, _) => Behind(pen, Now(), rays)));
+        new SceneObject("Behind", stage).Add(new SpriteEffect((pen, seconds) => Behind(pen, Now(), seconds, rays)));
         new SceneObject("Before", stage).Add(new SpriteEffect((pen, seconds) => Before(pen, Now(), seconds, Camps[camp % 4], rays)));
-        Eye(stage);
+        if (light.IsGrand)
+            new SceneObject("Fanfare", stage).Add(new SpriteEffect((pen, seconds) =>
+            {
+                Fanfare.Herald(pen, Now() - Landing, light);
+                Fanfare.Celebrate(pen, seconds - Landing, light);
+            }));
+        var eye = Eye(stage);
         stage.Add(time);
-        stage.Add(new Entrance(hero));
+        stage.Add(new Entrance(hero, eye, light.IsGrand));
         return stage;
 
         void Part(string name, Func<float, MeshData> build, Func<float, Matrix4x4> motion, bool ink) =>
             new SceneObject(name, stage).Add(new MeshRenderer(new MeshModel(name, build)) { Motion = motion, Ink = ink });
     }
 
-    /// <summary>Lets the hero appear when its card opens.</summary>
-    private sealed class Entrance(SceneObject hero) : SceneComponent
+    /// <summary>Lets the hero appear when its card opens, and moves the camera: slowly in, and back with the flash.</summary>
+    private sealed class Entrance(SceneObject hero, SceneObject eye, bool quakes) : SceneComponent
     {
         protected override void OnStart() => OnFrame();
 
         protected override void OnFrame()
         {
-            bool isThere = Object.Get<Animator>()!.Time >= Landing;
+            float time = (float)Object.Get<Animator>()!.Time;
+            float near = time < Landing ? time / Landing : 1 - Out(Min(1, (time - Landing) / .6f));
+            eye.Position = EyeAt + new Vector3(0, 0, -2.2f * near) + (quakes ? Fanfare.Quake(time - Landing) : default);
+            bool isThere = time >= Landing;
             if (hero.IsDestroyed || hero.Active == isThere) return;
             hero.Active = isThere;
             if (isThere) hero.Get<Animator>()!.PlayFrom("Show", 0);
@@ -93,14 +102,14 @@ public static class RevealStage
         return f == 0 ? Away : Kit.Place.Size(Pop(f * 2.5f)) * Kit.Place.Yaw(f * f * 6 * PI) * Kit.Place.Move(0, -2.6f * (1 - Out(f)), -.75f * f);
     }
 
-    private static void Behind(SpritePen pen, float time, Rgba rays)
+    private static void Behind(SpritePen pen, float time, float seconds, Rgba rays)
     {
         float open = Math.Clamp((time - Landing + .1f) / .3f, 0, 1);
         pen.Nearer = -5;
         pen.Light().Beside(SpriteShape.Glow, new(0, 2.2f), 3.5f + 4 * open, rays.Fade(.35f + .4f * open));
         for (int i = 0; i < 18 && open > 0; i++)
         {
-            float turn = i * PI / 9 + time * .25f, far = (3 + i % 3) * open;
+            float turn = i * PI / 9 + seconds * .25f, far = (3 + i % 3) * open;
             pen.Beside(SpriteShape.Ray, new Vector2(0, 2.2f) + Ray(turn, far), .75f, rays.Fade(.5f * open), turn + PI / 2, far / .75f);
         }
     }
@@ -108,11 +117,11 @@ public static class RevealStage
     private static void Before(SpritePen pen, float time, float seconds, Rgba camp, Rgba rays)
     {
         float early = Math.Clamp(Min(time * 3, (Landing + .2f - time) * 3), 0, 1), late = Math.Clamp((time - Landing) * 4, 0, 1);
-        pen.Flat(SpriteShape.MagicCircle, new(0, .05f, 0), 1.75f * Pop(time * 2), Rgba.Mix(camp, Rgba.White, .35f), time * 1.4f);
+        pen.Flat(SpriteShape.MagicCircle, new(0, .05f, 0), 1.75f * Pop(time * 2), Rgba.Mix(camp, Rgba.White, .35f), seconds * 1.4f);
         pen.Light().Flat(SpriteShape.Glow, new(0, .08f, 0), 2.6f, camp.Fade(.8f * early));
         for (int i = 0; i < 40; i++)
         {
-            float life = (seconds * .55f + i * .27f) % 1, turn = i * Golden + seconds * early;
+            float life = (seconds * .55f + i * .27f) % 1, turn = i * Golden + Min(time, Landing);
             pen.Facing(i % 3 == 0 ? SpriteShape.Glow : SpriteShape.Spark, Round(turn, 1.7f + .6f * late - .5f * life * early, life * 4.6f), .16f * Sin(life * PI), Rgba.Mix(camp, Rgba.White, i % 2 * .6f).Fade(late > 0 ? .8f : early));
         }
         if (late > 0)
@@ -120,7 +129,7 @@ public static class RevealStage
             pen.Solid();
             for (int i = 0; i < 34; i++)
             {
-                float fall = time - Landing + i * .13f, x = Sin(i * 2.4f) * 2.4f + .15f * Sin(seconds * 3 + i);
+                float fall = seconds + i * .13f, x = Sin(i * 2.4f) * 2.4f + .15f * Sin(seconds * 3 + i);
                 float y = 4.9f - (fall * (.8f + i % 4 * .15f) + i * .7f) % 5.6f;
                 pen.Facing(SpriteShape.Disc, new(x, y, 1.1f + i % 3 * .4f), .085f, Confetti[i % Confetti.Length].Fade(late), seconds * 2 + i, .35f + .3f * Abs(Sin(seconds * 4 + i)));
             }
@@ -132,10 +141,10 @@ public static class RevealStage
         pen.Beside(SpriteShape.Disc, new(0, 1.8f), 9, Rgba.White.Fade(flash * flash * .9f));
     }
 
-    private static void Eye(SceneObject stage)
+    private static SceneObject Eye(SceneObject stage)
     {
-        var eye = new SceneObject("Camera", stage) { Position = new(0, 2.5f, 11.5f) };
-        eye.LookAt(Place + new Vector3(0, 1.62f, 0));
+        var eye = new SceneObject("Camera", stage) { Position = EyeAt };
+        eye.LookAt(Place + new Vector3(0, 1.38f, 0));
         eye.Add(new Camera
         {
             FieldOfView = 36, Near = 1, Far = 60, Depth = 5,
@@ -145,6 +154,7 @@ public static class RevealStage
                 RimColor = new(1, .78f, .42f), Ink = .0019f,
             },
         });
+        return eye;
     }
 
     private static MeshData Dais(float detail)
@@ -174,6 +184,8 @@ public static class RevealStage
             foreach (int end in (int[])[-1, 1]) b.Bead(side * Wide, Middle + end * High, .12f, .19f, 0xE83C6A, 14, 10);
             b.Horn(new(side * .45f, Middle + High + .1f, .05f), new(side * .95f, Middle + High + .42f, .05f), new(side * 1.45f, Middle + High + .12f, .05f), .10f, Paint.Gold, 8, 6);
         }
+        // The back, which is seen while it spins.
+        b.Plate(new(0, Middle, -.12f), Outline.Star(5, 1.05f, .5f), .04f, .03f, 0xFFD24A, 0xE8962C, .05f);
         b.Plate(new(0, Middle + High + .32f, .12f), Outline.Star(5, .44f, .21f), .09f, .05f, 0xFFD24A, 0xE8962C, .07f);
         return b.Build();
     }

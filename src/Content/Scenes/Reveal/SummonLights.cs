@@ -6,38 +6,73 @@ namespace Toybox.Content.Scenes.Reveal;
 /// <summary>The lights of a summon, hidden until they are called: the portal gathers strength, and a card is about to open.</summary>
 internal static class SummonLights
 {
-    private const double Seconds = 3;
+    private const float Seconds = 3, Turning = 1.3f, Flash = 2.7f;
 
+    /// <summary>Every summon begins in this light, so that there is something to hope for.</summary>
+    private static readonly QualityLight Plain = QualityLight.All[2];
+
+    /// <summary>The portal's lights have a child for each quality, "Q1" to "Q7", of which the caller switches one on.</summary>
     /// <param name="portal">The middle of the portal in the town.</param>
-    public static (string, object?)[] Add(SceneObject parent, Vector3 portal) =>
-        [("summonProVfx", Make("summonProVfx", parent, portal, Gather)), ("summonBurstVfx", Make("summonBurstVfx", parent, RevealStage.Place, Burst))];
-
-    private static SceneObject Make(string name, SceneObject parent, Vector3 at, SpriteRecipe paint)
+    public static (string, object?)[] Add(SceneObject parent, Vector3 portal)
     {
-        var lights = new SceneObject(name, parent) { Position = at, Active = false };
-        new SceneObject("Lights", lights).Add(new SpriteEffect(paint, Seconds));
-        return lights;
+        var gathering = new SceneObject("summonProVfx", parent) { Position = portal, Active = false };
+        foreach (var light in QualityLight.All)
+            new SceneObject($"Q{light.Quality}", gathering) { Active = light == Plain }.Add(new SpriteEffect((pen, time) => Gather(pen, time, light), Seconds + 1));
+        var burst = new SceneObject("summonBurstVfx", parent) { Position = RevealStage.Place, Active = false };
+        new SceneObject("Lights", burst).Add(new SpriteEffect(Burst, Seconds));
+        return [("summonProVfx", gathering), ("summonBurstVfx", burst)];
     }
 
-    private static void Gather(SpritePen pen, float time)
+    private static void Gather(SpritePen pen, float time, QualityLight light)
     {
-        float f = time / (float)Seconds, fade = Bell(f, .1f);
-        pen.Nearer = .6f;
-        pen.Light().Beside(SpriteShape.Glow, default, 1.5f + 3.5f * f * f, ((Rgba)0x8AB8FF).Fade(fade));
-        pen.Beside(SpriteShape.MagicCircle, default, 1.25f + .25f * Sin(time * 5), ((Rgba)0xE0F0FF).Fade(fade), time * (1 + 2 * f));
+        float f = Min(time / Seconds, 1), fade = Min(1, time * 3), turned = Math.Clamp((time - Turning) / .25f, 0, 1);
+        Rgba deep = Rgba.Mix(Plain.Deep, light.Deep, turned), bright = Rgba.Mix(Plain.Bright, light.Bright, turned);
+        // Night falls over the town: in daylight no light would be seen.
+        pen.Nearer = 3;
+        pen.Solid().Beside(SpriteShape.Disc, default, 9, ((Rgba)0x160C2A).Fade(.8f * Min(1, time * 1.4f)));
+        pen.Beside(SpriteShape.Glow, default, 1.6f + f, deep.Fade(fade));
+        pen.Light().Beside(SpriteShape.Glow, default, .5f + f * f, bright.Fade(fade));
+        pen.Beside(SpriteShape.MagicCircle, default, .92f * Pop(time * 2), bright.Fade(fade), time * (1 + 2 * f));
+        pen.Beside(SpriteShape.MagicCircle, default, .5f * Pop(time * 2 - .5f), Rgba.White.Fade(.8f * fade), -time * (1 + 3 * f));
         for (int i = 0; i < 60; i++)
         {
             // Everything is drawn into the portal, quicker and quicker.
-            float life = (time * (.5f + f) + i * .27f) % 1, far = 3.4f * (1 - life);
-            pen.Beside(i % 3 == 0 ? SpriteShape.Spark : SpriteShape.Glow, Ray(i * Golden + life * 2.5f, far), .10f + .16f * life, ((Rgba)(i % 2 == 0 ? 0xBFF6FF : 0xFFD0F6)).Fade(fade * Min(1, life * 4)));
+            float life = (time * (.4f + .5f * f) + i * .27f) % 1;
+            var at = Ray(i * Golden + life * 2.5f, 2.4f * (1 - life));
+            pen.Beside(i % 3 == 0 ? SpriteShape.Spark : SpriteShape.Glow, at, .05f + .10f * life, (i % 2 == 0 ? bright : Rgba.White).Fade(fade * Min(1, life * 4)));
         }
-        float flash = Math.Clamp((f - .88f) / .12f, 0, 1);
-        pen.Beside(SpriteShape.Disc, default, 7 * flash, Rgba.White.Fade(flash));
+        if (light.Quality > Plain.Quality && turned > 0) Promise(pen, time - Turning, light);
+        float flash = Math.Clamp((time - Flash) / (Seconds - Flash - .08f), 0, 1);
+        pen.Solid().Beside(SpriteShape.Disc, default, 4 * flash * flash, Rgba.Mix(bright, Rgba.White, .7f).Fade(flash * 2));
+    }
+
+    /// <summary>The light changes with a shock when the draw holds somebody better.</summary>
+    private static void Promise(SpritePen pen, float since, QualityLight light)
+    {
+        for (int i = 0; i < (light.IsGrand ? 3 : 1); i++)
+        {
+            float wave = Math.Clamp((since - i * .35f) / .6f, 0, 1);
+            pen.Beside(SpriteShape.Ring, default, .4f + 2.4f * Out(wave), light.Bright.Fade(wave > 0 ? 1 - wave : 0));
+        }
+        float far = 1.2f * Out(Min(since, 1));
+        for (int i = 0; i < 12; i++)
+        {
+            float turn = i * PI / 6 + since * .8f;
+            pen.Beside(SpriteShape.Ray, Ray(turn, far), .16f, light.Bright.Fade(light.IsGrand ? .8f : .45f), turn + PI / 2, far / .16f);
+        }
+        if (!light.IsGrand) return;
+        for (int i = 0; i < 5; i++)
+        {
+            float turn = (i + Floor(since * 9) * 5) * Golden;
+            pen.Beside(SpriteShape.Bolt, Ray(turn, .85f), .2f, ((Rgba)0xFFF6C0).Fade(1 - since * 9 % 1), turn + PI / 2, 2.2f);
+        }
+        for (int i = 0; i < 5; i++)
+            pen.Rimmed(SpriteShape.Star, Ray(i * 2 * PI / 5 + since * since * 2.5f, .72f), .17f * Pop((since - i * .14f) * 5), 0xFFE27A, 0xA8441E, 1, since * 3);
     }
 
     private static void Burst(SpritePen pen, float time)
     {
-        float f = time / (float)Seconds, fade = Bell(f, .15f);
+        float fade = Bell(time / Seconds, .15f);
         pen.Light();
         for (int i = 0; i < 30; i++)
         {

@@ -24,7 +24,7 @@ internal sealed record Building(string Button, string Label, Vector3 At, float S
     [
         new("UI_Button_ck", "zhBtn", new(0, 1.7f, -6.9f), 1.12f, 0, SummonHall.Add)
         {
-            Emblem = new(0, 4.0f, 0), Reach = new(2.3f, 4.6f, 1.6f), Flight = ("Ato1", .5, new(0, 2.15f, 0), 9),
+            Emblem = new(0, 4.0f, 0), Reach = new(2.3f, 4.6f, 1.6f), Flight = ("Ato1", .5, new(0, 1.55f, 0), 15.5f),
         },
         new("UI_Button_sd", "sdBtn", new(-3.35f, .85f, -1.7f), 1.02f, .22f, ShopHouse.Add)
         {
@@ -53,7 +53,7 @@ internal sealed record Building(string Button, string Label, Vector3 At, float S
         },
         new("UI_Button_wg", "wgBtn", new(Districts.East + 3.2f, 0, 5.4f), 1.05f, 0, ResonanceHall.Add)
         {
-            Node = "Sync", Emblem = new(0, 3.2f, 0), Reach = new(2, 3.4f, 1.8f), Flight = ("Bto4", .75, new(0, .95f, .9f), 7),
+            Node = "Sync", Emblem = new(0, 3.2f, 0), Reach = new(2, 3.4f, 1.8f), Flight = ("Bto4", .75, new(0, .45f, 1.2f), 9.5f),
         },
     ];
 

@@ -113,9 +113,9 @@ public static class TownScene
             case "wgBtn":
                 Moving("Crystal", node, new(0, 2.05f, 0), ResonanceHall.Crystal, static time => Place.Yaw(time * .5f) * Place.Move(0, .08f * MathF.Sin(time * 1.4f), 0));
                 // Three heroes before, two behind, looking at the camera.
-                (float X, float Z)[] places = [(0, 1.65f), (-.62f, 1.5f), (.62f, 1.5f), (-.34f, .95f), (.34f, .95f)];
+                (float X, float Z)[] places = [(0, 1.85f), (-.8f, 1.6f), (.8f, 1.6f), (-.42f, .7f), (.42f, .7f)];
                 for (int i = 0; i < places.Length; i++)
-                    yield return ($"syncTop{i + 1}", new SceneObject($"syncTop{i + 1}", node) { Position = new(places[i].X, .26f, places[i].Z), Scale = new(.36f) });
+                    yield return ($"syncTop{i + 1}", new SceneObject($"syncTop{i + 1}", node) { Position = new(places[i].X, i < 3 ? .26f : .47f, places[i].Z), Scale = new(.36f) });
                 yield return ("syncTopMax", new SceneObject("syncTopMax", node) { Position = new(0, .46f, .6f) });
                 break;
         }

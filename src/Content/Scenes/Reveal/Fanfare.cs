@@ -1,0 +1,69 @@
+using static System.MathF;
+using static Toybox.Content.Effects.Painting;
+
+namespace Toybox.Content.Scenes.Reveal;
+
+/// <summary>What only a hero of five stars gets on his stage. Times count from his landing, so they begin below 0.</summary>
+internal static class Fanfare
+{
+    private static readonly Rgba[] Fireworks = [0xFFD24A, 0xFF7AB0, 0x7AD8FF, 0xA8F07A, 0xD8A8FF];
+
+    /// <summary>Five stars fall onto the stage, one by one, and lightning strikes the card.</summary>
+    public static void Herald(SpritePen pen, float time, QualityLight light)
+    {
+        if (time >= 0) return;
+        for (int i = 0; i < 5; i++)
+        {
+            float fall = Math.Clamp((time + 2.25f - i * .2f) / .3f, 0, 1);
+            if (fall == 0) continue;
+            float closing = Math.Clamp(time / -.5f, 0, 1), circling = Max(0, time + 1.1f);
+            var at = Round(i * 2 * PI / 5 + circling * circling * 5, 1.9f * closing, .45f + 1.5f * circling + 7 * (1 - fall) * (1 - fall));
+            pen.Light().Facing(SpriteShape.Ray, at + new Vector3(0, 1.6f, 0), .3f, light.Bright.Fade(.8f * (1 - circling)), 0, 5.5f);
+            pen.Facing(SpriteShape.Glow, at, .8f, light.Deep);
+            pen.Rimmed(SpriteShape.Star, at, .34f, 0xFFE27A, 0xA8441E, 1, time * 4);
+        }
+        if (time < -.9f) return;
+        pen.Light();
+        for (int i = 0; i < 3; i++)
+        {
+            float turn = (i + Floor(time * 12) * 3) * Golden;
+            pen.Beside(SpriteShape.Bolt, new Vector2(0, 2.3f) + Ray(turn, 2), .45f, ((Rgba)0xFFF6C0).Fade(-time * 12 % 1), turn + PI / 2, 2.6f);
+        }
+    }
+
+    /// <summary>Shock waves and a shower of stars, then fireworks for as long as he is looked at.</summary>
+    public static void Celebrate(SpritePen pen, float time, QualityLight light)
+    {
+        if (time < 0) return;
+        pen.Nearer = 1;
+        for (int i = 0; i < 3; i++)
+            if ((time - i * .18f) / .7f is > 0 and < 1 and var wave)
+                pen.Light().Beside(SpriteShape.Ring, new(0, 1.8f), .5f + 5 * Out(wave), light.Bright.Fade(1 - wave));
+        for (int i = 0; i < 22 && time < 1.8f; i++)
+        {
+            var at = new Vector2(0, 1.8f - 1.6f * time * time) + Ray(i * Golden, (1.6f + i % 4 * .7f) * Out(Min(time, 1)));
+            pen.Rimmed(SpriteShape.Star, at, .14f + i % 3 * .05f, 0xFFE27A, 0xA8441E, Min(1, (1.8f - time) * 3), time * 4 + i);
+        }
+        for (int i = 0; i < 3; i++) Firework(pen, (time - .3f) / 1.3f - i / 3f, i);
+    }
+
+    private static void Firework(SpritePen pen, float rounds, int launcher)
+    {
+        if (rounds < 0) return;
+        int number = (int)rounds * 3 + launcher;
+        float life = rounds % 1;
+        // Beside the hero, never before his face.
+        var middle = new Vector2((number % 2 * 2 - 1) * 1.65f, 3.5f + 1.1f * Sin(number * Golden) - .35f * life * life);
+        var color = Fireworks[number % Fireworks.Length];
+        pen.Light().Beside(SpriteShape.Glow, middle, .9f, color.Fade(1 - life * 2.5f));
+        pen.Solid();
+        for (int i = 0; i < 20; i++)
+        {
+            float turn = i * PI / 10, far = Out(life) * (i % 2 == 0 ? .95f : .6f);
+            pen.Beside(SpriteShape.Spark, middle + Ray(turn, far), .15f * (1.15f - life), (i % 2 == 0 ? color : Rgba.White).Fade(3 - 3 * life), turn);
+        }
+    }
+
+    /// <summary>How far the quake of the landing has moved the camera.</summary>
+    public static Vector3 Quake(float time) => time is < 0 or > .5f ? default : new Vector3(Sin(time * 70), Cos(time * 53), 0) * (.28f * (.5f - time));
+}

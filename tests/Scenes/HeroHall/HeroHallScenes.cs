@@ -1,0 +1,96 @@
+using Main;
+using Toybox.Client;
+using Toybox.Config;
+
+namespace Toybox.Tests;
+
+public abstract class HeroHallScene : HouseScene<HeroMgrUI>
+{
+    private List<rewardItem> preview = [];
+
+    /// <summary>Keeps what a preview promises.</summary>
+    protected void Remember(IEnumerable<rewardItem> promised) => preview = [.. promised];
+
+    protected bool IsPaidAsPromised() => IsOpen<RewardUI>() && preview.Count > 0
+        && Sums(preview).SetEquals(Sums(Net.m_HttpResultItems!.Select(heroItemListController.ToReward)));
+
+    private static HashSet<(int, int, long)> Sums(IEnumerable<rewardItem> lines) =>
+        [.. lines.GroupBy(static line => (line.type, line.id)).Select(static same => (same.Key.type, same.Key.id, same.Sum(static line => line.count)))];
+}
+
+public sealed class HeroDismissalScene : HeroHallScene
+{
+    private string inResonance = "", fiveStars = "";
+
+    protected override void Steps()
+    {
+        Step("a crowded hall", () =>
+        {
+            Player.Stage(40).Team(20);
+            (inResonance, fiveStars) = (Player.Hero(10001, star: 1), Player.Hero(10501));
+            Player.Await(() => Net.setSyncCellHero(1, inResonance));
+            Player.Change(static account =>
+            {
+                for (int i = 0; i < 36; i++) account.AddHero(((int[])[10002, 20002, 30301, 40001, 20301])[i % 5]);
+            });
+            Enter(E_SYSTEM_TYPE.HeroDelete);
+        });
+        Step("nobody is chosen", () => Tap(Screen.m_deleteBtn));
+        Step("the quick choice", () => Tap(Screen.m_okSelectBtn));
+        Until("takes fifteen spare ones", () => Screen.m_delSelectCount.text == "已选择 15/15" && !Screen.selectUids.Intersect([inResonance, fiveStars]).Any());
+        Step("a sixteenth", () => Tap(Screen.m_heroList1.GetChildAt(0)));
+        Step("another camp", () => Tap(Screen.m_chooseRace.m_raceList.GetChildAt(2)));
+        Until("keeps the choice", () => Screen.selectUids.Count == 15 && !Screen.selectUids.Contains(inResonance));
+        Step("dismiss", () =>
+        {
+            Remember(Screen.selectUids.SelectMany(static uid => UsefulStuff.toRewardBoxCfg(HeroReturn.DismissalBox(Roster.Find(uid), CfgMgr.inst)).rewards(0)));
+            Tap(Screen.m_deleteBtn);
+        });
+        Until("pays", () => IsPaidAsPromised() && Screen.m_delSelectCount.text == "已选择 0/15");
+        Step("a locked page", () =>
+        {
+            UIMgr.Ins.CloseView<RewardUI>();
+            Tap(Screen.m_rebornTagBtn);
+            Tap(Screen.m_revivesTagBtn);
+        });
+        Until("is not shown", () => Screen.m_rebornState.selectedIndex == 0);
+    }
+}
+
+public sealed class HeroReturnScene : HeroHallScene
+{
+    protected override void Steps()
+    {
+        Step("nobody is chosen", () =>
+        {
+            Player.Stage(80).Item(E_ITEM_EASY.gem, 1000);
+            Player.Hero(20501, level: 45);
+            Player.Hero(10601, level: 170, star: 9);
+            Player.Hero(40602, level: 210, star: 12);
+            Enter(E_SYSTEM_TYPE.HeroDelete);
+            Tap(Screen.m_rebornTagBtn);
+        });
+        TakeBack(HeroReturnRule.Reborn, "reborns", "reborn", 20501, level: 1, star: 5);
+        TakeBack(HeroReturnRule.ToSixStars, "rollbacks", "rollback", 10601, level: 120, star: 6);
+        TakeBack(HeroReturnRule.ToNineStars, "revives", "revive", 40602, level: 180, star: 9);
+        Until("all three were paid for", () => Net.getItemCount(E_ITEM_EASY.gem) == 450);
+    }
+
+    private void TakeBack(HeroReturnRule rule, string tab, string action, int heroId, int level, int star)
+    {
+        Step($"{action}: the preview", () =>
+        {
+            UIMgr.Ins.CloseView<RewardUI>();
+            Tap($"HeroMgrUI.m_{tab}TagBtn");
+            Tap(Screen.m_heroList2.GetChildAt(0));
+            Remember(rule.Result(Screen.selectHero!, CfgMgr.inst).Refund);
+            Wait(1500);
+        });
+        Step("confirm", () =>
+        {
+            TapAndWait($"HeroMgrUI.m_{action}Btn");
+            Tap("bbWindow.m_confirmBtn");
+        });
+        Until("pays", () => IsPaidAsPromised() && Net.m_httpRoleInfo!.Exists(hero => (hero.heroId, hero.level, hero.star) == (heroId, level, star)));
+    }
+}
