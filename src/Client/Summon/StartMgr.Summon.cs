@@ -5,7 +5,7 @@ namespace Toybox.Client;
 // A draw, from the check of its price to the list of what it brought.
 public sealed partial class StartMgr
 {
-    private const int HighTicket = 204, HighTicketGoods = 120101;
+    private const int HighTicket = 204;
 
     private SummonShow? summonShow;
     private CancellationTokenSource? cts;
@@ -51,7 +51,7 @@ public sealed partial class StartMgr
         long lacking = isFree ? 0 : (long)count * row.num - SummonStock.Held(pool);
         if (lacking > 0)
         {
-            bool isOffered = row.item == HighTicket && await UIMgr.Ins.showShopItem(ShopType.department, HighTicketGoods, (int)lacking);
+            bool isOffered = row.item == HighTicket && await UIMgr.Ins.showShopItem(ShopType.department, ShopRules.SummonTicket, (int)lacking);
             if (!isOffered) UIMgr.Ins.openFromWindow(row.item);
             return false;
         }

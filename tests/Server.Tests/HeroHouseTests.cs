@@ -1,0 +1,91 @@
+using Toybox.Battle;
+using Toybox.Config;
+using Toybox.Content;
+using Toybox.Server;
+
+namespace Toybox.Tests;
+
+/// <summary>Summons, roll-backs and line-ups, with the locks and prices of the real tables.</summary>
+public sealed class HeroHouseTests : IDisposable
+{
+    private static readonly TableSet Tables = TableSet.Load(GameTables.Text);
+
+    private readonly ServerFixture server = new(static settings => settings, Tables);
+    private readonly Caller player;
+
+    public HeroHouseTests() => player = server.Login();
+
+    public void Dispose()
+    {
+        player.Dispose();
+        server.Dispose();
+    }
+
+    private string Add(int heroId, int level = 1, int star = 0)
+    {
+        string uid = "";
+        server.Change(player.Uid, account => uid = account.AddGrownHero(heroId, level, star).id);
+        return uid;
+    }
+
+    [Fact]
+    public void Locked_pools_and_houses_refuse()
+    {
+        string hero = Add(10001), grown = Add(10601, 170, 9);
+        server.Has(player.Uid, E_ITEM_EASY.gem, 9999);
+        (string Call, object Request)[] calls =
+        [
+            ("lottery.start", new { sceneId = 3, count = 1 }), ("lottery.start", new { sceneId = 7, count = 1 }),
+            ("hero.RepatriateHero", new { ids = new[] { hero } }), ("hero.RebornHero", new { id = grown }), ("hero.RollbackHeroTo6Star", new { id = grown }),
+            ("sync.UnlockSyncCell", new { costType = 1 }), ("sync.SetSyncCellHero", new { pos = 1, heroUid = hero }),
+        ];
+        Assert.All(calls, call => Assert.EndsWith("后开启", player.Refusal(call.Call, call.Request)));
+    }
+
+    [Fact]
+    public void A_pool_keeps_its_free_draw_during_the_countdown_and_grants_it_in_the_last_second()
+    {
+        HttpSummonInfo Status(int sceneId) => player.Call<HttpSummonInfo>("lottery.PlayerStatus", new { sceneId });
+        string Draw() => player.Refusal("lottery.start", new { sceneId = SummonPools.High, count = 1 });
+        server.Change(player.Uid, static account => account.Hold(204, 0));
+        Assert.Equal("", Draw());
+        Assert.Equal((1, 0), (Status(SummonPools.High).freeDraw, Status(SummonPools.Friend).freeDraw));
+        Assert.EndsWith("不足", Draw());
+        server.Change(player.Uid, account => account.Part<SummonState>().pools[SummonPools.High].lastFree = server.World.Clock.Now - (172_800 - 1) * 1000L);
+        Assert.Equal("", Draw());
+        Assert.EndsWith("不足", Draw());
+    }
+
+    [Theory]
+    [InlineData("hero.RollbackHeroTo6Star", 6, 120)]
+    [InlineData("hero.RollbackHeroTo9Star", 9, 180)]
+    public void Up_and_back_gains_no_stones(string rollback, int star, int cap)
+    {
+        string id = Add(10601, cap + 1, star + 1);
+        server.Change(player.Uid, static account =>
+        {
+            account.StandAt(80);
+            foreach (int item in (int[])[E_ITEM_EASY.gem, E_ITEM_EASY.gold, E_ITEM_EASY.heroExp]) account.Hold(item, 100_000_000);
+        });
+        player.Call(rollback, new { id });
+        long stones = player.Items(E_ITEM_EASY.lvStone);
+
+        server.Change(player.Uid, account => account.Hero(id).star = star + 1);
+        Assert.Equal("请先进阶", player.Refusal("hero.LevelUp", new { id, level = 1 }));
+        player.Call("hero.UpgradeAdvance", new { id });
+        player.Call("hero.LevelUp", new { id, level = 1 });
+        player.Call(rollback, new { id });
+        Assert.Equal(stones, player.Items(E_ITEM_EASY.lvStone));
+    }
+
+    [Fact]
+    public void A_line_up_needs_an_unlocked_layout_and_each_hero_once_and_follows_the_story_until_it_is_saved()
+    {
+        string one = Add(10601), twin = Add(10601);
+        string Save(int battlefieldId, int formationId, string second) =>
+            player.Refusal("formation.updateformation", new { battlefieldId, formationId, heros = new[] { one, second, "", "", "" } });
+        Assert.Equal(["8级解锁阵型", "禁止上阵相同英雄", "同一个英雄不能上阵两次", ""], [Save(4, 2, ""), Save(4, 1, twin), Save(4, 1, one), Save(1, 1, "")]);
+        Assert.Single(player.Call<List<HttpFormationData>>("formation.Formation"));
+        server.Change(player.Uid, account => Assert.Equal(one, Formations.Of(account, E_BATTLE_STAGE.Tower).heros[0]));
+    }
+}
