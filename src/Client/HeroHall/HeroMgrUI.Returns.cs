@@ -8,7 +8,7 @@ public partial class HeroMgrUI
     private sealed record ReturnPage(HeroReturnRule Rule, lButton Tab, heroCell Card, UiList Refund, UiObject Tips, UiButton Button, string Question, Func<string, Task<bool>> Send);
 
     private const int ModelOrder = 2500;
-    private const float ModelScale = 140;
+    private const float ModelScale = 125;
 
     private ReturnPage[] pages = [];
     private List<HttpRoleInfo> returnable = [];

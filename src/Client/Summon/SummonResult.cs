@@ -6,6 +6,7 @@ namespace Main;
 public partial class SummonResult
 {
     private const int CardsInARow = 5;
+    private const float SingleCardScale = 2;
     private const double FadeSeconds = .3, AfterRare = .3, AfterCommon = .1;
 
     private int m_type, drawSize;
@@ -48,6 +49,7 @@ public partial class SummonResult
         m_state.selectedPage = "list";
         m_moreItem.text = DescribeExtra(results.FindAll(static line => !IsHero(line)));
         m_heroResultList.initData(heroes);
+        m_heroResultList.scale = new(heroes.Count == 1 ? SingleCardScale : 1);
         m_type = UIMgr.Ins.getView<SummonUI>()!.curSummonType;
         drawSize = heroes.Count > 1 ? SummonStock.Ten : 1;
         m_againBtn.title = drawSize > 1 ? "再召十次" : "再召一次";

@@ -114,7 +114,7 @@ public partial class SummonUI
         refreshRes();
     }
 
-    /// <summary>What the pool promises: its best heroes, of as many camps as it has.</summary>
+    /// <summary>What the pool promises: its best heroes. Pools that share them show different ones.</summary>
     private void ShowBestHeroes(DrawCfg row)
     {
         var best = rewardItem.Plain(UsefulStuff.toRewardBoxCfg(row.box).random_reward)

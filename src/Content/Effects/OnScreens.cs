@@ -156,16 +156,14 @@ internal static class OnScreens
     private static void SuperResonance(SpritePen pen, float time)
     {
         Rgba[] gems = [0xFF6A5A, 0xFFC23C, 0x6AD86A, 0x4AB4F8, 0xB86AF8];
-        pen.Flat(SpriteShape.MagicCircle, new(0, .05f, 0), 1.5f, ((Rgba)0xFFF0B0).Fade(.9f), time * .5f);
-        pen.Rimmed(SpriteShape.Star, new Vector3(0, 1 + .06f * Sin(time * 2), 0), .45f, 0xFFF6C0, 0xE89A2C, 1, time * .6f);
-        pen.Light().Facing(SpriteShape.Glow, new(0, 1, 0), 1.7f, ((Rgba)0xFFC84A).Fade(.7f));
+        // The hall is white and sunlit, so this is painted, not lit.
+        pen.Nearer = 1.5f;
+        pen.Solid().Facing(SpriteShape.Glow, new(0, .5f, 0), 1.9f, ((Rgba)0x5A3AC8).Fade(.85f));
+        pen.Facing(SpriteShape.MagicCircle, new(0, .5f, 0), 1, 0xFFE27A, time * .5f);
+        pen.Rimmed(SpriteShape.Star, new Vector3(0, .5f + .06f * Sin(time * 2), 0), .55f, 0xFFD24A, 0xA8441E, 1, .15f * Sin(time * 1.3f));
         for (int i = 0; i < 5; i++)
-        {
-            var at = Round(i * 2 * PI / 5 + time * 1.2f, 1.05f, .9f + .25f * Sin(time * 2 + i * 1.26f));
-            pen.Facing(SpriteShape.Glow, at, .42f, gems[i]);
-            pen.Facing(SpriteShape.Spark, at, .25f, Rgba.White);
-        }
-        pen.Sparks(10, 1.1f, 2, 0xFFFDF0, time);
+            pen.Rimmed(SpriteShape.Crystal, new Vector2(0, .4f) + Ray(i * 2 * PI / 5 + time * .6f, 1), .2f, gems[i], gems[i].Shade(.4f));
+        pen.Sparks(10, 1.1f, 1.4f, 0xFFFDF0, time);
     }
 
     /// <summary>A city of the globe opens.</summary>

@@ -18,7 +18,7 @@ public sealed class HeroFormationScene : HouseScene<HeroFormationUI>
     {
         Step("from the heroes' page", () =>
         {
-            Player.Stage(30).Team(30);
+            Player.Stage(30).Team(30).Change(static account => account.Profile.level = 25);
             foreach (int hero in (int[])[10502, 10601, 20601, 30601, 40601, 40602, 30501]) Player.Hero(hero);
             OpenHub();
             TapAndWait("StartUI.m_heroBtn");

@@ -137,7 +137,7 @@ public sealed class SummonPoolsScene : SummonScene
     {
         Step("friends", () =>
         {
-            Player.Stage(40).Item(CampTicket, 12).Item(E_ITEM_EASY.gem, 500);
+            Player.Stage(40).Item(CampTicket, 12).Item(E_ITEM_EASY.friendPoint, 0).Item(E_ITEM_EASY.gem, 500);
             Enter(E_SYSTEM_TYPE.Summon);
             Tap(Screen.m_fSummonTagBtn);
         });

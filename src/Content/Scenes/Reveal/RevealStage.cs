@@ -16,7 +16,7 @@ public static class RevealStage
 
     private const string Playing = "Reveal";
     private const float Circle = 1.2f, Landing = 2.4f, End = 3.6f;
-    private const float HeroSize = 1.52f;
+    private const float HeroSize = 1.66f;
 
     // Far enough to leave room for the name above and the skills below.
     private static readonly Vector3 EyeAt = new(0, 2.5f, 13.8f);
@@ -99,7 +99,7 @@ public static class RevealStage
     private static Matrix4x4 CardAt(float time)
     {
         float f = Math.Clamp((time - Circle) / (Landing - Circle), 0, 1);
-        return f == 0 ? Away : Kit.Place.Size(Pop(f * 2.5f)) * Kit.Place.Yaw(f * f * 6 * PI) * Kit.Place.Move(0, -2.6f * (1 - Out(f)), -.75f * f);
+        return f == 0 ? Away : Kit.Place.Size(Pop(f * 2.5f)) * Kit.Place.Yaw(f * f * 6 * PI) * Kit.Place.Move(0, 0, -.75f * f);
     }
 
     private static void Behind(SpritePen pen, float time, float seconds, Rgba rays)
@@ -118,7 +118,7 @@ public static class RevealStage
     {
         float early = Math.Clamp(Min(time * 3, (Landing + .2f - time) * 3), 0, 1), late = Math.Clamp((time - Landing) * 4, 0, 1);
         pen.Flat(SpriteShape.MagicCircle, new(0, .05f, 0), 1.75f * Pop(time * 2), Rgba.Mix(camp, Rgba.White, .35f), seconds * 1.4f);
-        pen.Light().Flat(SpriteShape.Glow, new(0, .08f, 0), 2.6f, camp.Fade(.8f * early));
+        pen.Light().Flat(SpriteShape.Glow, new(0, .08f, 0), 2.6f, camp.Fade(.45f * early));
         for (int i = 0; i < 40; i++)
         {
             float life = (seconds * .55f + i * .27f) % 1, turn = i * Golden + Min(time, Landing);
@@ -134,6 +134,9 @@ public static class RevealStage
                 pen.Facing(SpriteShape.Disc, new(x, y, 1.1f + i % 3 * .4f), .085f, Confetti[i % Confetti.Length].Fade(late), seconds * 2 + i, .35f + .3f * Abs(Sin(seconds * 4 + i)));
             }
         }
+        // The stage comes out of the light of the portal, or of the hero before.
+        pen.Nearer = 6;
+        pen.Solid().Beside(SpriteShape.Disc, new(0, 1.8f), 9, Rgba.Mix(rays, Rgba.White, .7f).Fade(Max(0, 1 - seconds * 4)));
         // The flash in which the hero appears.
         float flash = 1 - Math.Clamp(Abs(time - Landing - .02f) / .22f, 0, 1);
         pen.Nearer = 3;
@@ -160,8 +163,8 @@ public static class RevealStage
     private static MeshData Dais(float detail)
     {
         var b = new MeshBuilder(detail) { Gloss = .3f };
-        b.Drum(new(0, -.62f, 0), 2.75f, 2.65f, .34f, 0x5A3A9E, 44, .05f, .7f, 0xE8B0F0);
-        b.Drum(new(0, -.28f, 0), 1.95f, 1.88f, .27f, 0x6A4ABE, 40, .05f, .7f, 0xF6DCFA);
+        b.Drum(new(0, -.62f, 0), 2.75f, 2.65f, .34f, 0x5A3A9E, 44, .05f, .7f, 0xB080D8);
+        b.Drum(new(0, -.28f, 0), 1.95f, 1.88f, .27f, 0x6A4ABE, 40, .05f, .7f, 0xC8A8E8);
         b.Gloss = .8f;
         b.Ring(new(0, -.29f, 0), 2.68f, .05f, Paint.Gold, 44, 5);
         return b.Build();

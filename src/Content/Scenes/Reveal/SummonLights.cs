@@ -28,10 +28,11 @@ internal static class SummonLights
         float f = Min(time / Seconds, 1), fade = Min(1, time * 3), turned = Math.Clamp((time - Turning) / .25f, 0, 1);
         Rgba deep = Rgba.Mix(Plain.Deep, light.Deep, turned), bright = Rgba.Mix(Plain.Bright, light.Bright, turned);
         // Night falls over the town: in daylight no light would be seen.
+        pen.Nearer = 10;
+        pen.Solid().Beside(SpriteShape.Disc, default, 5, ((Rgba)0x160C2A).Fade(.8f * Min(1, time * 1.4f)));
         pen.Nearer = 3;
-        pen.Solid().Beside(SpriteShape.Disc, default, 9, ((Rgba)0x160C2A).Fade(.8f * Min(1, time * 1.4f)));
         pen.Beside(SpriteShape.Glow, default, 1.6f + f, deep.Fade(fade));
-        pen.Light().Beside(SpriteShape.Glow, default, .5f + f * f, bright.Fade(fade));
+        pen.Light().Beside(SpriteShape.Glow, default, .4f + .4f * f, bright.Fade(.6f * fade));
         pen.Beside(SpriteShape.MagicCircle, default, .92f * Pop(time * 2), bright.Fade(fade), time * (1 + 2 * f));
         pen.Beside(SpriteShape.MagicCircle, default, .5f * Pop(time * 2 - .5f), Rgba.White.Fade(.8f * fade), -time * (1 + 3 * f));
         for (int i = 0; i < 60; i++)
@@ -43,7 +44,8 @@ internal static class SummonLights
         }
         if (light.Quality > Plain.Quality && turned > 0) Promise(pen, time - Turning, light);
         float flash = Math.Clamp((time - Flash) / (Seconds - Flash - .08f), 0, 1);
-        pen.Solid().Beside(SpriteShape.Disc, default, 4 * flash * flash, Rgba.Mix(bright, Rgba.White, .7f).Fade(flash * 2));
+        pen.Nearer = 10;
+        pen.Solid().Beside(SpriteShape.Disc, default, 2 * flash * flash, Rgba.Mix(bright, Rgba.White, .7f).Fade(flash * 2));
     }
 
     /// <summary>The light changes with a shock when the draw holds somebody better.</summary>
@@ -52,22 +54,22 @@ internal static class SummonLights
         for (int i = 0; i < (light.IsGrand ? 3 : 1); i++)
         {
             float wave = Math.Clamp((since - i * .35f) / .6f, 0, 1);
-            pen.Beside(SpriteShape.Ring, default, .4f + 2.4f * Out(wave), light.Bright.Fade(wave > 0 ? 1 - wave : 0));
+            pen.Beside(SpriteShape.Ring, default, .4f + 2.4f * Out(wave), light.Deep.Fade(wave > 0 ? 1 - wave : 0));
         }
         float far = 1.2f * Out(Min(since, 1));
         for (int i = 0; i < 12; i++)
         {
             float turn = i * PI / 6 + since * .8f;
-            pen.Beside(SpriteShape.Ray, Ray(turn, far), .16f, light.Bright.Fade(light.IsGrand ? .8f : .45f), turn + PI / 2, far / .16f);
+            pen.Beside(SpriteShape.Ray, Ray(turn, far), .16f, light.Deep.Fade(light.IsGrand ? .9f : .6f), turn + PI / 2, far / .16f);
         }
         if (!light.IsGrand) return;
         for (int i = 0; i < 5; i++)
         {
             float turn = (i + Floor(since * 9) * 5) * Golden;
-            pen.Beside(SpriteShape.Bolt, Ray(turn, .85f), .2f, ((Rgba)0xFFF6C0).Fade(1 - since * 9 % 1), turn + PI / 2, 2.2f);
+            pen.Beside(SpriteShape.Bolt, Ray(turn, 1.25f), .2f, ((Rgba)0xFFF6C0).Fade(1 - since * 9 % 1), turn + PI / 2, 2.2f);
         }
         for (int i = 0; i < 5; i++)
-            pen.Rimmed(SpriteShape.Star, Ray(i * 2 * PI / 5 + since * since * 2.5f, .72f), .17f * Pop((since - i * .14f) * 5), 0xFFE27A, 0xA8441E, 1, since * 3);
+            pen.Rimmed(SpriteShape.Star, Ray(i * 2 * PI / 5 + since * since * 2.5f, 1.08f), .2f * Pop((since - i * .14f) * 5), 0xFFE27A, 0xA8441E, 1, since * 3);
     }
 
     private static void Burst(SpritePen pen, float time)

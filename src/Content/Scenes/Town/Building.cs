@@ -53,7 +53,7 @@ internal sealed record Building(string Button, string Label, Vector3 At, float S
         },
         new("UI_Button_wg", "wgBtn", new(Districts.East + 3.2f, 0, 5.4f), 1.05f, 0, ResonanceHall.Add)
         {
-            Node = "Sync", Emblem = new(0, 3.2f, 0), Reach = new(2, 3.4f, 1.8f), Flight = ("Bto4", .75, new(0, .45f, 1.2f), 9.5f),
+            Node = "Sync", Emblem = new(0, 3.2f, 0), Reach = new(2, 3.4f, 1.8f), Flight = ("Bto4", .75, new(0, .05f, 1.75f), 12.5f),
         },
     ];
 

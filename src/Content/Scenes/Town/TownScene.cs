@@ -90,6 +90,7 @@ public static class TownScene
         switch (house.Label)
         {
             case "zhBtn":
+                node.Add(new CloseUp());
                 Moving("Portal", node, SummonHall.PortalAt, SummonHall.Portal, static time => Place.Roll(time * .7f), ink: false);
                 break;
             case "yxczBtn":
@@ -111,11 +112,12 @@ public static class TownScene
                 Flag(node, new(1.15f, 1, -.95f), 1.1f, 0xFFB83C);
                 break;
             case "wgBtn":
+                node.Add(new CloseUp());
                 Moving("Crystal", node, new(0, 2.05f, 0), ResonanceHall.Crystal, static time => Place.Yaw(time * .5f) * Place.Move(0, .08f * MathF.Sin(time * 1.4f), 0));
                 // Three heroes before, two behind, looking at the camera.
-                (float X, float Z)[] places = [(0, 1.85f), (-.8f, 1.6f), (.8f, 1.6f), (-.42f, .7f), (.42f, .7f)];
+                (float X, float Z)[] places = [(0, 1.95f), (-.95f, 1.75f), (.95f, 1.75f), (-.46f, .55f), (.46f, .55f)];
                 for (int i = 0; i < places.Length; i++)
-                    yield return ($"syncTop{i + 1}", new SceneObject($"syncTop{i + 1}", node) { Position = new(places[i].X, i < 3 ? .26f : .47f, places[i].Z), Scale = new(.36f) });
+                    yield return ($"syncTop{i + 1}", new SceneObject($"syncTop{i + 1}", node) { Position = new(places[i].X, i < 3 ? .26f : .47f, places[i].Z), Scale = new(.4f) });
                 yield return ("syncTopMax", new SceneObject("syncTopMax", node) { Position = new(0, .46f, .6f) });
                 break;
         }
