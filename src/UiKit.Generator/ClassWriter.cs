@@ -21,7 +21,11 @@ namespace Toybox.UiKit.Generator
             text.AppendLine("public partial class " + file.Class + " : " + type);
             text.AppendLine("{");
             text.AppendLine("    public const string URL = " + Quote(file.Url) + ";");
-            foreach (var (member, of) in members) text.AppendLine("    public " + of.Type + " " + member + " = null!;");
+            foreach (var (member, of) in members)
+            {
+                if (of.Find == "GetTransition" && !world.Starts(file, of.Name)) text.AppendLine("    [" + Kit + "PlayedByCode]");
+                text.AppendLine("    public " + of.Type + " " + member + " = null!;");
+            }
             text.AppendLine();
             text.AppendLine("    public static " + file.Class + " CreateInstance() => " + Kit + "UiFactory.Current.Create<" + file.Class + ">(URL);");
             text.AppendLine();

@@ -1,4 +1,5 @@
 using System.Collections.Generic;
+using System.Linq;
 using Microsoft.CodeAnalysis;
 using Toybox.UiKit.Layout;
 
@@ -34,6 +35,12 @@ namespace Toybox.UiKit.Generator
 
         public LayoutFile? Component(string package, string name) =>
             components.TryGetValue(package + "." + name, out var file) || components.TryGetValue(name, out file) ? file : null;
+
+        /// <summary>Whether a transition plays by itself, or is started by another one.</summary>
+        public bool Starts(LayoutFile file, string transition) =>
+            file.Transitions.Any(node => node.Name == transition && node["auto"] == "true")
+            || components.Values.Any(other => other.Transitions.SelectMany(node => node.Children).Any(track =>
+                track.Tag == "set" && track["play"] == transition && (other == file || track["of"] != null)));
 
         public bool IsForeign(string package, string name) => ForeignClass(package, name) != null;
 

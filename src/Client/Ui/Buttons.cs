@@ -25,6 +25,12 @@ public partial class bButton
 /// <summary>A tab of a bar. While it is selected its picture is larger; screens may choose another one for that.</summary>
 public partial class mButton
 {
+    public override void onStart() => m_selectState.onChanged.Add(() =>
+    {
+        m_selectAni.Stop();
+        if (onStage) (m_selectState.selectedPage == "selected" ? m_selectAni : m_unselectAni).Play();
+    });
+
     public override string icon
     {
         get => base.icon;

@@ -73,11 +73,23 @@ public static class DialogMotions
         }
     }
 
+    /// <summary>Lets a dialog grow that has no entrance of its own.</summary>
+    public static void Enter(UiComponent dialog)
+    {
+        if (dialog.scaleX != 1 || dialog.solo || dialog.Transitions.Any(static transition => transition is { playing: true, totalDuration: < 1 })) return;
+        for (int i = 0; i < dialog.numChildren; i++)
+            if (dialog.GetChildAt(i) is { group: null } part) part.Play(Flourish.Dialog);
+    }
+
     private static IViewFrame? Frame(UiComponent dialog, string name) => dialog.GetChild(name) as IViewFrame;
 
     private static void Swell(UiComponent dialog, float x)
     {
         dialog.SetScale(x, x);
         dialog.alpha = Math.Clamp((x - .5f) * 2, 0, 1);
+        // The backdrop lies inside the dialog, and must keep covering the screen.
+        if (x <= 0 || !UIMgr.Ins.dialogBgs.TryGetValue(dialog, out var shade)) return;
+        shade.pivot = dialog.size / 2 / shade.size;
+        shade.SetScale(1 / x, 1 / x);
     }
 }

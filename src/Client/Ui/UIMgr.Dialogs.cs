@@ -26,10 +26,13 @@ public sealed partial class UIMgr
         });
         // It may have closed itself while it was opened.
         if (dialog.isDisposed) return dialog;
+        bool isDimAlready = dialogBgs.Any(static entry => entry.Key.onStage && entry.Value.visible);
         foreach (var (owner, shade) in dialogBgs)
             if (!owner.isDisposed) shade.visible = false;
         var own = dialogBgs[dialog] = NewShade(url, alpha);
+        DialogMotions.Enter(dialog);
         dialog.AddChildAt(own, 0);
+        if (!isDimAlready) own.Play(Flourish.Fade);
         // A frame inside would darken the world a second time.
         if (dialog.FindElement("dialog") is IViewFrame frame) frame.HideShade();
         own.onClick.Set(dialog.closeBeside);

@@ -5,6 +5,9 @@ namespace Toybox.Client;
 // Toasts: short lines in the middle of the screen. A new one pushes the others up.
 public sealed partial class UIMgr
 {
+    // Above the loading screen, the story's speakers and the window of a lost connection.
+    private const int ToastOrder = 130_000;
+
     /// <summary>Idle lines, and those on the screen, the oldest first.</summary>
     public readonly List<NoticeLine> noticePool = [], noticeShow = [];
 
@@ -63,6 +66,7 @@ public sealed partial class UIMgr
     {
         var line = noticePool.Count > 0 ? noticePool[0] : NoticeLine.CreateInstance();
         noticePool.Remove(line);
+        line.sortingOrder = ToastOrder;
         UiRoot.Ins.AddChild(line);
         line.Center();
         foreach (var shown in noticeShow) shown.upLine();

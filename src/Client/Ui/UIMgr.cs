@@ -87,6 +87,7 @@ public sealed partial class UIMgr : IViewManager
         {
             string key = UIPool.FirstOrDefault(entry => entry.Value == ui).Key ?? KeyOf(ui.GetType());
             var closeEvent = UIPool.GetValueOrDefault(key) == ui ? UICloseEvent.GetValueOrDefault(key) : null;
+            UiStage.Current.ShowLeaving(ui, dialogBgs.GetValueOrDefault(ui));
             Guard.Run("onClosed of " + key, ui.onClosed);
             ui.Subscriptions.EndAll();
             ui.RemoveFromParent();

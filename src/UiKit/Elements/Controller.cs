@@ -51,6 +51,17 @@ public sealed class Controller
         }
     }
 
+    /// <summary>The player has tapped a tab: what its page brings slides in, and the lists show their rows anew.</summary>
+    internal void TurnTo(string page)
+    {
+        var hidden = owner.geared.FindAll(static element => !element.gears!.Shows);
+        selectedPage = page;
+        foreach (var element in hidden)
+            if (element.gears!.Shows) element.Play(Flourish.Page);
+        for (int i = 0; i < owner.numChildren; i++)
+            if (owner.GetChildAt(i) is UiList list) list.ShowEntrance();
+    }
+
     public bool HasPage(string page) => Array.IndexOf(pages, page) >= 0;
     public int IndexOf(string page) => Array.IndexOf(pages, page);
     public string GetPageName(int index) => pages[index];

@@ -67,11 +67,10 @@ public class UiButton : UiComponent
     /// <summary>What a tap does before anybody hears of it: the new page is there when the handlers run.</summary>
     internal override void Clicked(EventContext context)
     {
-        if (sound != "") UiStage.Current.PlaySound(sound);
         if (mode == ButtonMode.Tap || mode == ButtonMode.Radio && _selected) return;
         selected = mode == ButtonMode.Radio || !_selected;
         if (related != null)
-            if (_selected) related.selectedPage = relatedPage;
+            if (_selected) related.TurnTo(relatedPage);
             else if (related.selectedPage == relatedPage) related.selectedIndex = related.IndexOf(relatedPage) == 0 ? 1 : 0;
         onChanged.Call();
     }

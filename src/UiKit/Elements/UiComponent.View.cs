@@ -11,6 +11,12 @@ public partial class UiComponent
     /// <summary>The screen manager keeps the view after closing, for the next opening.</summary>
     public bool needCache;
 
+    /// <summary>While this view is shown, nothing of the views below it is drawn but their backdrops.</summary>
+    public bool solo;
+
+    /// <summary>When it last came onto the stage, in unscaled time.</summary>
+    internal double enteredAt;
+
     /// <summary>The component's name in its package; empty for one made by code.</summary>
     public string LayoutName { get; internal set; } = "";
     /// <summary>Its address, like kit://Main/ShopUI.</summary>
@@ -80,6 +86,7 @@ public partial class UiComponent
 
     protected override void AddedToStage(UiStage stage)
     {
+        enteredAt = GameClock.Current.UnscaledTime;
         if (Updates) stage.AddUpdated(this);
         background?.SetStage(stage);
         // By index, because a handler may add more.

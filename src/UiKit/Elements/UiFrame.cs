@@ -3,9 +3,16 @@ using Toybox.UiKit.Drawing;
 
 namespace Toybox.UiKit;
 
+/// <summary>What a frame does by itself, wherever it stands.</summary>
+internal enum IdleMotion { None, Pulse, Turn, Sheen }
+
 /// <summary>A frame of the theme: panel, plate, row, bar, mark.</summary>
 public sealed class UiFrame : UiObject, IStyled
 {
+    // The buttons of rows are lower than the main button of a screen.
+    private const float MainButtonHeight = 88, SheenWidth = 80;
+
+    private float _sheen;
     private string _style = "", _param = "";
     private FrameState _state;
     private FrameStyle? resolved;
@@ -55,6 +62,28 @@ public sealed class UiFrame : UiObject, IStyled
     /// <summary>How far inside its edges nothing shines through; negative for frames that are not solid.</summary>
     internal float SolidInset => IsBackdrop ? 0 : _style switch { "panel" => 20, "panel.inner" => 7, _ => -1 };
 
+    internal IdleMotion IdleMotion => _style switch
+    {
+        "mark.red" => IdleMotion.Pulse,
+        "rays.reward" => IdleMotion.Turn,
+        "button.primary" when height >= MainButtonHeight => IdleMotion.Sheen,
+        _ => IdleMotion.None,
+    };
+
+    /// <summary>The last round of drawing in which it was not hidden.</summary>
+    internal long shownInRound;
+
+    /// <summary>How far the light has crossed the face; 0 = there is none.</summary>
+    internal float Sheen
+    {
+        set
+        {
+            if (_sheen == value) return;
+            _sheen = value;
+            Redraw();
+        }
+    }
+
     /// <summary>Shows the states of the button around it, unless the layout gives it a state.</summary>
     internal bool followsButton = true;
 
@@ -66,6 +95,19 @@ public sealed class UiFrame : UiObject, IStyled
     protected internal override UiObject? HitTest(SKPoint at) =>
         Contains(at) && (HearsTouches || !_style.StartsWith("mark.", StringComparison.Ordinal)) ? this : null;
 
-    protected internal override void Draw(in DrawContext context) =>
+    protected internal override void Draw(in DrawContext context)
+    {
         Frame.Draw(context.Canvas, new(0, 0, RawBox.Width, RawBox.Height), context.Greyed ? FrameState.Off : _state, _param.Length > 0 ? _param : null);
+        if (_sheen > 0 && IdleMotion == IdleMotion.Sheen) DrawSheen(context.Canvas);
+    }
+
+    private void DrawSheen(SKCanvas canvas)
+    {
+        const float Lip = 8, Radius = 24;
+        var face = new SKRect(0, 0, RawBox.Width, RawBox.Height - Lip);
+        using var rounded = new SKRoundRect(face, Radius);
+        canvas.ClipRoundRect(rounded, antialias: true);
+        canvas.Translate(float.Lerp(-SheenWidth, face.Width, _sheen), 0);
+        Theme.Current.Frame("sweep").Draw(canvas, new(0, 0, SheenWidth, face.Height));
+    }
 }

@@ -49,6 +49,8 @@ internal sealed partial class LayoutBuilder
         if (node["param"] is { } param && component.Background is { } ground) ground.param = param;
         if (node["clip"] is { } clip) component.clip = LayoutValues.Flag(clip);
         if (node["opaque"] is { } opaque) component.opaque = LayoutValues.Flag(opaque);
+        if (node["solo"] is { } solo) component.solo = LayoutValues.Flag(solo);
+        if (node["entrance"] is { } entrance && component is UiList list) list.entrance = Word<Flourish>(entrance);
         if (node["titleSize"] is { } titleSize) component.titleSize = LayoutValues.Number(titleSize);
         if (node["scroll"] is { } way) component.MakeScrollable(Word<ScrollWay>(way));
         if (component.scrollPane is not { } pane) return;

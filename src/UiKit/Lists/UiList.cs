@@ -19,6 +19,7 @@ public sealed partial class UiList : UiComponent
     private int _columns, _rows, _numItems;
     private float alignX, alignY;
     private bool isArranging;
+    private Flourish? _entrance;
 
     public UiList()
     {
@@ -49,6 +50,23 @@ public sealed partial class UiList : UiComponent
     public float align { get => alignX; set { alignX = value; Renew(); } }
     public float valign { get => alignY; set { alignY = value; Renew(); } }
 
+    /// <summary>
+    /// How the rows come in, one after the other, when the list appears or gets its first ones. Unless it is set, those of a
+    /// list that scrolls down rise.
+    /// </summary>
+    public Flourish entrance
+    {
+        get => _entrance ?? (scrollPane!.way == ScrollWay.Vertical ? Flourish.Row : Flourish.None);
+        set => _entrance = value;
+    }
+
+    /// <summary>Lets the rows come in again, as when the list shows something else.</summary>
+    public void ShowEntrance()
+    {
+        enteredAt = GameClock.Current.UnscaledTime;
+        Changed();
+    }
+
     /// <summary>Assigning fills all rows before it returns.</summary>
     public int numItems
     {
@@ -56,6 +74,7 @@ public sealed partial class UiList : UiComponent
         set
         {
             value = Math.Max(0, value);
+            if (numItems == 0 && value > 0 && onStage) ShowEntrance();
             if (isVirtual)
             {
                 _numItems = value;

@@ -1,5 +1,9 @@
 namespace Toybox.UiKit;
 
+/// <summary>Marks the member of a transition that its layout doesn't start. The build names those that no code plays either.</summary>
+[AttributeUsage(AttributeTargets.Field)]
+public sealed class PlayedByCodeAttribute : Attribute;
+
 /// <summary>A motion that the layout describes: it moves, fades, turns and switches elements of its component.</summary>
 public sealed class Transition
 {

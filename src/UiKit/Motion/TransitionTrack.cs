@@ -6,6 +6,8 @@ namespace Toybox.UiKit;
 /// <summary>One thing that a transition does to one element.</summary>
 internal sealed class TransitionTrack
 {
+    private const int Endless = 1_000_000;
+
     private readonly UiObject element;
     private readonly string kind;
     private readonly double start, seconds;
@@ -24,7 +26,8 @@ internal sealed class TransitionTrack
         kind = node.Tag;
         start = Number("after", 0);
         bool lasts = kind is not ("set" or "sound" or "mark");
-        repeat = Math.Max(1, (int)Number("repeat", 1));
+        int times = (int)Number("repeat", 1);
+        repeat = times < 0 ? Endless : Math.Max(1, times);
         seconds = lasts ? Number("for", .2f) : 0;
         ease = node["ease"] is { } name ? Enum.Parse<Ease>(name, true) : Ease.QuadOut;
         swing = node["swing"] == "true";

@@ -35,8 +35,9 @@ public sealed partial class UiStage
         painted.Clear();
         var start = canvas.TotalMatrix;
         all |= isNew || scale != start.ScaleX;
-        if (!isChanged && !hasLive && !all)
+        if (!isChanged && !hasLive && !all && GameClock.Current.UnscaledTime < moveAt)
         {
+            paintedAt = GameClock.Current.UnscaledTime;
             if (++quietFrames % AskEvery == 0) AskForPictures();
             return painted;
         }
@@ -44,6 +45,7 @@ public sealed partial class UiStage
         scale = Theme.Current.PixelScale = start.ScaleX;
         ListenToPictures();
         Collect();
+        paintedAt = now;
         FindChanges();
         int saved = canvas.Save();
         foreach (var part in parts) Paint(canvas, start, part);
@@ -56,7 +58,9 @@ public sealed partial class UiStage
     {
         using var surface = SKSurface.Create(new SKImageInfo((int)(Root.width * scale), (int)(Root.height * scale)));
         surface.Canvas.Scale(scale);
+        double framePaintedAt = paintedAt;
         Paint(surface.Canvas, true);
+        paintedAt = framePaintedAt;
         RepaintAll();
         return surface.Snapshot();
     }
@@ -70,6 +74,8 @@ public sealed partial class UiStage
         items.Clear();
         hasLive = CoversWorld = false;
         round++;
+        now = GameClock.Current.UnscaledTime;
+        moveAt = double.PositiveInfinity;
         Collect(Root, SKMatrix.Identity, new(0, 0, Root.width, Root.height), new(false, 0));
     }
 
@@ -81,8 +87,12 @@ public sealed partial class UiStage
         float alpha = element.alpha;
         for (var group = element.group; group != null; group = group.group) alpha *= group.alpha;
         if (alpha <= 0) return;
-        var matrix = parent.PreConcat(element.LocalMatrix);
         if (element.greyed) around = new(true, around.Look * 31 + 7);
+        var local = element.LocalMatrix;
+        if (element is UiFrame { IdleMotion: not IdleMotion.None } restless) ApplyIdleMotion(restless, around.Greyed, ref local);
+        ApplyFlourishes(element, ref local, ref alpha);
+        if (alpha <= 0) return;
+        var matrix = parent.PreConcat(local);
         var component = element as UiComponent;
         bool isMasked = component is { mask: not null } or { hole: not null };
         bool fades = component?.scrollPane is { fade: > 0 };
@@ -121,8 +131,25 @@ public sealed partial class UiStage
         for (int i = 0; i < component.numChildren; i++)
         {
             var child = component.GetChildAt(i);
+            if (component == Root) BeforeView(child, i, clip);
             if (child != component.mask && child != component.hole) Collect(child, child == frame ? still : moved, inner, around);
         }
+        if (component == Root) CollectAfterimages(Root.numChildren, int.MaxValue, clip);
+    }
+
+    private void BeforeView(UiObject view, int place, in SKRect clip)
+    {
+        CollectAfterimages(place, place, clip);
+        if (view is not UiComponent { solo: true, isShown: true, alpha: 1 } solo) return;
+        // Only when its backdrop has faded in.
+        if (now < solo.enteredAt + FadeSeconds) MoveAgainAt(solo.enteredAt + FadeSeconds);
+        else KeepOnlyBackdrops();
+    }
+
+    private void KeepOnlyBackdrops()
+    {
+        items.RemoveAll(static item => item.IsLayer || item.Look != 0 || item.Element is not UiFrame { IsBackdrop: true });
+        hasLive = false;
     }
 
     private void Add(UiObject element, in SKMatrix matrix, in SKRect clip, Around around)

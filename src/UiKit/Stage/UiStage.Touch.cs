@@ -112,7 +112,9 @@ public sealed partial class UiStage
         context.initiator = target;
         // Handlers may close the view; the others still hear of the tap.
         var chain = Chain(target).ToArray();
-        if (chain.OfType<UiButton>().FirstOrDefault() is { sound: not "" } button) PlaySound(button.sound);
+        tapped = (chain.OfType<UiButton>().FirstOrDefault(), GameClock.Current.Frame);
+        if (tapped.Button is { sound: not "" } button) PlaySound(button.sound);
+        if (tapped.Button is { greyed: true }) RefuseTap();
         foreach (var element in chain) element.Clicked(context);
         foreach (var element in chain)
         {

@@ -6,8 +6,10 @@ namespace Main;
 public partial class CurrencyDisplay
 {
     private const float Least = 75, Around = 93;
+    private const double CountSeconds = .5;
 
-    private long _coinValue;
+    private long _coinValue, written;
+    private Tween? counting;
 
     /// <summary>With a maximum, less than this is shown in red; 0 = never.</summary>
     public int redValue;
@@ -20,10 +22,9 @@ public partial class CurrencyDisplay
         get => _coinValue;
         set
         {
+            counting?.Kill();
             _coinValue = value;
-            string count = UsefulStuff.ToUnit(value);
-            if (maxValue != 0) count = $"{(redValue != 0 && value < redValue ? UsefulStuff.strRed(count) : count)}/{UsefulStuff.ToUnit(maxValue)}";
-            m_value.text = count;
+            Write(value);
             width = Math.Max(m_value.width, Least) + Around;
         }
     }
@@ -34,12 +35,28 @@ public partial class CurrencyDisplay
     {
         coinInfo = UsefulStuff.toItemCfg(id);
         icon = UsefulStuff.toKitUrl(coinInfo.icon);
-        onRefresh();
+        coinValue = NetworkMgr.inst.getItemCount(coinInfo.id);
     }
 
     public void onRefresh()
     {
-        if (coinInfo != null) coinValue = NetworkMgr.inst.getItemCount(coinInfo.id);
+        if (coinInfo == null) return;
+        long from = written, to = NetworkMgr.inst.getItemCount(coinInfo.id);
+        if (to == coinValue && counting is { IsRunning: true }) return;
+        coinValue = to;
+        if (from == to || !onStage) return;
+        Write(from);
+        counting = Tween.Run(1, 0, CountSeconds, left => Write(to + (long)((from - to) * Math.Pow(left, 3)))).With(Ease.Linear).Unscaled().On(this);
+        m_value.Play(Flourish.Swell);
+        m_icon.Play(Flourish.Hop);
+    }
+
+    private void Write(long value)
+    {
+        written = value;
+        string count = UsefulStuff.ToUnit(value);
+        if (maxValue != 0) count = $"{(redValue != 0 && value < redValue ? UsefulStuff.strRed(count) : count)}/{UsefulStuff.ToUnit(maxValue)}";
+        m_value.text = count;
     }
 
     public override void Dispose()

@@ -20,6 +20,7 @@ public partial class RewardUI
         bool scrolls = rewardList.Count >= Scrolls;
         m_rewardList.scrollPane!.touchEffect = scrolls;
         m_rewardList.x = scrolls ? FromLeft : Middle - rewardList.Sum(static line => line.itemType == (int)rewardItem.RewardType.道具1 ? ItemHalf : OtherHalf);
+        m_title.Play(Flourish.Drop);
         showVfx().Forget();
     }
 

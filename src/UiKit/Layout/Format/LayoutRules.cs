@@ -31,7 +31,7 @@ namespace Toybox.UiKit.Layout
         private const string Common =
             "name:Name at:Places size:Size inset:Sides anchor:Word=left|right|top|bottom|center|middle|all pivot:Pair origin:Flag turn:Number " +
             "scale:OneOrTwo alpha:Number visible:Flag touchable:Flag greyed:Flag data:Text show:Conditions order:Count tween:Number";
-        private const string Box = " style:Frame param:Text clip:Flag opaque:Flag mask:Element hole:Element " + Scrolling;
+        private const string Box = " style:Frame param:Text clip:Flag opaque:Flag solo:Flag mask:Element hole:Element " + Scrolling;
         private const string Scrolling = "scroll:Word=none|vertical|horizontal|both pad:Sides fade:Number page:Flag snap:Flag bounce:Flag drag:Flag";
         private const string Words = " text:Text color:Color fontSize:Number";
         private const string TextBox = " style:TextStyle align:Word=left|center|right valign:Word=top|middle|bottom wrap:Flag fit:Word=shrink|grow|cut|none" + Words;
@@ -59,7 +59,7 @@ namespace Toybox.UiKit.Layout
             Rule("row", "UiGroup", Flow),
             Rule("column", "UiGroup", Flow),
             Rule("list", "UiList", " item:Component layout:Word=column|row|grid|pages columns:Count rows:Count gap:OneOrTwo align:Word=left|center|right valign:Word=top|middle|bottom " +
-                "select:Word=none|one|many picks:Controller turns:Controller virtual:Flag count:Count style:Frame clip:Flag opaque:Flag " + Scrolling),
+                "select:Word=none|one|many picks:Controller turns:Controller virtual:Flag entrance:Word=none|row|pop count:Count style:Frame clip:Flag opaque:Flag " + Scrolling),
         }.ToDictionary(rule => rule.Tag);
 
         private static readonly Dictionary<string, LayoutRules> Others = new[]

@@ -1,0 +1,44 @@
+namespace Main;
+
+/// <summary>Bursts out of the middle whenever it comes onto the stage, and flutters down.</summary>
+public partial class Confetti
+{
+    private const int Count = 50, Colors = 5;
+    private const float Seconds = 2, BurstSeconds = .5f, FadeSeconds = .4f;
+
+    private readonly record struct Bit(UiFrame Paper, Vector2 Thrown, float Fall, float Spin, float Flutter);
+
+    private readonly List<Bit> bits = [];
+    private Tween? flight;
+
+    public override void onStart()
+    {
+        var dice = new Dice(1);
+        for (int i = 0; i < Count; i++)
+        {
+            var paper = new UiFrame { style = $"confetti.{i % Colors + 1}", size = new(22, 12), pivot = new(.5f, .5f), visible = false };
+            AddChild(paper);
+            Vector2 thrown = new(dice.Range(-350, 350), dice.Range(-380, 40));
+            bits.Add(new(paper, thrown, Fall: dice.Range(380, 760), Spin: dice.Range(-400, 400), Flutter: dice.Range(7, 14)));
+        }
+        onAddedToStage.Add(Throw);
+        onRemovedFromStage.Add(() => flight?.Kill());
+    }
+
+    private void Throw() => flight = Tween.Run(0, Seconds, Seconds, ShowAt).With(Ease.Linear).Unscaled();
+
+    private void ShowAt(float time)
+    {
+        Vector2 origin = new(width / 2, height / 2 - 150);
+        float burst = (float)Eases.At(Ease.QuadOut, Math.Min(1, time / BurstSeconds));
+        float fallen = MathF.Pow(time / Seconds, 2);
+        float shrunk = Math.Min(1, (Seconds - time) / FadeSeconds);
+        foreach (var (paper, thrown, fall, spin, flutter) in bits)
+        {
+            paper.visible = time < Seconds;
+            paper.xy = origin + thrown * burst + new Vector2(14 * MathF.Sin(time * flutter / 2), fall * fallen);
+            paper.rotation = spin * (time + 1);
+            paper.SetScale(shrunk, shrunk * (.65f + .35f * MathF.Cos(time * flutter)));
+        }
+    }
+}

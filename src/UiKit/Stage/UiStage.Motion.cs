@@ -1,0 +1,88 @@
+using SkiaSharp;
+
+namespace Toybox.UiKit;
+
+// Motions that are worked out while drawing, from the clock alone. They cost nothing for what is hidden, or without a window.
+public sealed partial class UiStage
+{
+    private const double PulseEvery = 2.4, PulseSeconds = .36, SheenEvery = 4, SheenSeconds = .5;
+    private const double RayDegreesPerSecond = 12, RayStepsPerSecond = 30;
+    private const double RowsApart = .03, CellsApart = .06;
+    private const int StaggeredRows = 8;
+
+    // Longer than any frame, shorter than the time between two pictures of a scene.
+    private const double LongestFrame = .25;
+
+    private double now, paintedAt = double.NegativeInfinity, moveAt = double.PositiveInfinity;
+    private (UiButton? Button, long Frame) tapped;
+
+    /// <summary>Frame follows frame, as in a window. Single pictures show things at rest.</summary>
+    private bool IsWatched => GameClock.Current.UnscaledTime - paintedAt < LongestFrame;
+
+    /// <summary>Shakes the button whose tap is being answered just now.</summary>
+    public void RefuseTap()
+    {
+        if (tapped.Frame == GameClock.Current.Frame) tapped.Button?.Play(Flourish.Shake);
+    }
+
+    private void MoveAgainAt(double time) => moveAt = Math.Min(moveAt, time);
+
+    /// <summary>Adds the flourishes of an element and of its groups to its place within the parent.</summary>
+    private void ApplyFlourishes(UiObject element, ref SKMatrix local, ref float alpha)
+    {
+        for (var mover = element; mover != null; mover = mover.group)
+            if (mover.flourish != Flourish.None && !Apply(mover.flourish, mover.flourishStart, mover, ref local, ref alpha))
+                mover.flourish = Flourish.None;
+        if (element.parent is not UiList { entrance: not Flourish.None } list) return;
+        double apart = list.entrance == Flourish.Pop ? CellsApart : RowsApart;
+        if (now > list.enteredAt + apart * StaggeredRows + Pose.Seconds(list.entrance)) return;
+        int place = Math.Clamp(list.GetChildIndex(element), 0, StaggeredRows - 1);
+        if (element != list.Background) Apply(list.entrance, list.enteredAt + apart * place, element, ref local, ref alpha);
+    }
+
+    /// <summary>False when the flourish is over.</summary>
+    private bool Apply(Flourish kind, double start, UiObject mover, ref SKMatrix local, ref float alpha)
+    {
+        double share = (now - start) / Pose.Seconds(kind);
+        if (share >= 1) return false;
+        MoveAgainAt(now);
+        var pose = Pose.Of(kind, (float)Math.Max(0, share));
+        var middle = kind == Flourish.Dialog && mover.parent is { } around
+            ? new(around.width / 2, around.height / 2)
+            : mover.LocalMatrix.MapPoint(mover.width / 2, mover.height / 2);
+        local = local.PostConcat(pose.About(middle));
+        alpha *= pose.Alpha;
+        return true;
+    }
+
+    /// <summary>Adds what a frame does by its style. All of one style keep in step.</summary>
+    private void ApplyIdleMotion(UiFrame frame, bool isGreyed, ref SKMatrix local)
+    {
+        float x = frame.width / 2, y = frame.height / 2;
+        switch (frame.IdleMotion)
+        {
+            case IdleMotion.Pulse:
+                if (IsWatched && frame.shownInRound != round - 1) frame.Play(Flourish.Pop);
+                frame.shownInRound = round;
+                float size = 1 + .18f * MathF.Sin(MathF.PI * Beat(PulseEvery, PulseSeconds));
+                if (size != 1) local = local.PreConcat(SKMatrix.CreateScale(size, size, x, y));
+                break;
+            case IdleMotion.Turn:
+                double step = Math.Floor(now * RayStepsPerSecond);
+                MoveAgainAt((step + 1) / RayStepsPerSecond);
+                local = local.PreConcat(SKMatrix.CreateRotationDegrees((float)(step / RayStepsPerSecond * RayDegreesPerSecond % 360), x, y));
+                break;
+            case IdleMotion.Sheen:
+                frame.Sheen = isGreyed || frame.state != Drawing.FrameState.Normal ? 0 : Beat(SheenEvery, SheenSeconds);
+                break;
+        }
+    }
+
+    /// <summary>How far a motion that comes every so often has got; 0 in its pauses.</summary>
+    private float Beat(double every, double seconds)
+    {
+        double since = now % every;
+        MoveAgainAt(since < seconds ? now : now - since + every);
+        return since < seconds ? (float)(since / seconds) : 0;
+    }
+}

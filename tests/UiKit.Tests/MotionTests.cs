@@ -1,0 +1,87 @@
+using SkiaSharp;
+using Toybox.UiKit;
+
+namespace Toybox.Tests;
+
+/// <summary>What moves is judged as in a window: by the pictures of frames that follow each other.</summary>
+public sealed class MotionTests : ToolkitTest
+{
+    private const double FrameMs = 50;
+
+    private readonly SKSurface layer = SKSurface.Create(new SKImageInfo(360, 640));
+
+    public MotionTests() => layer.Canvas.Scale(.5f);
+
+    /// <summary>How many frames of this time drew anything.</summary>
+    private int Watch(double ms)
+    {
+        int drawn = 0;
+        for (; ms > 0; ms -= FrameMs)
+        {
+            host.Advance(FrameMs);
+            if (Stage.Paint(layer.Canvas).Count > 0) drawn++;
+        }
+        return drawn;
+    }
+
+    private SKColor ColorAt(int x, int y)
+    {
+        using var pixels = layer.PeekPixels();
+        return pixels.GetPixelColor(x / 2, y / 2);
+    }
+
+    private static UiGraph Block(UiComponent to, float x) => Add(new UiGraph { shape = GraphShape.Rect, color = SKColors.Red }, x, to: to);
+
+    [Theory]
+    [InlineData("mark.red", 28, false, 10, 20)]
+    [InlineData("rays.reward", 300, false, 96, 96)]
+    [InlineData("button.primary", 96, false, 8, 24)]
+    [InlineData("button.primary", 96, true, 0, 0)]
+    [InlineData("button.primary", 64, false, 0, 0)]
+    public void A_frame_moves_by_its_style_and_rests_in_between(string style, float size, bool isGreyed, int fewest, int most)
+    {
+        var frame = Add(new UiFrame { style = style, greyed = isGreyed }, 100, 100, size, size);
+        Watch(1000);
+        Assert.InRange(Watch(4800), fewest, most);
+        frame.visible = false;
+        Watch(FrameMs);
+        Assert.Equal(0, Watch(4800));
+    }
+
+    [Fact]
+    public void Every_flourish_is_seen_and_leaves_the_element_as_it_was()
+    {
+        var block = Block(Root, 100);
+        Watch(FrameMs);
+        foreach (var kind in Enum.GetValues<Flourish>().Skip(1))
+        {
+            block.Play(kind);
+            Assert.True(Watch(400) >= 2, $"{kind} is not seen");
+            Assert.Equal((0, SKColors.Red, SKColors.Red, SKColors.Empty), (Watch(200), ColorAt(102, 2), ColorAt(196, 96), ColorAt(204, 50)));
+        }
+    }
+
+    [Fact]
+    public void A_view_that_has_closed_is_seen_leaving_and_a_solo_hides_what_lies_below()
+    {
+        Block(Add(new UiComponent(), width: 720, height: 1280), 0);
+        var upper = Add(new UiComponent { solo = true }, width: 720, height: 1280);
+        Block(upper, 300);
+        Watch(300);
+        Assert.Equal((SKColors.Empty, SKColors.Red), (ColorAt(50, 50), ColorAt(350, 50)));
+
+        Stage.ShowLeaving(upper, null);
+        upper.Dispose();
+        Watch(2 * FrameMs);
+        Assert.Equal(SKColors.Red, ColorAt(50, 50));
+        Assert.InRange(ColorAt(350, 50).Alpha, 1, 254);
+        Watch(300);
+        Assert.Equal(SKColors.Empty, ColorAt(350, 50));
+    }
+
+    public override void Dispose()
+    {
+        layer.Dispose();
+        base.Dispose();
+    }
+}
