@@ -45,6 +45,35 @@ public class BuffTests
         Assert.Equal((damage, back), (1000 - field.Health("a"), 500 - field.Health("u")));
     }
 
+    /// <summary>More than full resistance takes all of an effect, and never turns it round.</summary>
+    [Theory]
+    [InlineData(0.7f, "1", 470)]
+    [InlineData(1.4f, "1", 500)]
+    [InlineData(1.35f, "2", 500)]
+    public void Resistance_never_makes_burning_heal_or_regeneration_hurt(float resistance, string sign, float health)
+    {
+        var field = new Field();
+        field.Rows.Buff($"id=1; function_type={(int)BuffResultType.ContinueReviseHp}; function_pre1={sign}:2:0.1");
+        field.Own("u", 0);
+        field.Foe("a", 0, health: 500).Stats[PropType.Continue_hurt_reduce] = resistance;
+        field.Give("a", 1, by: "u");
+        field["a"].buffControl.DoTrigger(field["a"].buffControl.GetBuff(1)!);
+        Assert.Equal(health, field.Health("a"));
+    }
+
+    [Theory]
+    [InlineData(PropType.Treat_reduce, (int)ResultType.Restore)]
+    [InlineData(PropType.Atk_reduce, (int)ResultType.PhysHurt)]
+    public void Resistance_never_makes_a_heal_hurt_or_a_blow_heal(PropType stat, int result)
+    {
+        var field = new Field();
+        field.Rows.Result($"id=1; type={result}; pre=1:1").Skill("id=1; base_action=1");
+        field.Own("u", 0);
+        field.Foe("a", 0, health: 500).Stats[stat] = 1.5f;
+        field.Cast("u", 1);
+        Assert.Equal(500, field.Health("a"));
+    }
+
     [Fact]
     public void A_critical_hit_can_be_softened()
     {

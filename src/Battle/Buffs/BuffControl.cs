@@ -177,7 +177,7 @@ public sealed partial class BuffControl(BattleProperties fighter)
         float amount = BaseOfShare(p.Stat(1)) * p.Float(2);
         if (p[0] == "1") amount = -amount;
         if (p.type == BuffResultType.ContinueReviseHp)
-            amount *= 1 + roleInfo[PropType.Continue_hurt_add] - roleInfo[PropType.Continue_hurt_reduce];
+            amount *= Math.Max(0, 1 + roleInfo[PropType.Continue_hurt_add] - roleInfo[PropType.Continue_hurt_reduce]);
         roleInfo.DoReviseHp(amount, null, credit: node.sponsor);
     }
 }

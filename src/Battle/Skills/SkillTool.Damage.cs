@@ -108,7 +108,8 @@ public static partial class SkillTool
             : o[PropType.Matk_add] - o.carrier[PropType.Matk_reduce]);
         ratio += Math.Min(0.45f, o[PropType.Hurt_add]) - Math.Min(0.55f, o.carrier[PropType.Hurt_reduce]);
         if (HasAdvantage(o)) ratio += CampHurt;
-        return o.hurtType == HurtType.Crt ? ratio - o.carrier[PropType.Crthurt_reduce] : ratio;
+        if (o.hurtType == HurtType.Crt) ratio -= o.carrier[PropType.Crthurt_reduce];
+        return Math.Max(0, ratio);
     }
 
     private static float OnCrtHurt(OutcomeResultInfo o) => o.hurtType == HurtType.Crt ? Math.Min(2.5f, o[PropType.Crthurt_add]) : 1;
@@ -117,7 +118,7 @@ public static partial class SkillTool
         Math.Max(0, 1 + o[PropType.FinalHurt_add] - o.carrier[PropType.FinalHurt_reduce]);
 
     private static float OnTreat(OutcomeResultInfo o) =>
-        1 + o[PropType.Treat_add] + o.carrier[PropType.Treat_add] - o[PropType.Treat_reduce] - o.carrier[PropType.Treat_reduce];
+        Math.Max(0, 1 + o[PropType.Treat_add] + o.carrier[PropType.Treat_add] - o[PropType.Treat_reduce] - o.carrier[PropType.Treat_reduce]);
 
     /// <summary>Whether a control buff takes hold. All of one effect share the roll.</summary>
     public static bool OnControl(OutcomeResultInfo o)

@@ -35,6 +35,28 @@ internal sealed partial class TableRules
         Needs(cfg.enemyDifficultCfg, "enemydifficulty", "it is the normal difficulty", 1);
     }
 
+    /// <summary>Toughness comes with a monster or with its line-up. Whoever gets both is immune, which nobody meant.</summary>
+    private void Resistances()
+    {
+        foreach (var stage in cfg.mapCfg.cfgData) NobodyImmune("map", stage.id, "enemy_info", stage.enemy_info);
+        foreach (var boss in cfg.bossCfg.cfgData) NobodyImmune("worldboss", boss.id, "enemy_info", boss.enemy_info);
+        foreach (var floor in cfg.towerCfg.cfgData) NobodyImmune("tower", floor.id, "enemy_id", floor.enemy_id);
+        foreach (var stage in cfg.Tables.Rows<StuffInfo>()) NobodyImmune("zone", stage.id, "enemy_info", stage.enemy_info);
+        foreach (var stage in cfg.phantomCfg.cfgData) NobodyImmune("challenge", stage.id, "enemy", stage.enemy);
+    }
+
+    private void NobodyImmune(string table, int row, string column, string lineUp)
+    {
+        foreach (string wave in lineUp.Split('$'))
+        {
+            // A line-up that isn't there has been named by the marks of its column.
+            if (cfg.enemyCfg[UsefulStuff.toCfgInt(wave, 0, '|')].heroid.Length == 0) continue;
+            foreach (var enemy in cfg.createEnemys(wave, out _).OfType<RoleInfo>())
+                foreach (var stat in (PropType[])[PropType.Continue_hurt_reduce, PropType.Control_def])
+                    if (enemy.getProp(stat) >= 1) Bad(table, row, column, wave, $"gives {enemy.cfg.name} {enemy.getProp(stat) * 100:0} % of {stat}: nobody may be immune");
+        }
+    }
+
     private void WorldBosses()
     {
         Needs(cfg.bossCfg, "worldboss", "the game asks for bosses 1 to 4 at its start", 1, 2, 3, 4);

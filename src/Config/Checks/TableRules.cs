@@ -13,7 +13,7 @@ internal sealed partial class TableRules(CfgMgr cfg, TableIndex index)
         foreach (var table in TableDef.All) AscendingIds(table);
         Action[] rules =
         [
-            Stages, Enemies, WorldBosses, Towers, Instances, PhantomRealms, Arena,
+            Stages, Enemies, Resistances, WorldBosses, Towers, Instances, PhantomRealms, Arena,
             Stats, HeroLevels, HeroStars, Awakening, Resonance, Beasts, GrowthRoad,
             Items, ItemSources, Equipment, Runes, Boxes, Shops, Heroes, SkillFamilies, Skills,
             Globals, Features, Texts, Tasks, Races, SevenDays,

@@ -41,6 +41,9 @@ internal static class Functions
             case "max": return values.Max(value => value.AsNumber);
             case "nice": Expect(name, values.Length, 1); return Nice(At(0));
             case "steps": return values.Skip(1).Count(threshold => At(0) >= threshold.AsNumber);
+            case "part":
+                Expect(name, values.Length, 3);
+                return values[0].ToString().Split(values[1].ToString()).ElementAtOrDefault((int)At(2) - 1) ?? "0";
             case "curve": return Curve([.. values.Select(value => value.AsNumber)]);
             default: return null;
         }
