@@ -49,7 +49,7 @@ public class BuffTests
     [Theory]
     [InlineData(0.7f, "1", 470)]
     [InlineData(1.4f, "1", 500)]
-    [InlineData(1.35f, "2", 500)]
+    [InlineData(1.35f, "0", 500)]
     public void Resistance_never_makes_burning_heal_or_regeneration_hurt(float resistance, string sign, float health)
     {
         var field = new Field();

@@ -79,11 +79,9 @@ internal sealed partial class LayoutBuilder
         if (element is UiText text) Text(node, text);
         Place(node, element, room, start);
         if (!isPlaced) Before(node, element);
-        if (element is UiGroup inside)
-            foreach (var child in node.Children) Element(child, parent, inside);
-        else if (inner != null)
-            foreach (var child in node.Children)
-                if (child.Tag != "when") Element(child, inner, null);
+        foreach (var child in node.Children.Where(static child => child.Tag != "when"))
+            if (element is UiGroup inside) Element(child, parent, inside);
+            else if (inner != null) Element(child, inner, null);
         element.group = group;
         if (inner != null)
         {
