@@ -3,8 +3,6 @@ namespace Toybox.Client;
 /// <summary>Red dots of heroes: something can be done for them now.</summary>
 public static class HeroBadges
 {
-    private const int FirstTalentStar = 111, SecondTalentStar = 112, TalentCosts = 113, BookCosts = 114;
-
     extension(UsefulStuff)
     {
         /// <summary>The hero stands in the line-up of the story.</summary>
@@ -26,9 +24,8 @@ public static class HeroBadges
         public static string checkRoleUpStarRed(string uid)
         {
             if (NetworkMgr.inst.getRoleInfo(uid) is not { } hero) return "0";
-            string cell = CfgMgr.inst.heroStarCfg.getItem(hero.star).costhero;
-            if (!UsefulStuff.isNotNullCfgValue(cell)) return "0";
-            return string.Concat(UsefulStuff.toCfgIntArray(cell, '|', '*').Where(static cost => cost[0] is >= 1 and <= 4).Select(cost => IsThere(hero, cost[0], cost[1], cost[2]) ? '1' : '0'));
+            var costs = MaterialCost.Parse(CfgMgr.inst.heroStarCfg.getItem(hero.star).costhero);
+            return costs.Count == 0 ? "0" : string.Concat(costs.Select(cost => CanPay(hero, cost) ? '1' : '0'));
         }
 
         public static bool checkRoleEquipRed(string uid)
@@ -41,17 +38,16 @@ public static class HeroBadges
                 string piece = hero.equipment[i];
                 if (piece.Length == 0 ? UsefulStuff.checkEquipWait(i + 1) : canGrow && UsefulStuff.checkEquipGrowth(piece) || UsefulStuff.checkEquipReplace(piece)) return true;
             }
-            // What runes are chosen with isn't there yet.
-            return UIMgr.HasView("SelectEquipUI")
-                && hero.runes.Exists(static rune => rune.Length == 0 ? UsefulStuff.checkRuneWait() : UsefulStuff.checkRuneGrowth(rune) || UsefulStuff.checkRuneReplace(rune));
+            int level = hero.sync > 0 ? NetworkMgr.inst.m_syncInfo?.sync_lv ?? hero.level : hero.level;
+            return hero.runes.Where((_, index) => RuneSlotLock(level, hero.star, index + 1) == null)
+                .Any(static rune => rune.Length == 0 ? UsefulStuff.checkRuneWait() : UsefulStuff.checkRuneGrowth(rune) || UsefulStuff.checkRuneReplace(rune));
         }
 
         public static bool checkRoleTalentRed(string uid)
         {
             if (NetworkMgr.inst.getRoleInfo(uid) is not { } hero) return false;
-            bool hasBook = NetworkMgr.inst.m_httpItemInfo.Exists(static item => item.count > 0 && UsefulStuff.toItemCfg(item.id).itemType == E_ItemType.天赋书9);
-            if (hasBook && (hero.talent_id_1 == 0 && hero.star >= UsefulStuff.toGlobalInt(FirstTalentStar) || hero.talent_id_2 == 0 && hero.star >= UsefulStuff.toGlobalInt(SecondTalentStar))) return true;
-            return CanTeach(hero.talent_id_1) || CanTeach(hero.talent_id_2);
+            if (!UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.HeroTalent)) return false;
+            return CanStudyTalent(hero, 1) || CanStudyTalent(hero, 2) || CanRaiseTalent(hero.talent_id_1) || CanRaiseTalent(hero.talent_id_2);
         }
 
         /// <summary>A free piece for this slot, counted from 1.</summary>
@@ -72,34 +68,28 @@ public static class HeroBadges
 
     private static bool Has(string cell, int entry) => NetworkMgr.inst.getItemCount(UsefulStuff.toCfgInt(cell, entry, 0)) >= UsefulStuff.toCfgInt(cell, entry, 1);
 
-    private static bool CanTeach(int talent)
+    /// <summary>What a rune slot, 1 or 2, says while it is locked; null once it is open.</summary>
+    public static string? RuneSlotLock(int level, int star, int slot)
     {
-        if (talent <= 0) return false;
-        var row = CfgMgr.inst.runeSkillCfg.getItem(talent);
-        int Need(int parameter) => UsefulStuff.toCfgInt(UsefulStuff.toGlobalCfg(parameter).parameter, row.lv, ':');
-        return NetworkMgr.inst.getItemCount(row.itemId) >= Need(TalentCosts) && NetworkMgr.inst.getItemCount(E_ITEM_EASY.book) >= Need(BookCosts);
+        int needed = UsefulStuff.toGlobalInt((int)(slot == 1 ? E_GLOBALPAR.runeLevel : E_GLOBALPAR.runeStar));
+        if (slot == 1) return level < needed ? $"{needed}级解锁" : null;
+        return star < needed ? $"{needed}星解锁" : null;
     }
 
-    private static bool IsThere(HttpRoleInfo hero, int kind, int id, int count)
+    public static bool CanStudyTalent(HttpRoleInfo hero, int slot) =>
+        hero.TalentIn(slot) == 0
+        && hero.star >= CfgMgr.inst.TalentSlotStars(slot)
+        && NetworkMgr.inst.m_httpItemInfo.Exists(static item => item.count > 0 && UsefulStuff.toItemCfg(item.id).itemType == E_ItemType.天赋书9);
+
+    public static bool CanRaiseTalent(int talent) =>
+        talent > 0 && HeroStep.FirstLacking(CfgMgr.inst.TalentUpgradeCosts(CfgMgr.inst.runeSkillCfg.getItem(talent))) == 0;
+
+    /// <summary>The player has the items, or enough heroes and tokens, for one entry of a cost.</summary>
+    public static bool CanPay(HttpRoleInfo hero, MaterialCost cost)
     {
         var player = NetworkMgr.inst;
-        if (kind == 4) return player.getItemCount(id) >= count;
-        var camp = UsefulStuff.toRoleCfg(hero.heroId).Camp;
-        long there = player.m_httpRoleInfo!.Count(other => other.id != hero.id && other.star == id && kind switch
-        {
-            1 => other.heroId == hero.heroId, 2 => UsefulStuff.toRoleCfg(other.heroId).Camp == camp, _ => true,
-        });
-        if (kind > 1) there += Cards(id, kind == 2 ? camp : null).Sum(player.getItemCount);
-        return there >= count;
-    }
-
-    /// <summary>Items that stand in for heroes of a star: of one camp, or of all.</summary>
-    private static int[] Cards(int star, RoleCamp? camp)
-    {
-        if (star == 9) return [E_ITEM_EASY.all9];
-        if (star is not (5 or 6)) return [];
-        int more = star - 5;
-        int[] ofCamps = [E_ITEM_EASY.shen5 + more, E_ITEM_EASY.mo5 + more, E_ITEM_EASY.ren5 + more, E_ITEM_EASY.shi5 + more];
-        return [star == 5 ? E_ITEM_EASY.all5 : E_ITEM_EASY.all6, .. camp == null ? ofCamps : [ofCamps[(int)camp - 1]]];
+        if (cost.Kind == CostKind.Item) return player.getItemCount(cost.Id) >= cost.Count;
+        int heroes = player.m_httpRoleInfo!.Count(other => cost.Takes(other, hero, CfgMgr.inst));
+        return heroes + cost.Tokens(UsefulStuff.toRoleCfg(hero.heroId).Camp).Sum(player.getItemCount) >= cost.Count;
     }
 }

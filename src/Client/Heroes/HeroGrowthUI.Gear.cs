@@ -2,71 +2,87 @@ using Toybox.Client;
 
 namespace Main;
 
-// What the hero wears.
+// What the hero wears: four pieces of equipment and two runes.
 public partial class HeroGrowthUI
 {
     private const string NothingToWear = "没有装备可穿";
 
-    private equipButton[] Slots => [m_equip1, m_equip2, m_equip3, m_equip4];
-    private static IEnumerable<HttpEquipInfo> FreePieces => (NetworkMgr.inst.m_httpEquipInfo ?? []).Where(piece => !UsefulStuff.isNotNullCfgValue(piece.heroId));
+    /// <summary>The uids that the slots show.</summary>
+    private string[] shownGear = [];
+
+    private equipButton[] EquipSlots => [m_equipBtn1, m_equipBtn2, m_equipBtn3, m_equipBtn4];
+    private runeButton[] RuneSlots => [m_runeBtn1, m_runeBtn2];
 
     private void BindGear()
     {
-        for (int i = 0; i < Slots.Length; i++)
-        {
-            int position = i + 1;
-            Slots[i].onClick.Add(() => equipBtnOnClick(position));
-        }
-        m_wearBtn.onClick.Add(okEquipBtnOnClick);
-        m_takeOffBtn.onClick.Add(okUnwieldBtnOnClick);
+        foreach (var (index, slot) in EquipSlots.Index()) slot.onClick.Add(() => equipBtnOnClick(index + 1));
+        foreach (var (index, slot) in RuneSlots.Index()) slot.onClick.Add(() => runeBtnOnClick(index + 1));
+        m_okEquipBtn.onClick.Add(okEquipBtnOnClick);
+        m_okUnwieldBtn.onClick.Add(okUnwieldBtnOnClick);
     }
 
     /// <summary>Explains what is worn there, or offers what could be.</summary>
     public void equipBtnOnClick(int position)
     {
-        if (Worn(position) is { } piece) UIMgr.Ins.openDialog<EquipInfoUI>(view => view.onOpened(piece));
-        else if (FreePieces.Any(piece => piece.position == position)) UIMgr.Ins.OpenView<SelectEquipUI>(picker => picker.onOpened(position, m_roleInfo));
+        if (WornPiece(position) is { } piece) UIMgr.Ins.openDialog<EquipInfoUI>(view => view.onOpened(piece));
+        else if (UsefulStuff.checkEquipWait(position)) UIMgr.Ins.OpenView<SelectEquipUI>(picker => picker.onOpened(position, m_roleInfo));
         else UIMgr.Ins.showToast(NothingToWear);
+    }
+
+    public void runeBtnOnClick(int runePos)
+    {
+        if (RuneSlots[runePos - 1].m_state.selectedPage == "locked") return;
+        if (WornRune(runePos) is { } rune) UIMgr.Ins.openDialog<RuneInfoUI>(view => view.onOpened(rune));
+        else UIMgr.Ins.OpenView<SelectEquipUI>(picker => picker.onOpened(runePos + SelectEquipUI.EquipSlots, m_roleInfo));
     }
 
     public async Task okEquipBtnOnClick()
     {
-        if (!FreePieces.Any()) UIMgr.Ins.showToast(NothingToWear);
-        else if (await Wear(NetworkMgr.inst.okUseEquip)) UIMgr.Ins.showToast("一键穿戴完成");
+        bool hasFreePiece = NetworkMgr.inst.m_httpEquipInfo?.Exists(static piece => string.IsNullOrEmpty(piece.heroId)) == true;
+        if (!hasFreePiece) UIMgr.Ins.showToast(NothingToWear);
+        else if (await NetworkMgr.inst.okUseEquip(Hero.id)) UIMgr.Ins.showToast("一键穿戴完成");
     }
 
     public async Task okUnwieldBtnOnClick()
     {
         if (!Hero.equipment.Concat(Hero.runes).Any(UsefulStuff.isNotNullCfgValue)) UIMgr.Ins.showToast("没有装备可脱");
-        else await Wear(NetworkMgr.inst.okUnwieldEquip);
+        else await NetworkMgr.inst.okUnwieldEquip(Hero.id);
     }
 
-    private async Task<bool> Wear(Func<string, Task<bool>> request)
+    private HttpEquipInfo? WornPiece(int position) => NetworkMgr.inst.m_httpEquipInfoDic?.GetValueOrDefault(Hero.equipment[position - 1]);
+
+    private HttpRuneInfo? WornRune(int runePos) => NetworkMgr.inst.m_httpRuneInfoDic?.GetValueOrDefault(Hero.runes[runePos - 1]);
+
+    private void setEquipInfo(bool celebrates)
     {
-        if (isAsking) return false;
-        isAsking = true;
-        try
-        {
-            return await request(Hero.id);
-        }
-        finally
-        {
-            isAsking = false;
-        }
+        foreach (var (index, slot) in EquipSlots.Index()) ShowPiece(slot, index + 1);
+        foreach (var (index, slot) in RuneSlots.Index()) ShowRune(slot, index + 1);
+
+        string[] worn = [.. Hero.equipment, .. Hero.runes];
+        UiObject[] slots = [.. EquipSlots, .. RuneSlots];
+        var filled = slots.Where((_, i) => celebrates && ShownPage == Page.Gear && worn[i].Length > 0 && worn[i] != shownGear[i]).ToList();
+        foreach (var slot in filled) Celebration.Burst(slot, slot is runeButton ? "Eff_FuWenBurst" : "Eff_UIBurst", slot == filled[0] ? "ui_equip" : null);
+        shownGear = worn;
     }
 
-    private HttpEquipInfo? Worn(int position) =>
-        Hero.equipment.ElementAtOrDefault(position - 1) is { } uid && UsefulStuff.isNotNullCfgValue(uid) ? NetworkMgr.inst.m_httpEquipInfoDic?.GetValueOrDefault(uid) : null;
-
-    private void ShowGear()
+    private void ShowPiece(equipButton slot, int position)
     {
-        for (int i = 0; i < Slots.Length; i++)
-        {
-            var (slot, piece) = (Slots[i], Worn(i + 1));
-            slot.m_pos.selectedIndex = i + 1;
-            slot.m_state.selectedPage = piece != null ? "filled" : "empty";
-            if (piece != null) slot.m_equipCell.init(piece);
-            slot.m_red.visible = piece != null ? UsefulStuff.checkEquipReplace(Hero.equipment[i]) : UsefulStuff.checkEquipWait(i + 1);
-        }
+        var piece = WornPiece(position);
+        slot.m_pos.selectedIndex = position;
+        slot.m_state.selectedPage = piece != null ? "filled" : "empty";
+        if (piece != null) slot.m_equipCell.init(piece);
+        slot.m_red.visible = piece != null
+            ? UsefulStuff.checkEquipReplace(piece.id) || UsefulStuff.checkEquipGrowth(piece.id)
+            : UsefulStuff.checkEquipWait(position);
+    }
+
+    private void ShowRune(runeButton slot, int runePos)
+    {
+        var rune = WornRune(runePos);
+        string? condition = HeroBadges.RuneSlotLock(m_roleInfo.m_level, m_roleInfo.m_star, runePos);
+        slot.m_state.selectedPage = condition != null ? "locked" : rune != null ? "filled" : "empty";
+        slot.m_title.text = condition ?? "";
+        if (rune != null) slot.m_runeCell.init(rune);
+        slot.m_red.visible = condition == null && (rune != null ? UsefulStuff.checkRuneReplace(rune.id) : UsefulStuff.checkRuneWait());
     }
 }

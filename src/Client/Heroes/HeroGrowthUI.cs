@@ -1,12 +1,11 @@
-using System.Globalization;
 using Toybox.Client;
 
 namespace Main;
 
-/// <summary>Raises one of the player's heroes: his level and rank, and what he wears.</summary>
+/// <summary>Raises one of the player's heroes. This file is the stage and the tabs; each page has a file of its own.</summary>
 public partial class HeroGrowthUI
 {
-    private const string Tap = "Eff_UIclickup", Rise = "Eff_UIUpgrade";
+    private const int MostGainLines = 5;
 
     /// <summary>The list that the screen was opened with; its order is that of the arrows.</summary>
     public List<HttpRoleInfo> m_rolesList = [];
@@ -14,12 +13,15 @@ public partial class HeroGrowthUI
     public RoleInfo m_roleInfo = null!;
     public RenderImage? m_renderImage;
 
-    private HeroStep step = new(0, null, []);
-    private bool isAsking;
+    private readonly List<(E_PropID Stat, int Value)> gains = [];
+    private double gainsSince = -1;
+
+    private enum Page { Level, Star, Gear, Talent, Awake }
 
     private HttpRoleInfo Hero => m_roleInfo.m_httpInfo!;
-    private int HighestLevel => CfgMgr.inst.heroStarCfg.getItem(Hero.star).lv;
+    private Page ShownPage => (Page)m_growthState.selectedIndex;
     private mButton[] TabButtons => [m_upgradeTag, m_upstarTag, m_equipTag, m_talentTag];
+    private bool MayAwaken => UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.HeroAwake) && CfgMgr.inst.MayAwaken(Hero, NetworkMgr.inst.m_syncInfo?.sync_lv ?? 0);
 
     public override void onStart()
     {
@@ -30,153 +32,65 @@ public partial class HeroGrowthUI
         m_upstarTag.onClick.Add(upstarTagOnClick);
         m_equipTag.onClick.Add(equipTagBtnOnClick);
         m_talentTag.onClick.Add(talentTagBtnOnClick);
+        m_awakeBtn.onClick.Add(awakeBtnOnClick);
         m_upgradeBtn.onClick.Add(upgradeBtnOnClick);
+        m_upstarBtn.onClick.Add(upstarBtnOnClick);
+        m_talentBookBtn.onClick.Add(talentBookBtnOnClick);
+        m_talentShopBtn.onClick.Add(talentShopBtnOnClick);
         BindGear();
     }
 
     /// <summary>The heroes to choose from, and the position of the one to show.</summary>
     public void onOpened(List<HttpRoleInfo> heroes, int index)
     {
-        (m_rolesList, curSelectID) = (heroes, index);
+        m_rolesList = heroes;
         EventMgr.Ins.OnceAFrame(this, refreshRole, E_HttpEvent.REFRESH_ROLE_SINGLE, E_HttpEvent.REFRESH_ALL_ROLE, E_HttpEvent.REFRESH_RES, E_HttpEvent.REFRESH_ALL_ITEM);
-        Show(curSelectID);
-        Select(0);
+        SwitchTo(index);
+        Select(Page.Level);
     }
 
     public override void onClosed() => m_heroQua.destoryVfx();
 
-    public void leftBtnOnClick() => Turn(-1);
-    public void rightBtnOnClick() => Turn(1);
+    public void leftBtnOnClick() => SwitchTo(HeroRing.Next(m_rolesList, curSelectID, -1));
+    public void rightBtnOnClick() => SwitchTo(HeroRing.Next(m_rolesList, curSelectID, 1));
 
-    public void upgradeTagBtnOnClick() => Select(0, E_SYSTEM_TYPE.HeroUpgrade);
-    public void upstarTagOnClick() => Select(1, E_SYSTEM_TYPE.HeroUpStar);
-    public void equipTagBtnOnClick() => Select(2, E_SYSTEM_TYPE.HeroEquip);
-    public void talentTagBtnOnClick() => Select(3, E_SYSTEM_TYPE.HeroTalent);
+    public void upgradeTagBtnOnClick() => TrySelect(Page.Level, E_SYSTEM_TYPE.HeroUpgrade);
+    public void upstarTagOnClick() => TrySelect(Page.Star, E_SYSTEM_TYPE.HeroUpStar);
+    public void equipTagBtnOnClick() => TrySelect(Page.Gear, E_SYSTEM_TYPE.HeroEquip);
+    public void talentTagBtnOnClick() => TrySelect(Page.Talent, E_SYSTEM_TYPE.HeroTalent);
+    public void awakeBtnOnClick() => TrySelect(Page.Awake, E_SYSTEM_TYPE.HeroAwake);
 
     /// <summary>Heroes or their costs have changed.</summary>
     public void refreshRole()
     {
-        string uid = Hero.id;
         var player = NetworkMgr.inst;
         m_rolesList.RemoveAll(hero => !string.IsNullOrEmpty(hero.id) && player.getRoleInfo(hero.id) == null);
         for (int i = 0; i < m_rolesList.Count; i++)
             if (!string.IsNullOrEmpty(m_rolesList[i].id)) m_rolesList[i] = player.getRoleInfo(m_rolesList[i].id)!;
-        curSelectID = m_rolesList.FindIndex(hero => hero.id == uid);
-        // The hero himself may have gone.
-        if (curSelectID < 0 && (curSelectID = m_rolesList.FindIndex(static hero => hero.heroId > 0)) < 0) close();
-        else Show(curSelectID);
+
+        int index = m_rolesList.FindIndex(hero => hero.id == Hero.id);
+        if (index >= 0) Refresh(index);
+        else if (m_rolesList.FindIndex(static hero => hero.heroId > 0) is >= 0 and var first) SwitchTo(first);
+        else close();
     }
 
-    public async Task upgradeBtnOnClick()
+    /// <summary>A stat has grown. It is told beside the hero, where a toast would cover his face.</summary>
+    public void ShowGain(E_PropID stat, int value)
     {
-        if (Hero.sync > 0)
+        // What is told in one frame belongs to one step.
+        if (GameClock.Current.RealTime != gainsSince) gains.Clear();
+        gainsSince = GameClock.Current.RealTime;
+        if (gains.Count < MostGainLines) gains.Add((stat, value));
+        m_gainList.Show<gainLine, (E_PropID Stat, int Value)>(gains, static (line, gain) =>
         {
-            UIMgr.Ins.showToast("该英雄正在习武中");
-            return;
-        }
-        if (step.Rank == null && Hero.level >= HighestLevel)
-        {
-            upstarTagOnClick();
-            return;
-        }
-        if (step.Lacking is > 0 and var item && step.Levels == 0)
-        {
-            UIMgr.Ins.openFromWindow(item);
-            return;
-        }
-        if (isAsking) return;
-        isAsking = true;
-        try
-        {
-            var before = new RoleInfo(Hero.clone());
-            string uid = Hero.id;
-            bool isRank = step.Rank != null;
-            if (!(isRank ? await NetworkMgr.inst.heroRankUp(uid) : await NetworkMgr.inst.heroLvUp(uid, step.Levels)) || isDisposed) return;
-            Celebrate();
-            NetworkMgr.inst.calculatePropChange(before, new(NetworkMgr.inst.getRoleInfo(uid)!), true);
-        }
-        finally
-        {
-            isAsking = false;
-        }
-    }
-
-    private void Turn(int by)
-    {
-        int next = curSelectID;
-        do next = (next + by + m_rolesList.Count) % m_rolesList.Count;
-        while (m_rolesList[next].heroId <= 0);
-        Show(next);
-    }
-
-    private void Select(int page, E_SYSTEM_TYPE feature = E_SYSTEM_TYPE.None)
-    {
-        if (feature != E_SYSTEM_TYPE.None && !UsefulStuff.tryOpen((int)feature)) return;
-        m_growthState.selectedIndex = page;
-        for (int i = 0; i < TabButtons.Length; i++) TabButtons[i].m_selectState.selectedIndex = i == page ? 1 : 0;
-    }
-
-    private void Show(int index)
-    {
-        int shown = m_roleInfo?.m_roleID ?? 0;
-        curSelectID = index;
-        m_roleInfo = new(m_rolesList[index]);
-        if (shown != m_roleInfo.m_roleID) createModel(m_roleInfo.cfg).Forget("the model of a hero");
-        setBaseInfo();
-        ShowStep();
-        ShowGear();
-        refreshRed();
+            var row = UsefulStuff.toPropCfg((int)gain.Stat);
+            line.m_icon.url = UsefulStuff.toKitUrl(row.icon);
+            line.m_words.text = $"{row.name} {UsefulStuff.StrInColor($"+{gain.Value}{UsefulStuff.isPerProp(row.id)}", "#8BF07A")}";
+        });
+        m_showGains.Play();
     }
 
     public async Task createModel(RoleProperties cfg) => m_renderImage = await HeroModel.Show(cfg, m_actorRoot3D, m_actorBtn);
-
-    public void setBaseInfo()
-    {
-        var row = m_roleInfo.cfg;
-        m_racebg.selectedIndex = (int)row.Camp - 1;
-        m_raceCell.m_raceState.selectedIndex = (int)row.Camp;
-        m_heroName.init(Hero.heroId);
-        m_heroQua.m_quality.selectedIndex = (int)row.Quality - 1;
-        m_heroQua.showVfx();
-        m_starRoot.setStar(Hero.star, true);
-        m_heroCEText.text = Text((long)m_roleInfo.roleCE);
-        m_heroType.text = row.Type.ToString();
-        m_levelText.text = Text(m_roleInfo.m_level);
-        m_lvLimitText.text = "/" + Text(HighestLevel);
-        m_rankLine.setRank(m_roleInfo.m_rank);
-        m_skillRoot.init(m_roleInfo);
-    }
-
-    /// <summary>What the large button does, and what that costs and brings.</summary>
-    private void ShowStep()
-    {
-        step = HeroStep.Of(Hero);
-        bool isResonant = Hero.sync > 0, isFull = !isResonant && step.Rank == null && Hero.level >= HighestLevel;
-        var after = Hero.clone();
-        if (step.Rank != null) after.advance++;
-        else after.level += Math.Max(1, step.Levels);
-        var next = isResonant || isFull ? m_roleInfo : new RoleInfo(after);
-        ShowStat(m_HPText, m_HPGain, m_roleInfo.totalHp, next.totalHp);
-        ShowStat(m_atkText, m_atkGain, m_roleInfo.totalAtk, next.totalAtk);
-        ShowStat(m_defText, m_defGain, m_roleInfo.totalDef, next.totalDef);
-        ShowStat(m_spdText, m_spdGain, m_roleInfo.totalSpd, next.totalSpd);
-
-        resNeed[] lines = [m_resNeed1, m_resNeed2, m_resNeed3];
-        int costs = isResonant || isFull ? 0 : step.Costs.Count;
-        m_needCount.selectedIndex = costs;
-        for (int i = 0; i < costs; i++)
-        {
-            var (item, count) = step.Costs[i];
-            long held = NetworkMgr.inst.getItemCount(item);
-            lines[i].m_icon.url = UsefulStuff.toKitUrl(UsefulStuff.toItemCfg(item).icon);
-            lines[i].m_title.text = $"[color={(held < count ? "#FF0000" : "#00FF00")}]{UsefulStuff.ToUnit(held)}[/color]/{UsefulStuff.ToUnit(count)}";
-        }
-        m_maxLvTip.text = isResonant ? "共鸣中的英雄和共鸣等级一起成长" : isFull ? "等级已到上限，升星后可以继续升级" : "";
-        m_upgradeBtn.title = isResonant ? "共鸣中" : isFull ? "升星" : step.Rank != null ? "进阶" : "升级";
-        m_upgradeBtn.m_typeState.selectedPage = !isResonant && !isFull && step.Rank == null ? "count" : "plain";
-        m_upgradeBtn.m_meat.text = "×" + Text(Math.Max(1, step.Levels));
-        m_upgradeBtn.m_red.visible = UsefulStuff.checkRoleUpgradeRed(Hero.id);
-    }
 
     public void refreshRed()
     {
@@ -185,20 +99,96 @@ public partial class HeroGrowthUI
         Mark(m_upstarTag, E_SYSTEM_TYPE.HeroUpStar, !UsefulStuff.checkRoleUpStarRed(Hero.id).Contains('0'));
         Mark(m_equipTag, E_SYSTEM_TYPE.HeroEquip, UsefulStuff.checkRoleEquipRed(Hero.id));
         Mark(m_talentTag, E_SYSTEM_TYPE.HeroTalent, UsefulStuff.checkRoleTalentRed(Hero.id));
+        m_awakeBtn.visible = MayAwaken && ShownPage != Page.Awake;
     }
 
-    private void Celebrate()
+    private void SwitchTo(int index)
     {
-        UIMgr.Ins.CreateVFX(Tap, m_upgradeBtn, Vector3.One, new(m_upgradeBtn.width / 2, m_upgradeBtn.height / 2 - 12.5f), 1000).Forget("an effect");
-        if (m_renderImage is { isGone: false } image) UIMgr.Ins.CreateVFX3D(Rise, Vector3.Zero, Vector3.One, image, 1000).Forget("an effect");
+        int shownRow = m_roleInfo?.m_roleID ?? 0;
+        curSelectID = index;
+        m_roleInfo = new(m_rolesList[index]);
+        if (shownRow != m_roleInfo.m_roleID) createModel(m_roleInfo.cfg).Forget("the model of a hero");
+        ClearPicks();
+        m_gainList.numItems = 0;
+        m_CEGain.text = "";
+        Show(isSameHero: false);
+        if (ShownPage == Page.Awake) m_awakeUI.init(m_roleInfo);
     }
 
-    private static void ShowStat(UiText value, UiText gain, double now, double next)
+    private void Refresh(int index)
     {
-        value.text = Text((long)now);
-        long more = (long)next - (long)now;
-        gain.text = more > 0 ? "+" + Text(more) : "";
+        var before = m_roleInfo;
+        curSelectID = index;
+        m_roleInfo = new(m_rolesList[index]);
+        if (m_roleInfo.m_star != before.m_star) ClearPicks();
+        if (m_roleInfo.roleCE > before.roleCE)
+        {
+            m_CEGain.text = StatTexts.Gain(before.roleCE, m_roleInfo.roleCE);
+            m_showCEGain.Play();
+        }
+        Show(isSameHero: true);
+        if (ShownPage == Page.Awake) m_awakeUI.refreshRoleInfo();
     }
 
-    private static string Text(long number) => number.ToString(CultureInfo.InvariantCulture);
+    /// <param name="isSameHero">What differs from the screen is his growth, and is celebrated.</param>
+    private void Show(bool isSameHero)
+    {
+        if (ShownPage == Page.Awake && !MayAwaken) Select(Page.Level);
+        setBaseInfo(isSameHero);
+        setUpstarPreView();
+        setResNeed();
+        setEquipInfo(isSameHero);
+        setTalentInfo(isSameHero);
+        refreshRed();
+    }
+
+    private void setBaseInfo(bool counts)
+    {
+        new HeroBanner(m_raceCell, m_heroName, m_heroQua, m_starRoot).Show(m_roleInfo);
+        new StatTexts(m_HPText, m_atkText, m_defText, m_spdText).Show(m_roleInfo, counts);
+        new StatTexts(m_hpValueText, m_atkValueText, m_defValueText, m_spdValueText).Show(m_roleInfo, counts);
+        m_racebg.selectedIndex = (int)m_roleInfo.cfg.Camp - 1;
+        m_heroDesc.text = HeroBanner.Description(m_roleInfo.cfg);
+        m_heroCEText.ShowNumber(m_roleInfo.roleCE, counts);
+        m_levelText.ShowNumber(m_roleInfo.m_level, counts);
+        m_lvLimitText.text = $"/{m_roleInfo.starCfg.lv}";
+        m_rankLine.setRank(m_roleInfo.m_rank);
+        m_skillRoot.init(m_roleInfo);
+    }
+
+    /// <summary>The cost lines, which the level page and the star page share.</summary>
+    private void setResNeed()
+    {
+        if (ShownPage == Page.Level) ShowLevelStep();
+        else if (ShownPage == Page.Star) ShowStarCosts();
+    }
+
+    private void ShowCosts(IReadOnlyList<(int Item, int Count)> costs)
+    {
+        resNeed[] lines = [m_resNeed1, m_resNeed2, m_resNeed3];
+        m_needCount.selectedIndex = Math.Max(0, costs.Count - 1);
+        m_resNeed1.visible = costs.Count > 0;
+        foreach (var (line, (item, count)) in lines.Zip(costs))
+        {
+            line.m_icon.url = UsefulStuff.toKitUrl(UsefulStuff.toItemCfg(item).icon);
+            line.m_title.text = NumberTexts.HeldOverNeed(item, count);
+        }
+    }
+
+    private void TrySelect(Page page, E_SYSTEM_TYPE feature)
+    {
+        if (UsefulStuff.tryOpen((int)feature)) Select(page);
+    }
+
+    private void Select(Page page)
+    {
+        m_growthState.selectedIndex = (int)page;
+        for (int i = 0; i < TabButtons.Length; i++) TabButtons[i].m_selectState.selectedIndex = i == (int)page ? 1 : 0;
+        setResNeed();
+        refreshRed();
+        if (page == Page.Awake) m_awakeUI.init(m_roleInfo);
+    }
+
+    /// <summary>The hero as the cache has him now, apart from later changes.</summary>
+    private static RoleInfo Snapshot(string uid) => new(NetworkMgr.inst.getRoleInfo(uid)!.clone());
 }

@@ -5,22 +5,36 @@ namespace Toybox.Client;
 /// <summary>A hero on his stage, as the screens about heroes show him.</summary>
 internal static class HeroModel
 {
-    private const float BackdropWidth = 11620, BackdropHeight = 18260, Tallest = 13;
+    private const float Tallest = 13;
+    // He breathes, and has an ink line around him.
+    private const float Margin = .96f;
 
-    /// <summary>The last hero that was asked for is the one that stays. A drag over an area turns him.</summary>
-    public static async Task<RenderImage> Show(RoleProperties row, UiGraph graph, UiObject touchArea)
+    /// <summary>The last hero that was asked for is the one that stays.</summary>
+    /// <param name="room">What the screen leaves free above his feet: he is fitted into it, and a drag over it turns him.</param>
+    public static async Task<RenderImage> Show(RoleProperties row, UiGraph graph, UiObject room)
     {
         var image = await UIMgr.Ins.CreateModel3D(row.mod, graph, Vector3.Zero);
         if (image.isGone || image.model.IsGone()) return image;
-        float height = GameScreen.Current.Height;
-        for (int i = 0; i < image.background.Children.Count; i++)
-        {
-            var backdrop = image.background.Children[i];
-            backdrop.Active = (int)row.Camp == i + 1;
-            backdrop.Scale = new(BackdropWidth / height, BackdropHeight / height, 1);
-        }
-        image.model.Scale = new(MathF.Min(row.height_ui, Tallest) / row.height_role);
-        if (image.model.Get<TouchMoveGraph>() == null) image.model.Add<TouchMoveGraph>().gg = touchArea;
+        float wanted = MathF.Min(row.height_ui, Tallest) / row.height_role;
+        image.model.Scale = new(MathF.Min(wanted, Margin * LargestScale(image, room)));
+        if (image.model.Get<TouchMoveGraph>() == null) image.model.Add<TouchMoveGraph>().gg = room;
         return image;
+    }
+
+    /// <summary>With hat, weapon and flag.</summary>
+    private static float LargestScale(RenderImage image, UiObject room)
+    {
+        float largest = float.MaxValue;
+        if (image.model!.Find("Body") is not { } body || body.Get<FigureRenderer>() is not { } figure) return largest;
+        var project = image.Projection();
+        var feet = project(Vector3.Zero);
+        foreach (var corner in figure.CornersAtRest())
+        {
+            var reach = project(corner * body.Scale) - feet;
+            if (reach.Y < 0) largest = MathF.Min(largest, (room.y - feet.Y) / reach.Y);
+            if (reach.X < 0) largest = MathF.Min(largest, (room.x - feet.X) / reach.X);
+            if (reach.X > 0) largest = MathF.Min(largest, (room.x + room.width - feet.X) / reach.X);
+        }
+        return largest;
     }
 }

@@ -6,10 +6,13 @@ namespace Toybox.Client;
 /// <param name="Rank">The rank that comes first; nothing when levels are next.</param>
 public sealed record HeroStep(int Levels, HeroAdvanceCfg? Rank, IReadOnlyList<(int Item, int Count)> Costs)
 {
-    private const int MostLevels = 5;
+    public const int MostLevels = 5;
 
     /// <summary>The first item of which there isn't enough; 0 when nothing is missing.</summary>
-    public int Lacking => Costs.FirstOrDefault(static cost => NetworkMgr.inst.getItemCount(cost.Item) < cost.Count).Item;
+    public int Lacking => FirstLacking(Costs);
+
+    public static int FirstLacking(IEnumerable<(int Item, int Count)> costs) =>
+        costs.FirstOrDefault(static cost => NetworkMgr.inst.getItemCount(cost.Item) < cost.Count).Item;
 
     public static HeroStep Of(HttpRoleInfo hero)
     {

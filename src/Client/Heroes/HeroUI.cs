@@ -1,4 +1,3 @@
-using System.Globalization;
 using Toybox.Client;
 
 namespace Main;
@@ -98,36 +97,30 @@ public partial class HeroUI
         curSelectID = m_heroList1.selectedIndex;
         m_heroList1.RefreshVirtualList();
         if (curSelectID < 0 || m_filterList[curSelectID] is not { heroId: > 0 } hero) return;
-        var build = new RoleInfo(hero);
-        if (curRoleInfo is { m_httpInfo: { id.Length: > 0 } shown } && shown.id == hero.id && curRoleInfo.roleCE == build.roleCE && m_levelText.text == Text(build.m_level)) return;
-        bool isSame = curRoleInfo?.m_roleID == build.m_roleID;
-        curRoleInfo = build;
-        var row = UsefulStuff.toRoleCfg(hero.heroId);
-        if (!isSame) createModel(row).Forget("the model of a hero");
-        m_raceCell.m_raceState.selectedIndex = (int)row.Camp;
-        m_bgState.selectedIndex = (int)row.Camp - 1;
-        m_heroName.init(row.id);
-        m_starRoot.setStar(hero.star, true);
-        m_heroQua.m_quality.selectedIndex = (int)row.Quality - 1;
-        m_heroQua.showVfx();
-        m_levelText.text = Text(build.m_level);
-        m_HPText.text = Text((int)build.totalHp);
-        m_atkText.text = Text((int)build.totalAtk);
-        m_defText.text = Text((int)build.totalDef);
-        m_spdText.text = Text((int)build.totalSpd);
+        bool isSameRow = curRoleInfo?.m_roleID == hero.heroId;
+        curRoleInfo = new(hero);
+        if (!isSameRow) createModel(curRoleInfo.cfg).Forget("the model of a hero");
+        m_bgState.selectedIndex = (int)curRoleInfo.cfg.Camp - 1;
+        new HeroBanner(m_raceCell, m_heroName, m_heroQua, m_starRoot).Show(curRoleInfo);
+        new StatTexts(m_HPText, m_atkText, m_defText, m_spdText).Show(curRoleInfo);
+        m_levelText.ShowNumber(curRoleInfo.m_level);
+        m_growthBtn.m_red.visible = UsefulStuff.checkHeroInForm(hero.id) && UsefulStuff.checkRoleRed(hero.id);
     }
 
     public async Task createModel(RoleProperties cfg) => m_renderImage = await HeroModel.Show(cfg, m_actorRoot3D, m_actorBtn);
 
     public void growthBtnOnClick()
     {
+        if (!UsefulStuff.tryOpen((int)E_SYSTEM_TYPE.HeroGrowth)) return;
         // Heroes of the catalogue can't grow.
-        if (m_state.selectedIndex == Own && curSelectID >= 0 && UsefulStuff.tryOpen((int)E_SYSTEM_TYPE.HeroGrowth))
-            UIMgr.Ins.OpenView<HeroGrowthUI>(growth => growth.onOpened(filterList(filterID), curSelectID));
+        if (curRoleInfo?.m_httpInfo is not { id.Length: > 0 }) UIMgr.Ins.showToast("请先选择一位英雄");
+        else UIMgr.Ins.OpenView<HeroGrowthUI>(growth => growth.onOpened(HeroesToPage(), Math.Max(0, curSelectID)));
     }
 
-    public void checkBtnOnClick() =>
-        UIMgr.Ins.OpenOwed(UsefulStuff.toSystemCfg((int)E_SYSTEM_TYPE.HeroBook).name);
+    public void checkBtnOnClick()
+    {
+        if (curRoleInfo != null) UIMgr.Ins.OpenView<HeroBookUI>(book => book.onOpened(HeroesToPage(), Math.Max(0, curSelectID)));
+    }
 
     public void formBtnOnClick()
     {
@@ -143,6 +136,9 @@ public partial class HeroUI
         ShowCount();
         Rebuild(curRoleInfo?.m_httpInfo?.id);
     }
+
+    /// <summary>Under a filter without heroes there is only the one who was left on the stage.</summary>
+    private List<HttpRoleInfo> HeroesToPage() => curSelectID >= 0 ? filterList(filterID) : [curRoleInfo!.m_httpInfo!];
 
     private void ShowCount() => m_heroCountText.text = $"{NetworkMgr.inst.m_httpRoleInfo?.Count}/{NetworkMgr.inst.m_httpHeroLimit?.playerMax}";
 
@@ -171,13 +167,12 @@ public partial class HeroUI
         m_heroList1.ScrollToView(index);
         refreshSelect();
         la ??= new(m_heroList1, m_leftArrow, m_rightArrow);
-        la.onPositionChanged();
+        if (shown.Count > LeastCards) la.addEvent();
+        else la.removeEvent();
     }
 
     public HttpRoleInfo CreateHttpRole(RoleProperties row) => new()
     {
         heroId = row.id, name = row.name, quality = (int)row.Quality, camp = (int)row.Camp, level = 1, star = Math.Min((int)row.Quality, 5), equipments = [], runesDetail = [],
     };
-
-    private static string Text(int number) => number.ToString(CultureInfo.InvariantCulture);
 }

@@ -39,7 +39,7 @@ public sealed partial class NetworkMgr
         ChangeHero(uid, "hero.SetAwakeSkill", new { uid, pos = Text(point), skill = Text(skill) }, "设置觉醒技能失败", "设置觉醒技能成功");
 
     public Task<bool> rollbackAwakeLevel(string uid) =>
-        ChangeHero(uid, "hero.RollbackAwakeLevel", new { uid }, "重置觉醒失败", "重置觉醒成功");
+        ChangeHero(uid, "hero.RollbackAwakeLevel", new { uid }, "重置觉醒失败", "重置觉醒成功", ShowRewards);
 
     public Task<bool> studyHeroTalent(string uid, int pos, int talentID) =>
         ChangeTalent(uid, "hero.StudyHeroTalent", new { uid, pos = Text(pos), tid = Text(talentID) }, "领悟天赋失败:", "领悟天赋成功",
@@ -80,9 +80,10 @@ public sealed partial class NetworkMgr
             TrakMgr.inst.traceEvent(analytics);
         });
 
-    private Task<bool> ChangeHero(string uid, string rpcID, object request, string failure, string success) =>
-        Change(rpcID, request, failure, success, async _ =>
+    private Task<bool> ChangeHero(string uid, string rpcID, object request, string failure, string success, Action<httpRes>? then = null) =>
+        Change(rpcID, request, failure, success, async reply =>
         {
+            then?.Invoke(reply);
             await getRoleSingle(uid);
             Send(E_HttpEvent.REFRESH_ROLE_SINGLE, uid);
         });

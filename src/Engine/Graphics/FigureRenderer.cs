@@ -26,6 +26,17 @@ public sealed class FigureRenderer(MeshModel model, Rig rig, PoseBook poses) : M
     /// <summary>Lets an object move along with a joint. It stays where it is put while nobody looks.</summary>
     public void Carry(SceneObject anchor, string joint) => anchors.Add((anchor, Math.Max(0, rig[joint]), anchor.Position));
 
+    /// <summary>The corners of the mesh while the figure stands and waits.</summary>
+    public IEnumerable<Vector3> CornersAtRest()
+    {
+        var pose = new Pose();
+        var resting = new Matrix4x4[Rig.MostJoints];
+        poses.At("Wait", 0, pose);
+        pose.Fill(rig, resting);
+        var whole = pose.Root();
+        return Model.At(Detail.Current.Figures).Vertices.Select(vertex => Vector3.Transform(Vector3.Transform(vertex.Position, resting[(int)vertex.Joint]), whole));
+    }
+
     public override Matrix4x4 Place(float time)
     {
         if (time != posedAt) Update(time);

@@ -49,7 +49,8 @@ public sealed class GearWearing : Module
         var hero = player.Hero(request.heroId);
         var rune = player.Rune(request.runeId);
         Refusal.If(request.position is not (1 or 2), "没有这个法宝槽");
-        Refusal.If(request.position == 1 && hero.level < Parameter(E_GLOBALPAR.runeLevel), $"英雄等级达到{Parameter(E_GLOBALPAR.runeLevel)}级后开启");
+        int level = hero.sync > 0 ? player.Look<Resonance>().info.sync_lv : hero.level;
+        Refusal.If(request.position == 1 && level < Parameter(E_GLOBALPAR.runeLevel), $"英雄等级达到{Parameter(E_GLOBALPAR.runeLevel)}级后开启");
         Refusal.If(request.position == 2 && hero.star < Parameter(E_GLOBALPAR.runeStar), $"英雄达到{Parameter(E_GLOBALPAR.runeStar)}星后开启");
         if (player.Runes.Find(hero.runes[request.position - 1]) is { } before) player.TakeOff(before);
         if (rune.heroId.Length > 0) player.TakeOff(rune);

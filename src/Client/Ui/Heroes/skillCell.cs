@@ -3,12 +3,18 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>A skill, explained on a tap. Greyed: not learned yet.</summary>
+/// <summary>A skill, explained on a tap. A padlock: not learned yet.</summary>
 public partial class skillCell
 {
     public int m_skillId;
     /// <summary>1 to 4 for a hero's skills, 0 elsewhere; -1 for skills that don't grow.</summary>
     public int m_skillIndex;
+
+    public bool IsLocked
+    {
+        get => m_locked.selectedPage == "yes";
+        set => m_locked.selectedPage = value ? "yes" : "no";
+    }
 
     public void init(int skillId, int skillIndex)
     {
@@ -34,13 +40,13 @@ public partial class skillCell
     public void skillCellOnClick() => OpenTip();
     public void runeSkillCellOnClick() => OpenTip().HideUpgrade();
 
-    private skillTip OpenTip() => UIMgr.Ins.openDialog<skillTip>(view => view.onOpened(m_skillId, m_skillIndex, greyed));
+    private skillTip OpenTip() => UIMgr.Ins.openDialog<skillTip>(view => view.onOpened(m_skillId, m_skillIndex, IsLocked));
 }
 
 /// <summary>The four skills of a hero.</summary>
 public partial class skillInfo
 {
-    /// <summary>What the hero can do; what he has yet to learn is grey.</summary>
+    /// <summary>What the hero can do; what he has yet to learn is locked.</summary>
     public void init(RoleInfo info)
     {
         Clear();
@@ -70,7 +76,7 @@ public partial class skillInfo
             var cell = cells[i - 1];
             if (cell.visible) continue;
             cell.init(skills[i], i);
-            cell.greyed = !isLearned;
+            cell.IsLocked = !isLearned;
         }
     }
 }

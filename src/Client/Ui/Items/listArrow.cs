@@ -2,10 +2,12 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>Arrows beside a list that scrolls sideways, while there is more to see on that side.</summary>
+/// <summary>Arrows beside a list that scrolls sideways, while there is more to see on that side. A tap scrolls on.</summary>
 public sealed class listArrow
 {
     private const float Near = .2f;
+    // How much of the view one tap scrolls by.
+    private const float TapShare = .8f;
 
     public readonly UiList m_list;
     public readonly UiObject m_leftArrow, m_rightArrow;
@@ -28,6 +30,8 @@ public sealed class listArrow
             list.parent!.AddChild(left);
             list.parent.AddChild(right);
         }
+        ScrollsOnTap(left, -1);
+        ScrollsOnTap(right, 1);
         addEvent();
     }
 
@@ -37,12 +41,28 @@ public sealed class listArrow
         onPositionChanged();
     }
 
-    public void removeEvent() => m_list.scrollPane!.onScroll.Remove(onPositionChanged);
+    public void removeEvent()
+    {
+        m_list.scrollPane!.onScroll.Remove(onPositionChanged);
+        m_leftArrow.visible = m_rightArrow.visible = false;
+    }
 
     public void onPositionChanged()
     {
         var pane = m_list.scrollPane!;
         m_leftArrow.visible = pane.percX >= Near;
         m_rightArrow.visible = pane.percX <= 1 - Near && pane.contentWidth > pane.viewWidth;
+    }
+
+    private void ScrollsOnTap(UiObject arrow, int direction)
+    {
+        arrow.touchable = true;
+        if (arrow is UiComponent box) box.opaque = true;
+        arrow.onClick.Set(() =>
+        {
+            var pane = m_list.scrollPane!;
+            UiStage.Current.PlaySound(null);
+            pane.SetPosX(pane.posX + direction * TapShare * pane.viewWidth, animated: true);
+        });
     }
 }

@@ -16,7 +16,6 @@ public sealed class RenderImage
         camera.Survive();
         camera.Position = new(0, 1000, 0);
         modelRoot = camera.Find("RenderImage/model_root")!;
-        background = camera.Find("RenderImage/background")!;
         var view = camera.Get<RenderView>()!;
         void Fit() => (view.Width, view.Height) = (MathF.Truncate(holder.width), MathF.Truncate(holder.height));
         Fit();
@@ -30,9 +29,19 @@ public sealed class RenderImage
     }
 
     public SceneObject modelRoot { get; }
-    public SceneObject background { get; }
     public SceneObject? model { get; private set; }
     public bool isGone => camera.IsDestroyed || holder.isDisposed;
+
+    /// <summary>Where points of the model root's space appear, measured like the graph's own place.</summary>
+    public Func<Vector3, Vector2> Projection()
+    {
+        var (lens, world, box, corner) = (holder.view!.Lens, modelRoot.World, holder.size, holder.xy);
+        return point =>
+        {
+            var seen = lens.Project(Vector3.Transform(point, world));
+            return corner + box * new Vector2(1 + seen.X, 1 - seen.Y) / 2;
+        };
+    }
 
     /// <summary>Shows another model. False when a later call has asked for one meanwhile, or the screen has gone.</summary>
     public async Task<bool> LoadModel(string url, Vector3 offset)

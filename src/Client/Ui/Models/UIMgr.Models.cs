@@ -20,11 +20,11 @@ public sealed partial class UIMgr
         }
         if (!await image!.LoadModel(model, Vector3.Zero)) return image;
         var go = image.model!;
+        // The first pictures of a clip are not for the player.
+        SetParts(go, false);
         await GameTask.Delay(1);
         if (go.IsGone()) return image;
         go.Get<Animator>()?.Play(Shown);
-        // The first pictures of a clip are not for the player.
-        SetParts(go, false);
         await GameTask.Delay(1);
         await GameTask.Delay(1);
         if (go.IsGone()) return image;

@@ -1,0 +1,127 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>The awakening page of the growth screen: the tree, and what its selected point gives and costs.</summary>
+public partial class HeroAwakeUI
+{
+    public RoleInfo? m_roleinfo;
+    public List<AwakePropCfg> m_cfgs = [];
+    /// <summary>The material picked for the selected point.</summary>
+    public string[] costHeros = [];
+
+    public int selectPointIndex => m_awakeTree.m_c1.selectedIndex;
+
+    private HttpRoleInfo Hero => m_roleinfo!.m_httpInfo!;
+    private AwakePropCfg Point => m_cfgs[selectPointIndex];
+    private int Level => Hero.getPointLv(Point.pointID);
+
+    public override void onStart()
+    {
+        m_upgradeBtn.onClick.Add(upgradeBtnOnClick);
+        m_rollbackBtn.onClick.Add(rollbackBtnOnClick);
+        m_nikeBtn1.onClick.Add(nikeBtnOnClick);
+        m_nikeBtn2.onClick.Add(nikeBtnOnClick);
+        m_heroNeed1.onClick.Add(heroNeedOnClick);
+        m_awakeTree.m_c1.onChanged.Add(refreshSelectPoint);
+    }
+
+    public void init(RoleInfo info)
+    {
+        m_roleinfo = info;
+        refreshRoleInfo();
+    }
+
+    public void refreshRoleInfo()
+    {
+        if (m_roleinfo == null || NetworkMgr.inst.getRoleInfo(Hero.id) is not { } hero) return;
+        m_roleinfo = new(hero);
+        var camp = m_roleinfo.cfg.Camp;
+        m_cfgs = [.. CfgMgr.inst.awakePropCfg.getGroup((int)camp)!.OrderBy(static row => row.pointID)];
+        m_awakeLv.text = $"{hero.getTotalLv()}/{m_cfgs.Sum(static row => row.MaxLevel)}";
+        m_awakeTree.Show(hero, camp, m_cfgs);
+        refreshSelectPoint();
+    }
+
+    public void refreshSelectPoint()
+    {
+        costHeros = [];
+        m_pointLv.text = $"{Level}/{Point.MaxLevel}";
+        m_pState.selectedPage = Point.isSkill > 0 ? "skill" : "stat";
+        if (Point.isSkill > 0) ShowSkills();
+        ShowStat(m_propTip1, 0);
+        ShowStat(m_propTip2, 1);
+        string? obstacle = Point.Obstacle(Hero, NetworkMgr.inst.m_syncInfo?.sync_lv ?? 0);
+        m_frontTip.text = obstacle ?? "";
+        m_frontTip.visible = obstacle != null;
+        m_costRoot.visible = obstacle == null;
+        if (obstacle == null) ShowCosts();
+    }
+
+    public void heroNeedOnClick() => MaterialPicks.Pick(Point.Costs(Level).Find(static cost => cost.IsHeroes)!, m_roleinfo!, costHeros, [], picked =>
+    {
+        if (isDisposed) return;
+        costHeros = picked;
+        ShowCosts();
+    });
+
+    public async Task upgradeBtnOnClick()
+    {
+        var material = MaterialPicks.Of(costHeros);
+        if (!material.TryCover(Point.Costs(Level))) return;
+        int index = selectPointIndex;
+        bool hasGrown = await NetworkMgr.inst.upgradeAwakePoint(Hero.id, index, material.Heroes, material.Tokens);
+        if (hasGrown && !isDisposed) Celebration.Burst(m_awakeTree.PointAt(index).m_picture, "Eff_UISphereBurst3", "ui_unlock");
+    }
+
+    public Task rollbackBtnOnClick() => NetworkMgr.inst.rollbackAwakeLevel(Hero.id);
+
+    /// <summary>The button has selected its page already.</summary>
+    public async Task nikeBtnOnClick()
+    {
+        int choice = m_skillState.selectedIndex;
+        bool isSet = await NetworkMgr.inst.setAwakeSkill(Hero.id, Point.SkillSlot, choice);
+        if (isDisposed) return;
+        if (isSet) Celebration.Burst(choice == 0 ? m_skillcell1 : m_skillcell2, "Eff_FuWenBurst", "ui_ok");
+        else refreshRoleInfo();
+    }
+
+    private void ShowSkills()
+    {
+        var row = m_roleinfo!.cfg;
+        var (options, chosen) = Point.SkillSlot == 1 ? (row.awake_skill_1, Hero.awake_skill_1) : (row.awake_skill_2, Hero.awake_skill_2);
+        ShowSkill(m_skillcell1, m_skillName1, UsefulStuff.toCfgInt(options, 0, ':'));
+        ShowSkill(m_skillcell2, m_skillName2, UsefulStuff.toCfgInt(options, 1, ':'));
+        m_skillState.selectedIndex = chosen;
+    }
+
+    private static void ShowSkill(skillCell cell, UiText name, int skill)
+    {
+        cell.init(skill, 0);
+        name.text = CfgMgr.inst.skillCfg.getItem(skill).name;
+    }
+
+    private void ShowStat(statChange line, int entry)
+    {
+        int stat = UsefulStuff.toCfgInt(Point.propID, entry, ':');
+        line.visible = stat > 0;
+        if (stat <= 0) return;
+        float first = UsefulStuff.toCfgFlt(Point.propBase, entry, ':'), growth = UsefulStuff.toCfgFlt(Point.propGrow, entry, ':');
+        string Value(int level) => level <= 0 ? "0" : FormattableString.Invariant($"{first + growth * (level - 1):0.###}{UsefulStuff.isPerProp(stat)}");
+        var row = UsefulStuff.toPropCfg(stat);
+        line.title = row.name;
+        line.icon = UsefulStuff.toKitUrl(row.icon);
+        line.m_before.text = Value(Level);
+        line.m_after.text = Level < Point.MaxLevel ? Value(Level + 1) : "已满";
+    }
+
+    private void ShowCosts()
+    {
+        var costs = Point.Costs(Level);
+        var heroes = costs.Find(static cost => cost.IsHeroes);
+        var item = costs.Find(static cost => cost.Kind == CostKind.Item);
+        m_costState.selectedPage = (heroes, item) switch { (null, null) => "free", (_, null) => "heroes", (null, _) => "item", _ => "both" };
+        if (heroes != null) m_heroNeed1.Show(heroes, m_roleinfo!.cfg, costHeros.Length);
+        if (item != null) m_itemCost1.init(item.Id, item.Count);
+    }
+}

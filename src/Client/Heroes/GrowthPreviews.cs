@@ -1,0 +1,111 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>Asks before a rank is bought. Whoever opens it adds the request to <c>m_uprankBtn</c>.</summary>
+public partial class HeroUpRankPreUI
+{
+    public void onOpened(RoleInfo before, RoleInfo after)
+    {
+        PubUtils.openDialog(this, onClose: close);
+        m_uprankBtn.onClick.Add(close);
+        m_change.Show(before, after, counts: false);
+        var costs = HeroStep.Of(before.m_httpInfo!).Costs;
+        costCell[] cells = [m_resCell1, m_resCell2, m_resCell3];
+        for (int i = 0; i < cells.Length; i++)
+        {
+            cells[i].visible = i < costs.Count;
+            if (i < costs.Count) cells[i].init(costs[i].Item, costs[i].Count);
+        }
+    }
+}
+
+/// <summary>A rank has been reached.</summary>
+public partial class HeroUpRankUI
+{
+    public void onOpened(RoleInfo before, RoleInfo after)
+    {
+        PubUtils.openDialog(this);
+        m_dialog.m_black.onClick.Set(this.closeBeside);
+        m_okBtn.onClick.Add(this.closeBeside);
+        m_change.Show(before, after, counts: true);
+        m_confetti.m_confetti.Play();
+    }
+}
+
+/// <summary>What a rank changes: pips, stats, and the skill that it teaches or leads to.</summary>
+public partial class rankChange
+{
+    public void Show(RoleInfo before, RoleInfo after, bool counts)
+    {
+        m_curRank.setRank(before.m_rank);
+        m_nextRank.setRank(after.m_rank);
+        m_hp.Show(before.totalHp, after.totalHp, counts);
+        m_atk.Show(before.totalAtk, after.totalAtk, counts);
+        m_def.Show(before.totalDef, after.totalDef, counts);
+        m_spd.Show(before.totalSpd, after.totalSpd, counts);
+
+        // The ranks 1, 3 and 5 teach the skills 2, 3 and 4; the ranks between them show the one to come.
+        int rank = after.m_rank, position = 2 + rank / 2;
+        bool hasSkill = rank is >= 1 and <= 5 && position < after.cfg.Skill.Length;
+        m_skillState.selectedPage = hasSkill ? "skill" : "none";
+        m_skillTitle.text = hasSkill && rank % 2 == 0 ? $"{rank + 1}阶解锁" : "技能解锁";
+        if (!hasSkill) return;
+        var skill = CfgMgr.inst.skillCfg.getItem(after.cfg.Skill[position]);
+        m_skillCell.init(skill.id, 0);
+        m_skillName.text = skill.name;
+        m_skillDesc.text = skill.des;
+    }
+}
+
+/// <summary>A star has been won.</summary>
+public partial class HeroUpStarUI
+{
+    public void onOpened(RoleInfo before, RoleInfo after)
+    {
+        m_heroCell.initRole(after.m_roleID);
+        m_heroCell.m_starRoot.setStar(after.m_star, true);
+        m_heroCell.m_quality.selectedIndex = UsefulStuff.starColor(after.m_star);
+        m_curStar.setStar(before.m_star, true);
+        m_nextStar.setStar(after.m_star, true);
+        m_lvLimit.Show(before.starCfg.lv, after.starCfg.lv, counts: true);
+        m_hp.Show(before.totalHp, after.totalHp, counts: true);
+        m_atk.Show(before.totalAtk, after.totalAtk, counts: true);
+        m_skillInfo.init(after);
+        UiStage.Current.PlaySound("ui_star");
+        showVfx().Forget("the effects of a new star");
+    }
+
+    public async Task showVfx()
+    {
+        // The view has its place on the canvas only in the next frame.
+        await GameTask.Delay(1);
+        if (isDisposed) return;
+        m_confetti.m_confetti.Play();
+        Celebration.Burst(m_bgVfx, "Eff_UIKuangBurst");
+        await Effects.Play("Eff_UIWord", m_titleVfx, null);
+        await Effects.Play("Eff_UIAwardHold", m_bgVfx, null);
+    }
+}
+
+/// <summary>One number before and after.</summary>
+public partial class statChange
+{
+    public void Show(double before, double after, bool counts)
+    {
+        m_before.ShowNumber(before);
+        m_after.ShowNumber(before);
+        m_after.ShowNumber(after, counts);
+    }
+}
+
+/// <summary>An item, with what is held over what is needed.</summary>
+public partial class costCell
+{
+    public void init(int item, long need)
+    {
+        m_cell.init(item, need);
+        m_cell.m_countText.text = "";
+        m_countText.text = NumberTexts.HeldOverNeed(item, need);
+    }
+}

@@ -1,0 +1,12 @@
+namespace Toybox.Client;
+
+/// <summary>The arrows of a screen go round a list of heroes, past the empty records that fill it up.</summary>
+internal static class HeroRing
+{
+    public static int Next(List<HttpRoleInfo> heroes, int index, int step)
+    {
+        do index = (index + step + heroes.Count) % heroes.Count;
+        while (heroes[index].heroId <= 0);
+        return index;
+    }
+}

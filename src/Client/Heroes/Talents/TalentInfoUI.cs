@@ -1,0 +1,35 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>A studied talent beside its next level: raise it, or forget it.</summary>
+public partial class TalentInfoUI
+{
+    public RoleInfo m_roleInfo = null!;
+    public int m_pos, m_talentId;
+
+    private (int Item, int Count)[] costs = [];
+
+    public void onOpened(RoleInfo hero, int pos)
+    {
+        (m_roleInfo, m_pos, m_talentId) = (hero, pos, hero.m_httpInfo!.TalentIn(pos));
+        PubUtils.openDialog(this, onClose: close);
+        m_upgradeBtn.onClick.Add(upgradeBtnOnClick);
+        m_forgetBtn.onClick.Add(forgetBtnOnClick);
+        var row = CfgMgr.inst.runeSkillCfg.getItem(m_talentId);
+        m_curTalentLine.init(m_talentId);
+        m_nextTalentLine.init(row.nextId);
+        costs = CfgMgr.inst.TalentUpgradeCosts(row);
+        m_itemCost1.init(costs[0].Item, costs[0].Count);
+        m_itemCost2.init(costs[1].Item, costs[1].Count);
+    }
+
+    public async Task upgradeBtnOnClick()
+    {
+        int lacking = HeroStep.FirstLacking(costs);
+        if (lacking > 0) UIMgr.Ins.openFromWindow(lacking);
+        else if (await NetworkMgr.inst.upgradeHeroTalent(m_roleInfo.m_httpInfo!.id, m_pos, m_talentId)) close();
+    }
+
+    public void forgetBtnOnClick() => talentCell.AskToForget(m_roleInfo.m_httpInfo!, m_pos, close);
+}

@@ -1,0 +1,70 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>A talent slot of a hero, or just the picture of a talent.</summary>
+public partial class talentCell
+{
+    public static SkillInfo SkillOf(int talentID) => CfgMgr.inst.skillCfg.getItem(CfgMgr.inst.runeSkillCfg.getItem(talentID).skillId);
+
+    /// <summary>Asks whether to pay for forgetting the talent of a slot.</summary>
+    public static void AskToForget(HttpRoleInfo hero, int pos, Action? forgotten = null)
+    {
+        string cost = UsefulStuff.toGlobalCfg((int)E_GLOBALPAR.forgetTalentCost).parameter;
+        int item = UsefulStuff.toCfgInt(cost, 0, ':'), price = UsefulStuff.toCfgInt(cost, 1, ':');
+        if (NetworkMgr.inst.getItemCount(item) < price) UIMgr.Ins.openFromWindow(item);
+        else UIMgr.Ins.openBBWindow("是否确认遗忘天赋？（遗忘将返还天赋书）", item, price, rightCb: () => Forget().Forget("forgetting a talent"));
+
+        async Task Forget()
+        {
+            if (await NetworkMgr.inst.forgetHeroTalent(hero.id, pos, hero.TalentIn(pos))) forgotten?.Invoke();
+        }
+    }
+
+    /// <summary>A slot, 1 or 2.</summary>
+    public void init(RoleInfo roleinfo, int pos)
+    {
+        int talent = roleinfo.m_httpInfo!.TalentIn(pos), stars = CfgMgr.inst.TalentSlotStars(pos);
+        init(talent);
+        m_needName.selectedPage = "yes";
+        if (roleinfo.m_star < stars)
+        {
+            m_state.selectedPage = "locked";
+            m_talentName.text = $"{stars}星解锁";
+        }
+        else if (talent < 1) onClick.Set(() => UIMgr.Ins.OpenView<TalentStudyUI>(view => view.onOpened(roleinfo, pos)));
+        else onClick.Set(() => TalentOnClick(roleinfo, pos));
+    }
+
+    /// <summary>Only the picture.</summary>
+    public void init(int talentID)
+    {
+        onClick.Clear();
+        m_needName.selectedPage = "no";
+        m_state.selectedPage = talentID > 0 ? "studied" : "empty";
+        m_talentName.text = "点击学习";
+        if (talentID <= 0) return;
+        var row = CfgMgr.inst.runeSkillCfg.getItem(talentID);
+        m_talentName.text = row.name;
+        m_talentIcon.url = UsefulStuff.toKitUrl(SkillOf(talentID).icon);
+        m_talentLv.ShowNumber(row.lv);
+    }
+
+    private static void TalentOnClick(RoleInfo hero, int pos)
+    {
+        bool canRise = CfgMgr.inst.runeSkillCfg.getItem(hero.m_httpInfo!.TalentIn(pos)).nextId > 0;
+        if (canRise) UIMgr.Ins.OpenView<TalentInfoUI>(view => view.onOpened(hero, pos));
+        else UIMgr.Ins.openTTWindow("技能已升至满级，是否需要遗忘", "遗忘", "取消", () => AskToForget(hero.m_httpInfo, pos));
+    }
+}
+
+/// <summary>A talent with what it does.</summary>
+public partial class talentLine
+{
+    public void init(int talentID)
+    {
+        m_talentCell.init(talentID);
+        m_talentName.text = CfgMgr.inst.runeSkillCfg.getItem(talentID).name;
+        m_talentDesc.text = talentCell.SkillOf(talentID).des;
+    }
+}

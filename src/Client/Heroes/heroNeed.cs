@@ -1,0 +1,50 @@
+using System.Globalization;
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>A slot for the heroes that one entry of a cost asks for.</summary>
+public partial class heroNeed
+{
+    public void Show(MaterialCost cost, RoleProperties hero, int picked)
+    {
+        m_heroIcon.m_icon.url = UsefulStuff.toKitUrl(cost.Kind == CostKind.SameHero ? "card_" + hero.pic : "icon_hero_unknown");
+        m_heroRace.m_raceState.selectedIndex = cost.Kind == CostKind.AnyHero ? 0 : (int)hero.Camp;
+        m_bgColor.selectedIndex = UsefulStuff.starColor(cost.Id);
+        m_starRoot.setStar(cost.Id, true);
+        m_needCount.text = $"{UsefulStuff.isValueRed($"{picked}", picked, cost.Count, "#FF0000")}/{cost.Count}";
+        m_fill.selectedPage = picked < cost.Count ? "open" : "full";
+    }
+}
+
+/// <summary>What the picker has returned, as the server wants it.</summary>
+internal sealed record MaterialPicks(string[] Heroes, int[] Tokens)
+{
+    public static MaterialPicks Of(IEnumerable<string> picks)
+    {
+        var byKind = picks.ToLookup(IsToken);
+        return new([.. byKind[false]], [.. byKind[true].Select(PubUtils.ToInt)]);
+    }
+
+    /// <summary>Opens the picker for one entry of a cost.</summary>
+    public static void Pick(MaterialCost cost, RoleInfo hero, string[] picked, string[] others, Action<string[]> done) =>
+        UIMgr.Ins.OpenView<SelectHeroUI>(closeEvent: result => done((string[])result!)).init((int)cost.Kind, cost.Id, cost.Count, hero, picked, others, 1);
+
+    /// <summary>False for a hero who has been spent or dismissed since he was picked.</summary>
+    public static bool IsStillThere(string pick) => IsToken(pick) || NetworkMgr.inst.getRoleInfo(pick) != null;
+
+    /// <summary>Whether these picks and the player's items pay the costs. If not, he is told what is missing.</summary>
+    public bool TryCover(IReadOnlyList<MaterialCost> costs)
+    {
+        if (Heroes.Length + Tokens.Length < costs.Where(static cost => cost.IsHeroes).Sum(static cost => cost.Count))
+        {
+            UIMgr.Ins.showToast("点击英雄图标放入材料");
+            return false;
+        }
+        var lacking = costs.FirstOrDefault(static cost => cost.Kind == CostKind.Item && NetworkMgr.inst.getItemCount(cost.Id) < cost.Count);
+        if (lacking != null) UIMgr.Ins.openFromWindow(lacking.Id);
+        return lacking == null;
+    }
+
+    private static bool IsToken(string pick) => int.TryParse(pick, CultureInfo.InvariantCulture, out _);
+}

@@ -1,0 +1,34 @@
+namespace Toybox.Config;
+
+/// <summary>When a hero may learn talents, and what they cost.</summary>
+public static class TalentRules
+{
+    /// <summary>The rows 1 to this one are the first levels of the talents.</summary>
+    public const int LastTalent = 48;
+
+    // The levels of one talent stand close together in the skill table.
+    private const int SkillsOfATalent = 10;
+
+    public static int TalentIn(this HttpRoleInfo hero, int slot) => slot == 1 ? hero.talent_id_1 : hero.talent_id_2;
+
+    extension(CfgMgr tables)
+    {
+        public int TalentSlotStars(int slot) =>
+            PubUtils.ToInt(tables.globalParCfg[(int)(slot == 1 ? E_GLOBALPAR.talent1UnlockStar : E_GLOBALPAR.talent2UnlockStar)].parameter);
+
+        /// <summary>Whether two rows are levels of one talent.</summary>
+        public bool IsSameTalent(int one, int other) =>
+            one > 0 && other > 0 && Math.Abs(tables.runeSkillCfg[one].skillId - tables.runeSkillCfg[other].skillId) < SkillsOfATalent;
+
+        /// <summary>The talent's own books, then common ones.</summary>
+        public (int Item, int Count)[] TalentUpgradeCosts(RuneSkillCfg talent) => Books(tables, talent, E_GLOBALPAR.talentUpgradeCost1, E_GLOBALPAR.talentUpgradeCost2);
+
+        public (int Item, int Count)[] TalentRefunds(RuneSkillCfg talent) => Books(tables, talent, E_GLOBALPAR.talentUpgradeRevert1, E_GLOBALPAR.talentUpgradeRevert2);
+    }
+
+    private static (int Item, int Count)[] Books(CfgMgr tables, RuneSkillCfg talent, E_GLOBALPAR own, E_GLOBALPAR common)
+    {
+        int Count(E_GLOBALPAR row) => UsefulStuff.toCfgInt(tables.globalParCfg[(int)row].parameter, talent.lv, ':');
+        return [(talent.itemId, Count(own)), (E_ITEM_EASY.book, Count(common))];
+    }
+}
