@@ -19,11 +19,12 @@ internal static partial class Bench
         new($"widgets: a list of {Things} items scrolling, the slowest frame", "ms", 16, ScrollThings),
     ];
 
-    private static double Widgets(Action<int> act, Action undo)
+    private static double Widgets(Action<int> act, Action undo, Action? prepare = null)
     {
         using var window = GameWindow.Unseen();
         using var host = new GameHost();
         host.Run(() => BeginWidgets(window));
+        if (prepare != null) host.Run(prepare);
         double best = double.MaxValue;
         for (int i = 0; i < 12; i++)
         {

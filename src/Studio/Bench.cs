@@ -16,6 +16,7 @@ internal static partial class Bench
         .. TableFigures,
         .. UiFigures,
         .. WidgetFigures,
+        .. HeroFigures,
         new("the first music, rendered beside the start", "ms", 600, Sounds.FirstMusic),
         new("a whole fight of five against five", "ms", 3, Fights.Measure),
         .. ServerFigures,

@@ -11,7 +11,7 @@ public partial class HeroGrowthUI
 
     public void talentShopBtnOnClick()
     {
-        UIMgr.Ins.OpenOwed(m_talentShopBtn.title);
+        UIMgr.Ins.jumpSystem((int)E_SYSTEM_TYPE.Shop4);
         close();
     }
 

@@ -56,9 +56,9 @@ public sealed class HeroTests : HubGame
         OpenGrowth();
         Tap("HeroGrowthUI.m_equipTag", 300);
         string before = Game(() => Growth.m_heroCEText.text);
-        Tap("HeroGrowthUI.m_wearBtn", 800);
+        Tap("HeroGrowthUI.m_okEquipBtn", 800);
         Assert.True(int.Parse(Game(() => Growth.m_heroCEText.text)) > int.Parse(before));
-        Assert.Equal("filled", Game(() => Growth.m_equip1.m_state.selectedPage));
+        Assert.Equal("filled", Game(() => Growth.m_equipBtn1.m_state.selectedPage));
         // A piece like the worn one could only feed it, and there is no screen for that.
         Assert.False(Game(() =>
         {
@@ -67,12 +67,12 @@ public sealed class HeroTests : HubGame
             NetworkMgr.inst.m_httpEquipInfo.Add(new() { id = "spare", equipmentId = worn.equipmentId, position = worn.position, count = 1 });
             return UsefulStuff.checkRoleEquipRed(worn.heroId);
         }));
-        Tap("HeroGrowthUI.m_equip1", 500);
+        Tap("HeroGrowthUI.m_equipBtn1", 500);
         Assert.True(IsOpen<EquipInfoUI>());
         Tap("EquipInfoUI.m_closeBtn", 500);
-        Tap("HeroGrowthUI.m_takeOffBtn", 800);
+        Tap("HeroGrowthUI.m_okUnwieldBtn", 800);
         Assert.Equal(before, Game(() => Growth.m_heroCEText.text));
-        Tap("HeroGrowthUI.m_takeOffBtn", 300);
+        Tap("HeroGrowthUI.m_okUnwieldBtn", 300);
         Assert.Contains("没有装备可脱", Game(UiEyes.Texts));
     }
 

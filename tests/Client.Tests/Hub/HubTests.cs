@@ -161,7 +161,7 @@ public sealed class HubTests : HubGame
         Tap("StartUI.m_heroBtn", 800);
         Tap("StartUI.m_heroUI.m_growthBtn", 800);
         Tap("HeroGrowthUI.m_equipTag", 300);
-        Tap("HeroGrowthUI.m_wearBtn", 800);
+        Tap("HeroGrowthUI.m_okEquipBtn", 800);
         Tap("HeroGrowthUI.m_backBtn", 800);
         Assert.NotEqual(before, Game(() => Hub.m_ceText.text));
         Assert.Equal(Game(static () => UsefulStuff.ToUnit(NetworkMgr.inst.UserCE)), Game(() => Hub.m_ceText.text));

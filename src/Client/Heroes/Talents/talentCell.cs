@@ -54,7 +54,7 @@ public partial class talentCell
     {
         bool canRise = CfgMgr.inst.runeSkillCfg.getItem(hero.m_httpInfo!.TalentIn(pos)).nextId > 0;
         if (canRise) UIMgr.Ins.OpenView<TalentInfoUI>(view => view.onOpened(hero, pos));
-        else UIMgr.Ins.openTTWindow("技能已升至满级，是否需要遗忘", "遗忘", "取消", () => AskToForget(hero.m_httpInfo, pos));
+        else UIMgr.Ins.openTTWindow("技能已升至满级，是否需要遗忘", "遗忘", "取消", () => AskToForget(hero.m_httpInfo!, pos));
     }
 }
 

@@ -62,7 +62,7 @@ public sealed class listArrow
         {
             var pane = m_list.scrollPane!;
             UiStage.Current.PlaySound(null);
-            pane.SetPosX(pane.posX + direction * TapShare * pane.viewWidth, animated: true);
+            pane.SetPos(new(pane.posX + direction * TapShare * pane.viewWidth, pane.posY), animated: true);
         });
     }
 }
