@@ -9,6 +9,9 @@ public partial class HeroUpRankPreUI
     {
         PubUtils.openDialog(this, onClose: close);
         m_uprankBtn.onClick.Add(close);
+        // It comes up where the player has just been tapping for levels.
+        m_uprankBtn.touchable = false;
+        Tween.Wait(DoubleTap.Seconds, () => m_uprankBtn.touchable = true).Unscaled().On(this);
         m_change.Show(before, after, counts: false);
         var costs = HeroStep.Of(before.m_httpInfo!).Costs;
         costCell[] cells = [m_resCell1, m_resCell2, m_resCell3];

@@ -74,6 +74,20 @@ public partial class HeroGrowthUI
         m_upgradeBtn.m_red.visible = canGrow && (buysLevels ? step.Levels == HeroStep.MostLevels : step.Lacking == 0);
     }
 
+    private void ShowCosts(IReadOnlyList<(int Item, int Count)> costs)
+    {
+        resNeed[] lines = [m_resNeed1, m_resNeed2, m_resNeed3];
+        m_needCount.selectedIndex = Math.Max(0, costs.Count - 1);
+        m_resNeed1.visible = costs.Count > 0;
+        foreach (var (line, (item, count)) in lines.Zip(costs)) ShowCost(line, item, count);
+    }
+
+    private static void ShowCost(resNeed line, int item, int count)
+    {
+        line.m_icon.url = UsefulStuff.toKitUrl(UsefulStuff.toItemCfg(item).icon);
+        line.m_title.text = NumberTexts.HeldOverNeed(item, count);
+    }
+
     private void CelebrateLevel()
     {
         Celebration.Burst(m_upgradeBtn, "Eff_UIclickup");

@@ -38,7 +38,7 @@ public partial class HeroGrowthUI
         {
             if (isDisposed) return;
             picks[slot] = picked;
-            setResNeed();
+            ShowStarCosts();
         });
     }
 
@@ -61,7 +61,9 @@ public partial class HeroGrowthUI
     private void ShowStarCosts()
     {
         var costs = StarCosts;
-        ShowCosts([.. costs.Where(static cost => cost.Kind == CostKind.Item).TakeLast(1).Select(static cost => (cost.Id, cost.Count))]);
+        var item = costs.FindLast(static cost => cost.Kind == CostKind.Item);
+        m_starItemNeed.visible = item != null;
+        if (item != null) ShowCost(m_starItemNeed, item.Id, item.Count);
         var heroCosts = costs.FindAll(static cost => cost.IsHeroes);
         m_upstarHero.visible = heroCosts.Count > 0;
         m_heroNeedCount.selectedIndex = Math.Max(0, heroCosts.Count - 1);

@@ -135,8 +135,9 @@ public partial class HeroGrowthUI
     {
         if (ShownPage == Page.Awake && !MayAwaken) Select(Page.Level);
         setBaseInfo(isSameHero);
+        ShowLevelStep();
         setUpstarPreView();
-        setResNeed();
+        ShowStarCosts();
         setEquipInfo(isSameHero);
         setTalentInfo(isSameHero);
         refreshRed();
@@ -156,25 +157,6 @@ public partial class HeroGrowthUI
         m_skillRoot.init(m_roleInfo);
     }
 
-    /// <summary>The cost lines, which the level page and the star page share.</summary>
-    private void setResNeed()
-    {
-        if (ShownPage == Page.Level) ShowLevelStep();
-        else if (ShownPage == Page.Star) ShowStarCosts();
-    }
-
-    private void ShowCosts(IReadOnlyList<(int Item, int Count)> costs)
-    {
-        resNeed[] lines = [m_resNeed1, m_resNeed2, m_resNeed3];
-        m_needCount.selectedIndex = Math.Max(0, costs.Count - 1);
-        m_resNeed1.visible = costs.Count > 0;
-        foreach (var (line, (item, count)) in lines.Zip(costs))
-        {
-            line.m_icon.url = UsefulStuff.toKitUrl(UsefulStuff.toItemCfg(item).icon);
-            line.m_title.text = NumberTexts.HeldOverNeed(item, count);
-        }
-    }
-
     private void TrySelect(Page page, E_SYSTEM_TYPE feature)
     {
         if (UsefulStuff.tryOpen((int)feature)) Select(page);
@@ -184,7 +166,6 @@ public partial class HeroGrowthUI
     {
         m_growthState.selectedIndex = (int)page;
         for (int i = 0; i < TabButtons.Length; i++) TabButtons[i].m_selectState.selectedIndex = i == (int)page ? 1 : 0;
-        setResNeed();
         refreshRed();
         if (page == Page.Awake) m_awakeUI.init(m_roleInfo);
     }

@@ -6,9 +6,9 @@ using Toybox.UiKit;
 namespace Toybox.Tests;
 
 /// <summary>The growth screen over a real server.</summary>
-public abstract class GrowthScene : PlayerScene<HeroGrowthUI>
+public abstract class HeroScreenScene : PlayerScene<HeroGrowthUI>
 {
-    protected const int Scout = 10001, ChangE = 10401, BullKing = 20401, Mulan = 30401, LiBai = 40403;
+    protected const int Scout = 10001, ChangE = 10401, BullKing = 20401, Mulan = 30401, Student = 40001, LiBai = 40403;
 
     protected static HttpRoleInfo Shown => NetworkMgr.inst.getRoleInfo(Screen.m_roleInfo.m_httpInfo!.id)!;
 
@@ -32,7 +32,7 @@ public abstract class GrowthScene : PlayerScene<HeroGrowthUI>
     protected void FillSlot(string slot) => Play(slot, "SelectHeroUI.m_okSelectBtn", "SelectHeroUI.m_okBtn");
 }
 
-public sealed class HeroRankScene : GrowthScene
+public sealed class HeroRankScene : HeroScreenScene
 {
     protected override void Steps()
     {
@@ -68,7 +68,7 @@ public sealed class HeroRankScene : GrowthScene
     }
 }
 
-public sealed class HeroStarScene : GrowthScene
+public sealed class HeroStarScene : HeroScreenScene
 {
     private string copy = "";
 
@@ -76,10 +76,10 @@ public sealed class HeroStarScene : GrowthScene
     {
         Step("two stars, and nothing picked", () =>
         {
-            copy = Player.Hero(Scout, star: 2);
+            copy = Player.Hero(Student, star: 2);
             Player.Hero(ChangE, star: 5);
             Player.Item(E_ITEM_EASY.shen5, 2);
-            OpenGrowth(Player.Hero(Scout, level: 5, star: 2), copy, Player.Hero(ChangE, level: 50, star: 5), Player.Hero(LiBai, star: 14), Player.Hero(BullKing, star: 15));
+            OpenGrowth(Player.Hero(Student, level: 5, star: 2), copy, Player.Hero(ChangE, level: 50, star: 5), Player.Hero(LiBai, star: 14), Player.Hero(BullKing, star: 15));
             Play("HeroGrowthUI.m_upstarTag", "HeroGrowthUI.m_upstarBtn");
             Says("点击英雄图标放入材料");
         });
@@ -123,7 +123,7 @@ public sealed class HeroStarScene : GrowthScene
     }
 }
 
-public sealed class HeroGearScene : GrowthScene
+public sealed class HeroGearScene : HeroScreenScene
 {
     public override int CanvasHeight => 1560;
 
@@ -155,11 +155,12 @@ public sealed class HeroGearScene : GrowthScene
         {
             Play("HeroGrowthUI.m_okUnwieldBtn");
             Assert.Equal(["", ""], Shown.runes);
+            Assert.True(Screen.m_runeBtn1.m_red.visible);
         });
     }
 }
 
-public sealed class HeroTalentScene : GrowthScene
+public sealed class HeroTalentScene : HeroScreenScene
 {
     // The first one recommended for this hero.
     private const int Talent = 25, OwnBook = 325;
@@ -201,10 +202,10 @@ public sealed class HeroTalentScene : GrowthScene
             Play("TalentInfoUI.m_upgradeBtn", "HeroGrowthUI.m_talentCell1", "TalentInfoUI.m_upgradeBtn");
             Assert.Equal(("3", 0, 0), (Screen.m_talentCell1.m_talentLv.text, Held(OwnBook), Held(E_ITEM_EASY.book)));
         });
-        Step("at the top it can only be forgotten", () => Play("HeroGrowthUI.m_talentCell1", "ttWindow.m_leftBtn"));
+        Step("at the top it can only be forgotten", () => Play("HeroGrowthUI.m_talentCell1", "ttWindow.m_cancelBtn"));
         Step("the books return", () =>
         {
-            Play("bbWindow.m_rightBtn");
+            Play("bbWindow.m_confirmBtn");
             Assert.Equal((0, 7, 40, 0), (Shown.talent_id_1, Held(OwnBook), Held(E_ITEM_EASY.book), Held(E_ITEM_EASY.gem)));
         });
         Step("the catalogue", () =>
@@ -216,7 +217,7 @@ public sealed class HeroTalentScene : GrowthScene
     }
 }
 
-public sealed class HeroAwakeScene : GrowthScene
+public sealed class HeroAwakeScene : HeroScreenScene
 {
     private const string Panel = "HeroGrowthUI.m_awakeUI";
 
@@ -290,7 +291,7 @@ public sealed class HeroAwakeScene : GrowthScene
 }
 
 /// <summary>The hub's strip of heroes, and the book that it opens.</summary>
-public sealed class HeroBookScene : GrowthScene
+public sealed class HeroBookScene : HeroScreenScene
 {
     private const string Page = "StartUI.m_heroUI";
 

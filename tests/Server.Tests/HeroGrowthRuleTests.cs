@@ -1,0 +1,115 @@
+using Toybox.Config;
+using Toybox.Content;
+using Toybox.Server;
+
+namespace Toybox.Tests;
+
+/// <summary>Stars, talents and awakening with the tables of the game: what is refused changes nothing.</summary>
+public sealed class HeroGrowthRuleTests : IDisposable
+{
+    private const int Scout = 10001, ChangE = 10401, Talent = 25, OwnBook = 325;
+
+    private static readonly TableSet Tables = TableSet.Load(GameTables.Text);
+
+    private readonly ServerFixture server = new(settings => settings with { Inhabitants = 0 }, Tables);
+    private readonly Caller player;
+
+    public HeroGrowthRuleTests() => player = server.Login();
+
+    public void Dispose()
+    {
+        player.Dispose();
+        server.Dispose();
+    }
+
+    [Fact]
+    public void A_level_never_passes_the_cap_of_the_star()
+    {
+        string hero = Add(Scout, level: 39, star: 2);
+        Change(account => account.Hero(hero).advance = 3);
+        server.Has(player.Uid, E_ITEM_EASY.gold, 1_000_000);
+        server.Has(player.Uid, E_ITEM_EASY.heroExp, 1_000_000);
+        string LevelUp(int level) => player.Refusal("hero.LevelUp", new { id = hero, level });
+        Assert.Equal(["请先升星", "", "请先升星"], [LevelUp(2), LevelUp(1), LevelUp(1)]);
+        Assert.Equal(40, Hero(hero).level);
+    }
+
+    [Theory]
+    [InlineData("801", 50, "选择的材料过多")]
+    [InlineData("801", 1, "材料不足")]
+    [InlineData("806", 2, "材料不足")]
+    [InlineData("804", 2, "五星神仙傀儡不足")]
+    [InlineData("801", -2, "材料不正确")]
+    [InlineData("801", int.MaxValue, "材料不正确")]
+    [InlineData("1", 2, "材料不正确")]
+    [InlineData("card", 2, "材料不正确")]
+    [InlineData("801", 2, "")]
+    public void Cards_must_fit_the_cost_exactly(string card, int count, string refusal)
+    {
+        // The seventh star costs two five-star heroes of the camp.
+        string hero = Add(ChangE, level: 1, star: 6);
+        server.Has(player.Uid, E_ITEM_EASY.all5, 50);
+        server.Has(player.Uid, E_ITEM_EASY.mo5, 2);
+        string said = player.Refusal("hero.UpgradeStar", new { id = hero, items = new Dictionary<string, int> { [card] = count } });
+        Assert.Equal(refusal, said);
+        Assert.Equal(refusal == "" ? (7, 48) : (6, 50), (Hero(hero).star, player.Items(E_ITEM_EASY.all5)));
+    }
+
+    [Fact]
+    public void A_talent_needs_the_feature_an_open_slot_and_its_books()
+    {
+        string hero = Add(ChangE, level: 1, star: 9), small = Add(ChangE, level: 1, star: 5);
+        server.Has(player.Uid, OwnBook, 2);
+        string Study(string uid, int pos, int tid) => player.Refusal("hero.StudyHeroTalent", new { uid, pos = $"{pos}", tid = $"{tid}" });
+        string Ask(string call, int pos) => player.Refusal(call, new { uid = hero, pos = $"{pos}" });
+        Assert.Equal(server.World.Tables.systemCfg[(int)E_SYSTEM_TYPE.HeroTalent].openDesc, Study(hero, 1, Talent));
+        Change(account => account.StandAt(40));
+        Assert.Equal(
+            ["英雄星级不足", "没有这个天赋位", "没有这个天赋", "", "这个天赋位已经有天赋了", "不能领悟相同的天赋", "这个天赋位还没有天赋"],
+            [Study(small, 1, Talent), Study(hero, 3, Talent), Study(hero, 1, 2000 + Talent), Study(hero, 1, Talent), Study(hero, 1, Talent), Study(hero, 2, Talent), Ask("hero.ForgetHeroTalent", 2)]);
+        Assert.EndsWith("不足", Ask("hero.UpgradeHeroTalent", 1));
+        Assert.Equal((Talent, 1), (Hero(hero).talent_id_1, player.Items(OwnBook)));
+    }
+
+    [Fact]
+    public void Awakening_follows_the_tree_and_is_given_back_once()
+    {
+        Change(account => account.StandAt(70));
+        string hero = Add(ChangE, level: 1, star: 6);
+        server.Has(player.Uid, E_ITEM_EASY.all5, 5);
+        string Buy(string uid, int pos) => player.Refusal("hero.UpgradeAwakeLevel", new { uid, pos, items = new Dictionary<string, int> { ["801"] = 1 } });
+        string Reset() => player.Refusal("hero.RollbackAwakeLevel", new { uid = hero });
+        Assert.Equal("觉醒条件不足", Buy(hero, 1));
+        Change(account => account.FieldTeam(60));
+        Assert.Equal(
+            ["觉醒条件不足", "没有这个穴位", "没有这个穴位", "前置穴位等级不足", "", "英雄共鸣等级不足"],
+            [Buy(Add(Scout, level: 1, star: 6), 1), Buy(hero, 0), Buy(hero, 13), Buy(hero, 3), Buy(hero, 1), Buy(hero, 1)]);
+        Assert.Equal("没有这个觉醒技能", player.Refusal("hero.SetAwakeSkill", new { uid = hero, pos = "1", skill = "2" }));
+        Assert.Equal((1, 4), (Hero(hero).getTotalLv(), player.Items(E_ITEM_EASY.all5)));
+        Assert.Equal(["", "这个英雄还没有觉醒"], [Reset(), Reset()]);
+        Assert.Equal((0, 5), (Hero(hero).getTotalLv(), player.Items(E_ITEM_EASY.all5)));
+    }
+
+    [Fact]
+    public void The_level_of_the_resonance_opens_a_rune_slot()
+    {
+        Change(account => account.FieldTeam(60));
+        string hero = Add(Scout, level: 1, star: 2), rune = "";
+        Change(account => rune = account.AddRune(1).id);
+        string Inlay() => player.Refusal("rune.UseRune", new { heroId = hero, runeId = rune, position = 1 });
+        Assert.Equal("英雄等级达到30级后开启", Inlay());
+        Change(account => account.Hero(hero).sync = 1);
+        Assert.Equal("", Inlay());
+    }
+
+    private void Change(Action<Player> change) => server.Change(player.Uid, change);
+
+    private HttpRoleInfo Hero(string id) => player.Call<HttpRoleInfo>("hero.getherobyid", new { id });
+
+    private string Add(int heroId, int level, int star)
+    {
+        string uid = "";
+        Change(account => uid = account.AddGrownHero(heroId, level, star).id);
+        return uid;
+    }
+}
