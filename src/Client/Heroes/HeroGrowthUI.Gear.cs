@@ -61,7 +61,8 @@ public partial class HeroGrowthUI
         string[] worn = [.. Hero.equipment, .. Hero.runes];
         UiObject[] slots = [.. EquipSlots, .. RuneSlots];
         var filled = slots.Where((_, i) => celebrates && ShownPage == Page.Gear && worn[i].Length > 0 && worn[i] != shownGear[i]).ToList();
-        foreach (var slot in filled) Celebration.Burst(slot, slot is runeButton ? "Eff_FuWenBurst" : "Eff_UIBurst", slot == filled[0] ? "ui_equip" : null);
+        if (filled.Count > 0) UiStage.Current.PlaySound("ui_equip");
+        foreach (var slot in filled) Celebration.Burst(slot, slot is runeButton ? "Eff_FuWenBurst" : "Eff_UIBurst", scale: .55f);
         shownGear = worn;
     }
 

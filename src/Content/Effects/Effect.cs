@@ -23,10 +23,8 @@ internal sealed record Effect(string Key, double Seconds, SpriteRecipe Paint, st
     public SceneObject Make()
     {
         var effect = new SceneObject(Key);
-        // The top keeps the size that its user gives it.
-        var body = Size == 1 ? effect : new SceneObject("Body", effect) { Scale = new(Size) };
-        body.Add(new SpriteEffect(Paint, Seconds));
-        Build?.Invoke(body);
+        effect.Add(new SpriteEffect(Paint, Seconds) { Size = Size });
+        Build?.Invoke(effect);
         bool isHeld = double.IsInfinity(Seconds);
         effect.Add("SkillEffectControl", ("ShockTime", Shocks), ("ShockLevel", Shock), ("audioClip", Sound),
             ("aliveTime", isHeld ? 0 : (int)(Seconds * 1000)), ("IsHeld", isHeld));

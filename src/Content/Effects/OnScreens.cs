@@ -9,9 +9,6 @@ internal static class OnScreens
     // A screen's unit is one pixel; recipes count in hundreds of them.
     private const float Pixels = 100;
 
-    // Heroes stand in screens that much larger than they are built.
-    private const float Hero = 2.5f;
-
     private static readonly (Rgba Main, Rgba Bright)[] Levels = [(0xE83C4A, 0xFFC0A8), (0xFF9A2C, 0xFFE9A0), (0xA85AF0, 0xF0C8FF), (0x3F8CE8, 0xBFE8FF)];
 
     public static IEnumerable<Effect> All =>
@@ -36,7 +33,7 @@ internal static class OnScreens
             Screen("Eff_CardBrustStar" + Two(rich), 1, (pen, time) => Burst(pen, time, 1.3f + .6f * rich, rich == 0 ? 0xA86AF0 : 0xFFA02C, rich == 0 ? 0xF4E0FF : 0xFFF4C0)),
         ]),
         // In the world or before a hero.
-        new("Eff_UIUpgrade", 1.2, LevelUp, "ui_level") { Size = Hero },
+        new("Eff_UIUpgrade", 1.2, LevelUp, "ui_level"),
         new("Eff_SyncSuper", Effect.Held, SuperResonance),
         new("Eff_UISphereBurst", 1.5, static (pen, time) => City(pen, time / 1.5f), "ui_unlock"),
         new("Eff_UISphereBurst2", 1.5, static (pen, time) => City(pen, time / 1.5f), "ui_unlock"),

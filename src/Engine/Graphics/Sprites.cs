@@ -97,6 +97,9 @@ public sealed class SpriteEffect : SceneComponent
     /// <summary>Seconds after which nothing is left to see.</summary>
     public double Length { get; set; } = double.PositiveInfinity;
 
+    /// <summary>The unit of its recipe. It stays whatever scale the object is given.</summary>
+    public float Size { get; init; } = 1;
+
     /// <summary>Starts anew after its length.</summary>
     public bool Loops { get; set; }
 
@@ -108,7 +111,7 @@ public sealed class SpriteEffect : SceneComponent
     {
         double age = GameClock.Current.Time - startedAt;
         if (Recipe == null || age > Length && !Loops) return;
-        pen.Begin(Object.World, eyeRight, eyeUp);
+        pen.Begin(Matrix4x4.CreateScale(Size) * Object.World, eyeRight, eyeUp);
         Recipe(pen, (float)(Loops ? age % Length : age));
     }
 }

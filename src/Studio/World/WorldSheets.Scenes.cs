@@ -100,7 +100,7 @@ internal static partial class WorldSheets
         eye.LookAt(new(0, isField ? 1 : .95f, 0));
         SceneObject parent = all;
         if (isBullet) parent = new SceneObject("flight", all) { Position = new(.3f, 1, .5f), Angles = new(0, 70, 0) };
-        else if (isOnScreen) parent = new SceneObject("screen", all) { Position = new(0, .95f, 1), Scale = new(key is "Eff_UISphereBurst" or "Eff_UISphereBurst2" or "Eff_UISphereBurstHold" or "Eff_UIUpgrade" ? .4f : .006f) };
+        else if (isOnScreen) parent = new SceneObject("screen", all) { Position = new(0, .95f, 1), Scale = new(key is "Eff_UISphereBurst" or "Eff_UISphereBurst2" or "Eff_UISphereBurstHold" ? .4f : key == "Eff_UIUpgrade" ? 1 : .006f) };
         else
             for (int i = 0; i < (isField ? 5 : 1); i++)
             {

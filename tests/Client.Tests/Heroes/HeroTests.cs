@@ -22,14 +22,16 @@ public sealed class HeroTests : HubGame
             Growth.m_upgradeBtn.FireClick();
             Growth.m_upgradeBtn.FireClick();
         });
-        program.Pass(500);
+        program.Pass(700);
         Assert.Equal("6", Level);
-        Tap("HeroGrowthUI.m_upgradeBtn", 500);
+        Tap("HeroGrowthUI.m_upgradeBtn", 700);
         Assert.Equal("10", Level);
-        Assert.Equal(("进阶", 3), Game(() => (Growth.m_upgradeBtn.title, Growth.m_needCount.selectedIndex)));
-        Tap("HeroGrowthUI.m_upgradeBtn", 500);
+        Assert.Equal(("进阶", "three"), Game(() => (Growth.m_upgradeBtn.title, Growth.m_needCount.selectedPage)));
+        Tap("HeroGrowthUI.m_upgradeBtn", 700);
+        Tap("HeroUpRankPreUI.m_uprankBtn", 500);
+        Tap("HeroUpRankUI.m_okBtn", 500);
         Assert.Equal((1, "升级"), Game(() => (Growth.m_roleInfo.m_rank, Growth.m_upgradeBtn.title)));
-        Tap("HeroGrowthUI.m_upgradeBtn", 500);
+        Tap("HeroGrowthUI.m_upgradeBtn", 700);
         Assert.Equal("15", Level);
 
         Tap("HeroGrowthUI.m_backBtn", 500);
@@ -45,7 +47,7 @@ public sealed class HeroTests : HubGame
         });
         OpenGrowth();
         Assert.Equal("×1", Game(() => Growth.m_upgradeBtn.m_meat.text));
-        Tap("HeroGrowthUI.m_upgradeBtn", 500);
+        Tap("HeroGrowthUI.m_upgradeBtn", 700);
         Assert.True(IsOpen<itemFromWindow>() || Game(UiEyes.Texts).Any(static text => text.Contains("不足")));
         Assert.Equal("1", Level);
     }

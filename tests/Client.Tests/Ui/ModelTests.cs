@@ -127,4 +127,15 @@ public sealed class ModelTests : IDisposable
         Assert.True(BezierHelper.GetPoint_ThreePower(a, b, c, d, 1.5f).X > d.X);
         Assert.Equal(3 * (d - c), BezierHelper.GetVelocity_ThreePower(a, b, c, d, 2));
     }
+
+    [Fact]
+    public void An_effect_on_a_screen_is_measured_in_pixels_whatever_its_scale()
+    {
+        var graph = Graph();
+        var shown = host.Run(() => UIMgr.Ins.CreateVFX("Eff_UIBurst", graph, new Vector3(.5f)));
+        host.Advance(300);
+        var pen = new SpritePen();
+        host.Run(() => shown.Result.wrapTarget!.GetInChildren<SpriteEffect>()!.Paint(pen, Vector3.UnitX, Vector3.UnitY));
+        Assert.InRange(pen.Sprites.Max(static sprite => sprite.Right.Length()), 50, 100);
+    }
 }

@@ -125,8 +125,6 @@ public sealed class HeroStarScene : HeroScreenScene
 
 public sealed class HeroGearScene : HeroScreenScene
 {
-    public override int CanvasHeight => 1560;
-
     protected override void Steps()
     {
         Step("empty and locked slots", () =>
