@@ -7,7 +7,8 @@ public partial class HeroUpRankPreUI
 {
     public void onOpened(RoleInfo before, RoleInfo after)
     {
-        PubUtils.openDialog(this, onClose: close);
+        m_dialog.Init();
+        m_dialog.onClose = close;
         m_uprankBtn.onClick.Add(close);
         // It comes up where the player has just been tapping for levels.
         m_uprankBtn.touchable = false;
@@ -28,11 +29,9 @@ public partial class HeroUpRankUI
 {
     public void onOpened(RoleInfo before, RoleInfo after)
     {
-        PubUtils.openDialog(this);
-        m_dialog.m_black.onClick.Set(this.closeBeside);
+        m_title.Play(Flourish.Drop);
         m_okBtn.onClick.Add(this.closeBeside);
         m_change.Show(before, after, counts: true);
-        m_confetti.m_confetti.Play();
     }
 }
 
@@ -75,6 +74,7 @@ public partial class HeroUpStarUI
         m_hp.Show(before.totalHp, after.totalHp, counts: true);
         m_atk.Show(before.totalAtk, after.totalAtk, counts: true);
         m_skillInfo.init(after);
+        m_title.Play(Flourish.Drop);
         UiStage.Current.PlaySound("ui_star");
         showVfx().Forget("the effects of a new star");
     }
@@ -84,7 +84,6 @@ public partial class HeroUpStarUI
         // The view has its place on the canvas only in the next frame.
         await GameTask.Delay(1);
         if (isDisposed) return;
-        m_confetti.m_confetti.Play();
         Celebration.Burst(m_bgVfx, "Eff_UIKuangBurst");
         await Effects.Play("Eff_UIWord", m_titleVfx, null);
         await Effects.Play("Eff_UIAwardHold", m_bgVfx, null);

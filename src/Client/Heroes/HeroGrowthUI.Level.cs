@@ -29,7 +29,7 @@ public partial class HeroGrowthUI
         bool hasGrown = await NetworkMgr.inst.heroRankUp(Hero.id);
         if (!hasGrown || isDisposed) return;
         CelebrateLevel();
-        UIMgr.Ins.OpenView<HeroUpRankUI>(view => view.onOpened(before, Snapshot(before.m_httpInfo!.id)));
+        UIMgr.Ins.openDialog<HeroUpRankUI>(view => view.onOpened(before, Snapshot(before.m_httpInfo!.id)));
     }
 
     private async Task BuyLevels()

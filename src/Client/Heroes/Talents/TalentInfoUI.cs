@@ -13,7 +13,8 @@ public partial class TalentInfoUI
     public void onOpened(RoleInfo hero, int pos)
     {
         (m_roleInfo, m_pos, m_talentId) = (hero, pos, hero.m_httpInfo!.TalentIn(pos));
-        PubUtils.openDialog(this, onClose: close);
+        m_dialog.Init();
+        m_dialog.onClose = close;
         m_upgradeBtn.onClick.Add(upgradeBtnOnClick);
         m_forgetBtn.onClick.Add(forgetBtnOnClick);
         var row = CfgMgr.inst.runeSkillCfg.getItem(m_talentId);

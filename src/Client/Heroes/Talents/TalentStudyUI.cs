@@ -17,7 +17,8 @@ public partial class TalentStudyUI
     public void onOpened(RoleInfo hero, int pos)
     {
         (m_roleInfo, m_pos) = (hero, pos);
-        PubUtils.openDialog(this, onClose: close);
+        m_dialog.Init();
+        m_dialog.onClose = close;
         m_studyBtn.onClick.Add(studyBtnOnClick);
         helpIDs = [.. hero.cfg.talent_help.Split(':', StringSplitOptions.RemoveEmptyEntries).Select(PubUtils.ToInt)];
         otherIDs = [.. Enumerable.Range(1, TalentRules.LastTalent).Except(helpIDs)];

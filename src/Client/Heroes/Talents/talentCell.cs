@@ -32,7 +32,7 @@ public partial class talentCell
             m_state.selectedPage = "locked";
             m_talentName.text = $"{stars}星解锁";
         }
-        else if (talent < 1) onClick.Set(() => UIMgr.Ins.OpenView<TalentStudyUI>(view => view.onOpened(roleinfo, pos)));
+        else if (talent < 1) onClick.Set(() => UIMgr.Ins.openDialog<TalentStudyUI>(view => view.onOpened(roleinfo, pos)));
         else onClick.Set(() => TalentOnClick(roleinfo, pos));
     }
 
@@ -53,7 +53,7 @@ public partial class talentCell
     private static void TalentOnClick(RoleInfo hero, int pos)
     {
         bool canRise = CfgMgr.inst.runeSkillCfg.getItem(hero.m_httpInfo!.TalentIn(pos)).nextId > 0;
-        if (canRise) UIMgr.Ins.OpenView<TalentInfoUI>(view => view.onOpened(hero, pos));
+        if (canRise) UIMgr.Ins.openDialog<TalentInfoUI>(view => view.onOpened(hero, pos));
         else UIMgr.Ins.openTTWindow("技能已升至满级，是否需要遗忘", "遗忘", "取消", () => AskToForget(hero.m_httpInfo!, pos));
     }
 }
