@@ -50,7 +50,7 @@ public sealed class HeroGrowthRuleTests : IDisposable
         string hero = Add(ChangE, level: 1, star: 6);
         server.Has(player.Uid, E_ITEM_EASY.all5, 50);
         server.Has(player.Uid, E_ITEM_EASY.mo5, 2);
-        string said = player.Refusal("hero.UpgradeStar", new { id = hero, items = new Dictionary<string, int> { [card] = count } });
+        string said = player.Refusal("hero.UpgradeStar", new { id = hero, heros = Array.Empty<string>(), items = new Dictionary<string, int> { [card] = count } });
         Assert.Equal(refusal, said);
         Assert.Equal(refusal == "" ? (7, 48) : (6, 50), (Hero(hero).star, player.Items(E_ITEM_EASY.all5)));
     }
@@ -77,7 +77,7 @@ public sealed class HeroGrowthRuleTests : IDisposable
         Change(account => account.StandAt(70));
         string hero = Add(ChangE, level: 1, star: 6);
         server.Has(player.Uid, E_ITEM_EASY.all5, 5);
-        string Buy(string uid, int pos) => player.Refusal("hero.UpgradeAwakeLevel", new { uid, pos, items = new Dictionary<string, int> { ["801"] = 1 } });
+        string Buy(string uid, int pos) => player.Refusal("hero.UpgradeAwakeLevel", new { uid, pos, heros = Array.Empty<string>(), items = new Dictionary<string, int> { ["801"] = 1 } });
         string Reset() => player.Refusal("hero.RollbackAwakeLevel", new { uid = hero });
         Assert.Equal("觉醒条件不足", Buy(hero, 1));
         Change(account => account.FieldTeam(60));

@@ -16,13 +16,13 @@ internal static class HeroModel
         var image = await UIMgr.Ins.CreateModel3D(row.mod, graph, Vector3.Zero);
         if (image.isGone || image.model.IsGone()) return image;
         float wanted = MathF.Min(row.height_ui, Tallest) / row.height_role;
-        image.model.Scale = new(MathF.Min(wanted, Margin * LargestScale(image, room)));
+        image.model.Scale = new(wanted * MathF.Min(1, Margin * FittingShare(image, wanted, room)));
         if (image.model.Get<TouchMoveGraph>() == null) image.model.Add<TouchMoveGraph>().gg = room;
         return image;
     }
 
-    /// <summary>With hat, weapon and flag.</summary>
-    private static float LargestScale(RenderImage image, UiObject room)
+    /// <summary>How much of a scale the room allows, with hat, weapon and flag.</summary>
+    private static float FittingShare(RenderImage image, float scale, UiObject room)
     {
         float largest = float.MaxValue;
         if (image.model!.Find("Body") is not { } body || body.Get<FigureRenderer>() is not { } figure) return largest;
@@ -30,7 +30,7 @@ internal static class HeroModel
         var feet = project(Vector3.Zero);
         foreach (var corner in figure.CornersAtRest())
         {
-            var reach = project(corner * body.Scale) - feet;
+            var reach = project(corner * body.Scale * scale) - feet;
             if (reach.Y < 0) largest = MathF.Min(largest, (room.y - feet.Y) / reach.Y);
             if (reach.X < 0) largest = MathF.Min(largest, (room.x - feet.X) / reach.X);
             if (reach.X > 0) largest = MathF.Min(largest, (room.x + room.width - feet.X) / reach.X);

@@ -132,6 +132,7 @@ public sealed class ModelTests : IDisposable
     public void An_effect_on_a_screen_is_measured_in_pixels_whatever_its_scale()
     {
         var graph = Graph();
+        host.Run(static () => Content.Effects.EffectBook.Register(AssetCatalog.Current));
         var shown = host.Run(() => UIMgr.Ins.CreateVFX("Eff_UIBurst", graph, new Vector3(.5f)));
         host.Advance(300);
         var pen = new SpritePen();
