@@ -212,6 +212,12 @@ public sealed class HeroTalentScene : HeroScreenScene
             Play("HeroGrowthUI.m_talentBookBtn");
             Assert.True(UIMgr.Ins.isOpen<RuneSkillUI>());
         });
+        Step("the shop takes the screen's place", () =>
+        {
+            Play("RuneSkillUI.m_backBtn", "HeroGrowthUI.m_talentShopBtn");
+            Says("天赋");
+            Assert.False(UIMgr.Ins.isOpen<HeroGrowthUI>());
+        });
     }
 }
 
