@@ -69,6 +69,10 @@ public partial class ShopGoodsNode2
         list.numItems = shop.goods.Count;
     }
 
+    /// <summary>Gold lies on yellow and diamonds on blue, so these two need the pictures with an ink line.</summary>
+    public static string CoinOnButton(int item) =>
+        UsefulStuff.toKitUrl(item switch { E_ITEM_EASY.gold => "gold", E_ITEM_EASY.gem => "gem", _ => UsefulStuff.toItemCfg(item).icon });
+
     public override void onStart()
     {
         m_button.onClick.Add(DoBuy);
@@ -99,7 +103,7 @@ public partial class ShopGoodsNode2
         m_lockTitle.text = goodInfo.unlock == (int)GoodUnlockType.PlayerLevel ? $"等级{goodInfo.unlockpre}解锁" : "未解锁";
 
         var price = goods.Price();
-        m_button.icon = Thing.Of(price.coinId, 0).Icon;
+        m_button.icon = CoinOnButton(price.coinId);
         m_button.title = UsefulStuff.ToUnit(price.price);
         m_button.m_payBox.visible = goods.unlocked;
         m_button.m_bg.style = price.coinId == E_ITEM_EASY.gem ? "button.secondary" : "button.primary";

@@ -33,7 +33,8 @@ internal static class Treasures
     public static void Gems(MeshBuilder b, int step)
     {
         b.Gloss = .1f;
-        b.Lathe(new(0, -.1f, 0), 0xB07AE0, 0x7A4AB0, .95f, 18, (.38f, -.78f), (.72f, -.66f), (.80f, -.30f), (.66f, .12f), (.46f, .26f), (.62f, .40f), (.55f, .42f));
+        Rgba cloth = step == 1 ? 0x6AC0F0 : step == 2 ? 0xB07AE0 : 0xF2604A;
+        b.Lathe(new(0, -.1f, 0), cloth, cloth.Shade(.7f), .95f, 18, (.38f, -.78f), (.72f, -.66f), (.80f, -.30f), (.66f, .12f), (.46f, .26f), (.62f, .40f), (.55f, .42f));
         b.Ring(new(0, .16f, 0), .47f, .06f, Paint.Gold, 18, 6);
         for (int i = 0; i < 2 + step * 2; i++)
             b.At(Size(.30f) * Roll(i * .9f) * Move(Cos(i * 2.4f) * .36f, .44f + .13f * (i % 3), Sin(i * 2.4f) * .30f + .05f), () => Gem(b, i % 3 == 0 ? 0x3FB8FF : i % 3 == 1 ? 0xFF6A9A : 0x8AE8A0, 1, 6));

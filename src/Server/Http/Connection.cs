@@ -19,6 +19,9 @@ internal sealed class Connection(WebSocket socket, Session session, Sessions ses
 
     public Session Session => session;
 
+    /// <summary>When it was made, on the server's clock.</summary>
+    public required long Since { get; init; }
+
     public void Send(byte[] message)
     {
         // Who doesn't read for so long comes back later and hears everything then.

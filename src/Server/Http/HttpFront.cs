@@ -100,7 +100,7 @@ internal sealed class HttpFront(World world, Sessions sessions, Accounts account
         {
             KeepAliveInterval = TimeSpan.FromSeconds(15), KeepAliveTimeout = TimeSpan.FromSeconds(15),
         });
-        var connection = new Connection(socket, session, sessions, desk, world.Settings);
+        var connection = new Connection(socket, session, sessions, desk, world.Settings) { Since = world.Clock.Now };
         Connection? old = null;
         await accounts.Change(session.Account, player =>
         {

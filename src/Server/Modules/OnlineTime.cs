@@ -12,11 +12,11 @@ public sealed class OnlineTime : Module
     {
         long now = World.Clock.Now, dayBegan = World.Clock.Begin(World.Clock.Today);
         Dictionary<string, long> online = [];
-        foreach (string uid in World.Accounts.InMemory.Where(player => player.Connection != null).Select(player => player.Uid))
+        foreach (var account in World.Accounts.InMemory)
         {
-            // The card of somebody who has connected this very moment may still tell of his last visit.
-            if (!World.People.TryGetValue(uid, out var card) || card.lastOnline <= card.lastOffline && !counted.ContainsKey(uid)) continue;
-            long since = Math.Min(now, Math.Max(counted.GetValueOrDefault(uid, card.lastOnline), dayBegan));
+            if (account.Connection is not { } connection) continue;
+            string uid = account.Uid;
+            long since = Math.Min(now, Math.Max(counted.GetValueOrDefault(uid, connection.Since), dayBegan));
             long minutes = (now - since) / Minute;
             online[uid] = since + minutes * Minute;
             if (minutes > 0) _ = World.Change(uid, player => player.Did(E_TASK_TARGET.OnlineMinutes, minutes));

@@ -1,0 +1,167 @@
+using Main;
+using Toybox.Client;
+using Toybox.Config;
+using Toybox.Engine;
+using Toybox.UiKit;
+
+namespace Toybox.Tests;
+
+public sealed class ShopWindowTests : PlayerTest
+{
+    private const int Gem = E_ITEM_EASY.gem, Ticket = 204;
+
+    private static ShopUI Screen => UIMgr.Ins.getView<ShopUI>()!;
+    private static ShopBuyUI Quantity => UIMgr.Ins.getView<ShopBuyUI>()!;
+    private static ShopCheckUI Question => UIMgr.Ins.getView<ShopCheckUI>()!;
+    private static ShopGoodsNode2 FirstGoods => (ShopGoodsNode2)Screen.m_shopList.GetChildAt(0);
+
+    private static long Held(int item) => NetworkMgr.inst.getItemCount(item);
+
+    [Fact]
+    public void Every_shop_opens_from_the_overview_and_by_its_jump()
+    {
+        Player.Stage(40);
+        for (var feature = E_SYSTEM_TYPE.Shop1; feature <= E_SYSTEM_TYPE.Shop8; feature++)
+        {
+            Jump(feature);
+            Assert.Equal((int)feature - 20, FirstGoods.shopType);
+            Tap(Screen.m_back, 1000);
+            Assert.Equal(4, Screen.m_gifts.m_list.numItems);
+            Tap(Screen.m_pages.m_list.GetChildAt(feature - E_SYSTEM_TYPE.Shop1));
+            Assert.Equal((int)feature - 20, FirstGoods.shopType);
+            Tap(Screen.m_back);
+            Tap(Screen.m_back);
+            // Nobody came from the hub.
+            Assert.False(UIMgr.Ins.isOpen<ShopUI>() || UIMgr.Ins.isOpen<StartUI>());
+        }
+    }
+
+    [Fact]
+    public void The_hub_comes_back_after_the_house_also_when_the_shop_has_led_to_itself()
+    {
+        var hub = OpenHub();
+        Player.Stage(8);
+        Wait(2000);
+        Assert.True(hub.m_sd.m_red.visible);
+        hub.Visit(E_SYSTEM_TYPE.Shop);
+        Wait(2000);
+        Assert.False(UIMgr.Ins.isOpen<StartUI>());
+        Tap(Screen.m_pages.m_list.GetChildAt(7));
+        Assert.Equal(ShopType.Base, Screen.curShop);
+
+        UIMgr.Ins.openFromWindow(Ticket);
+        Jump(E_SYSTEM_TYPE.Shop2);
+        Tap(Screen.m_back);
+        Tap(Screen.m_back);
+        Assert.Equal((true, false, false), (UIMgr.Ins.isOpen<StartUI>(), UIMgr.Ins.isOpen<itemFromWindow>(), hub.m_sd.m_red.visible));
+    }
+
+    [Fact]
+    public void A_second_press_of_confirm_buys_nothing_and_a_refusal_says_why()
+    {
+        Player.Stage(8).Item(Gem, 1000).Item(Ticket, 0);
+        Jump(E_SYSTEM_TYPE.Shop2);
+        Tap(FirstGoods.m_button);
+        Tap(Quantity.m_add);
+        Tap(Quantity.m_add);
+        Tap(Quantity.m_define);
+        var confirm = Question.m_define;
+        Tap(confirm, 50);
+        confirm.onClick.Call();
+        Wait(600);
+        Assert.Equal((700, 3, "3/10"), (Held(Gem), Held(Ticket), FirstGoods.m_limit.text));
+
+        Tap(FirstGoods.m_button);
+        Tap(Quantity.m_define);
+        Player.Item(Gem, 0);
+        Tap(Question.m_define, 300);
+        See("钻石不足");
+        Assert.Equal("3/10", FirstGoods.m_limit.text);
+    }
+
+    [Theory]
+    [InlineData(250, 100, 0, 0, 1, 2)]
+    [InlineData(100, 100, 0, 0, 0, 1)]
+    [InlineData(10_000, 10, 5, 2, 1, 3)]
+    [InlineData(10_000, 10, 3, 3, 1, 0)]
+    [InlineData(0, 0, 0, 7, 1, 999)]
+    public void The_slider_ends_at_the_purse_or_the_limit(int held, int price, int limit, int bought, int least, int most)
+    {
+        Player.Item(Gem, held);
+        var goods = new ShopGoodsInfo { goodsId = ShopRules.SummonTicket, limitCount = limit, buyCount = bought, price = [new() { coinId = Gem, price = price }] };
+        UIMgr.Ins.OpenView<ShopBuyUI>().Init(12, goods, null);
+        Wait(500);
+        Assert.Equal((least, most, $"{price}"), (Quantity.m_slider.min, Quantity.m_slider.max, Quantity.m_allCount.text));
+        Tap(Quantity.m_reduce);
+        Tap(Quantity.m_define);
+        See("购买数量不能为0,请添加购买数量。");
+    }
+
+    [Fact]
+    public void Tickets_are_offered_before_the_shops_open_but_only_to_who_can_pay()
+    {
+        Player.Item(Gem, 350).Item(Ticket, 0);
+        bool Offer(int count) => Player.Await(() => UIMgr.Ins.showShopItem(ShopType.department, ShopRules.SummonTicket, count));
+        Assert.False(Offer(4) || UIMgr.Ins.isOpen<ShopBuyUI>());
+        Assert.True(Offer(3));
+        Wait(500);
+        Tap(Quantity.m_define);
+        Tap(Question.m_define);
+        Assert.Equal((50, 3), (Held(Gem), Held(Ticket)));
+    }
+
+    [Fact]
+    public void A_question_runs_its_deed_once_after_it_has_gone_and_reports_the_box()
+    {
+        List<string> heard = [];
+        void Ask()
+        {
+            UIMgr.Ins.OpenView<ShopCheckUI>().Init("是否刷新", () => heard.Add($"open {UIMgr.Ins.isOpen<ShopCheckUI>()}"), true, asks => heard.Add($"ask {asks}"));
+            Question.m_isCheckShow.selectedPage = "YES";
+            Wait(500);
+        }
+        Ask();
+        Tap(Question.m_cancel);
+        Ask();
+        Tap(Question.m_isCheck);
+        Tap(Question.m_define);
+        Assert.Equal(["ask False", "open False"], heard);
+    }
+
+    [Fact]
+    public void The_open_mystery_shop_gets_its_free_refresh_back_and_is_new_at_midnight()
+    {
+        Player.Stage(8).Item(Gem, 25).Item(E_ITEM_EASY.gold, 1_000_000);
+        Jump(E_SYSTEM_TYPE.Shop1);
+        Assert.Equal(8, Screen.m_shopList.numItems);
+        Tap(Screen.m_refreshBtn, 100);
+        Tap(Screen.m_refreshBtn);
+        Assert.Equal("3", Screen.m_refreshBtn.title);
+        for (int i = 0; i < 5; i++) Tap(Screen.m_refreshBtn);
+        See("不足无法刷新");
+        Assert.Equal((5, "30", "1/10"), (Held(Gem), Screen.m_refreshBtn.m_pay.text, Screen.m_refreshCount.text));
+
+        Player.Rest(TimeSpan.FromHours(2));
+        Host.Until(() => Screen.m_refreshBtn.m_status.selectedPage == "Free");
+        Player.Item(Gem, 1000).Await(() => NetworkShop.inst.OnBuy(FirstGoods.shopType, FirstGoods.netGoodsInfo.goodsId, 1));
+        Assert.Equal("Empty", FirstGoods.m_status.selectedPage);
+        Player.Rest(TimeSpan.FromHours(13));
+        Host.Until(() => FirstGoods.m_status.selectedPage == "None" && Screen.m_refreshCount.text == "0/10");
+    }
+
+    [Fact]
+    public void A_new_player_level_unlocks_the_cached_growth_gifts()
+    {
+        var shops = NetworkShop.inst;
+        shops.hasSeenGrowthGifts = true;
+        Assert.False(shops.IsLevelGoodsRed());
+        Player.Stage(40);
+        Host.Until(shops.IsLevelGoodsRed);
+    }
+
+    private void Jump(E_SYSTEM_TYPE feature)
+    {
+        UIMgr.Ins.jumpSystem((int)feature);
+        Wait(800);
+    }
+}

@@ -1,0 +1,141 @@
+using Main;
+using Toybox.Client;
+using Toybox.Config;
+using Toybox.Engine;
+using Toybox.UiKit;
+
+namespace Toybox.Tests;
+
+public sealed class TaskScreenTests : PlayerTest
+{
+    private const int LoginTask = 1, LevelTask = 5, FirstOfStory = 101;
+
+    private static TaskUI Screen => UIMgr.Ins.getView<TaskUI>()!;
+    private static long Gems => NetworkMgr.inst.getItemCount(E_ITEM_EASY.gem);
+    private static IEnumerable<int> Listed => Screen.curTaskInfos.Select(task => task.id);
+
+    [Fact]
+    public void A_claim_pays_fills_the_bar_and_sinks_the_row()
+    {
+        var hub = OpenHub();
+        Player.Stage(6);
+        Wait(100);
+        Assert.Equal("red", hub.m_missionBtn.m_rednewState.selectedPage);
+        Tap(hub.m_missionBtn);
+        long before = Gems;
+
+        Tap(Row(LoginTask).m_btn, 1500);
+        Assert.True(UIMgr.Ins.isOpen<RewardUI>());
+        Assert.Equal((before + 10, 10, LoginTask), (Gems, Screen.m_treasure.m_progress.value, Listed.Last()));
+        Assert.Equal(("Received", "NO"), (Row(LoginTask).m_status.selectedPage, Screen.m_dailyBtn.m_isRed.selectedPage));
+    }
+
+    [Fact]
+    public void Go_leads_to_the_heroes_and_the_deed_makes_the_row_claimable()
+    {
+        var hub = OpenHub();
+        Player.Stage(6).Item(E_ITEM_EASY.gold, 100_000).Item(E_ITEM_EASY.heroExp, 100_000);
+        Tap(hub.m_missionBtn);
+        Tap(Row(LevelTask).m_btn);
+        Assert.False(UIMgr.Ins.isOpen<TaskUI>());
+        Assert.True(hub.m_heroUI.isShown);
+
+        Open();
+        Player.Await(() => NetworkMgr.inst.heroLvUp(NetworkMgr.inst.m_httpRoleInfo![0].id, 5));
+        Assert.Equal("UnClaimed", Row(LevelTask).m_status.selectedPage);
+    }
+
+    [Fact]
+    public void A_reached_chest_opens_and_any_other_shows_what_it_holds()
+    {
+        Player.Stage(6).Change(account => account.Did(E_TASK_TARGET.LevelUpHero, 5));
+        Player.Await(() => NetworkTask.inst.ReceiveReward([LoginTask, LevelTask]));
+        CloseRewards();
+        Open();
+        long gold = NetworkMgr.inst.getItemCount(E_ITEM_EASY.gold);
+
+        Tap(Screen.m_treasure.m_treasure2);
+        Assert.IsType<TaskRewardNode>(UiPath.Find("TaskRewardNode"));
+        Assert.False(UIMgr.Ins.isOpen<RewardUI>());
+        Tap(Screen.m_treasure.m_treasure1);
+        CloseRewards();
+        Tap(Screen.m_treasure.m_treasure1);
+        Assert.Equal((gold + 10_000, "Received"), (NetworkMgr.inst.getItemCount(E_ITEM_EASY.gold), Screen.m_treasure.m_treasure1.m_status.selectedPage));
+    }
+
+    [Fact]
+    public void A_claimed_task_of_the_main_line_makes_room_for_the_next()
+    {
+        Player.Stage(8);
+        Open();
+        Tap(Screen.m_mainBtn);
+        Assert.DoesNotContain(FirstOfStory + 1, Listed);
+        Tap(Row(FirstOfStory).m_btn);
+        Assert.DoesNotContain(FirstOfStory, Listed);
+        Assert.Equal(FirstOfStory + 1, Listed.First());
+    }
+
+    [Fact]
+    public void A_claim_that_gets_no_answer_leaves_the_row_claimable()
+    {
+        Player.Stage(6);
+        Open();
+        Server.Stop();
+        Tap(Row(LoginTask).m_btn, 0);
+        Host.Until(() => UiEyes.Texts().Contains(NetworkTask.ClaimFailed));
+        Assert.Equal("UnClaimed", Row(LoginTask).m_status.selectedPage);
+    }
+
+    [Fact]
+    public void Five_minutes_online_pay_and_midnight_makes_all_new_under_the_open_screens()
+    {
+        var hub = OpenHub();
+        Player.Stage(8).Rest(TimeSpan.FromMinutes(4));
+        Assert.Equal("normal", hub.m_onlineBtn.m_rednewState.selectedPage);
+        Player.Rest(TimeSpan.FromMinutes(1));
+        Host.Until(() => hub.m_onlineBtn.m_rednewState.selectedPage == "red");
+
+        Player.Change(account => account.Did(E_TASK_TARGET.LevelUpHero, 5));
+        Player.Await(() => NetworkTask.inst.ReceiveReward([LoginTask, LevelTask]));
+        Player.Await(() => NetworkTask.inst.OpenDailyRewardBox([20]));
+        CloseRewards();
+        Open();
+        UIMgr.Ins.jumpSystem((int)E_SYSTEM_TYPE.Online);
+        Wait(800);
+        var online = (OnlineNode)UiPath.Find("OnlineUI.m_list[0]");
+        long tickets = NetworkMgr.inst.getItemCount(203);
+        Tap("OnlineUI.m_list[1]");
+        Tap(online.m_item);
+        Assert.Equal((tickets + 1, "Received"), (NetworkMgr.inst.getItemCount(203), online.m_status.selectedPage));
+        Assert.False(UIMgr.Ins.isOpen<itemWindow>());
+
+        Player.Rest(TimeSpan.FromMilliseconds(ServerCalendar.inst.DayEnd - ServerCalendar.inst.Now) + TimeSpan.FromSeconds(130));
+        Host.Until(() => Listed.First() == LoginTask && NetworkTask.inst.onlineTasks[0].progress == 2);
+        Assert.Equal(("UnClaimed", "UnClaimed", "Incomplete"), (online.m_status.selectedPage, Row(LoginTask).m_status.selectedPage, Row(LevelTask).m_status.selectedPage));
+        Assert.Equal(("Incomplete", 0), (Screen.m_treasure.m_treasure1.m_status.selectedPage, Screen.m_treasure.m_progress.value));
+        Assert.Equal("23", Screen.m_remainingHours.text);
+    }
+
+    [Fact]
+    public void A_closed_screen_leaves_no_hook_on_the_records()
+    {
+        Player.Stage(6);
+        Open();
+        Tap(Screen.m_weekBtn);
+        Tap(Screen.m_mainBtn);
+        Tap(Screen.m_dialog.m_closeButton);
+        var all = NetworkTask.inst.httpTask;
+        Assert.All(NetworkTask.inst.httpTaskInfos.Values, task => Assert.Null(task.OnUpdate));
+        Assert.All([all.dailyRewardBox, all.weeklyRewardBox], box => Assert.True(box.OnUpdate == null && box.rewardBox.TrueForAll(tier => tier.onRefresh == null)));
+    }
+
+    private void Open()
+    {
+        UIMgr.Ins.jumpSystem((int)E_SYSTEM_TYPE.Task);
+        Wait(1000);
+    }
+
+    private static TaskNode Row(int id) => (TaskNode)Screen.m_taskList.GetChildAt(Screen.curTaskInfos.FindIndex(task => task.id == id));
+
+    private static void CloseRewards() => UIMgr.Ins.getView<RewardUI>()!.close();
+}
