@@ -104,7 +104,6 @@ public sealed class TaskScreenTests : PlayerTest
         Wait(800);
         var online = (OnlineNode)UiPath.Find("OnlineUI.m_list[0]");
         long tickets = NetworkMgr.inst.getItemCount(203);
-        Tap("OnlineUI.m_list[1]");
         Tap(online.m_item);
         Assert.Equal((tickets + 1, "Received"), (NetworkMgr.inst.getItemCount(203), online.m_status.selectedPage));
         Assert.False(UIMgr.Ins.isOpen<itemWindow>());
