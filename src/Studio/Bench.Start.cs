@@ -79,6 +79,8 @@ internal static partial class Bench
                 ("idle rewards", static () => UIMgr.Ins.openDialog<global::Main.AfkInfoUI>()),
                 ("heroes", static () => Hub.m_heroBtn.FireClick()),
                 ("a hero", static () => Hub.m_heroUI.m_growthBtn.FireClick()),
+                ("tasks", static () => UIMgr.Ins.OpenView<global::Main.TaskUI>()),
+                ("shop", static () => UIMgr.Ins.OpenView<global::Main.ShopUI>()),
             })
             {
                 double ms = Best(1, () =>

@@ -46,7 +46,7 @@ public sealed partial class NetworkTask : IStartService
 
     public async Task AllTask()
     {
-        if (!await Requests.Refresh<HttpTask>("task.AllTask", null, Store, failure: "获取所有任务列表错误,msg:")) return;
+        if (!await Requests.Refresh<HttpTask>("task.AllTask", null, Store, failure: "获取所有任务列表错误,code:{0},msg:")) return;
         if (onlineTasks.Count == 0 && await GetTaskByShowUI(TaskGroup.Online) is { } online) Keep(onlineTasks, online);
         Changed();
     }
@@ -59,23 +59,23 @@ public sealed partial class NetworkTask : IStartService
     }
 
     public Task GetTaskById(List<int> ids) =>
-        Requests.Refresh<List<HttpTaskInfo>>("task.GetTaskById", new TaskId(ids), records => records.ForEach(Merge), failure: "获取任务信息错误,msg:");
+        Requests.Refresh<List<HttpTaskInfo>>("task.GetTaskById", new TaskId(ids), records => records.ForEach(Merge), failure: "获取任务信息错误,code:{0},msg:");
 
     /// <summary>The records of a <see cref="TaskGroup"/>, without touching the cache; null when there are none to be had.</summary>
     public static async Task<List<HttpTaskInfo>?> GetTaskByShowUI(int showUI)
     {
         List<HttpTaskInfo>? found = null;
-        await Requests.Refresh<List<HttpTaskInfo>>("task.GetTaskByShowUI", new TaskId(null, showUI), records => found = records, failure: "GetTaskByShowUI 错误,msg:");
+        await Requests.Refresh<List<HttpTaskInfo>>("task.GetTaskByShowUI", new TaskId(null, showUI), records => found = records, failure: "GetTaskByShowUI 错误,code:{0},msg:");
         return found;
     }
 
-    public Task GetDailyRewardBox() => ReadBox("task.GetDailyRewardBox", httpTask.dailyRewardBox, "获取日常宝箱信息错误,msg:");
-    public Task GetWeeklyRewardBox() => ReadBox("task.GetWeeklyRewardBox", httpTask.weeklyRewardBox, "获取周常宝箱信息错误,msg:");
+    public Task GetDailyRewardBox() => ReadBox("task.GetDailyRewardBox", httpTask.dailyRewardBox, "获取日常宝箱信息错误,code:{0},msg:");
+    public Task GetWeeklyRewardBox() => ReadBox("task.GetWeeklyRewardBox", httpTask.weeklyRewardBox, "获取周常宝箱信息错误,code:{0},msg:");
 
     /// <summary>Claims finished tasks of any group. Null when that failed; the player has read why.</summary>
     public async Task<List<HttpResultItem>?> ReceiveReward(List<int> ids)
     {
-        var lines = await Requests.Obtain<List<HttpResultItem>>("task.ReceiveReward", new TaskId(ids), failure: "收取任务奖励错误,msg:");
+        var lines = await Requests.Obtain<List<HttpResultItem>>("task.ReceiveReward", new TaskId(ids), failure: "收取任务奖励错误,code:{0},msg:");
         if (lines == null) return null;
         foreach (int id in ids)
         {
@@ -90,7 +90,7 @@ public sealed partial class NetworkTask : IStartService
     public async Task<bool> ReceiveFloating(int id)
     {
         var lines = await ReceiveReward([id]);
-        if (lines == null) MessageUI.Ins.AddMessage(ClaimFailed);
+        if (lines == null) TellClaimFailed();
         foreach (var line in lines ?? [])
         {
             MessageUI.Ins.AddMessage(line);
@@ -99,11 +99,14 @@ public sealed partial class NetworkTask : IStartService
         return lines != null;
     }
 
+    /// <summary>As a toast, like the reason before it: a floating message would lie beneath that.</summary>
+    public static void TellClaimFailed() => UIMgr.Ins.showToast(ClaimFailed);
+
     public Task<List<HttpResultItem>?> OpenDailyRewardBox(List<int> medalCounts) =>
-        OpenBox("task.OpenDailyRewardBox", httpTask.dailyRewardBox, medalCounts, "开启日常宝箱错误,msg:");
+        OpenBox("task.OpenDailyRewardBox", httpTask.dailyRewardBox, medalCounts, "开启日常宝箱错误,code:{0},msg:");
 
     public Task<List<HttpResultItem>?> OpenWeeklyRewardBox(List<int> medalCounts) =>
-        OpenBox("task.OpenWeeklyRewardBox", httpTask.weeklyRewardBox, medalCounts, "开启周常宝箱错误,msg:");
+        OpenBox("task.OpenWeeklyRewardBox", httpTask.weeklyRewardBox, medalCounts, "开启周常宝箱错误,code:{0},msg:");
 
     public void UpdateTask(HttpTaskInfo record)
     {

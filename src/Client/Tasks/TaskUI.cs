@@ -97,7 +97,7 @@ public partial class TaskUI
     /// <summary>What follows the claim of a task or a chest. The server opens the reward window.</summary>
     internal static void AfterClaim(List<HttpResultItem>? rewards)
     {
-        if (rewards == null) MessageUI.Ins.AddMessage(ClaimFailed);
+        if (rewards == null) TellClaimFailed();
         else doRefresh.Invoke();
     }
 

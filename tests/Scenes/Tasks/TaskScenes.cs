@@ -28,6 +28,11 @@ public sealed class TaskScreenScene : PlayerScene<TaskUI>
         Step("look into the last chest", () => Tap(Screen.m_treasure.m_treasure5));
         Step("the week", () => Tap(Screen.m_weekBtn));
         Step("the main line", () => Tap(Screen.m_mainBtn));
+        Step("a claim that the server refuses", () =>
+        {
+            Screen.curTaskInfos[1].taskCompleted = true;
+            Tap("TaskUI.m_taskList[1].m_btn");
+        });
     }
 }
 
