@@ -18,7 +18,8 @@ public abstract class BattleMode
     public virtual void Follow(Fight fight, BattleEvent what) { }
 
     /// <summary>Tells the server how it went. When this fails, the player may try again or leave.</summary>
-    public abstract Task Report(FightResult result);
+    /// <param name="closing">What is still to be seen on the field. The server is told at once; the result is shown after this.</param>
+    public abstract Task Report(FightResult result, Task closing);
 
     public virtual bool AnnouncesEveryWave => false;
 

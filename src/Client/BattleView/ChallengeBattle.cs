@@ -44,9 +44,10 @@ public abstract class ChallengeBattle : BattleMode, IBattleKey, IBattleOutcome
     /// <summary>What the result screen says: true, false, or nothing where only damage counts.</summary>
     public virtual bool? IsWon(FightResult result) => result.IsWin;
 
-    public sealed override async Task Report(FightResult result)
+    public sealed override async Task Report(FightResult result, Task closing)
     {
         outcome = await Send(result) ?? throw new InvalidOperationException("The server has not taken it.");
+        await closing;
         ShowResult(IsWon(result));
     }
 

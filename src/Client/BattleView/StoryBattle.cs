@@ -13,16 +13,17 @@ public sealed class StoryBattle : BattleMode, IBattleKey
 
     public override IReadOnlyList<LineUpOnField> Enemies() => EnemyWaves.Of(CfgMgr.inst, Row.enemy_info);
 
-    public override async Task Report(FightResult result)
+    public override async Task Report(FightResult result, Task closing)
     {
         var player = NetworkMgr.inst;
         var fought = player.m_HttpAfkCheck!;
-        if (!await player.finishStage(result.IsWin))
+        if (!await player.finishStage(result.IsWin, closing))
         {
             // An earlier report may have arrived although its answer was lost: then the story has gone on.
             if ((await player.CheckAfkList()).stageId == fought.stageId) throw new InvalidOperationException("The server has not taken it.");
             // The result speaks of the stage that was fought.
             player.m_HttpAfkCheck = fought;
+            await closing;
             NetworkScreens.Ins.ShowBattleResult(true);
             player.enterNewStage = true;
         }

@@ -6,9 +6,11 @@ public sealed partial class NetworkMgr
     /// The end of a story fight: reports a victory, and shows how it went. False when the server has not taken the report; then
     /// nothing is shown.
     /// </summary>
-    public async Task<bool> finishStage(bool isWin)
+    /// <param name="closing">The result is shown only after this.</param>
+    public async Task<bool> finishStage(bool isWin, Task? closing = null)
     {
         if (isWin && await FinishStageReward() == null) return false;
+        if (closing != null) await closing;
         Screens.ShowBattleResult(isWin);
         if (isWin) enterNewStage = true;
         return true;

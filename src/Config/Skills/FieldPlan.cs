@@ -14,7 +14,7 @@ public static class FieldPlan
         [1, 3, 5, 7, 9], [2, 4, 6, 7, 9], [2, 4, 5, 6, 8], [2, 5, 7, 8, 9], [1, 3, 4, 6, 8], [1, 2, 3, 5, 8],
     ];
 
-    /// <summary>For each formation and seat, how far the seat is moved from its place.</summary>
+    /// <summary>For each formation and seat, how far the rules take the seat to be from its place.</summary>
     public static readonly Vector3[][] Offsets =
     [
         Moved((3, .5f, 0), (5, .5f, 0), (7, -1, 0), (9, 1, 0)),

@@ -181,7 +181,8 @@ public sealed class GameWindow : IDisposable
         int wide = Math.Min(size.Width, (int)MathF.Round(Canvas.Width * scale));
         int high = OnlyWorld ? size.Height : Math.Min(size.Height, (int)MathF.Round(Canvas.HighestHeight * scale));
         frame = SKRectI.Create((size.Width - wide) / 2, (size.Height - high) / 2, wide, high);
-        GameScreen.Current.Resize(Canvas.Width, MathF.Round(high / scale));
+        // Upwards, or the last row of pixels is only half covered and the world shines through.
+        GameScreen.Current.Resize(Canvas.Width, MathF.Ceiling(high / scale - .01f));
         bars?.Dispose();
         bars = wide == size.Width && high == size.Height ? null : canvas.Draw(size.Width, size.Height, to =>
         {

@@ -195,7 +195,7 @@ public sealed class BattleViewTests : IDisposable
         public override E_BATTLE_STAGE Stage => E_BATTLE_STAGE.Story;
         public override IReadOnlyList<LineUpOnField> Enemies() => EnemyWaves.Of(CfgMgr.inst, CfgMgr.inst.mapCfg.getItem(1).enemy_info);
 
-        public override Task Report(FightResult result)
+        public override Task Report(FightResult result, Task closing)
         {
             if (++Reports == 1) throw new IOException("lost");
             NetworkScreens.Ins.ShowBattleResult(result.IsWin);

@@ -25,7 +25,7 @@ public sealed class CampaignTests : HubGame
     {
         OnServer(static player => player.Part<Story>().stage++);
         Game(static () => StartMgr.inst.stage = E_BATTLE_STAGE.Story);
-        Game(static () => BattleModes.Ins[E_BATTLE_STAGE.Story].Report(new(TeamSide.OwnSide, 1, 1, 0, 1, [])).Forget());
+        Game(static () => BattleModes.Ins[E_BATTLE_STAGE.Story].Report(new(TeamSide.OwnSide, 1, 1, 0, 1, []), Task.CompletedTask).Forget());
         program.Until(IsOpen<MapRewardUI>, 5_000, "the result");
         Game(static () =>
         {

@@ -259,7 +259,7 @@ public sealed class BattleResultScene : CampaignScene<MapRewardUI>
         public int Left { get; private set; }
         public override E_BATTLE_STAGE Stage => stage;
         public override IReadOnlyList<LineUpOnField> Enemies() => [];
-        public override System.Threading.Tasks.Task Report(FightResult result) => System.Threading.Tasks.Task.CompletedTask;
+        public override System.Threading.Tasks.Task Report(FightResult result, System.Threading.Tasks.Task closing) => closing;
         public BattleOutcome TakeOutcome() => outcome;
         public void Leave(bool isLedElsewhere) => Left++;
     }

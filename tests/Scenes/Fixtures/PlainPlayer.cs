@@ -42,9 +42,9 @@ public sealed class Waves(params int[] stages) : BattleMode
     public override E_BATTLE_STAGE Stage => E_BATTLE_STAGE.Story;
     public override IReadOnlyList<LineUpOnField> Enemies() => [.. stages.SelectMany(static stage => EnemyWaves.Of(CfgMgr.inst, CfgMgr.inst.mapCfg.getItem(stage).enemy_info))];
 
-    public override Task Report(FightResult result)
+    public override async Task Report(FightResult result, Task closing)
     {
+        await closing;
         NetworkScreens.Ins.ShowBattleResult(result.IsWin);
-        return Task.CompletedTask;
     }
 }

@@ -6,6 +6,7 @@ public enum BattleStatus { Ready, Battle }
 public sealed class BattleCameraControl : SceneComponent
 {
     private const double MoveSeconds = 1, ShakeSeconds = .5;
+    private const float BelowTurnOrder = 164;
 
     private sealed class Instance
     {
@@ -56,9 +57,7 @@ public sealed class BattleCameraControl : SceneComponent
     {
         shaking?.Kill(complete: true);
         Tween.KillAll(this);
-        var stage = StartMgr.inst.stage;
-        var pose = status == BattleStatus.Battle ? stage == E_BATTLE_STAGE.Boss ? BossBattle : GlobalBattle
-            : stage switch { E_BATTLE_STAGE.Boss => BossReady, E_BATTLE_STAGE.Formation => FormationReady, _ => GlobalReady };
+        var pose = PoseIn(status);
         var (fromTurn, fromPlace) = (Object.Rotation, place);
         var toTurn = Turn.FromAngles(pose.Turn);
         Tween.Run(0, 1, MoveSeconds, k =>
@@ -68,6 +67,25 @@ public sealed class BattleCameraControl : SceneComponent
             Object.Position = place + shake;
         }).With(Ease.QuadInOut).On(this);
     }
+
+    /// <summary>What the eye sees when it has arrived at its pose for a phase.</summary>
+    public FieldView ViewIn(BattleStatus status)
+    {
+        var pose = PoseIn(status);
+        var world = Matrix4x4.CreateFromQuaternion(Turn.FromAngles(pose.Turn)) * Matrix4x4.CreateTranslation(pose.Place) * Object.Parent!.World;
+        Vector3 forward = Vector3.TransformNormal(Vector3.UnitZ, world), up = Vector3.TransformNormal(Vector3.UnitY, world);
+        var lens = Lens.Perspective(world.Translation, forward, up, Eye.FieldOfView, (float)Canvas.Width / Canvas.LowestHeight, Eye.Near, Eye.Far);
+        return new(lens, world.Translation, BelowTurnOrder);
+    }
+
+    private static (Vector3 Turn, Vector3 Place) PoseIn(BattleStatus status) => (status, StartMgr.inst.stage) switch
+    {
+        (BattleStatus.Battle, E_BATTLE_STAGE.Boss) => BossBattle,
+        (BattleStatus.Battle, _) => GlobalBattle,
+        (_, E_BATTLE_STAGE.Boss) => BossReady,
+        (_, E_BATTLE_STAGE.Formation) => FormationReady,
+        _ => GlobalReady,
+    };
 
     public void DoShock(float level)
     {

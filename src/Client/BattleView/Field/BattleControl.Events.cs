@@ -172,6 +172,7 @@ public sealed partial class BattleControl
     {
         GameClock.Current.TimeScale = TimeScale;
         Bind(fight!.teams[1], isNew: true);
+        teams[1].StepApart(Eye);
         if (wave.Wave == fight.maxWave) BattleCameraControl.Shock(.6f);
     }
 

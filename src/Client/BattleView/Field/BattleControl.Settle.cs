@@ -33,7 +33,6 @@ public sealed partial class BattleControl
     {
         if (isSettled || fight?.Result is not { } result) return;
         isSettled = true;
-        var over = fight;
         GameClock.Current.TimeScale = 1;
         Eye.maskControl?.Off();
         battleUIExt?.PlayEnd();
@@ -42,20 +41,29 @@ public sealed partial class BattleControl
         // Where only damage counts, nobody is defeated.
         bool isDefeat = mode is ChallengeBattle challenge ? challenge.IsWon(result) == false : !result.IsWin;
         SoundManager.inst.Play(_eSoundLayer.Effect, isDefeat ? "jingle_defeat" : "jingle_victory");
+        // At once: whoever closes the game during the closing words has won all the same.
+        await Report(result, Closing(fight, result));
+    }
+
+    /// <summary>The story's last words and a pause. Cancelled when the field has been left meanwhile.</summary>
+    private async Task Closing(Fight over, FightResult result)
+    {
         if (result.IsWin) await BattleStory.Ins.Play(StartMgr.inst.stage, atEnd: true);
         await GameTask.Delay(StartMgr.inst.stage == E_BATTLE_STAGE.Story ? StoryPauseMs : ReportPauseMs);
-        if (fight == over) await Report(result);
+        if (fight != over) throw new OperationCanceledException();
     }
 
     /// <summary>Tells the server. When that fails, the player may try again or leave: nobody stays in a battle.</summary>
-    public async Task Report(FightResult result)
+    public async Task Report(FightResult result, Task closing)
     {
         try
         {
-            await mode!.Report(result);
+            await mode!.Report(result, closing);
         }
         catch (Exception e)
         {
+            await Task.WhenAny(closing);
+            if (closing.IsCanceled) return;
             Log.Warning($"The result of a fight was not reported: {e.Message}");
             UIMgr.Ins.OpenView<FightOverUI>(view => view.onOpened(result));
         }

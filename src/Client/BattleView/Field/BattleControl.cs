@@ -10,6 +10,7 @@ public sealed partial class BattleControl : SceneComponent
 {
     public const string SpeedKey = "BattleSpeed";
     private const float LastBlowsSpeed = .5f;
+    private const double StepSeconds = .5;
 
     private sealed class Instance
     {
@@ -98,6 +99,8 @@ public sealed partial class BattleControl : SceneComponent
             else if (seat.role is { } there && Identity(there.build) is var known && known.Equals(Identity(build))) seat.ResetPlace();
             else seat.Init(build, isNew: !before.Contains(Identity(build)));
         }
+        // The player arranges his own on the grid.
+        if (side == TeamSide.OtherSide) team.StepApart(Eye);
     }
 
     /// <summary>Starts the fight with the own line-up that was arranged.</summary>
@@ -118,6 +121,7 @@ public sealed partial class BattleControl : SceneComponent
             foreach (var seat in team.seats) seat.OnFight();
         Bind(fight.teams[0], isNew: false);
         Bind(fight.teams[1], isNew: false);
+        foreach (var team in teams) team.StepApart(Eye, StepSeconds);
         battleUIExt?.Init();
     }
 

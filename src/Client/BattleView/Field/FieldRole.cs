@@ -44,6 +44,9 @@ public sealed class FieldRole
     /// <summary>Against a common hero.</summary>
     public float Size => bloodPoint.Position.Y / UsualHeight;
 
+    /// <summary>Of his body without weapons and wings, roughly: toys are stout, and the small ones stoutest.</summary>
+    public float Width => roleObject.Scale.X * (.45f + 1.05f * Size);
+
     public SceneObject Anchor => seat.RoleParent!;
 
     public void SitDown(SeatControl seat)

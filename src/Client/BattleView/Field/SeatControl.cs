@@ -25,6 +25,8 @@ public sealed class SeatControl : SceneComponent
         shadow.Active = false;
     }
 
+    protected override void OnDestroyed() => Tween.KillAll(this);
+
     public void InitGrid(bool open)
     {
         isOpen = open;

@@ -3,7 +3,8 @@ namespace Toybox.Client;
 /// <summary>One side of a battlefield.</summary>
 public sealed class TeamControl : SceneComponent
 {
-    private const float WidestNear = 5.4f;
+    // A tile is 4.5 wide.
+    private const float TileRoom = 4.6f;
 
     public TeamSide side;
     public SeatControl[] seats = [];
@@ -11,17 +12,32 @@ public sealed class TeamControl : SceneComponent
 
     public IEnumerable<FieldRole> Roles => seats.Select(static seat => seat.role).OfType<FieldRole>();
 
-    /// <summary>Moves the seats as a formation wants them, and shows which ones it uses.</summary>
+    /// <summary>Puts all seats on their grid, and shows which ones a formation uses.</summary>
     public void Form(int formation)
     {
         foreach (var seat in seats)
         {
-            var at = FieldPlan.Seat(side == TeamSide.OwnSide, seat.seatId) + FieldPlan.Offsets[formation][seat.seatId];
-            // Nearest to the eye, the picture is narrow.
-            if (side == TeamSide.OwnSide && FieldPlan.Row(seat.seatId) == 2) at.X = Math.Clamp(at.X, -WidestNear, WidestNear);
-            seat.Object.Position = at;
+            Tween.KillAll(seat);
+            seat.Object.Position = FieldPlan.Seat(side == TeamSide.OwnSide, seat.seatId);
             seat.InitGrid(FieldPlan.Formations[formation].Contains(seat.seatId + 1));
         }
+    }
+
+    /// <summary>Moves the taken seats so that nobody hides another. Enemies are also looked at before the fight.</summary>
+    public void StepApart(BattleCameraControl eye, double seconds = 0)
+    {
+        FieldRole[] roles = [.. Roles];
+        FieldView[] views = side == TeamSide.OwnSide ? [eye.ViewIn(BattleStatus.Battle)] : [eye.ViewIn(BattleStatus.Battle), eye.ViewIn(BattleStatus.Ready)];
+        var places = FieldSpacing.Of(roles, views);
+        foreach (var (role, to) in roles.Zip(places))
+        {
+            var (seat, from) = (role.seat, role.seat.Object.Position);
+            Tween.KillAll(seat);
+            if (seconds == 0) seat.Object.Position = to;
+            else Tween.Run(0, 1, seconds, share => seat.Object.Position = Vector3.Lerp(from, to, share)).With(Ease.QuadInOut).On(seat);
+        }
+        foreach (var free in seats.Where(static seat => seat.role == null))
+            if (places.Any(place => Vector3.Abs(place - free.Object.Position) is { X: < TileRoom, Z: < TileRoom })) free.girdControl!.Hide();
     }
 
     /// <summary>An effect point of the whole side, or its centre.</summary>
@@ -81,6 +97,9 @@ public sealed class TeamGirdControl : SceneComponent
     }
 
     protected override void OnDestroyed() => tweener?.Kill();
+
+    /// <summary>Makes room for the tile of a neighbour, until the next <see cref="Init"/>.</summary>
+    public void Hide() => redColor!.Active = blueColor!.Active = grayColor!.Active = false;
 
     public void Init(TeamSide side, bool isOpen)
     {

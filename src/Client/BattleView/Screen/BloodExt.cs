@@ -1,3 +1,4 @@
+using SkiaSharp;
 using Toybox.Client;
 
 namespace Main;
@@ -5,6 +6,7 @@ namespace Main;
 /// <summary>The health bar over a fighter, with the numbers and words that rise from it.</summary>
 public partial class BloodExt
 {
+    private const float FullWidth = 140, FullHeight = 44;
     private const float Above = 20, NumberStep = 40, NumberAbove = 78, LabelStep = 30, HalfNumber = 76;
 
     // The bar begins behind the sign of the camp; whoever lives has something to see beside it.
@@ -72,10 +74,17 @@ public partial class BloodExt
     {
         if (role is not { isDead: false }) return;
         var (eye, point) = (BattleControl.Inst.Eye, role.bloodPoint.WorldPosition);
-        float size = Math.Clamp(FullSizeWithin / Vector3.Distance(eye.Object.WorldPosition, point), Smallest, 1), wide = width * size;
-        var at = eye.ToCanvas(point);
+        var box = BoxAt(eye.ToCanvas(point), Vector3.Distance(eye.Object.WorldPosition, point));
+        float size = box.Width / FullWidth;
         SetScale(size, size);
-        SetXY(Math.Clamp(MathF.Round(at.X - wide / 2), 2, GameScreen.Current.Width - wide - 2), MathF.Round(at.Y - height * size / 2 - Above));
+        SetXY(Math.Clamp(MathF.Round(box.Left), 2, GameScreen.Current.Width - box.Width - 2), MathF.Round(box.Top));
+    }
+
+    /// <summary>What a bar takes of the canvas, over a head at this distance from the eye.</summary>
+    public static SKRect BoxAt(Vector2 head, float distance)
+    {
+        float size = Math.Clamp(FullSizeWithin / distance, Smallest, 1);
+        return SKRect.Create(head.X - FullWidth * size / 2, head.Y - FullHeight * size / 2 - Above, FullWidth * size, FullHeight * size);
     }
 
     public void OnDead() => Fade(0);

@@ -30,6 +30,6 @@ public partial class FightOverUI
     private async Task Retry()
     {
         close();
-        await BattleControl.Inst.Report(unreported);
+        await BattleControl.Inst.Report(unreported, Task.CompletedTask);
     }
 }
