@@ -5,7 +5,10 @@ namespace Main;
 /// <summary>The yields of a minute before and after a victory.</summary>
 public partial class AfkRewardShow
 {
-    public void Init()
+    private const float BelowYields = 38;
+
+    /// <summary>False when nothing has risen.</summary>
+    public bool Init()
     {
         var now = CfgMgr.inst.mapCfg.getItem(NetworkMgr.inst.m_HttpAfkCheck!.stageId);
         var before = CfgMgr.inst.mapCfg.getItem(now.id - 1);
@@ -15,10 +18,13 @@ public partial class AfkRewardShow
         Show(E_ITEM_EASY.playerExp, m_pexeIcon, m_lastpexe, m_pexe, before.reward_playerexp, now.reward_playerexp);
         Show(E_ITEM_EASY.heroExp, m_exeIcon, m_lastexe, m_exe, before.reward_heroexp, now.reward_heroexp);
         Show(E_ITEM_EASY.lvStone, m_epointIcon, m_lastepoint, m_epoint, before.reward_travel, now.reward_travel);
+        height = m_yields.y + m_yields.height + BelowYields;
+        return m_yields.height > 0;
     }
 
     private static void Show(int item, UiLoader icon, UiText last, UiText next, int before, int now)
     {
+        icon.group!.visible = now > before;
         icon.url = UsefulStuff.toKitUrl(UsefulStuff.toItemCfg(item).icon);
         last.text = before + "/";
         next.text = UsefulStuff.isValueRed(UsefulStuff.ToUnit(now), now, before, "#FFFF00") + "/";

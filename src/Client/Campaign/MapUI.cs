@@ -99,8 +99,8 @@ public partial class MapUI
         // A new chapter is shown by the globe.
         if (CfgMgr.inst.mapCfg.getItem(cfg.id - 1).chapter != m_cfg.chapter) return;
         NetworkMgr.inst.enterNewStage = false;
+        if (!m_rewardShow.Init()) return;
         m_rewardShow.visible = true;
-        m_rewardShow.Init();
         m_rewardShow.m_show.Play(HideYields);
     }
 

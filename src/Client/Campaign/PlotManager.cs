@@ -4,8 +4,12 @@ namespace Toybox.Client;
 
 public enum PlotStatus { BattleStart = 0, BattleEnd = 1 }
 
-/// <summary>Which side a line comes from, whether its speaker is mirrored, who speaks, and what.</summary>
-public sealed record PlotLine(bool isLeft, int speaker, string text, bool isMirrored = false);
+/// <summary>Which side a line comes from, who speaks, and what.</summary>
+public sealed record PlotLine(bool isLeft, int speaker, string text)
+{
+    /// <summary>Portraits look to the right, so whoever stands there is turned to look into the picture.</summary>
+    public bool isMirrored => !isLeft;
+}
 
 /// <summary>A dialogue before or after the fight of a stage.</summary>
 public sealed record PlotInfo(int level, PlotStatus status, PlotLine[] messages)

@@ -92,12 +92,12 @@ internal static class Conditions
     private static void Rage(SpritePen pen, float time)
     {
         foreach (int side in (int[])[-1, 1])
-            for (int i = 0; i < 4; i++)
+            for (int i = 0; i < 2; i++)
             {
-                float life = (time * 1.5f + i * .25f) % 1;
-                pen.Rimmed(SpriteShape.Puff, new Vector2(side * (.48f + .52f * life), -.50f + .42f * life), .07f + .13f * life, 0xFFFFFF, 0xE8604A, 1 - life * life);
+                float life = (time * .9f + i * .5f + side * .125f + 1) % 1;
+                pen.Rimmed(SpriteShape.Chevron, new Vector2(side * .72f, -1.7f + life), .17f, 0xFFC83C, 0xC8283C, Sin(life * PI));
             }
-        pen.Light().Beside(SpriteShape.Glow, new(0, -.5f), .85f, ((Rgba)0xFF4A2C).Fade(.35f + .12f * Sin(time * 9)));
+        pen.Light().Beside(SpriteShape.Glow, new(0, -1.3f), .8f, ((Rgba)0xFF7A2C).Fade(.22f + .08f * Sin(time * 6)));
     }
 
     /// <summary>A red eye that blinks at its carrier.</summary>

@@ -36,6 +36,19 @@ public sealed class CampaignTests : HubGame
     }
 
     [Fact]
+    public void A_victory_counts_before_the_closing_pause_is_over_and_is_shown_after_it()
+    {
+        var closing = new TaskCompletionSource();
+        Game(static () => StartMgr.inst.stage = E_BATTLE_STAGE.Story);
+        Game(() => BattleModes.Ins[E_BATTLE_STAGE.Story].Report(new(TeamSide.OwnSide, 1, 1, 0, 1, []), closing.Task).Forget());
+        program.Pass(500);
+        OnServer(static player => Assert.Equal(Stage + 1, player.Part<Story>().stage));
+        Assert.False(IsOpen<MapRewardUI>());
+        Game(closing.SetResult);
+        program.Until(IsOpen<MapRewardUI>, 5_000, "the result");
+    }
+
+    [Fact]
     public void A_new_day_brings_new_claims_to_players_who_never_left()
     {
         OnServer(static player => (player.Part<Story>().quickClaims, player.Part<RentState>().taken) = (6, [2, 3, 3]));

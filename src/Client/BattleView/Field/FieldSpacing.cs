@@ -12,7 +12,7 @@ public sealed class FieldSpacing
     private const int Rounds = 6;
 
     // In the unit of hidden shares: what a step of one unit costs, and a pixel beyond the picture's free area.
-    private const float StepCost = .004f, OutsideCost = .02f;
+    private const float StepCost = .003f, OutsideCost = .02f;
 
     private readonly FieldRole[] roles;
     private readonly FieldView[] views;
@@ -90,7 +90,8 @@ public readonly record struct Silhouette(SKRect Body, SKRect Bar)
         return Math.Max(bodies, Math.Max(bars, heads));
     }
 
-    private SKRect Head => new(Body.Left, Body.Top, Body.Right, Body.Top + Body.Height * .65f);
+    // A bar may lie over feet. Small monsters are all head.
+    private SKRect Head => new(Body.Left, Body.Top, Body.Right, Body.Top + Math.Max(Body.Height * .7f, Math.Min(Body.Height, Body.Width * .7f)));
 
     private static float Area(SKRect box) => box.Width * box.Height;
 
@@ -105,13 +106,18 @@ public sealed class FieldView(Lens lens, Vector3 eye, float top)
     // Room for a weapon between a body and the edge.
     private const float Margin = 56;
 
+    // A round body reaches below the point on which it stands, by this share of its half width.
+    private const float Belly = .3f;
+    private const float AirOverHead = .5f;
+
     public Silhouette Of(FieldRole role, Vector3 place)
     {
         float height = role.bloodPoint.Position.Y * role.roleObject.Scale.Y;
         var over = place + new Vector3(0, height, 0);
         Vector2 feet = ToCanvas(place), point = ToCanvas(over);
         float half = Math.Abs(ToCanvas(place + new Vector3(role.Width / 2, 0, 0)).X - feet.X);
-        return new(new(feet.X - half, point.Y, feet.X + half, feet.Y), Main.BloodExt.BoxAt(point, Vector3.Distance(eye, over)));
+        float crown = ToCanvas(over - new Vector3(0, AirOverHead, 0)).Y;
+        return new(new(feet.X - half, crown, feet.X + half, feet.Y + half * Belly), Main.BloodExt.BoxAt(point, Vector3.Distance(eye, over)));
     }
 
     /// <summary>By how many pixels a fighter leaves the free area.</summary>

@@ -53,6 +53,7 @@ public partial class BuffHeroListExt
         this.fighter = fighter;
         m_status.selectedPage = fighter.side == TeamSide.OwnSide ? "Own" : "Other";
         m_heroCard.Init(fighter, isActing: false);
+        m_heroName.text = fighter.Name;
         shown = [];
         RefreshBuff();
     }
@@ -67,6 +68,7 @@ public partial class BuffHeroListExt
         shown = [.. Live(fighter!)];
         Fill(m_buffList, shown.Where(static node => node.buffInfo.Type == BuffType.Buff));
         Fill(m_debuffList, shown.Where(static node => node.buffInfo.Type is BuffType.Debuff or BuffType.DeBuff_Control));
+        m_nothing.visible = m_buffList.numItems + m_debuffList.numItems == 0;
     }
 
     private static IEnumerable<BuffNode> Live(BattleProperties fighter) => fighter.buffControl.buffs.Where(static node => !node.isInvalid);

@@ -10,11 +10,12 @@ public partial class jumpList
 {
     public E_JUMP_WHERE[] m_jumpWheres = [];
 
+    /// <summary>Advice that the player can't follow yet is left out.</summary>
     public void init(E_JUMP_WHERE[] jumpWheres)
     {
-        m_jumpWheres = jumpWheres;
+        m_jumpWheres = Array.FindAll(jumpWheres, static where => UsefulStuff.checkOpen((int)jumpBtn.FeatureOf(where)));
         m_jumpList.itemRenderer = renderJumpList;
-        m_jumpList.numItems = jumpWheres.Length;
+        m_jumpList.numItems = m_jumpWheres.Length;
     }
 
     public void renderJumpList(int index, UiObject row) => (row as jumpBtn)?.initJump(m_jumpWheres[index]);
@@ -30,15 +31,12 @@ public partial class jumpBtn
         title = type switch { E_JUMP_WHERE.Form => "调整阵容", E_JUMP_WHERE.Hero => "提升英雄等级", E_JUMP_WHERE.Equip => "强化符石", _ => title };
     }
 
-    public void jumpOnClick()
+    public void jumpOnClick() => UIMgr.Ins.jumpSystem((int)FeatureOf(m_type));
+
+    internal static E_SYSTEM_TYPE FeatureOf(E_JUMP_WHERE where) => where switch
     {
-        E_SYSTEM_TYPE? feature = m_type switch
-        {
-            E_JUMP_WHERE.Form => E_SYSTEM_TYPE.HeroForm,
-            E_JUMP_WHERE.Hero => E_SYSTEM_TYPE.HeroUpgrade,
-            E_JUMP_WHERE.Equip => E_SYSTEM_TYPE.HeroEquip,
-            _ => null,
-        };
-        if (feature is { } id) UIMgr.Ins.jumpSystem((int)id);
-    }
+        E_JUMP_WHERE.Form => E_SYSTEM_TYPE.HeroForm,
+        E_JUMP_WHERE.Hero => E_SYSTEM_TYPE.HeroUpgrade,
+        _ => E_SYSTEM_TYPE.HeroEquip,
+    };
 }
