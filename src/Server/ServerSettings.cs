@@ -19,9 +19,6 @@ public sealed record ServerSettings
     /// <summary>Names of the accounts that may use the developer calls; "*" means all.</summary>
     public IReadOnlyCollection<string> Developers { get; init; } = [];
 
-    /// <summary>Rows of "rewardbox" that can be redeemed as gift codes, once by each player.</summary>
-    public IReadOnlyCollection<int> GiftCodes { get; init; } = [];
-
     /// <summary>New accounts begin with the tutorial.</summary>
     public bool Tutorial { get; init; }
 

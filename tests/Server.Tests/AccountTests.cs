@@ -67,7 +67,7 @@ public sealed class AccountTests
     [Fact]
     public void Grants_need_the_developer_right()
     {
-        using var server = new ServerFixture(settings => settings with { Developers = ["开发者"], GiftCodes = [1] });
+        using var server = new ServerFixture(settings => settings with { Developers = ["开发者"] });
         using var player = server.Login("玩家");
         using var developer = server.Login("开发者");
         foreach (var (call, request) in new (string, object)[]

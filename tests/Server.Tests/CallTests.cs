@@ -73,7 +73,7 @@ public sealed class CallTests
     [Fact]
     public async Task A_claim_repeated_in_the_same_moment_counts_once()
     {
-        using var server = new ServerFixture(settings => settings with { Developers = [], GiftCodes = [1] });
+        using var server = new ServerFixture(settings => settings with { Developers = [] });
         using var player = server.Login();
         var replies = await Task.WhenAll(Enumerable.Range(0, 30).Select(_ => player.PostAsync("call/rewardPool.Draw", """{"id":1}""")));
         Assert.Single(replies, reply => reply.Body.Contains("\"code\":200"));

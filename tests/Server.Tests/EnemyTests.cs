@@ -18,7 +18,7 @@ public sealed class EnemyTests
     [Theory, InlineData(1, false), InlineData(2, true)]
     public void No_request_breaks_an_account(ulong seed, bool realTables)
     {
-        using var server = new ServerFixture(settings => settings with { Developers = [], GiftCodes = [1], FindsForgottenChanges = false },
+        using var server = new ServerFixture(settings => settings with { Developers = [], FindsForgottenChanges = false },
             realTables ? TableSet.Load(GameTables.Text) : null);
         using var player = server.Login();
         using var other = server.Login("somebody else");

@@ -14,7 +14,7 @@ public sealed class GameSettings
         get => music;
         set
         {
-            Preferences.SetFloat(Music, music = value);
+            music = value;
             SoundManager.inst.SetVolume(_eSoundLayer.Background, value);
         }
     }
@@ -24,7 +24,7 @@ public sealed class GameSettings
         get => sound;
         set
         {
-            Preferences.SetFloat(Sound, sound = value);
+            sound = value;
             SetSound();
         }
     }
@@ -32,11 +32,11 @@ public sealed class GameSettings
     /// <summary>60 frames a second, else 30.</summary>
     public bool highFrame
     {
-        get => Preferences.GetInt(HighFrame) == 1;
+        get => Preferences.GetInt(HighFrame, 1) == 1;
         set
         {
             Preferences.SetInt(HighFrame, value ? 1 : 0);
-            GameContext.Current.Get<ProgramControl>().FrameRate = value ? 60 : 30;
+            SetFrameRate();
         }
     }
 
@@ -59,7 +59,17 @@ public sealed class GameSettings
         sound = Preferences.GetFloat(Sound, .5f);
         SoundManager.inst.SetVolume(_eSoundLayer.Background, music);
         SetSound();
+        SetFrameRate();
     }
+
+    /// <summary>Volumes are heard at once, but stored only when the slider is let go: every change writes a file.</summary>
+    public void StoreVolumes()
+    {
+        if (music != Preferences.GetFloat(Music, .5f)) Preferences.SetFloat(Music, music);
+        if (sound != Preferences.GetFloat(Sound, .5f)) Preferences.SetFloat(Sound, sound);
+    }
+
+    private void SetFrameRate() => GameContext.Current.Get<ProgramControl>().FrameRate = highFrame ? 60 : 30;
 
     private void SetSound()
     {

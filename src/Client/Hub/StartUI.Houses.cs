@@ -86,7 +86,7 @@ public partial class StartUI
 
     public Task openHeroMgr() => delayOpen<HeroMgrUI>(FlightMs);
 
-    public Task openBeast() => OpenOwed(FlightMs);
+    public Task openBeast() => delayOpen<BeastUI>(FlightMs);
 
     public Task openIntegral() => OpenOwed(FlightMs);
 

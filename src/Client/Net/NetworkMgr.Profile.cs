@@ -12,6 +12,7 @@ public sealed partial class NetworkMgr
     {
         if (showSuc) Screens.ShowToast("改名成功");
         GetUserInfo().display_name = newName.Trim();
+        MetaData.profile.named = true;
     });
 
     public Task<bool> updateAvatarID(string avatarId) => ChangeProfile("user.UpdateAvatarUrlRpc", new { newAvatarUrl = avatarId }, "改头像成功", () =>

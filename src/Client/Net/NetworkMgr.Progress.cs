@@ -114,16 +114,16 @@ public sealed partial class NetworkMgr
     public int checkAfkFreeCount() => m_HttpAfkCheck!.quickWithdrawCostItemCount.Skip(m_HttpAfkCheck.quickWithdrawCount).Count(price => price == 0);
 
     public Task<bool> getBeastInfo() =>
-        Load<List<HttpBeastInfo>>("beast.GetBeastInfo", "获取神兽信息失败:", "获取神兽信息成功", beasts => m_httpBeastInfo = beasts);
+        Load<List<HttpBeastInfo>>("beast.GetBeastInfo", "获取神兽信息失败:", "获取神兽信息成功", beasts => m_httpBeastInfo = beasts, E_HttpEvent.REFRESH_BEASTINFO);
 
     public Task<bool> ClaimBeast(int bid, int tid) => ChangeBeast("beast.ClaimBeast", new { bid = Text(bid), tid = Text(tid) }, "领取神兽奖励");
     public Task<bool> UpgradeBeast(int bid) => ChangeBeast("beast.UpgradeBeast", new { bid = Text(bid) }, "升级神兽");
     public Task<bool> UnlockBeast(int bid) => ChangeBeast("beast.UnlockBeast", new { bid = Text(bid) }, "解锁神兽");
 
-    private Task<bool> ChangeBeast(string rpcID, object request, string what) => Change(rpcID, request, what + "失败:", what + "成功", async _ =>
+    private Task<bool> ChangeBeast(string rpcID, object request, string what) => Change(rpcID, request, what + "失败:", what + "成功", async reply =>
     {
+        if (reply.data is { ValueKind: System.Text.Json.JsonValueKind.Array } rewards) Screens.ShowRewards(Read<List<HttpResultItem>>(rewards));
         await getBeastInfo();
-        Send(E_HttpEvent.REFRESH_BEASTINFO);
     });
 
     public Task<bool> getGrowRoadInfo() =>

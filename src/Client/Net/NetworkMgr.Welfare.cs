@@ -27,8 +27,9 @@ public sealed partial class NetworkMgr
             TrakMgr.inst.traceEvent(analytics, Text(day));
         });
 
-    private Task<bool> Grow(string rpcID, object request, string what, Action? then = null) => Change(rpcID, request, what + "失败:", what + "成功", async _ =>
+    private Task<bool> Grow(string rpcID, object request, string what, Action? then = null) => Change(rpcID, request, what + "失败:", what + "成功", async reply =>
     {
+        Screens.ShowRewards(Read<List<HttpResultItem>>(reply.data!.Value));
         await Settled(getGrowRoadInfo);
         then?.Invoke();
     });

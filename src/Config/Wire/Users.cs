@@ -136,6 +136,9 @@ public class UserProfile
     public string personalSign = "";
     public int CE;
     public int maxHeroCount;
+
+    /// <summary>The player has chosen a name, so the next one has its price. Only told of the own account.</summary>
+    public bool named;
 }
 
 /// <summary>The coins between the reader and this user.</summary>
@@ -167,7 +170,7 @@ public class UserInfo : IFriendRecord
     public static UserInfo Create(IUserRecord user)
     {
         if (user is not HttpUser known) return new() { state = 4, user = HttpUser.Create(user) };
-        known.MetaData = HttpUser.Parse(known.metadata);
+        known.MetaData = HttpUser.Parse(known.metadata) ?? known.MetaData;
         return new() { state = 4, user = known };
     }
 }

@@ -16,10 +16,10 @@ public sealed class Beasts : Module
             beast_id = beast.beast_id, user_id = beast.user_id, level = beast.level, Tasks = TaskMeter.Of(player, beast.Tasks),
         })];
 
-    [Call("beast.ClaimBeast")]
+    [Call("beast.ClaimBeast", Feature = E_SYSTEM_TYPE.Beast)]
     private List<HttpResultItem> Claim(Player player, Task request) => TaskMeter.Claim(player, Beast(player, request.bid).Tasks, request.tid);
 
-    [Call("beast.UnlockBeast")]
+    [Call("beast.UnlockBeast", Feature = E_SYSTEM_TYPE.Beast)]
     private void Unlock(Player player, Named request)
     {
         var beast = Beast(player, request.bid);
@@ -28,7 +28,7 @@ public sealed class Beasts : Module
         beast.level = 1;
     }
 
-    [Call("beast.UpgradeBeast")]
+    [Call("beast.UpgradeBeast", Feature = E_SYSTEM_TYPE.Beast)]
     private void Upgrade(Player player, Named request)
     {
         var beast = Beast(player, request.bid);

@@ -4,6 +4,7 @@ namespace Toybox.Server;
 public sealed class DeveloperTools : Module
 {
     private const long Most = 1_000_000_000_000;
+    private const int GiftCode = 1;
 
     [Call("wallet.updateplayeritem", Developer = true)]
     private void AddItems(Player player, Dictionary<int, long> items)
@@ -39,7 +40,7 @@ public sealed class DeveloperTools : Module
         var row = Tables.rewardBoxCfg[request.id];
         if (!player.MayDevelop)
         {
-            Refusal.If(row.id == 0 || !World.Settings.GiftCodes.Contains(request.id), "礼包码不存在");
+            Refusal.If(row.type != GiftCode, "礼包码不存在");
             Refusal.If(!player.Part<GiftCodes>().used.Add(request.id), "礼包码已经使用过");
         }
         Refusal.If(row.id == 0, "没有这个礼包");

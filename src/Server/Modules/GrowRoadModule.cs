@@ -12,16 +12,19 @@ public sealed class GrowRoadModule : Module
     }
 
     /// <summary>The reward of a task, and growth points as the place of the task in its rank says.</summary>
-    [Call("grow.ClaimGrowTask")]
+    [Call("grow.ClaimGrowTask", Feature = E_SYSTEM_TYPE.Road)]
     private List<HttpResultItem> ClaimTask(Player player, Task request)
     {
         var info = player.Part<GrowRoad>().info;
         var lines = TaskMeter.Claim(player, info.Tasks, request.tid);
         int points = UsefulStuff.toCfgInt(Tables.growRewardCfg[info.rank_id].growScore, info.Tasks.FindIndex(task => task.id == request.tid), ':');
-        return [.. lines, .. player.Give(new rewardItem(1, E_ITEM_EASY.growScore, points, 0))];
+        lines.AddRange(player.Give(new rewardItem(1, E_ITEM_EASY.growScore, points, 0)));
+        // No rank-up follows the last rank that would pay its reward.
+        if (NextRank(info) == 0 && IsComplete(info)) lines.AddRange(GiveRankReward(player, info));
+        return lines;
     }
 
-    [Call("grow.ClaimGrowDaily")]
+    [Call("grow.ClaimGrowDaily", Feature = E_SYSTEM_TYPE.Road)]
     private List<HttpResultItem> ClaimDaily(Player player)
     {
         var info = player.Part<GrowRoad>().info;
@@ -31,17 +34,23 @@ public sealed class GrowRoadModule : Module
         return player.Give(rewardItem.Plain(Tables.growRewardCfg[info.rank_id].everydayReward));
     }
 
-    [Call("grow.UpgradeGrowRank")]
+    [Call("grow.UpgradeGrowRank", Feature = E_SYSTEM_TYPE.Road)]
     private List<HttpResultItem> RankUp(Player player)
     {
         var info = player.Part<GrowRoad>().info;
-        Refusal.If(!info.Tasks.TrueForAll(task => task.rewarded), "还有任务没有完成");
-        int next = Tables.growRewardCfg.cfgData.Where(row => row.id > info.rank_id).Select(row => row.id).DefaultIfEmpty(0).Min();
+        Refusal.If(!IsComplete(info), "还有任务没有完成");
+        int next = NextRank(info);
         Refusal.If(next == 0, "已经是最高阶");
-        var lines = player.Give(rewardItem.Plain(Tables.growRewardCfg[info.rank_id].lifetimeReward));
+        var lines = GiveRankReward(player, info);
         Enter(player, next);
         return lines;
     }
+
+    private static bool IsComplete(HttpGrowRoadInfo info) => info.Tasks.TrueForAll(task => task.rewarded);
+
+    private int NextRank(HttpGrowRoadInfo info) => Tables.growRewardCfg.cfgData.Where(row => row.id > info.rank_id).Select(row => row.id).DefaultIfEmpty(0).Min();
+
+    private List<HttpResultItem> GiveRankReward(Player player, HttpGrowRoadInfo info) => player.Give(rewardItem.Plain(Tables.growRewardCfg[info.rank_id].lifetimeReward));
 
     private sealed record Task(int tid);
 

@@ -6,6 +6,10 @@ namespace Toybox.Server;
 public sealed class Users : Module
 {
     private const int LongestName = 12;
+    private const string Taken = "这个名字已经有人用了";
+
+    /// <summary>The latest name that each player has chosen. His card shows it only once it is stored, too late for a call at the same moment.</summary>
+    private readonly Dictionary<long, string> newest = [];
 
     public override int Order => -100;
 
@@ -20,7 +24,7 @@ public sealed class Users : Module
     {
         var card = new Card();
         card.Fill(player);
-        var user = World.UserOf(card);
+        var user = World.UserOf(card, named: player.Look<Profile>().named);
         user.username = player.Name;
         return new() { user = user };
     }
@@ -57,14 +61,25 @@ public sealed class Users : Module
         Refusal.If(name.Any(IsUnseen), "名字里有不能使用的字符");
         // Perhaps the answer to the first attempt was lost.
         if (name == player.Look<Profile>().displayName && player.Look<Profile>().named) return;
-        Refusal.If(World.People.Values.Any(other => other.id != player.Id && other.name == name), "这个名字已经有人用了");
+        Refusal.If(IsTaken(name, player), Taken);
         if (player.Look<Profile>().named)
         {
             var cost = (rewardItem)Tables.globalParCfg[(int)E_GLOBALPAR.改名消耗].Parameter!;
             player.Pay(cost.id, cost.count);
         }
+        lock (newest)
+        {
+            Refusal.If(IsTaken(name, player), Taken);
+            newest[player.Id] = name;
+        }
         player.Profile.displayName = name;
         player.Profile.named = true;
+    }
+
+    private bool IsTaken(string name, Player by)
+    {
+        lock (newest)
+            return newest.Any(other => other.Key != by.Id && other.Value == name) || World.People.Values.Any(other => other.id != by.Id && other.name == name);
     }
 
     /// <summary>With a letter that nobody sees, one could take the name of another.</summary>
@@ -88,7 +103,7 @@ public sealed class Users : Module
 public sealed partial class World
 {
     /// <summary>A player as others see him.</summary>
-    public ServerUser UserOf(Card card, FriendCoinStatus? coins = null)
+    public ServerUser UserOf(Card card, FriendCoinStatus? coins = null, bool named = false)
     {
         string uid = card.id.ToString(CultureInfo.InvariantCulture);
         bool online = IsOnline(card);
@@ -96,7 +111,7 @@ public sealed partial class World
         {
             level = card.level, experience = card.experience, vipLv = card.vip, shortUid = (int)card.id, clubName = card.club, serverId = "1",
             online = new() { online = online, lastOnlineTime = card.lastOnline, lastOfflineTime = card.lastOffline },
-            profile = new() { personalSign = card.sign, CE = card.CE },
+            profile = new() { personalSign = card.sign, CE = card.CE, named = named },
             friendCoinStatus = coins ?? new(),
         };
         return new()

@@ -15,14 +15,12 @@ public partial class ReadyUI
     public int selectFormId => board.selectFormId;
 
     /// <summary>1 to 3, or 0 for none.</summary>
-    public int selectBeastId { get; private set; }
+    public int selectBeastId => beastSelect.Chosen?.beast_id ?? 0;
 
     public string[] selectUids => m_heroSelect.selectUids;
 
     /// <summary>Under which the line-up is stored: the phantom realms of a camp have their own.</summary>
     public E_BATTLE_STAGE m_battleStage { get; private set; }
-
-    private beastBtn[] Beasts => [m_beastSelect.m_beast1, m_beastSelect.m_beast2, m_beastSelect.m_beast3];
 
     /// <summary>The only camp that may fight; 0 for all.</summary>
     private int Camp => m_battleStage >= E_BATTLE_STAGE.Phantom_Camp1 ? m_battleStage - E_BATTLE_STAGE.Phantom_Camp1 + 1 : 0;
@@ -34,15 +32,9 @@ public partial class ReadyUI
         m_returnBtn.onClick.Add(returnBtnOnClick);
         m_okformBtn.onClick.Add(okformBtnOnClick);
         m_raceStrongerBtn.onClick.Add(() => UIMgr.Ins.openDialog<RaceStrongerUI>());
-        m_formSelect.m_formBtn.onClick.Add(CloseBeasts);
+        m_formSelect.m_formBtn.onClick.Add(m_beastSelect.closeLine);
         m_beastSelect.m_beastSelectBtn.onClick.Add(ToggleBeasts);
-        for (int i = 0; i < Beasts.Length; i++)
-        {
-            int beast = i + 1;
-            Beasts[i].m_beast.url = $"head_beast{beast}";
-            Beasts[i].onClick.Add(() => beastBtnOnClick(beast));
-        }
-        board = new(m_heroSelect.Picker, m_formSelect) { Touched = CloseBeasts };
+        board = new(m_heroSelect.Picker, m_formSelect) { Touched = m_beastSelect.closeLine };
     }
 
     public void onOpened(E_BATTLE_STAGE stage)
@@ -57,7 +49,7 @@ public partial class ReadyUI
         BattleCameraControl.ChangeStatus(BattleStatus.Ready);
         BattleControl.Inst.InitEnemyFormation();
         board.Open();
-        ShowLocks();
+        m_beastSelect.init();
         m_heroSelect.init(mode as IBattleRoster, Camp);
         refreshForm().Forget("the line-up");
         if (battleMode == E_BATTLE_STAGE.Story) TrakMgr.inst.traceEvent("war_ready_ui", $"{NetworkMgr.inst.m_HttpAfkCheck?.stageId}");
@@ -96,19 +88,8 @@ public partial class ReadyUI
     private LineUpOnField Team()
     {
         var team = board.Team();
-        if (NetworkMgr.inst.m_httpBeastInfo?.ElementAtOrDefault(selectBeastId - 1) is { level: > 0 } beast) team.Bless(new RoleInfo(beast));
+        if (beastSelect.Chosen is { } beast) team.Bless(new RoleInfo(beast));
         return team;
-    }
-
-    private void beastBtnOnClick(int beast)
-    {
-        if (Beasts[beast - 1].m_lock.visible)
-        {
-            NetworkScreens.Ins.ShowToast("神兽尚未解锁");
-            return;
-        }
-        selectBeastId = selectBeastId == beast ? 0 : beast;
-        for (int i = 0; i < Beasts.Length; i++) Beasts[i].m_select.visible = i + 1 == selectBeastId;
     }
 
     private void okformBtnOnClick()
@@ -145,16 +126,10 @@ public partial class ReadyUI
         if (!isStarting) StartMgr.inst.LeaveFight();
     }
 
-    private void ShowLocks()
-    {
-        for (int i = 0; i < Beasts.Length; i++) Beasts[i].m_lock.visible = NetworkMgr.inst.m_httpBeastInfo?.ElementAtOrDefault(i) is not { level: > 0 };
-    }
-
-    private void CloseBeasts() => m_beastSelect.m_state.selectedPage = "closed";
-
     private void ToggleBeasts()
     {
-        m_beastSelect.m_state.selectedPage = m_beastSelect.m_state.selectedPage == "open" ? "closed" : "open";
+        if (m_beastSelect.isOpen) m_beastSelect.closeLine();
+        else m_beastSelect.openLine();
         m_formSelect.closeForms();
     }
 }

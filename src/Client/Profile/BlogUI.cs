@@ -1,0 +1,85 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>The card of a player. The own one leads to avatar, name, gift codes and settings.</summary>
+public partial class BlogUI
+{
+    public HttpUser m_userInfo = new();
+    public List<HttpRoleInfo> topHeros = [];
+
+    [Feature(E_SYSTEM_TYPE.Blog)]
+    public static void OpenOwn(E_SYSTEM_TYPE _) => Open(NetworkMgr.inst.GetUserInfo());
+
+    public static BlogUI Open(HttpUser user) => UIMgr.Ins.openDialog<BlogUI>(card => card.onOpened(user));
+
+    private bool IsOwn => m_userInfo.id == NetworkMgr.inst.GetUserId();
+
+    public override void onStart()
+    {
+        m_setHeadBtn.onClick.Add(headBtnOnClick);
+        m_headIcon.onClick.Add(headBtnOnClick);
+        m_renameBtn.onClick.Add(renameBtnOnClick);
+        m_closeBtn.onClick.Add(closeBtnOnClick);
+        m_settingBtn.onClick.Add(SetBtnOnClick);
+        m_cdkeyBtn.onClick.Add(cdkeyBtnOnClick);
+        m_heroList.itemRenderer = renderHeroList;
+    }
+
+    public void onOpened(HttpUser userinfo)
+    {
+        m_userInfo = userinfo;
+        m_state.selectedPage = IsOwn ? "own" : "other";
+        PubUtils.openDialog(this);
+        EventMgr.Ins.On(E_HttpEvent.REFRESH_NAME, this, setBaseInfo);
+        setBaseInfo();
+        setHeroList().Forget("the heroes of a card");
+    }
+
+    public void setBaseInfo()
+    {
+        // The own record is replaced whenever it is read again.
+        if (IsOwn) m_userInfo = NetworkMgr.inst.GetUserInfo();
+        var facts = m_userInfo.MetaData ?? new();
+        m_headIcon.init(m_userInfo.avatar_url);
+        m_userID.text = $"{facts.shortUid}";
+        m_blogName.text = m_userInfo.display_name;
+        m_ceValue.text = $"{facts.profile.CE}";
+        m_adrs.text = "未知";
+        m_vipLv.url = UsefulStuff.toKitUrl($"vip{facts.vipLv}");
+        m_playerLv.text = $"{facts.level}";
+        m_serverID.text = facts.serverId;
+        m_clubName.text = facts.clubName.Length > 0 ? facts.clubName : "无";
+        m_sign.text = facts.profile.personalSign.Length > 0 ? facts.profile.personalSign : "这位旅人什么也没有写";
+    }
+
+    public async Task setHeroList()
+    {
+        m_heroList.visible = false;
+        var user = m_userInfo.id;
+        var heroes = await NetworkMgr.inst.getUserTopHeros(user);
+        if (isDisposed || heroes == null || user != m_userInfo.id) return;
+        topHeros = heroes;
+        m_heroList.visible = true;
+        m_heroList.numItems = heroes.Count;
+    }
+
+    public void renderHeroList(int index, UiObject item) => (item as heroCell)?.init(topHeros[index]);
+
+    public void headBtnOnClick()
+    {
+        if (IsOwn) UIMgr.Ins.openDialog<HeadIconUI>();
+    }
+
+    public void renameBtnOnClick() => UIMgr.Ins.openDialog<RenameUI>();
+
+    public void cdkeyBtnOnClick() => UIMgr.Ins.openDialog<SetCdkeyUI>();
+
+    public void closeBtnOnClick() => close();
+
+    public void SetBtnOnClick()
+    {
+        close();
+        UIMgr.Ins.openDialog<SetUI>();
+    }
+}

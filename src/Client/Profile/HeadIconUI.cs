@@ -1,0 +1,84 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>Chooses the avatar.</summary>
+public partial class HeadIconUI
+{
+    public string curAvater = "";
+    public List<HttpAvatarInfo> headDataList = [];
+
+    private HttpAvatarInfo? Chosen => headDataList.ElementAtOrDefault(m_headIconList.selectedIndex);
+
+    public override void onStart()
+    {
+        m_closeBtn.onClick.Add(closeBtnOnClick);
+        m_useBtn.onClick.Add(useBtnOnClick);
+        m_headIconList.itemRenderer = renderHeadIconList;
+        m_headIconList.onClickItem.Add(headListOnClick);
+    }
+
+    public override void onOpened()
+    {
+        PubUtils.openDialog(this);
+        EventMgr.Ins.On(E_HttpEvent.REFRESH_NAME, this, refreshUI);
+        refreshUI();
+        ReadAvatars().Forget("the avatars");
+    }
+
+    public void refreshUI()
+    {
+        curAvater = NetworkMgr.inst.Avater;
+        setBaseInfo(curAvater);
+        setHeadIconList();
+    }
+
+    public void setBaseInfo(string avatarId)
+    {
+        var row = CfgMgr.inst.playerHeadCfg.getItem(avatarId);
+        m_curHeadName.text = row.name;
+        m_curHeadDesc.text = row.desc;
+        m_curHeadIcon.init(avatarId);
+    }
+
+    public void setHeadIconList()
+    {
+        headDataList = [.. (NetworkMgr.inst.m_httpAvatarInfo ?? []).Where(IsShown).OrderByDescending(static avatar => avatar.unlock)];
+        m_headIconList.numItems = headDataList.Count;
+        m_headIconList.selectedIndex = headDataList.FindIndex(IsInUse);
+    }
+
+    public void renderHeadIconList(int index, UiObject item)
+    {
+        var (button, avatar) = ((headSelectBtn)item, headDataList[index]);
+        button.m_lockState.selectedPage = avatar.unlock > 0 ? "open" : "locked";
+        button.icon = UsefulStuff.toKitUrl(CfgMgr.inst.playerHeadCfg[avatar.avatarId].url);
+        button.m_inUse.visible = IsInUse(avatar);
+        button.title = IsInUse(avatar) ? "使用中" : "";
+    }
+
+    public void headListOnClick()
+    {
+        if (Chosen is { } avatar) setBaseInfo($"{avatar.avatarId}");
+    }
+
+    public async Task useBtnOnClick()
+    {
+        if (Chosen is not { } avatar) return;
+        if (avatar.unlock <= 0) UIMgr.Ins.showToast("头像尚未解锁");
+        else await NetworkMgr.inst.updateAvatarID($"{avatar.avatarId}");
+    }
+
+    public void closeBtnOnClick() => close();
+
+    // Heroes and levels unlock avatars without a word.
+    private async Task ReadAvatars()
+    {
+        await NetworkMgr.inst.Quietly(NetworkMgr.inst.getAvatarList);
+        if (!isDisposed) refreshUI();
+    }
+
+    private bool IsInUse(HttpAvatarInfo avatar) => $"{avatar.avatarId}" == curAvater;
+
+    private static bool IsShown(HttpAvatarInfo avatar) => avatar.unlock > 0 || CfgMgr.inst.playerHeadCfg[avatar.avatarId].isPreview > 0;
+}

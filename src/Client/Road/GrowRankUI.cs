@@ -1,0 +1,37 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>All ranks of the growth road, with what they give.</summary>
+public partial class GrowRankUI
+{
+    public override void onOpened()
+    {
+        PubUtils.openDialog(this, onClose: close);
+        initList();
+    }
+
+    public void initList()
+    {
+        m_rankList.itemRenderer = rankItemRender;
+        m_rankList.numItems = GrowRoadRules.LastRank;
+        m_rankList.ScrollToView(NetworkMgr.inst.m_httpGrowRoadInfo!.rank_id - 1);
+    }
+
+    public void rankItemRender(int index, UiObject item) => (item as growRankInfo)?.init(index + 1);
+}
+
+public partial class growRankInfo
+{
+    public void init(int growRankID)
+    {
+        var row = CfgMgr.inst.growRewardCfg[growRankID];
+        m_state.selectedPage = growRankID == NetworkMgr.inst.m_httpGrowRoadInfo!.rank_id ? "current" : "other";
+        m_atkValue.text = $"+{row.growAtk}";
+        m_hpValue.text = $"+{row.growHp}";
+        m_rankName.text = row.growName;
+        m_rankValue.url = UsefulStuff.toKitUrl(GrowUI.getLvIcon(row.growLv));
+        m_rankIcon.url = UsefulStuff.toKitUrl(row.growIcon);
+        m_rewardItem.init(UsefulStuff.toCfgInt(row.lifetimeReward, 1, ':'), UsefulStuff.toCfgInt(row.lifetimeReward, 2, ':'));
+    }
+}

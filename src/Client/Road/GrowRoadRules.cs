@@ -1,0 +1,23 @@
+namespace Toybox.Client;
+
+/// <summary>What can be done on the growth road; its dialog and its red dot both read it.</summary>
+public static class GrowRoadRules
+{
+    public static int LastRank => CfgMgr.inst.growRewardCfg.cfgData.Count;
+
+    extension(HttpGrowRoadInfo road)
+    {
+        public bool HasDailyReward => !ServerCalendar.inst.IsToday(road.last_claim_daily * 1000L);
+
+        public bool CanRankUp => road.rank_id < LastRank && road.Tasks.TrueForAll(static task => task.rewarded);
+    }
+
+    [RedDot(Dot.Road, E_SYSTEM_TYPE.Road)]
+    public static async Task<bool> HasSomethingToClaim()
+    {
+        var player = NetworkMgr.inst;
+        if (!await player.Quietly(player.getGrowRoadInfo)) return false;
+        var road = player.m_httpGrowRoadInfo!;
+        return road.HasDailyReward || road.CanRankUp || road.Tasks.Exists(static task => task is { taskCompleted: true, rewarded: false });
+    }
+}

@@ -1,0 +1,56 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>The strip in which a beast is taken along to fights. The choice is kept for the account.</summary>
+public partial class beastSelect
+{
+    public bool isOpen => m_beastLine.visible;
+
+    /// <summary>The beast that goes along, if one was chosen.</summary>
+    public static HttpBeastInfo? Chosen => Awake(Preferences.GetInt(ChoiceKey));
+
+    private static string ChoiceKey => "battleBeast" + NetworkMgr.inst.GetUserId();
+
+    private beastBtn[] Buttons => [m_beastLine.m_beastBtn1, m_beastLine.m_beastBtn2, m_beastLine.m_beastBtn3];
+
+    public override void onStart()
+    {
+        foreach (var button in Buttons)
+        {
+            button.m_beast.url = $"head_beast{IdOf(button)}";
+            button.onClick.Add(() => Choose(IdOf(button)));
+        }
+    }
+
+    public void init()
+    {
+        closeLine();
+        Show();
+    }
+
+    public void openLine() => m_beastLine.visible = true;
+
+    public void closeLine() => m_beastLine.visible = false;
+
+    private void Choose(int beast)
+    {
+        if (Awake(beast) == null) UIMgr.Ins.showToast("神兽尚未解锁");
+        else Preferences.SetInt(ChoiceKey, Chosen?.beast_id == beast ? 0 : beast);
+        Show();
+    }
+
+    private void Show()
+    {
+        foreach (var button in Buttons)
+        {
+            button.m_lock.visible = Awake(IdOf(button)) == null;
+            button.m_select.visible = IdOf(button) == Chosen?.beast_id;
+        }
+        m_beastSelectBtn.icon = UsefulStuff.toKitUrl(Chosen is { } beast ? $"head_beast{beast.beast_id}" : "beast");
+    }
+
+    private static int IdOf(beastBtn button) => PubUtils.ToInt($"{button.data}");
+
+    private static HttpBeastInfo? Awake(int id) => NetworkMgr.inst.m_httpBeastInfo?.Find(beast => beast.beast_id == id && beast.level > 0);
+}
