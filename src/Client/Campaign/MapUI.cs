@@ -156,5 +156,5 @@ public partial class MapUI
 
     private void searchBtnOnClick() => UIMgr.Ins.OpenOwed(m_searchBtn.title);
 
-    private void OnCustomClick() => UIMgr.Ins.OpenOwed(m_customButton.title);
+    private void OnCustomClick() => UIMgr.Ins.openDialog<CustomsUI>();
 }

@@ -214,7 +214,7 @@ public sealed class GameWindow : IDisposable
         hasWorld = Camera.Main != null && Layer is not { CoversWorld: true };
         if (Camera.Main is not { } camera || !hasWorld) return;
         int width = (int)(frame.Width * quality.WorldScale), height = (int)(frame.Height * quality.WorldScale);
-        int samples = Detail.Current.Smooth ? quality.Samples : 1;
+        int samples = Detail.Current.Smooth ? Quality.SmoothSamples : 1;
         if (world == null || world.Width != width || world.Height != height || world.Samples != samples)
         {
             world?.Dispose();

@@ -9,6 +9,6 @@ public sealed class Detail
     public float Figures { get; set; } = .34f;
     public float Scenery { get; set; } = .6f;
 
-    /// <summary>Smooth edges, where the graphics card can draw them.</summary>
-    public bool Smooth { get; set; } = true;
+    /// <summary>Smooth edges in the world.</summary>
+    public bool Smooth { get; set; }
 }

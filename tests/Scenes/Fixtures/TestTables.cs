@@ -38,7 +38,7 @@ public static class TestTables
         });
         Rows<RewardBoxCfg>(Ids(1, 7), id => id switch
         {
-            1 => new() { id = id, reward = "1:1:100|1:8:250" },
+            1 => new() { id = id, type = 1, reward = "1:1:100|1:8:250" },
             2 => new() { id = id, random_reward = "1:207:10|1:202:1|1:213:1", weight = "3|2|1", count = 2 },
             3 => new() { id = id, reward = "2:10003:1|4:2:1" },
             4 => new() { id = id, random_reward = "5:1:30|5:2:300", count = 1 },

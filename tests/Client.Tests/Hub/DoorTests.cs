@@ -1,0 +1,79 @@
+using Main;
+using Toybox.Client;
+using Toybox.Config;
+using Toybox.UiKit;
+using static Toybox.Config.E_SYSTEM_TYPE;
+
+namespace Toybox.Tests;
+
+/// <summary>Walks through every door of the game with a grown account: each arrives at a real screen, which has a way back.</summary>
+public sealed class DoorTests : HubGame
+{
+    private const int LateStage = 100;
+
+    /// <summary>Doors whose screens are still to be built.</summary>
+    private static readonly string[] Owed =
+    [
+        "Summon", "NormalSummon", "HighSummon", "FriendSummon", "CampSummon", "m_zh", "HeroDelete", "HeroReborn", "HeroRollback", "HeroRevive", "m_yxcz", "Sync", "m_wg",
+        "Shop", "Shop1", "Shop2", "Shop3", "Shop4", "Shop5", "Shop6", "Shop7", "Shop8", "m_sd", "m_shopBtn", "m_gemBtn", "Task", "m_missionBtn", "Online", "m_onlineBtn",
+        "Tower", "m_wjjq", "Adventure", "m_mxtz", "WorldBoss", "Stuff", "Stuff1", "Stuff2", "Stuff3", "Stuff4", "JJC", "m_jjc", "Phantom", "Explore", "m_mapUI.m_searchBtn",
+        "Chat", "m_chatTitle.m_chatBtn", "Mail", "m_mailBtn", "Friend", "m_friendBtn", "Inventory", "m_bagBtn", "Rank", "m_rankBtn", "Event", "m_eventBtn",
+    ];
+
+    private static readonly E_SYSTEM_TYPE[] OnTheStoryPage = [Story, StroyBattle, Afk, AfkQuick];
+
+    public DoorTests() => Player.Stage(LateStage).Team(100);
+
+    [Fact]
+    public void Every_jump_arrives()
+    {
+        foreach (var feature in Enum.GetValues<E_SYSTEM_TYPE>().Where(static feature => FeatureWays.Exists((int)feature)))
+        {
+            Game(() => UIMgr.Ins.jumpSystem((int)feature));
+            program.Pass(3_000);
+            if (OnTheStoryPage.Contains(feature)) Assert.Equal(StartUI.E_Start_sBtn.Story, Game(() => Hub.curBtnType));
+            else if (feature is >= Hero and <= HeroLimit) Assert.Equal(StartUI.E_Start_sBtn.Hero, Game(() => Hub.curBtnType));
+            else LookAndLeave($"{feature}");
+            Tap("StartUI.m_mainBtn", 2_000);
+        }
+    }
+
+    [Theory]
+    [InlineData("m_mainBtn", "m_zh m_sd m_yxcz m_sqgf")]
+    [InlineData("m_trailBtn", "m_jjc m_wjjq m_mxtz m_wg")]
+    [InlineData("m_mainBtn", "m_headBtn m_goldBtn m_gemBtn m_eventBtn m_growBtn m_onlineBtn m_mailBtn m_friendBtn m_rankBtn m_bagBtn m_missionBtn m_shopBtn m_chatTitle.m_chatBtn")]
+    [InlineData("m_storyBtn", "m_mapUI.m_searchBtn m_mapUI.m_customButton m_mapUI.m_afkBtn m_mapUI.m_quickBtn")]
+    public void Every_house_and_button_of_the_hub_opens(string tab, string doors)
+    {
+        foreach (string door in doors.Split(' '))
+        {
+            Tap("StartUI." + tab, 2_500);
+            Tap("StartUI." + door, 3_000);
+            LookAndLeave(door);
+        }
+    }
+
+    private void LookAndLeave(string door)
+    {
+        var screen = Game(Topmost);
+        Assert.True(screen is not (null or StartUI), $"{door} opens nothing.");
+        Assert.True(screen is not FeatureUI || Owed.Contains(door), $"{door} opens an empty page.");
+        var exit = Game(() => Exits(screen).LastOrDefault());
+        Assert.True(exit != null, $"{screen.LayoutName} has no way back.");
+        Game(() => new UiFinger(program.Pass).Tap(exit));
+        program.Pass(3_000);
+        Assert.True(Game(Topmost) is StartUI, $"{screen.LayoutName} doesn't lead back to the hub.");
+        Assert.Empty(Game(() => program.Host.Log.Errors));
+    }
+
+    private static UiComponent? Topmost() => UiRoot.Ins._children.OfType<UiComponent>().LastOrDefault(static view =>
+        view.visible && (view is UiWindow || UIMgr.Ins.UIPool.ContainsValue(view)));
+
+    private static IEnumerable<UiObject> Exits(UiComponent view) => view._children.Where(static child => child.isShown).SelectMany(static child => child switch
+    {
+        UiButton when child.name.Contains("close", StringComparison.OrdinalIgnoreCase) || child.name.Contains("back", StringComparison.OrdinalIgnoreCase)
+            || child.name.Contains("return", StringComparison.OrdinalIgnoreCase) => [child],
+        UiComponent inner => Exits(inner),
+        _ => [],
+    });
+}

@@ -1,0 +1,59 @@
+using Main;
+using Toybox.Client;
+using Toybox.Config;
+using Toybox.Server;
+
+namespace Toybox.Tests;
+
+public sealed class RoadTests : PlayerTest
+{
+    private static NetworkMgr Net => NetworkMgr.inst;
+
+    [Fact]
+    public void A_rank_raises_every_hero_and_the_last_one_pays_with_its_last_claim()
+    {
+        Player.Stage(20).Change(static account => account.Part<GrowRoad>().info.Tasks.ForEach(static task => task.rewarded = true));
+        int Attack() => new RoleInfo(Net.m_httpRoleInfo![0]).totalAtk;
+        int before = Attack();
+        Assert.True(Player.Await(Net.UpgradeGrowRank));
+        Assert.True(Attack() > before);
+
+        Player.Change(static account =>
+        {
+            var road = account.Part<GrowRoad>().info;
+            road.rank_id = 12;
+            road.Tasks = [new() { id = 534, rewarded = true }, new() { id = 535, rewarded = true }, new() { id = 536 }];
+            account.Did(E_TASK_TARGET.Summon, 2000);
+        });
+        long gems = Net.getItemCount(E_ITEM_EASY.gem);
+        Assert.True(Player.Await(static () => Net.ClaimGrowTask(536)));
+        Assert.Equal(gems + 1200, Net.getItemCount(E_ITEM_EASY.gem));
+        Assert.True(Player.Await(Net.ClaimGrowDaily));
+        Assert.False(Player.Await(GrowRoadRules.HasSomethingToClaim));
+        Assert.False(UIMgr.Ins.openDialog<GrowUI>().m_uprankBtn.isShown);
+    }
+
+    [Fact]
+    public void Three_claims_wake_a_beast_and_a_level_raises_the_power()
+    {
+        Player.Stage(40).Team(60).Change(static account =>
+        {
+            foreach (var task in account.Part<BeastPen>().beasts[0].Tasks.Skip(1)) task.rewarded = true;
+        });
+        var screen = UIMgr.Ins.OpenView<BeastUI>();
+        Wait(600);
+        Tap("BeastUI.m_taskList[0].m_claimBtn");
+        UIMgr.Ins.CloseView<RewardUI>();
+        Assert.Equal(("growth", "1"), (screen.m_bState.selectedPage, screen.m_levelText.text));
+
+        int power = Net.UserCE;
+        Player.Item(E_ITEM_EASY.gold, 1_000_000).Item(271, 0);
+        Tap(screen.m_upgradeBtn);
+        Assert.Equal("1", screen.m_levelText.text);
+        UIMgr.Ins.CloseView<itemFromWindow>();
+        Player.Item(271, 100);
+        Tap(screen.m_upgradeBtn);
+        Assert.Equal("2", screen.m_levelText.text);
+        Assert.True(Net.UserCE > power);
+    }
+}

@@ -1,0 +1,87 @@
+using Main;
+using Toybox.Client;
+using Toybox.Config;
+using Toybox.Server;
+
+namespace Toybox.Tests;
+
+public sealed class MilestonesScene : PlayerScene<CustomsUI>
+{
+    protected override void Steps()
+    {
+        Step("two are reached", () =>
+        {
+            Player.Stage(14);
+            UIMgr.Ins.openDialog<CustomsUI>();
+            Wait(500);
+        });
+        Step("claim the first", () => Tap("CustomsUI.m_list[0].m_receiveBtn"));
+        Until("it moves to the end", () => Screen.taskInfos[^1] is { id: 401, rewarded: true });
+    }
+}
+
+public sealed class GrowRoadScene : PlayerScene<GrowUI>
+{
+    protected override void Steps()
+    {
+        Step("the first rank", () =>
+        {
+            Player.Stage(20).Team(30);
+            UIMgr.Ins.openDialog<GrowUI>();
+            Wait(500);
+        });
+        Step("a later rank", () =>
+        {
+            for (int i = 0; i < 8; i++) Tap(Screen.m_rightBtn);
+        });
+        Step("all tasks are claimed", () =>
+        {
+            Player.Change(static account => account.Part<GrowRoad>().info.Tasks.ForEach(static task => task.rewarded = true));
+            Player.Await(NetworkMgr.inst.getGrowRoadInfo);
+            for (int i = 0; i < 8; i++) Tap(Screen.m_leftBtn);
+        });
+        Step("rank up", () => Tap(Screen.m_uprankBtn));
+        Until("the second rank", () => Screen.selectRankID == 2);
+        Step("all ranks", () =>
+        {
+            UIMgr.Ins.CloseView<RewardUI>();
+            Tap(Screen.m_checkBtn);
+            Wait(500);
+        });
+    }
+}
+
+public sealed class BeastScene : PlayerScene<BeastUI>
+{
+    protected override void Steps()
+    {
+        Step("asleep", () =>
+        {
+            Player.Stage(32).Team(20);
+            UIMgr.Ins.OpenView<BeastUI>();
+            Wait(800);
+        });
+        Step("awake", () => SetLevel(14));
+        Step("a level", () =>
+        {
+            Player.Item(E_ITEM_EASY.gold, 5_000_000).Item(271, 150);
+            Tap(Screen.m_upgradeBtn);
+            Wait(400);
+        });
+        Until("the skill has grown with it", () => Screen.m_skillDesc.text.Contains("9%"));
+        Step("at the top", () => SetLevel(50));
+        Until("there is no price", () => !Screen.m_costRoot.visible && Screen.m_upgradeBtn.greyed);
+        foreach (int beast in (int[])[2, 3])
+            Step($"beast {beast}", () =>
+            {
+                Tap($"BeastUI.m_beastBtn{beast}");
+                Wait(1500);
+            });
+    }
+
+    private void SetLevel(int level)
+    {
+        Player.Change(account => account.Part<BeastPen>().beasts[0].level = level).Await(NetworkMgr.inst.getBeastInfo);
+        Wait(100);
+    }
+}
