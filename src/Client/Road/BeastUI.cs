@@ -12,7 +12,7 @@ public partial class BeastUI
 
     // A waking that fails is not asked for again at every redraw.
     private readonly HashSet<int> askedToWake = [];
-    private RenderImage? stage;
+    private RenderImage? preview;
 
     private mButton[] Tabs => [m_beastBtn1, m_beastBtn2, m_beastBtn3, m_beastBtn4];
     private HttpBeastInfo Beast => m_httpBeastInfo[curSelectIndex];
@@ -133,7 +133,7 @@ public partial class BeastUI
     {
         if (modelID == cfg.id) return;
         modelID = cfg.id;
-        stage = await HeroModel.Show(cfg, m_actorModel, m_actorBtn);
+        preview = await HeroModel.Show(cfg, m_actorModel, m_actorBtn);
     }
 
     public async Task upgradeBtnOnClick()
@@ -161,9 +161,9 @@ public partial class BeastUI
 
     private async Task Celebrate()
     {
-        if (isDisposed || stage == null) return;
+        if (isDisposed || preview == null) return;
         m_grown.Play();
-        await UIMgr.Ins.CreateVFX3D("Eff_UIUpgrade", Vector3.Zero, Vector3.One, stage, 1500);
+        await UIMgr.Ins.CreateVFX3D("Eff_UIUpgrade", Vector3.Zero, Vector3.One, preview, 1500);
     }
 
     private static RoleProperties RoleOf(HttpBeastInfo beast) => UsefulStuff.toRoleCfg(CfgMgr.inst.beastCfg[beast.beast_id].beastId);

@@ -24,7 +24,7 @@ public sealed class ProfileTests : PlayerTest
             var dialog = Open<RenameUI>();
             Finger.Type(dialog.m_inputText, name);
             Tap(dialog.m_okBtn);
-            Tap(question + (question == "ccWindow" ? ".m_confirmBtn" : ".m_rightBtn"));
+            Tap(question + ".m_confirmBtn");
             Assert.Equal((then, gems), (Net.NickName, Net.getItemCount(E_ITEM_EASY.gem)));
         }
     }
