@@ -30,7 +30,6 @@ public partial class BlogUI
     {
         m_userInfo = userinfo;
         m_state.selectedPage = IsOwn ? "own" : "other";
-        PubUtils.openDialog(this);
         EventMgr.Ins.On(E_HttpEvent.REFRESH_NAME, this, setBaseInfo);
         setBaseInfo();
         setHeroList().Forget("the heroes of a card");

@@ -20,7 +20,6 @@ public partial class HeadIconUI
 
     public override void onOpened()
     {
-        PubUtils.openDialog(this);
         EventMgr.Ins.On(E_HttpEvent.REFRESH_NAME, this, refreshUI);
         refreshUI();
         ReadAvatars().Forget("the avatars");

@@ -34,7 +34,6 @@ public partial class CustomNode
 {
     // The layout says "通关" itself.
     private const int SuppliedLetters = 2;
-    private const int MessagesApartMs = 50;
 
     public TaskInfo taskInfo = new();
     public HttpTaskInfo httpTask = new();
@@ -59,17 +58,5 @@ public partial class CustomNode
         StartUI.Open(3, zOrder: UiRoot.Ins.numChildren);
     }
 
-    public async Task OnReceiveClick()
-    {
-        if (await NetworkTask.inst.ReceiveReward([taskInfo.id]) is not { } lines)
-        {
-            MessageUI.Ins.AddMessage("任务完成失败。");
-            return;
-        }
-        foreach (var line in lines)
-        {
-            MessageUI.Ins.AddMessage(line);
-            await GameTask.Delay(MessagesApartMs);
-        }
-    }
+    public Task OnReceiveClick() => NetworkTask.inst.ReceiveFloating(taskInfo.id);
 }

@@ -14,9 +14,7 @@ public sealed class DoorTests : HubGame
     /// <summary>Doors whose screens are still to be built.</summary>
     private static readonly string[] Owed =
     [
-        "Summon", "NormalSummon", "HighSummon", "FriendSummon", "CampSummon", "m_zh", "HeroDelete", "HeroReborn", "HeroRollback", "HeroRevive", "m_yxcz", "Sync", "m_wg",
-        "Shop", "Shop1", "Shop2", "Shop3", "Shop4", "Shop5", "Shop6", "Shop7", "Shop8", "m_sd", "m_shopBtn", "m_gemBtn", "Task", "m_missionBtn", "Online", "m_onlineBtn",
-        "Tower", "m_wjjq", "Adventure", "m_mxtz", "WorldBoss", "Stuff", "Stuff1", "Stuff2", "Stuff3", "Stuff4", "JJC", "m_jjc", "Phantom", "Explore", "m_mapUI.m_searchBtn",
+        "JJC", "m_jjc", "Phantom", "Explore", "m_mapUI.m_searchBtn",
         "Chat", "m_chatTitle.m_chatBtn", "Mail", "m_mailBtn", "Friend", "m_friendBtn", "Inventory", "m_bagBtn", "Rank", "m_rankBtn", "Event", "m_eventBtn",
     ];
 
@@ -62,6 +60,8 @@ public sealed class DoorTests : HubGame
         Assert.True(exit != null, $"{screen.LayoutName} has no way back.");
         Game(() => new UiFinger(program.Pass).Tap(exit));
         program.Pass(3_000);
+        // A shop leads to the overview of all shops first.
+        if (Game(Topmost) == screen && screen.LayoutName == "ShopUI") Tap("ShopUI.m_back", 3_000);
         Assert.True(Game(Topmost) is StartUI, $"{screen.LayoutName} doesn't lead back to the hub.");
         Assert.Empty(Game(() => program.Host.Log.Errors));
     }

@@ -120,7 +120,7 @@ public sealed class Caller : IDisposable
         return message.RootElement.GetProperty("reply").Deserialize<RPCInfo<T>>(Json.Options)!;
     }
 
-    public (HttpStatusCode Status, string Body) Post(string path, string body) => PostAsync(path, body).GetAwaiter().GetResult();
+    public (HttpStatusCode Status, string Body) Post(string path, string body) => Task.Run(() => PostAsync(path, body)).GetAwaiter().GetResult();
 
     public async Task<(HttpStatusCode Status, string Body)> PostAsync(string path, string body)
     {
