@@ -25,10 +25,17 @@ public class ExploreHeroInfo
 {
     public string id = "";
     public int hp;
+
+    /// <summary>0 is dead. A monster has -1 until it has been fought.</summary>
     public int curHp;
+
     public bool alive;
     public List<int> buffs = [];
     public List<int> passive = [];
+
+    /// <summary>Screens and fighters hold on to a status, so it is updated in place.</summary>
+    public void CopyFrom(ExploreHeroInfo other) =>
+        (hp, curHp, alive, buffs, passive) = (other.hp, other.curHp, other.alive, other.buffs, other.passive);
 }
 
 public class ExploreMapInfo
@@ -43,6 +50,19 @@ public class ExploreMapInfo
     [JsonIgnore] public int floor;
     [JsonIgnore] public ExploreNodeInfo? nodeInfo;
     [JsonIgnore] public Action? onRefresh;
+
+    public bool LeadsTo(ExploreMapInfo next) => next.id == leftNodeId || next.id == rightNodeId;
+
+    /// <summary>The event in the class of the node's type; null while it is hidden, or of an unknown type.</summary>
+    public ExploreNodeInfo? ReadEvent() => string.IsNullOrEmpty(nodeEvent) ? null : (ExploreMapType)type switch
+    {
+        ExploreMapType.Monster or ExploreMapType.Elite or ExploreMapType.Boss => Json.Read<ExploreMonsterInfo>(nodeEvent),
+        ExploreMapType.Camo => Json.Read<ExploreSurvivorInfo>(nodeEvent),
+        ExploreMapType.Hospital or ExploreMapType.Cemetery => Json.Read<ExploreNodeInfo>(nodeEvent),
+        ExploreMapType.Treasure or ExploreMapType.Treasure1 => Json.Read<ExploreTreasureInfo>(nodeEvent),
+        ExploreMapType.Shop => Json.Read<ExploreMerchantInfo>(nodeEvent),
+        _ => null,
+    };
 }
 
 public class ExploreNodeInfo
@@ -63,7 +83,11 @@ public class ExploreMonsterInfo : ExploreNodeInfo
     public List<int> buffList = [];
     public List<HttpResultItem> fightRewards = [];
     public List<HttpResultItem> skipRewards = [];
+
+    /// <summary>By position of the line-up; an empty position has no health.</summary>
     public List<ExploreHeroInfo> enemyHp = [];
+
+    public bool IsBeaten() => enemyHp.TrueForAll(static enemy => enemy.curHp == 0);
 }
 
 public class ExploreSurvivorInfo : ExploreNodeInfo
@@ -75,4 +99,34 @@ public class ExploreTreasureInfo : ExploreNodeInfo
 {
     public List<HttpResultItem> rewards = [];
     public string description = "";
+}
+
+public class ExploreMerchantInfo : ExploreNodeInfo
+{
+    public ShopInfo shop = new();
+}
+
+public class ExploreTreasureResult
+{
+    public const int Poison = 1, Pitfall = 2, Faint = 3;
+
+    /// <summary>0 when the trap didn't spring.</summary>
+    public int trapType;
+
+    public List<ExploreHeroInfo> heroStatus = [];
+}
+
+public class ReqExploreSurvivorInfo
+{
+    public ExploreHeroInfo heroStatus = new();
+    public HttpRoleInfo heroInfo = new();
+}
+
+/// <summary>How a fight at a node has ended, or that the node is given up.</summary>
+public class DoMonsterInfo
+{
+    public int nodeId;
+    public bool skip;
+    public Dictionary<string, int>? heroHp;
+    public List<ExploreHeroInfo>? enemyHp;
 }

@@ -1,3 +1,5 @@
+using System.Text.Json.Serialization;
+
 namespace Toybox.Config;
 
 /// <summary>A hero as the server keeps it. The names are wire names.</summary>
@@ -38,6 +40,17 @@ public partial class HttpRoleInfo
     public int awake_lv_1, awake_lv_2, awake_lv_3, awake_lv_4, awake_lv_5, awake_lv_6;
     public int awake_lv_7, awake_lv_8, awake_lv_9, awake_lv_10, awake_lv_11, awake_lv_12;
     public int awake_skill_1, awake_skill_2;
+
+    /// <summary>The hero's row, once <see cref="Init"/> has looked it up.</summary>
+    [JsonIgnore] public RoleProperties? roleInfo;
+
+    [JsonIgnore] public RoleProperties cfg => roleInfo?.id == heroId ? roleInfo : UsefulStuff.toRoleCfg(heroId);
+
+    public void Init()
+    {
+        roleInfo = UsefulStuff.toRoleCfg(heroId);
+        job = (int)roleInfo.Type;
+    }
 
     /// <summary>A copy for a look at the stats before and after a change. The lists are shared.</summary>
     public HttpRoleInfo clone()

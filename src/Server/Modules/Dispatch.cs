@@ -3,23 +3,25 @@ namespace Toybox.Server;
 /// <summary>Errands that heroes are sent on for some hours.</summary>
 public sealed class Dispatch : Module
 {
-    private const int Offered = 6, FreeRefreshes = 3;
+    private const int Offered = 6, FreeRefreshes = 3, PointsPerQuality = 200;
 
-    private static readonly string[] Names = ["寻找走失的布偶", "护送发条商队", "清扫旧玩具箱", "探望纸艺村", "修理风车磨坊", "采集星星纽扣", "打捞锡皮船", "守夜蜡笔塔"];
+    private static readonly string[] Names =
+    [
+        "寻找走失的布偶", "护送发条商队", "清扫旧玩具箱", "探望纸艺村", "修理风车磨坊", "采集星星纽扣", "打捞锡皮船", "守夜蜡笔塔",
+        "追回断线的风筝", "丈量积木长城", "给云朵掸灰", "叫醒八音盒",
+    ];
 
     public override void NewDay(Player player)
     {
-        var state = player.Part<DispatchState>();
-        state.refreshes = FreeRefreshes;
-        state.tasks.RemoveAll(task => !task.received);
-        while (state.tasks.Count(task => !task.received) < Offered) state.tasks.Add(NewTask(player));
+        player.Part<DispatchState>().refreshes = FreeRefreshes;
+        Offer(player);
     }
 
     [Call("explore.AllTask")]
     private List<SearchTaskInfo> All(Player player)
     {
-        foreach (var task in player.Look<DispatchState>().tasks.Where(task => task.received && !task.finished && task.finishTime <= World.Clock.Now).ToList())
-            player.Part<DispatchState>().tasks.Find(other => other.id == task.id)!.finished = true;
+        if (player.Look<DispatchState>().tasks.Exists(task => IsOver(task) && !task.finished))
+            foreach (var task in player.Part<DispatchState>().tasks) task.finished = IsOver(task);
         return player.Look<DispatchState>().tasks;
     }
 
@@ -30,19 +32,94 @@ public sealed class Dispatch : Module
         return new() { freeRefreshCount = state.refreshes, tasks = [.. state.tasks.SelectMany(task => task.heros ?? [])] };
     }
 
-    internal SearchTaskInfo NewTask(Player player)
+    [Call("explore.RefreshTask", Feature = E_SYSTEM_TYPE.Search)]
+    private SearchRefreshInfo Refresh(Player player)
+    {
+        var state = player.Part<DispatchState>();
+        if (state.refreshes > 0) state.refreshes--;
+        else if (player.CanPay(DispatchRules.RefreshTicket, 1)) player.Pay(DispatchRules.RefreshTicket, 1);
+        else player.Pay(E_ITEM_EASY.gem, DispatchRules.RefreshGems);
+        Offer(player);
+        return new() { freeRefreshCount = state.refreshes, tasks = state.tasks.FindAll(task => !task.received) };
+    }
+
+    [Call("explore.DoTask", Feature = E_SYSTEM_TYPE.Search)]
+    private SearchTaskInfo Send(Player player, Party request)
+    {
+        var task = Find(player, request.taskId);
+        Refusal.If(task.received, "这个任务已经有人去了");
+        Refusal.If(request.heros.Distinct().Count() != request.heros.Length, "同一个英雄不能上阵两次");
+        var party = request.heros.Select(uid => player.Heroes.Look(uid) ?? throw new Refusal("没有这个英雄")).ToList();
+        if (DispatchRules.Objection(task, party) is { } objection) throw new Refusal(objection);
+        Refusal.If(Away(player).tasks.Intersect(request.heros).Any(), "有英雄正在别处探索");
+        player.Pay(E_ITEM_EASY.explorePoint, task.cost);
+        task.received = true;
+        task.heros = request.heros;
+        task.finishTime = World.Clock.Now + task.time * DispatchRules.HourMs;
+        return task;
+    }
+
+    [Call("explore.QuickFinish", Feature = E_SYSTEM_TYPE.Search)]
+    private SearchTaskInfo QuickFinish(Player player, OneTask request)
+    {
+        var task = Find(player, request.taskId);
+        Refusal.If(!task.received, "这个任务还没有开始");
+        if (!IsOver(task))
+        {
+            player.Pay(E_ITEM_EASY.gem, DispatchRules.QuickFinishCost(task.finishTime - World.Clock.Now));
+            task.finishTime = World.Clock.Now;
+        }
+        task.finished = true;
+        return task;
+    }
+
+    [Call("explore.ReceivedRewards", Feature = E_SYSTEM_TYPE.Search)]
+    private List<HttpResultItem> Claim(Player player, SomeTasks request)
+    {
+        Refusal.If(request.taskIds.Length == 0, "没有可以领取的任务");
+        List<rewardItem> rewards = [];
+        foreach (string id in request.taskIds)
+        {
+            var task = Find(player, id);
+            Refusal.If(!IsOver(task), "英雄们还没有回来");
+            player.Part<DispatchState>().tasks.Remove(task);
+            rewards.Add(new(task.reward));
+        }
+        player.Did(E_TASK_TARGET.Dispatch, rewards.Count);
+        return player.Give(rewards);
+    }
+
+    private bool IsOver(SearchTaskInfo task) => task.received && (task.finished || task.finishTime <= World.Clock.Now);
+
+    private static SearchTaskInfo Find(Player player, string? id) =>
+        player.Part<DispatchState>().tasks.Find(task => task.id == id) ?? throw new Refusal("这个任务已经不在了");
+
+    /// <summary>Replaces the tasks that nobody has taken.</summary>
+    private void Offer(Player player)
+    {
+        var tasks = player.Part<DispatchState>().tasks;
+        tasks.RemoveAll(task => !task.received);
+        int firstName = World.Dice.Range(0, Names.Length);
+        for (int i = 0; i < Offered; i++) tasks.Add(NewTask(player, Names[(firstName + i) % Names.Length]));
+    }
+
+    private SearchTaskInfo NewTask(Player player, string name)
     {
         var dice = World.Dice;
         int quality = 1 + player.Pick([30, 28, 20, 12, 7, 3]), hours = 1 + quality;
         var reward = player.Draw(Tables.Numbers(E_GLOBALPAR.探索任务宝箱)[quality - 1])[0];
         return new()
         {
-            id = player.NewUid(), taskId = quality, quality = quality, name = Names[dice.Range(0, Names.Length)], cost = quality * 10, time = hours,
+            id = player.NewUid(), taskId = quality, quality = quality, name = name, cost = quality * PointsPerQuality, time = hours,
             // Each errand has a condition, and the finer ones have more.
             star = quality < 5 ? quality : 5, camp = quality > 2 ? dice.Range(1, 5) : 0, job = quality > 4 ? dice.Range(1, 5) : 0,
             reward = $"{reward.type}:{reward.id}:{reward.count}", heros = [],
         };
     }
+
+    private sealed record Party(string taskId, string[] heros);
+    private sealed record OneTask(string taskId);
+    private sealed record SomeTasks(string[] taskIds);
 }
 
 [Part("dispatch")]

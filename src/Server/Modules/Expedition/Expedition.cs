@@ -1,0 +1,116 @@
+using System.Text.Json;
+
+namespace Toybox.Server;
+
+/// <summary>The map of floors and branching nodes that a party climbs within some days.</summary>
+public sealed partial class Expedition : Module
+{
+    private const E_SYSTEM_TYPE Feature = E_SYSTEM_TYPE.Explore;
+    private const int Days = 3, MostReveals = 3;
+
+    /// <summary>A run that has expired still answers until this is asked, so a fight that was begun in it counts.</summary>
+    [Call("expedition.ChooseMap")]
+    private HttpExploreInfo Choose(Player player)
+    {
+        if (player.Look<ExpeditionState>().run is not { } run || run.expireAt <= World.Clock.Now) run = NewRun(player);
+        var party = new ExpeditionParty(player);
+        return new()
+        {
+            curMapNodeId = run.curMapNodeId, expireAt = run.expireAt, map = run.map,
+            heros = [.. player.Heroes.Select(party.StatusOf)],
+            hireHeros = [.. player.Look<ExpeditionState>().rescued.Select(hero => new HttpHireHeros { heroInfo = hero, heroStatus = party.StatusOf(hero) })],
+        };
+    }
+
+    [Call("expedition.HeroStatus", Feature = Feature)]
+    private List<ExploreHeroInfo> Statuses(Player player) => new ExpeditionParty(player).Statuses();
+
+    [Call("expedition.HeroBuffList", Feature = Feature)]
+    private List<int> Blessings(Player player) => player.Look<ExpeditionState>().blessings;
+
+    [Call("expedition.NodeEvent", Feature = Feature)]
+    private List<string> Reveal(Player player, NodeIds request)
+    {
+        Refusal.If(request.nodeId.Length > MostReveals, "一次看不了这么远");
+        var current = Current(player);
+        if (current == null) player.Part<ExpeditionState>().strength = TeamStrength.Of(player);
+        List<string> events = [];
+        foreach (var node in request.nodeId.Select(id => Node(player, id)))
+        {
+            Refusal.If(node != current && !ExpeditionRules.CanEnter(node, current, isCurrentPassed: true), "那里还看不清");
+            if (node.nodeEvent == "") Store(node, new ExpeditionEvents(player).Draw(node));
+            events.Add(node.nodeEvent);
+        }
+        return events;
+    }
+
+    [Call("expedition.AddBuff", Feature = Feature)]
+    private List<ExploreHeroInfo> Bless(Player player, Blessing request)
+    {
+        var (node, happening) = Enter(player, request.nodeId);
+        if (happening is not ExploreMonsterInfo fight || !fight.IsBeaten()) throw new Refusal("先打败这里的守卫");
+        Refusal.If(!fight.buffList.Contains(request.buffId), "这里没有这个祝福");
+        player.Part<ExpeditionState>().blessings.Add(request.buffId);
+        fight.buffReceived = true;
+        Pass(player, fight);
+        Store(node, fight);
+        return Statuses(player);
+    }
+
+    [Call("expedition.Revive", Feature = Feature)]
+    private void ReviveAll(Player player)
+    {
+        var party = new ExpeditionParty(player);
+        Refusal.If(party.Members.All(hero => party.HealthOf(hero) >= 1), "伙伴们都好好的，先留着吧");
+        player.Pay(ExpeditionRules.ReviveItem, 1);
+        player.Part<ExpeditionState>().health.Clear();
+    }
+
+    private HttpExploreInfo NewRun(Player player)
+    {
+        var state = player.Part<ExpeditionState>();
+        state.health.Clear();
+        state.rescued.Clear();
+        state.blessings.Clear();
+        int lastId = state.run?.map[^1][^1].id ?? 0;
+        return state.run = new() { expireAt = World.Clock.Begin(player.Today + Days), map = ExpeditionMap.Draw(World.Dice, lastId) };
+    }
+
+    /// <summary>Moves the party to a node, which settles its way on that floor.</summary>
+    private static (ExploreMapInfo Node, ExploreNodeInfo Event) Enter(Player player, int id)
+    {
+        var (node, current) = (Node(player, id), Current(player));
+        Refusal.If(!ExpeditionRules.CanEnter(node, current, current?.ReadEvent()?.passed ?? false), "现在去不了那里");
+        var state = player.Part<ExpeditionState>();
+        if (current == null) state.strength = TeamStrength.Of(player);
+        state.run!.curMapNodeId = id;
+        return (node, node.ReadEvent() ?? throw new Refusal("那里还看不清"));
+    }
+
+    private static void Pass(Player player, ExploreNodeInfo happening)
+    {
+        happening.passed = true;
+        player.Did(E_TASK_TARGET.ExpeditionNode);
+    }
+
+    private static void Store(ExploreMapInfo node, ExploreNodeInfo happening) =>
+        node.nodeEvent = JsonSerializer.Serialize(happening, happening.GetType(), Json.RequestOptions);
+
+    private static ExploreMapInfo? Current(Player player) =>
+        player.Look<ExpeditionState>().run is { curMapNodeId: not 0 } run ? Node(player, run.curMapNodeId) : null;
+
+    private static ExploreMapInfo Node(Player player, int id)
+    {
+        var map = player.Part<ExpeditionState>().run?.map ?? [];
+        for (int floor = 0; floor < map.Count; floor++)
+        {
+            if (Array.Find(map[floor], node => node.id == id) is not { } found) continue;
+            found.floor = floor;
+            return found;
+        }
+        throw new Refusal("迷城已经变了样，请重新进入");
+    }
+
+    private sealed record NodeIds(int[] nodeId);
+    private sealed record Blessing(int nodeId, int buffId);
+}

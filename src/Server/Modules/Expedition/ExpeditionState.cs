@@ -1,0 +1,33 @@
+namespace Toybox.Server;
+
+[Part("expedition")]
+public sealed class ExpeditionState
+{
+    /// <summary>The map, the party's place on it, and the events that are revealed. The party's statuses are not kept in it.</summary>
+    public HttpExploreInfo? run;
+
+    /// <summary>What wounded heroes have left, as a share of their health, so that a hero who grows meanwhile keeps his wounds.</summary>
+    public Dictionary<string, double> health = [];
+
+    public List<HttpRoleInfo> rescued = [];
+    public List<int> blessings = [];
+
+    /// <summary>How strong the player was when he set out.</summary>
+    public TeamStrength strength = new(1, 1, 0);
+}
+
+/// <summary>The five strongest heroes: their mean level and stars, and their summed health times their summed attack.</summary>
+public sealed record TeamStrength(int level, int star, double might)
+{
+    public static TeamStrength Of(Player player)
+    {
+        var team = player.Heroes.OrderByDescending(hero => hero.CE).Take(FieldPlan.Positions)
+            .Select(hero => new RoleInfo(hero, player, player.World.Tables)).ToList();
+        if (team.Count == 0) return new(1, 1, 0);
+        return new((int)team.Average(hero => hero.m_level), (int)team.Average(hero => hero.m_star), MightOf(team));
+    }
+
+    /// <summary>Of two sides the one with more of it outlasts the other.</summary>
+    public static double MightOf(IReadOnlyList<RoleInfo> side) =>
+        side.Sum(fighter => (double)fighter.totalHp) * side.Sum(fighter => (double)fighter.totalAtk);
+}
