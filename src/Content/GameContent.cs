@@ -4,6 +4,7 @@ using Toybox.Content.Icons;
 using Toybox.Content.Scenes;
 using Toybox.Content.Scenes.Battlefields;
 using Toybox.Content.Scenes.Globe;
+using Toybox.Content.Scenes.Maze;
 using Toybox.Content.Scenes.Reveal;
 using Toybox.Content.Scenes.Tower;
 using Toybox.Content.Scenes.Town;
@@ -23,6 +24,8 @@ public static class GameContent
         EffectBook.Register(catalog);
         RevealStage.Register(catalog);
         Photographs.Register(PhotoBook.Current);
+        MazePictures.Register(PhotoBook.Current);
+        catalog.AddTemplate(ReviveWings.Key, ReviveWings.Make);
         Battlefield.Register(catalog);
         TowerScene.Register(catalog);
         catalog.AddScene(FirstScene.Key, FirstScene.Build);

@@ -6,21 +6,20 @@ namespace Toybox.Client;
 /// </summary>
 public sealed class GoWrapper
 {
-    private const float Margin = 320;
-
     private readonly RenderView view;
     private SceneObject? target;
 
-    public GoWrapper(UiGraph graph)
+    /// <param name="margin">How far it may reach beyond the box. All of that is rendered in every frame.</param>
+    public GoWrapper(UiGraph graph, float margin = 320)
     {
         this.graph = graph;
         if (graph.view is { } before && !before.Object.IsGone()) before.Object.Destroy();
         holder = new SceneObject("GoWrapper");
         holder.Survive();
         view = holder.Add(new RenderView { FieldOfView = 0 });
+        graph.viewMargin = margin;
         Fit();
         graph.onSizeChanged.Add(Fit);
-        graph.viewMargin = Margin;
         graph.view = view;
     }
 
@@ -51,7 +50,7 @@ public sealed class GoWrapper
 
     private void Fit()
     {
-        (view.Width, view.Height) = (graph.width + 2 * Margin, graph.height + 2 * Margin);
+        (view.Width, view.Height) = (graph.width + 2 * graph.viewMargin, graph.height + 2 * graph.viewMargin);
         view.Origin = new(view.Width / 2, view.Height / 2);
         // The viewer stands on the other side than in the world; the ink line is about two pixels wide at every size.
         view.Look = new SceneLook { Sun = new(.42f, .62f, -.80f), Ink = 1.1f / view.Height };

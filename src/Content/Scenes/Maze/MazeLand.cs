@@ -1,0 +1,67 @@
+using Toybox.Content.Kit;
+using Toybox.Content.Scenes.Battlefields;
+using Toybox.Content.Scenes.Town;
+using static System.MathF;
+using static Toybox.Content.Kit.Place;
+
+namespace Toybox.Content.Scenes.Maze;
+
+/// <summary>The floating islands of the expedition, from the meadow at the bottom to the crystals at the top.</summary>
+internal static class MazeLand
+{
+    public const int Zones = 4;
+
+    private sealed record Zone(Rgba Ground, Rgba Rock, Rgba Court, Growth Tall, Rgba TallColor, Growth Low, Rgba LowColor, Rgba Dots);
+
+    private static readonly Zone[] Looks =
+    [
+        new(0x8EDB5A, 0xC89A78, 0xF2DCA8, Growth.Cone, Details.Fir, Growth.Round, Details.Blossom, 0xFFF3A0),
+        new(0xF5C872, 0xD0805A, 0xFFF0CC, Growth.Cactus, 0x58B868, Growth.Pillar, 0xF2905C, 0xE0703C),
+        new(0xE8F2FF, 0x8AA8D8, 0xBFDCF8, Growth.SnowCone, 0x3F98A0, Growth.Crystal, 0x6AC8F8, 0xFFFFFF),
+        new(0x9A7CE0, 0x6A5098, 0xD8C8F8, Growth.Mushroom, 0xF2609A, Growth.Crystal, 0x6AE8D8, 0xFFD98A),
+    ];
+
+    /// <summary>The middle stays free for a site and its figures.</summary>
+    public static void Island(MeshBuilder b, int zone)
+    {
+        var look = Looks[zone - 1];
+        Land.Island(b, 0, 0, 0, 1.55f, 1.38f, 2, zone * 3, look.Ground, look.Rock, lip: .16f);
+        b.Gloss = -1;
+        b.WithoutInk(() => b.Lathe(new(0, 0, .1f), look.Court, look.Court.Shade(.9f), .9f, 28, (1.08f, 0), (1.02f, .03f), (.01f, .035f)));
+        Growths.Add(b, look.Tall, look.TallColor, -1.2f, -.62f, .72f);
+        Growths.Add(b, look.Low, look.LowColor, 1.22f, -.55f, .58f);
+        foreach (float turn in (float[])[.2f, .62f, 2.5f, 2.95f])
+        {
+            var at = Details.Round(turn, 1.27f, .05f);
+            b.Bead(at.X, at.Y, at.Z, .075f, look.Dots, 8, 6);
+        }
+    }
+
+    /// <summary>One that nobody sets foot on.</summary>
+    public static void Islet(MeshBuilder b, int zone)
+    {
+        var look = Looks[zone - 1];
+        Land.Island(b, 0, 0, 0, 1.1f, .9f, 2, zone, look.Ground, look.Rock, lip: .14f);
+        Growths.Add(b, look.Tall, look.TallColor, -.35f, -.15f, 1.05f);
+        Growths.Add(b, look.Low, look.LowColor, .45f, .15f, .8f);
+    }
+
+    /// <summary>Planks on ropes, lying along z.</summary>
+    public static void Bridge(MeshBuilder b)
+    {
+        const int Planks = 11;
+        const float Half = 1.85f;
+        b.Gloss = .1f;
+        for (int i = 0; i < Planks; i++)
+        {
+            float z = (i / (Planks - 1f) * 2 - 1) * (Half - .15f);
+            Rgba wood = i % 2 == 0 ? 0xF0B878 : Details.LightPlank;
+            b.At(Yaw(.05f * Sin(i * 2.4f)) * Move(0, 0, z), () => b.Box(0, 0, 0, .44f, .04f, .135f, wood, .03f));
+        }
+        foreach (int side in Details.Sides)
+        {
+            b.Tube(Paint.Ivory, 6, 1, (new(side * .36f, .1f, -Half), .04f), (new(side * .31f, .1f, 0), .04f), (new(side * .36f, .1f, Half), .04f));
+            foreach (int end in Details.Sides) b.Bead(side * .38f, .15f, end * Half, .11f, Details.Vermilion);
+        }
+    }
+}

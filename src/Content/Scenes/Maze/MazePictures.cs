@@ -1,0 +1,64 @@
+using Toybox.Content.Kit;
+using Toybox.Content.Scenes.Town;
+using static Toybox.Content.Kit.Place;
+
+namespace Toybox.Content.Scenes.Maze;
+
+/// <summary>
+/// The pictures that the expedition's map is put together from. Islands and what stands on them are taken from the same
+/// point, so any site fits on any island.
+/// </summary>
+public static class MazePictures
+{
+    private const int NodeSize = 320, PlaceSize = 480;
+    private const float NodeReach = 2.25f, Distance = 30, InkPixels = 1.9f;
+
+    private static readonly Vector3 View = Vector3.Normalize(new(0, .55f, .84f));
+
+    private static readonly Dictionary<string, Photo> Photos = All().ToDictionary();
+
+    public static void Register(PhotoBook book) => book.Add(name => Photos.GetValueOrDefault(name));
+
+    private static IEnumerable<(string, Photo)> All()
+    {
+        for (int i = 1; i <= MazeLand.Zones; i++)
+        {
+            int zone = i;
+            yield return ($"maze_land{zone}", Take(NodeSize, NodeSize, NodeReach, b => MazeLand.Island(b, zone)));
+            yield return ($"maze_islet{zone}", Take(150, 190, 1.9f, b => MazeLand.Islet(b, zone)));
+        }
+        foreach (var kind in Enum.GetValues<ExploreMapType>())
+        {
+            yield return ($"maze_site{(int)kind}", Take(NodeSize, NodeSize, NodeReach, b => MazeSites.Add(b, kind)));
+            yield return ($"maze_place{(int)kind}", OnIsland(b => MazeSites.Add(b, kind)));
+        }
+        yield return ("dispatch_camp", OnIsland(MazeSites.Signpost));
+        yield return ("maze_flag", Take(NodeSize, NodeSize, NodeReach, MazeSites.Flag));
+        yield return ("maze_cloud", Take(280, 130, 1.15f, b => Land.Cloud(b, new(0, .05f, 0), 1), ink: 0));
+        yield return ("maze_bridge", Take(80, 250, 2, b => b.At(Pitch(.98f) * Move(0, .3f, 0), () => MazeLand.Bridge(b))));
+    }
+
+    private static Photo OnIsland(Action<MeshBuilder> site) => Take(PlaceSize, PlaceSize, NodeReach, b =>
+    {
+        MazeLand.Island(b, 1);
+        site(b);
+    });
+
+    /// <param name="reach">From the middle of the picture to its upper edge.</param>
+    private static Photo Take(int width, int height, float reach, Action<MeshBuilder> add, float ink = InkPixels)
+    {
+        var middle = new Vector3(0, .3f, 0);
+        return new(width, height, () =>
+        {
+            var b = new MeshBuilder(1);
+            add(b);
+            return [new(b.Build(), Matrix4x4.Identity)];
+        })
+        {
+            Eye = middle + View * Distance,
+            Target = middle,
+            FieldOfView = 2 * MathF.Atan(reach / Distance) * 180 / MathF.PI,
+            Look = new() { Sun = new(-.45f, .78f, .55f), Ink = ink * 2 * reach / height / Distance },
+        };
+    }
+}

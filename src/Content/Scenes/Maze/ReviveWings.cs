@@ -1,0 +1,45 @@
+using Toybox.Content.Kit;
+using static System.MathF;
+using static Toybox.Content.Kit.Place;
+
+namespace Toybox.Content.Scenes.Maze;
+
+/// <summary>A pair of wings for a screen, in pixels. They breathe, and spread wide when a hero comes back to life.</summary>
+public static class ReviveWings
+{
+    public const string Key = "Wings_Eff";
+
+    private const float Pixels = 190, SpreadSeconds = 1.5f;
+
+    private static readonly ClipSet Clips = new("Idle", new Clip("Idle", 2, Loop: true), new Clip("Active", SpreadSeconds) { Next = "Idle" });
+
+    public static SceneObject Make()
+    {
+        var wings = new SceneObject(Key);
+        var animator = wings.Add(new Animator(Clips));
+        foreach (int side in (int[])[-1, 1])
+        {
+            var wing = new SceneObject("Wing", wings).Add(new MeshRenderer(new MeshModel("wing", detail => Wing(detail, side))));
+            wing.Motion = time =>
+            {
+                float spread = animator.State == "Active" ? Sin((float)animator.NormalizedTime * PI) : 0;
+                float beat = .08f * Sin(time * PI) + spread * (.25f + .2f * Sin(time * 14));
+                return Roll(side * beat) * Move(side * .25f, -.3f, 0) * Size(Pixels * (1 + .2f * spread));
+            };
+        }
+        return wings;
+    }
+
+    private static MeshData Wing(float detail, int side)
+    {
+        var b = new MeshBuilder(detail) { Gloss = .3f };
+        for (int i = 0; i < 6; i++)
+        {
+            float angle = .85f - i * .25f, length = 1.3f - .11f * i;
+            var bend = new Vector3(side * Cos(angle + .25f), Sin(angle + .25f), .1f) * length * .55f;
+            var tip = new Vector3(side * Cos(angle), Sin(angle), 0) * length;
+            b.Horn(default, bend, tip, .11f, Paint.White, 10, 8, 1.6f, .05f, i % 2 == 0 ? 0xFFE9B0 : 0xC8ECFF);
+        }
+        return b.Build();
+    }
+}
