@@ -138,7 +138,7 @@ internal static class MazeSites
             }
         });
         b.Gloss = .8f;
-        for (int i = 0; i < 9; i++) b.Lathe(Round(i * 2 * PI / 9 + .2f, 1), Paint.Steel, DarkStone, 1, 7, (.1f, 0), (0, .34f));
+        for (int i = 0; i < 9; i++) b.Lathe(Round(i * 2 * PI / 9 + .2f, 1f), Paint.Steel, DarkStone, 1, 7, (.1f, 0), (0, .34f));
     }
 
     private static void Stall(MeshBuilder b)

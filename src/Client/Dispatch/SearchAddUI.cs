@@ -1,0 +1,103 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>Puts the party of a dispatch task together, and sends it.</summary>
+public partial class SearchAddUI
+{
+    public SearchTaskInfo taskInfo = new();
+    public List<HttpRoleInfo> selectedHeros = [];
+
+    /// <summary>Runs when the party has left.</summary>
+    public Action? onFright;
+
+    private static long Points => NetworkMgr.inst.getItemCount(E_ITEM_EASY.explorePoint);
+
+    public static void Open(SearchTaskInfo task, List<HttpRoleInfo>? chosen, Action? onFright)
+    {
+        // One that is still on its way out would take the new one along.
+        UIMgr.Ins.CloseView<SearchAddUI>();
+        var window = UIMgr.Ins.OpenView<SearchAddUI>();
+        window.onFright = onFright;
+        window.Init(task, chosen);
+    }
+
+    public override void onStart()
+    {
+        m_heroList.itemRenderer = OnItemRender;
+        m_heroList.onClickItem.Add(OnItemClick);
+        m_oneKey.onClick.Add(OneKeyBtnClick);
+        m_dispatch.onClick.Add(DispatchBtnClick);
+    }
+
+    public override void onOpened() => PubUtils.openDialog(this, onClose: DoClose);
+
+    public void DoClose() => PubUtils.closeDialog(this, close);
+
+    public void Init(SearchTaskInfo taskInfo, List<HttpRoleInfo>? selectedHeros)
+    {
+        this.taskInfo = taskInfo;
+        m_taskName.text = taskInfo.name;
+        m_taskTime.text = $"任务时间：{taskInfo.time}小时";
+        m_useCount.text = $"{taskInfo.cost}/{Points}";
+        m_isEnough.selectedPage = Points >= taskInfo.cost ? "YES" : "NO";
+        m_reward.init(new rewardItem(taskInfo.reward));
+        Show(selectedHeros ?? []);
+    }
+
+    private void Show(List<HttpRoleInfo> party)
+    {
+        selectedHeros = party;
+        m_heroList.numItems = DispatchRules.MostHeroes;
+        SearchConditionType.Fill(m_conditionList, taskInfo, party);
+    }
+
+    private void OnItemRender(int index, UiObject item)
+    {
+        var slot = (syncCell)item;
+        slot.m_cellState.selectedPage = index < selectedHeros.Count ? "hero" : "empty";
+        if (index < selectedHeros.Count) slot.m_heroCell.initRole(selectedHeros[index].id);
+    }
+
+    private void OnItemClick()
+    {
+        var picker = UIMgr.Ins.OpenView<SearchSelectUI>();
+        picker.onFright = onFright;
+        picker.Init(taskInfo, null);
+        DoClose();
+    }
+
+    private void OneKeyBtnClick()
+    {
+        if (NetworkSearch.inst.ChooseTaskHero(taskInfo) is { } party) Show(party);
+        else MessageUI.Ins.AddMessage("没有符合条件的英雄");
+    }
+
+    private async Task DispatchBtnClick()
+    {
+        string? objection = Points < taskInfo.cost ? "您的探索点不足,无法进行探索" : DispatchRules.Objection(taskInfo, selectedHeros);
+        if (objection != null)
+        {
+            MessageUI.Ins.AddMessage(objection);
+            return;
+        }
+        DoClose();
+        if (await NetworkSearch.inst.OnReceivedTask(taskInfo.id, [.. selectedHeros.Select(static hero => hero.id)]) == null) return;
+        SoundManager.inst.Play(_eSoundLayer.Effect, "ui_ok");
+        onFright?.Invoke();
+    }
+}
+
+/// <summary>One condition of a task, with a tick when the party meets it.</summary>
+public partial class SearchConditionType
+{
+    public static void Fill(UiList list, SearchTaskInfo task, List<HttpRoleInfo> party) =>
+        list.Show<SearchConditionType, SearchCondition>([.. DispatchRules.ConditionsOf(task)], (cell, condition) =>
+        {
+            cell.m_type.selectedPage = condition.ToString();
+            cell.m_starCount.text = $"{task.star}";
+            cell.m_campType.selectedIndex = task.camp;
+            cell.m_jobType.selectedIndex = task.job;
+            cell.m_isReach.selectedPage = party.Exists(hero => DispatchRules.Meets(hero, task, condition)) ? "YES" : "NO";
+        });
+}

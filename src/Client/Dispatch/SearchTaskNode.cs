@@ -1,0 +1,121 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>One dispatch task: to take, running, or to claim.</summary>
+public partial class SearchTaskNode
+{
+    public SearchTaskInfo taskInfo = new();
+    public Action<SearchTaskNode>? onReceive, onRewarded, onSpeeded;
+
+    /// <summary>Diamonds for finishing at once.</summary>
+    public int payCoinCount;
+
+    private long Remaining => taskInfo.finished ? 0 : Math.Max(0, taskInfo.finishTime - ServerCalendar.inst.Now);
+
+    public override void onStart()
+    {
+        m_receiveBtn.onClick.Add(ReceiveBtnClick);
+        m_acceptBtn.onClick.Add(AcceptBtnClick);
+        m_speedBtn.onClick.Add(OnSpeedBtnClick);
+        m_speedBtn.m_payIcon.url = "item_gem";
+        m_qualityList.itemRenderer = OnItemRender;
+    }
+
+    public override void OnUpdate()
+    {
+        if (taskInfo.received && !m_hide.playing) RefreshStatus();
+    }
+
+    public void Init(SearchTaskInfo task)
+    {
+        taskInfo = task;
+        var reward = Thing.Of(new rewardItem(task.reward));
+        m_title.text = task.name;
+        m_needCount.text = $"{task.cost}";
+        m_needCondition.text = string.Join(" · ", DispatchRules.ConditionsOf(task).Select(Describe).Prepend($"{task.time}小时"));
+        m_quality.selectedIndex = task.quality;
+        m_qualityList.numItems = task.quality;
+        m_item.init(reward);
+        m_itemName.text = reward.Name;
+        RefreshStatus();
+    }
+
+    /// <summary>The row goes back to the pool.</summary>
+    public void Clear()
+    {
+        onReceive = onRewarded = onSpeeded = null;
+        m_show.Stop();
+        m_hide.Stop();
+    }
+
+    public void Appear(double delay)
+    {
+        touchable = true;
+        RefreshStatus();
+        m_box.alpha = 0;
+        m_show.Play(1, delay);
+    }
+
+    public void Vanish(Action<SearchTaskNode>? then)
+    {
+        touchable = false;
+        m_show.Stop();
+        m_hide.Play(() => then?.Invoke(this));
+    }
+
+    public void RefreshStatus()
+    {
+        m_status.selectedPage = !taskInfo.received ? "NoClaimed" : Remaining > 0 ? "InProgress" : "Unclaimed";
+        if (taskInfo.received) RefreshTime();
+    }
+
+    public void RefreshTime()
+    {
+        long duration = taskInfo.time * DispatchRules.HourMs;
+        m_taskRemainingTime.text = UsefulStuff.formatHMS((int)(Remaining / 1000));
+        m_taskProgress.max = duration / 1000;
+        m_taskProgress.value = (duration - Remaining) / 1000;
+        payCoinCount = DispatchRules.QuickFinishCost(Remaining);
+        m_speedBtn.title = $"{payCoinCount}";
+    }
+
+    /// <summary>The party has left.</summary>
+    public void OnTaskReceive()
+    {
+        if (!isDisposed && taskInfo.received) Vanish(onReceive);
+    }
+
+    private string Describe(SearchCondition condition) => condition switch
+    {
+        SearchCondition.Star => $"{taskInfo.star}星",
+        SearchCondition.Camp => $"{(RoleCamp)taskInfo.camp}",
+        _ => $"{(RoleType)taskInfo.job}",
+    };
+
+    private void OnItemRender(int index, UiObject item)
+    {
+        var star = (SearchQuality)item;
+        Transition[] shimmers = [star.m_green, star.m_blue, star.m_purple, star.m_orange, star.m_red, star.m_gold];
+        foreach (var shimmer in shimmers) shimmer.Stop();
+        shimmers.ElementAtOrDefault(taskInfo.quality - 1)?.Play(-1, 0);
+    }
+
+    private void AcceptBtnClick() => SearchAddUI.Open(taskInfo, null, OnTaskReceive);
+
+    private async Task ReceiveBtnClick()
+    {
+        var task = taskInfo;
+        if (await NetworkSearch.inst.OnReceivedRewards([task.id]) && Shows(task)) Vanish(onRewarded);
+    }
+
+    private async Task OnSpeedBtnClick()
+    {
+        var task = taskInfo;
+        if (NetworkMgr.inst.getItemCount(E_ITEM_EASY.gem) < payCoinCount) MessageUI.Ins.AddMessage("您的钻石不足,无法立即完成");
+        else if (await NetworkSearch.inst.OnQuickFinish(task.id) && Shows(task)) Vanish(onSpeeded);
+    }
+
+    /// <summary>The list may have been built anew while the server was asked.</summary>
+    private bool Shows(SearchTaskInfo task) => !isDisposed && parent != null && taskInfo == task;
+}

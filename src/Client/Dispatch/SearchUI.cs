@@ -1,0 +1,161 @@
+using System.Globalization;
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>The dispatch tasks: those to claim first, then those to take, then the running ones.</summary>
+public partial class SearchUI
+{
+    private const string RefreshKey = "Search_Refresh_Check", BuyKey = "Search_Buy_Check";
+    private const int HighQuality = 4, FewPoints = 2000, HelpText = 501;
+    private const double RowDelay = .15;
+
+    private static NetworkSearch Service => NetworkSearch.inst;
+    private static long Tickets => NetworkMgr.inst.getItemCount(DispatchRules.RefreshTicket);
+
+    /// <summary>Ask before a refresh drops a fine task.</summary>
+    public static bool checkTodayRefresh => AsksToday(RefreshKey);
+
+    /// <summary>Ask before a refresh is paid with diamonds.</summary>
+    public static bool checkTodayBuy => AsksToday(BuyKey);
+
+    public IEnumerable<SearchTaskInfo> showList => Rows.Select(static row => row.taskInfo);
+
+    private List<SearchTaskNode> Rows => [.. m_list.Children.Cast<SearchTaskNode>()];
+
+    public static void RecordCheckStatus(bool isCheck) => Record(RefreshKey, isCheck);
+    public static void RecordBuyStatus(bool isCheck) => Record(BuyKey, isCheck);
+
+    public override void onStart()
+    {
+        m_tips.onClick.Add(OnTipsClick);
+        m_refreshBtn.onClick.Add(OnRefreshClick);
+        m_receiveAllBtn.onClick.Add(OnReceiveBtnClick);
+        m_point.m_button.onClick.Add(() => UIMgr.Ins.openFromWindow(E_ITEM_EASY.explorePoint));
+        m_ticket.m_button.onClick.Add(() => UIMgr.Ins.openFromWindow(DispatchRules.RefreshTicket));
+    }
+
+    public override void onOpened()
+    {
+        m_point.maxValue = UsefulStuff.toGlobalInt((int)E_GLOBALPAR.探索点道具上限);
+        m_point.redValue = FewPoints;
+        m_point.Init(E_ITEM_EASY.explorePoint);
+        m_ticket.Init(DispatchRules.RefreshTicket);
+        PubUtils.openDialog(this, onClose: DoClose);
+        EventMgr.Ins.On(E_SearchEvent.TASKS_REPLACED, this, Init);
+        Init();
+    }
+
+    public override void OnUpdate()
+    {
+        UpdateRefreshBtn();
+        CheckRedPoint();
+        m_empty.visible = m_list.numChildren == 0;
+    }
+
+    public void DoClose() => PubUtils.closeDialog(this, close);
+
+    public void Init()
+    {
+        foreach (var row in Rows) row.Clear();
+        m_list.RemoveChildrenToPool();
+        CheckRedPoint();
+        var tasks = Service.operation.Concat(Service.noOperated)
+            .OrderBy(static task => task.finished ? 0 : !task.received ? 1 : 2).ThenByDescending(static task => task.quality);
+        foreach (var task in tasks)
+        {
+            var row = (SearchTaskNode)m_list.AddItemFromPool();
+            row.Init(task);
+            (row.onReceive, row.onSpeeded, row.onRewarded) = (OnTaskReceive, OnTaskSpeeded, OnTaskRewarded);
+            row.Appear((m_list.numChildren - 1) * RowDelay);
+        }
+        m_list.scrollPane!.ScrollTop();
+    }
+
+    private void CheckRedPoint()
+    {
+        m_receiveRed.visible = Service.IsTaskRed();
+        m_point.m_redPoint.visible = Service.IsCoinRed();
+    }
+
+    private void UpdateRefreshBtn()
+    {
+        bool isFree = Service.freeRefreshCount > 0;
+        var (item, count) = Tickets > 0 ? (DispatchRules.RefreshTicket, 1) : (E_ITEM_EASY.gem, DispatchRules.RefreshGems);
+        m_refreshBtn.m_status.selectedPage = isFree ? "free" : "pay";
+        m_refreshBtn.m_payIcon.url = UsefulStuff.toKitUrl(UsefulStuff.toItemCfg(item).icon);
+        m_refreshBtn.title = isFree ? $"免费刷新 {Service.freeRefreshCount}" : $"{count}";
+        m_refreshHint.visible = !isFree;
+    }
+
+    private static void OnTipsClick() => UIMgr.Ins.openDialog<HelperUI>(view => view.onOpened(HelpText));
+
+    private void OnRefreshClick()
+    {
+        if (checkTodayRefresh && Service.noOperated.Exists(static task => task.quality >= HighQuality))
+            Question().Init("当前有高阶任务未领取，是否刷新", CheckRefreshExpend, checkTodayRefresh, RecordCheckStatus);
+        else CheckRefreshExpend();
+    }
+
+    private void CheckRefreshExpend()
+    {
+        bool costsGems = Service.freeRefreshCount <= 0 && Tickets <= 0;
+        if (costsGems && NetworkMgr.inst.getItemCount(E_ITEM_EASY.gem) < DispatchRules.RefreshGems) MessageUI.Ins.AddMessage("您的钻石不足,无法刷新");
+        else if (costsGems && checkTodayBuy)
+            Question().Init(E_ITEM_EASY.gem, "刷新", DispatchRules.RefreshGems, DoRefresh, "进行", checkTodayBuy, RecordBuyStatus);
+        else DoRefresh();
+    }
+
+    private void DoRefresh()
+    {
+        // The server answers faster than a finger taps twice.
+        if (DoubleTap.Hits(m_refreshBtn)) return;
+        DoubleTap.Expect(m_refreshBtn);
+        Service.OnRefreshTask().Forget("new dispatch tasks");
+    }
+
+    private async Task OnReceiveBtnClick()
+    {
+        string[] ids = [.. showList.Where(task => task.finished && Service.operation.Contains(task)).Select(static task => task.id)];
+        if (ids.Length == 0)
+        {
+            MessageUI.Ins.AddMessage("您没有已完成的探索任务可领取奖励");
+            return;
+        }
+        if (!await Service.OnReceivedRewards(ids) || isDisposed) return;
+        foreach (var row in Rows.Where(row => ids.Contains(row.taskInfo.id))) row.Vanish(OnTaskRewarded);
+    }
+
+    private void OnTaskReceive(SearchTaskNode row) => Move(row, m_list.numChildren - 1);
+
+    private void OnTaskSpeeded(SearchTaskNode row)
+    {
+        Move(row, 0);
+        m_list.scrollPane!.ScrollTop(animated: true);
+    }
+
+    private void OnTaskRewarded(SearchTaskNode row)
+    {
+        row.Clear();
+        m_list.RemoveChildToPool(row);
+    }
+
+    private void Move(SearchTaskNode row, int index)
+    {
+        m_list.SetChildIndex(row, index);
+        row.Appear(0);
+    }
+
+    private static ShopCheckUI Question()
+    {
+        var question = UIMgr.Ins.OpenView<ShopCheckUI>();
+        question.m_isCheckShow.selectedPage = "YES";
+        return question;
+    }
+
+    private static bool AsksToday(string key) =>
+        !long.TryParse(Preferences.GetString(key, ""), CultureInfo.InvariantCulture, out long waivedAt) || !ServerCalendar.inst.IsToday(waivedAt);
+
+    private static void Record(string key, bool asks) =>
+        Preferences.SetString(key, asks ? "" : ServerCalendar.inst.Now.ToString(CultureInfo.InvariantCulture));
+}
