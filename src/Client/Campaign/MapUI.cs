@@ -154,7 +154,7 @@ public partial class MapUI
         if (UsefulStuff.tryOpen((int)E_SYSTEM_TYPE.AfkQuick)) UIMgr.Ins.OpenView<AfkQuickUI>();
     }
 
-    private void searchBtnOnClick() => UIMgr.Ins.OpenOwed(m_searchBtn.title);
+    private void searchBtnOnClick() => UIMgr.Ins.OpenView<SearchUI>();
 
     private void OnCustomClick() => UIMgr.Ins.openDialog<CustomsUI>();
 }

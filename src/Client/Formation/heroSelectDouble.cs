@@ -46,9 +46,12 @@ public partial class heroSelectDouble
         return selectUids;
     }
 
-    public void OnRefreshDir()
-    {
-        var pane = m_herolist1.scrollPane!;
-        m_turnLeft.m_arrowStatus.selectedPage = pane.contentWidth <= pane.viewWidth ? "None" : pane.percX switch { <= 0 => "Left", >= 1 => "Right", _ => "Center" };
-    }
+    public void OnRefreshDir() => m_turnLeft.Follow(m_herolist1.scrollPane!);
+}
+
+public partial class TurnArrow
+{
+    /// <summary>Points to the sides on which a list has more; nowhere when it doesn't scroll.</summary>
+    public void Follow(ScrollPane pane) =>
+        m_arrowStatus.selectedPage = pane.contentWidth <= pane.viewWidth ? "None" : pane.percX switch { <= 0 => "Left", >= 1 => "Right", _ => "Center" };
 }

@@ -84,7 +84,14 @@ public sealed class LineUpBoard
         Touched?.Invoke();
     }
 
-    private FighterBuild? Build(string uid) => picker.Find(uid) is { } hero ? FighterBuild.Of(new RoleInfo(hero, NetworkMgr.inst)) : null;
+    private FighterBuild? Build(string uid)
+    {
+        if (picker.Find(uid) is not { } hero) return null;
+        var build = FighterBuild.Of(new RoleInfo(hero, NetworkMgr.inst));
+        // Wounds are a share of the health that he has now.
+        if (picker.Roster?.StatusOf(uid) is { } status) build.Hp = build.Stats[PropType.MaxHp] * (status.Hp / status.MaxHp);
+        return build;
+    }
 
     private int PositionOf(SeatControl seat) => Array.IndexOf(FieldPlan.Formations[selectFormId], seat.seatId + 1);
 }

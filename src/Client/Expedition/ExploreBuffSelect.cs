@@ -1,0 +1,56 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>After a won fight: one of some blessings for the whole party.</summary>
+public partial class ExploreBuffSelect
+{
+    public ExploreMapInfo mapInfo = new();
+    public ExploreMonsterInfo monsterInfo = new();
+
+    public override void onStart()
+    {
+        m_comfirm.onClick.Add(Confirm);
+        m_later.onClick.Add(close);
+    }
+
+    public override void onOpened() => PubUtils.OpenMaxDialog(this);
+
+    public void Init(ExploreMapInfo mapInfo)
+    {
+        this.mapInfo = mapInfo;
+        monsterInfo = (ExploreMonsterInfo)mapInfo.nodeInfo!;
+        m_list.Show<ExploreSelectedNode, int>(monsterInfo.buffList, static (cell, id) =>
+        {
+            if (BattleTables.Current.Buff(id) is { } buff) cell.Init(buff);
+            else Log.Error($"获取buff信息失败,buffId:{id}");
+        });
+    }
+
+    public override void OnUpdate()
+    {
+        m_comfirm.touchable = m_list.selectedIndex >= 0;
+        m_comfirm.greyed = !m_comfirm.touchable;
+    }
+
+    private async Task Confirm()
+    {
+        bool isTaken = await this.EndNode(() => NetworkExplore.inst.DoAddBuff(mapInfo.id, monsterInfo.buffList[m_list.selectedIndex]));
+        if (isTaken) SoundManager.inst.Play(_eSoundLayer.Effect, "sfx_buff");
+        if (isDisposed) return;
+        // Without the server nobody is held here; the node offers the choice again.
+        if (isTaken) close();
+        else m_later.visible = true;
+    }
+}
+
+/// <summary>One blessing to choose.</summary>
+public partial class ExploreSelectedNode
+{
+    public void Init(BuffInfo buffInfo)
+    {
+        icon = UsefulStuff.toKitUrl(buffInfo.icon);
+        m_buffName.text = buffInfo.name;
+        m_buffDes.text = buffInfo.des;
+    }
+}

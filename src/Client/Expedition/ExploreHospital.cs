@@ -1,0 +1,33 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>Heals everybody who is still standing.</summary>
+public partial class ExploreHospital : IExploreDialog
+{
+    /// <summary>From this height of the canvas on, the places use their roomier layout.</summary>
+    public const float TallCanvas = 1600;
+
+    public ExploreMapInfo mapInfo = new();
+
+    public override void onStart() => m_blessing.onClick.Add(Heal);
+
+    public void Init(ExploreMapInfo mapInfo)
+    {
+        this.mapInfo = mapInfo;
+        m_status.selectedPage = UiRoot.Ins.height < TallCanvas ? "UP" : "DOWN";
+        m_herolist.Picker.touchSwitch = false;
+        m_herolist.init(ExploreBattle.Ins);
+    }
+
+    public override void onOpened() => PubUtils.OpenMaxDialog(this);
+    public override void onClosed() => this.FadeAway();
+
+    private async Task Heal()
+    {
+        if (!await this.EndNode(() => NetworkExplore.inst.DoHospitalEvent(mapInfo.id))) return;
+        MessageUI.Ins.AddMessage("各路大神已为你回复生命值。");
+        SoundManager.inst.Play(_eSoundLayer.Effect, "sfx_heal");
+        onClosed();
+    }
+}

@@ -1,0 +1,73 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>The party with its wounds, and the item that brings everybody back.</summary>
+public partial class ExplorePartner
+{
+    private const float LowList = 609, HighList = 860;
+
+    public override void onStart() => m_revive.onClick.Add(ReviveAll);
+
+    public override void onOpened()
+    {
+        PubUtils.OpenMaxDialog(this);
+        bool isTall = UiRoot.Ins.height >= ExploreHospital.TallCanvas;
+        float bottom = m_roleList.y + m_roleList.height;
+        m_roleList.m_status.selectedPage = isTall ? "three" : "double";
+        m_roleList.height = isTall ? HighList : LowList;
+        m_roleList.y = bottom - m_roleList.height;
+        m_roleList.init();
+        RefreshPayCount();
+    }
+
+    public override void onClosed() => this.FadeAway();
+
+    private void RefreshPayCount()
+    {
+        long held = NetworkMgr.inst.getItemCount(ExpeditionRules.ReviveItem);
+        m_payCount.text = $"{held}[color=#FDEF45]/1[/color]";
+        m_canPay.selectedPage = held < 1 ? "NO" : "YES";
+    }
+
+    private async Task ReviveAll()
+    {
+        if (!await NetworkExplore.inst.DoAllRevive()) return;
+        SoundManager.inst.Play(_eSoundLayer.Effect, "sfx_revive");
+        ExploreUI.onRefresh?.Invoke();
+        if (isDisposed) return;
+        m_roleList.init();
+        RefreshPayCount();
+    }
+}
+
+/// <summary>The party's heroes by camp, only to look at.</summary>
+public partial class ExplorePartnerShow
+{
+    private const int LeastCells = 14;
+
+    private HeroPicker picker = null!;
+
+    public override void onStart()
+    {
+        picker = new(m_herolist1, LeastCells) { touchSwitch = false };
+        m_chooseRace.m_raceList.onClickItem.Add(OnTabChange);
+        m_herolist1.scrollPane!.onScroll.Add(OnRefreshDir);
+    }
+
+    public void init()
+    {
+        picker.Roster = ExploreBattle.Ins;
+        m_herolist1.lineCount = m_status.selectedPage == "three" ? 4 : 3;
+        m_chooseRace.m_raceList.selectedIndex = 0;
+        OnTabChange();
+    }
+
+    private void OnTabChange()
+    {
+        picker.chooseRace(m_chooseRace.m_raceList.selectedIndex);
+        OnRefreshDir();
+    }
+
+    private void OnRefreshDir() => m_turnLeft.Follow(m_herolist1.scrollPane!);
+}

@@ -1,0 +1,57 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>Restores one hero, fallen or not.</summary>
+public partial class ExploreRevive : IExploreDialog
+{
+    private const double LingerMs = 1500;
+
+    public ExploreMapInfo mapInfo = new();
+
+    /// <summary>Of the wings, which only a tall canvas has room for.</summary>
+    public Animator? animator;
+
+    public override void onStart()
+    {
+        m_revive.onClick.Add(Revive);
+        m_herolist.Picker.fullHeroText = "只能选择1名英雄复活";
+        m_herolist.Picker.isSingle = true;
+        m_herolist.Picker.deadSelected = true;
+    }
+
+    public void Init(ExploreMapInfo mapInfo)
+    {
+        this.mapInfo = mapInfo;
+        m_status.selectedPage = UiRoot.Ins.height < ExploreHospital.TallCanvas ? "UP" : "DOWN";
+        m_herolist.init(ExploreBattle.Ins);
+        if (m_status.selectedPage == "UP") return;
+        var wings = AssetCatalog.Current.Make("Wings_Eff");
+        wings.Angles = new(0, 180, 0);
+        new GoWrapper(m_wapper, margin: 0).wrapTarget = wings;
+        animator = wings.Get<Animator>();
+    }
+
+    public override void onOpened() => PubUtils.OpenMaxDialog(this);
+    public override void onClosed() => this.FadeAway();
+
+    private async Task Revive()
+    {
+        if (m_herolist.Chosen is not { } hero)
+        {
+            MessageUI.Ins.AddMessage("请选择希望回复状态的英雄。");
+            return;
+        }
+        if (!await this.EndNode(() => NetworkExplore.inst.DoReviveEvent(mapInfo.id, hero.id))) return;
+        MessageUI.Ins.AddMessage("您选中的英雄已经回满状态。");
+        SoundManager.inst.Play(_eSoundLayer.Effect, "sfx_revive");
+        if (isDisposed) return;
+        m_herolist.m_herolist1.RefreshVirtualList();
+        animator?.Play("Active");
+        // Taps must not fall through to the map meanwhile.
+        touchable = true;
+        m_revive.touchable = m_herolist.touchable = false;
+        await GameTask.Delay(LingerMs);
+        onClosed();
+    }
+}

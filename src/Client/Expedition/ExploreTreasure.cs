@@ -1,0 +1,40 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>A chest, with or without a trap, that shows beforehand what it holds.</summary>
+public partial class ExploreTreasure : IExploreDialog
+{
+    public ExploreMapInfo mapInfo = new();
+    public ExploreTreasureInfo treasureInfo = new();
+
+    public override void onStart()
+    {
+        m_abstain.onClick.Add(() => Decide(isSkip: true));
+        m_open.onClick.Add(() => Decide(isSkip: false));
+    }
+
+    public void Init(ExploreMapInfo mapInfo)
+    {
+        this.mapInfo = mapInfo;
+        treasureInfo = (ExploreTreasureInfo)mapInfo.nodeInfo!;
+        m_dialog.title = treasureInfo.name;
+        m_picture.url = $"maze_place{mapInfo.type}";
+        m_descible.text = treasureInfo.description;
+        m_rewardList.ShowRewards(treasureInfo.rewards);
+    }
+
+    public override void onOpened() => this.Grow();
+    public override void onClosed() => this.ShrinkAway();
+
+    private async Task Decide(bool isSkip)
+    {
+        var service = NetworkExplore.inst;
+        bool isTrapped = mapInfo.type == (int)ExploreMapType.Treasure1;
+        if (!await this.EndNode(() => isTrapped ? service.DoOpenTrapTreasure(mapInfo.id, isSkip) : service.DoOpenTreasure(mapInfo.id, isSkip))) return;
+        onClosed();
+        if (isSkip) return;
+        SoundManager.inst.Play(_eSoundLayer.Effect, "ui_chest");
+        NetworkScreens.Ins.ShowRewards([.. treasureInfo.rewards]);
+    }
+}

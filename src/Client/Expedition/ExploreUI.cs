@@ -1,0 +1,228 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>The expedition's map: floors of islands, climbed from the bottom.</summary>
+[Feature(E_SYSTEM_TYPE.Explore)]
+public partial class ExploreUI
+{
+    private const int HelpText = 901;
+    private const float NextFloorAt = .3f;
+
+    /// <summary>Closing leads to the adventure hub.</summary>
+    public bool isAventure;
+
+    private bool isLoading, isLoaded;
+
+    /// <summary>The open map, if there is one.</summary>
+    public static ExploreUI? inst => UIMgr.Ins.getView<ExploreUI>();
+
+    /// <summary>Redraws the open map.</summary>
+    public static Action? onRefresh => inst is { } map ? map.RefreshList : null;
+
+    private static NetworkExplore Service => NetworkExplore.inst;
+
+    private UiComponent? OpenDialog => m_dialogBox.numChildren > 0 ? (UiComponent)m_dialogBox.GetChildAt(0) : null;
+
+    /// <summary>After a node is done: shows what waits beyond it.</summary>
+    public static async Task MoveOn()
+    {
+        await Service.GetNeedEvent();
+        onRefresh?.Invoke();
+    }
+
+    public override void onStart()
+    {
+        m_list.itemRenderer = RenderFloor;
+        m_list.scrollPane!.onScroll.Add(OnListScroll);
+        m_closeButton.onClick.Add(DoClose);
+        m_partner.onClick.Add(() => ShowDialog(ExplorePartner.CreateInstance));
+        m_buff.onClick.Add(() => ShowDialog(ExploreBuffs.CreateInstance));
+        m_shop.onClick.Add(() => UIMgr.Ins.OpenView<ShopUI>(shop => shop.onOpened(ShopType.Adventure)));
+        m_tips.onClick.Add(() => UIMgr.Ins.openDialog<HelperUI>(view => view.onOpened(HelpText)));
+    }
+
+    public override void onOpened()
+    {
+        MakeFullScreen();
+        PubUtils.OpenMaxDialog(this);
+        EventMgr.Ins.On(E_ExploreEvent.RUN_REPLACED, this, Load);
+        this.Every(1000, () =>
+        {
+            if (Service.IsExpired || !isLoaded) Load();
+        });
+        // What is known already stands at once; the server only adds to it.
+        ShowFloors();
+        Load();
+    }
+
+    public override void onClosed()
+    {
+        if (StartMgr.inst.stage == E_BATTLE_STAGE.Explore) StartMgr.inst.stage = E_BATTLE_STAGE.None;
+        UIMgr.Ins.CloseView<ExploreBuffSelect>();
+    }
+
+    public override void OnUpdate()
+    {
+        var left = TimeSpan.FromMilliseconds(Math.Max(0, (Service.exploreInfo?.expireAt ?? 0) - ServerCalendar.inst.Now));
+        (m_day.text, m_hour.text, m_minute.text, m_second.text) = ($"{left.Days}", $"{left.Hours}", $"{left.Minutes}", $"{left.Seconds}");
+    }
+
+    /// <summary>The party has moved: the nodes around it and the ways between them change.</summary>
+    public void RefreshList()
+    {
+        foreach (var node in Service.mapDictionary.Values) node.onRefresh?.Invoke();
+        foreach (var row in m_list.Children.Cast<ExploreAltarList>()) row.RefreshWays();
+        ShowProgress();
+        ScrollToParty(animated: true);
+        OfferBlessing();
+    }
+
+    /// <summary>Opens what waits at a node that the party can enter.</summary>
+    public async Task Enter(ExploreMapInfo node)
+    {
+        if (!Service.CanEnter(node) || isLoading || OfferBlessing()) return;
+        if (node.nodeInfo == null) await MoveOn();
+        if (node.nodeInfo == null) UIMgr.Ins.showToast("前面还看不清，请稍后再试");
+        else if (!isDisposed) ShowDialog(() => DialogOf(node));
+    }
+
+    public void DoClose()
+    {
+        if (DoubleTap.Hits(m_closeButton)) return;
+        DoubleTap.Expect(m_closeButton);
+        if (OpenDialog is { } dialog) dialog.onClosed();
+        else AdventureUI.Leave(this, isAventure);
+    }
+
+    private void Load() => Init().Forget("the expedition's map");
+
+    private async Task Init()
+    {
+        if (isLoading) return;
+        isLoading = true;
+        try
+        {
+            isLoaded = await Service.OnChooseMap(NetworkExplore.MapId, false);
+            if (!isLoaded) return;
+            await Service.GetNeedEvent();
+            await Service.GetHeroStatus();
+        }
+        finally
+        {
+            isLoading = false;
+        }
+        if (isDisposed) return;
+        StartMgr.inst.stage = E_BATTLE_STAGE.Explore;
+        // They speak of nodes that are no longer the run's.
+        OpenDialog?.Dispose();
+        UIMgr.Ins.CloseView<ExploreBuffSelect>();
+        ShowFloors();
+        OfferBlessing();
+    }
+
+    private void ShowFloors()
+    {
+        m_list.numItems = Service.exploreInfo?.map.Count ?? 0;
+        ShowProgress();
+        ScrollToParty(animated: false);
+        OnListScroll();
+    }
+
+    private void RenderFloor(int index, UiObject item)
+    {
+        var map = Service.exploreInfo!.map;
+        int floor = map.Count - 1 - index;
+        var row = (ExploreAltarList)item;
+        row.exploreUI = this;
+        row.Init(map[floor], floor);
+    }
+
+    private void ShowProgress()
+    {
+        int floors = m_list.numItems;
+        bool isPassed = Service.CurrentNode?.nodeInfo?.passed ?? true;
+        int next = Service.curFloor + (isPassed ? 1 : 0);
+        m_progress.text = next < floors ? $"第{next + 1}层 / 共{floors}层" : floors > 0 ? "迷城已通关" : "";
+        m_hint.text = next >= floors ? "倒计时结束后会有新的迷城" : isPassed ? "点亮着的岛，继续前进" : "先把这里的事办完";
+    }
+
+    private void ScrollToParty(bool animated)
+    {
+        if (m_list.numItems == 0) return;
+        var row = m_list.GetChildAt(Math.Clamp(m_list.numItems - Service.curFloor - 2, 0, m_list.numItems - 1));
+        var pane = m_list.scrollPane!;
+        pane.SetPos(new(0, row.y + pane.pad.Top - height * NextFloorAt), animated);
+    }
+
+    private void OnListScroll() => m_bg.y = -MathF.Round(Math.Clamp(m_list.scrollPane!.percY, 0, 1) * (m_bg.height - height));
+
+    /// <summary>Guards who are beaten leave a blessing, and the party stays until it has chosen one.</summary>
+    private static bool OfferBlessing()
+    {
+        if (Service.CurrentNode is not { nodeInfo: ExploreMonsterInfo { passed: false, buffList.Count: > 0 } fight } node || !fight.IsBeaten()) return false;
+        if (!UIMgr.Ins.isOpen<ExploreBuffSelect>()) UIMgr.Ins.OpenView<ExploreBuffSelect>().Init(node);
+        return true;
+    }
+
+    private void ShowDialog(Func<UiComponent> create)
+    {
+        if (!isLoaded) return;
+        OpenDialog?.Dispose();
+        var dialog = create();
+        dialog.MakeFullScreen();
+        DoubleTap.Expect(dialog);
+        dialog.onOpened();
+        m_dialogBox.AddChild(dialog);
+    }
+
+    private static UiComponent DialogOf(ExploreMapInfo node)
+    {
+        IExploreDialog dialog = (ExploreMapType)node.type switch
+        {
+            ExploreMapType.Monster or ExploreMapType.Elite => ExploreMonster.CreateInstance(),
+            ExploreMapType.Boss => ExploreBoss.CreateInstance(),
+            ExploreMapType.Camo => ExploreSurvivor.CreateInstance(),
+            ExploreMapType.Hospital => ExploreHospital.CreateInstance(),
+            ExploreMapType.Cemetery => ExploreRevive.CreateInstance(),
+            ExploreMapType.Shop => ExploreMerchant.CreateInstance(),
+            _ => ExploreTreasure.CreateInstance(),
+        };
+        dialog.Init(node);
+        return (UiComponent)dialog;
+    }
+}
+
+/// <summary>The dialog of a node. It lies in the map's dialog box, and its <c>onClosed</c> takes it away.</summary>
+public interface IExploreDialog
+{
+    void Init(ExploreMapInfo mapInfo);
+}
+
+internal static class ExploreDialogs
+{
+    /// <summary>Runs the action that ends a node. After a success the map moves on; after a refusal the dialog stays as it is.</summary>
+    public static async Task<bool> EndNode(this UiComponent dialog, Func<Task<bool>> action)
+    {
+        if (DoubleTap.Hits(dialog) || !await action()) return false;
+        dialog.touchable = false;
+        await ExploreUI.MoveOn();
+        return true;
+    }
+
+    public static void FadeAway(this UiComponent dialog)
+    {
+        if (!dialog.isDisposed) PubUtils.CloseMaxDialog(dialog, dialog.Dispose);
+    }
+
+    public static void ShrinkAway(this UiComponent dialog)
+    {
+        if (!dialog.isDisposed) PubUtils.closeDialog(dialog, dialog.Dispose);
+    }
+
+    /// <summary>Lets a dialog with a frame grow; its cross and a tap beside it close it.</summary>
+    public static void Grow(this UiComponent dialog) => PubUtils.openDialog(dialog, onClose: dialog.onClosed);
+
+    public static void ShowRewards(this UiList list, List<HttpResultItem> rewards) =>
+        list.Show<ExploreItemCell, HttpResultItem>(rewards, static (cell, reward) => cell.m_item.init(reward));
+}

@@ -1,0 +1,149 @@
+namespace Toybox.Client;
+
+public enum E_ExploreEvent
+{
+    /// <summary>The run was read anew: all its nodes are other objects now.</summary>
+    RUN_REPLACED,
+}
+
+/// <summary>The expedition's run: its map, where the party stands, and how its heroes fare. The server decides every outcome.</summary>
+public sealed partial class NetworkExplore : IStartService
+{
+    public const int MapId = 1;
+
+    private const string NodeFailure = "expedition.DoNodeEvent获取错误,code:{0},message:{1}";
+
+    /// <summary>Null until it has been fetched.</summary>
+    public HttpExploreInfo? exploreInfo;
+
+    public Dictionary<int, ExploreMapInfo> mapDictionary = [];
+
+    /// <summary>The party: own heroes first, then the rescued ones.</summary>
+    public List<HttpRoleInfo> httpRoleInfos = [];
+
+    public Dictionary<HttpRoleInfo, ExploreHeroInfo> httpRoleStatusInfos = [];
+    public Dictionary<string, ExploreHeroInfo> statusInfosDictionary = [];
+
+    /// <summary>-1 before the run has begun.</summary>
+    public int curFloor = -1;
+
+    /// <summary>The node that is being fought or given up.</summary>
+    public ExploreMapInfo? curMapInfo;
+
+    /// <summary>The own fighters of the last fight.</summary>
+    public List<ExploreHeroInfo> curBattleHero = [];
+
+    /// <summary>The server may know better than the cache.</summary>
+    private bool isStale;
+
+    public static NetworkExplore inst => GameContext.Current.Get<NetworkExplore>();
+
+    /// <summary>The node that the party stands on; null before the run has begun.</summary>
+    public ExploreMapInfo? CurrentNode => mapDictionary.GetValueOrDefault(exploreInfo?.curMapNodeId ?? 0);
+
+    public bool IsExpired => exploreInfo?.expireAt <= ServerCalendar.inst.Now;
+
+    /// <summary>The boss counts only once he is beaten.</summary>
+    public int Percent
+    {
+        get
+        {
+            if (exploreInfo is not { map.Count: > 1 } run) return 0;
+            int top = run.map.Count - 1;
+            bool facesBoss = curFloor == top && CurrentNode?.nodeInfo is not { passed: true };
+            return 100 * Math.Max(0, facesBoss ? top - 1 : curFloor) / top;
+        }
+    }
+
+    private static bool IsInBattle => StartMgr.inst is { stage: E_BATTLE_STAGE.Explore } start && (start.isLoadingBattle || start.battleScene != null);
+
+    /// <summary>A run that hasn't passed its first node.</summary>
+    [RedDot(Dot.Adventure, E_SYSTEM_TYPE.Adventure, E_SYSTEM_TYPE.Explore)]
+    public static bool CheckRed() => inst.exploreInfo?.map is [[var first, ..], ..] && first.nodeInfo is not { passed: true };
+
+    public Task Init() => Requests.KeepFresh(() =>
+    {
+        isStale = true;
+        // A fight goes on in the run that it began in.
+        return IsInBattle ? Task.CompletedTask : OnChooseMap(MapId, true);
+    });
+
+    public bool CanEnter(ExploreMapInfo node) => ExpeditionRules.CanEnter(node, CurrentNode, CurrentNode?.nodeInfo?.passed ?? false);
+
+    /// <summary>Fetches the run, unless the cached one still holds. False when there is none to go by.</summary>
+    public async Task<bool> OnChooseMap(int id, bool isRefresh)
+    {
+        if (exploreInfo != null && !isRefresh && !isStale && !IsExpired) return true;
+        return await Requests.Refresh<HttpExploreInfo>("expedition.ChooseMap", new { mapId = id }, Store,
+            failure: "expedition.ChooseMap获取错误,code:{0},message:{1}");
+    }
+
+    public static void CreateNodeInfo(ExploreMapInfo mapInfo) => mapInfo.nodeInfo ??= mapInfo.ReadEvent();
+
+    public void InitRoleInfos(HttpExploreInfo exploreInfo) => FillRoster([.. exploreInfo.heros, .. exploreInfo.hireHeros.Select(static hired => hired.heroStatus)]);
+
+    /// <summary>Reveals what waits at the nodes that the party can reach next.</summary>
+    public Task GetNeedEvent()
+    {
+        if (exploreInfo == null) return Task.CompletedTask;
+        var near = CurrentNode is { } current ? mapDictionary.Values.Where(current.LeadsTo).Prepend(current) : exploreInfo.map[0];
+        List<int> hidden = [.. near.Where(static node => node.nodeEvent == "").Select(static node => node.id)];
+        return hidden.Count == 0 ? Task.CompletedTask : GetNodeEvent(hidden);
+    }
+
+    public Task GetNodeEvent(List<int> nodeIds) => Requests.Refresh<string[]>("expedition.NodeEvent", new { mapId = 0, nodeId = nodeIds }, events =>
+    {
+        foreach (var (id, text) in nodeIds.Zip(events))
+        {
+            if (!mapDictionary.TryGetValue(id, out var node)) continue;
+            node.nodeEvent = text;
+            CreateNodeInfo(node);
+        }
+    }, failure: "expedition.NodeEvent,code:{0},message:{1}");
+
+    /// <summary>Also takes in heroes who have joined the player, and drops those who have left him.</summary>
+    public Task GetHeroStatus() => Requests.Refresh<List<ExploreHeroInfo>>("expedition.HeroStatus", null, statuses =>
+    {
+        Update(statuses);
+        FillRoster([.. statuses.Select(status => statusInfosDictionary.GetValueOrDefault(status.id, status))]);
+    }, failure: NodeFailure);
+
+    private void Store(HttpExploreInfo run)
+    {
+        (exploreInfo, isStale, addedBuffs) = (run, false, null);
+        mapDictionary = [];
+        for (int floor = 0; floor < run.map.Count; floor++)
+            foreach (var node in run.map[floor])
+            {
+                node.floor = floor;
+                mapDictionary[node.id] = node;
+                CreateNodeInfo(node);
+            }
+        curFloor = CurrentNode?.floor ?? -1;
+        InitRoleInfos(run);
+        RedDots.Changed();
+        EventMgr.Ins.Send(E_ExploreEvent.RUN_REPLACED);
+    }
+
+    private void FillRoster(List<ExploreHeroInfo> statuses)
+    {
+        (httpRoleInfos, httpRoleStatusInfos, statusInfosDictionary) = ([], [], []);
+        foreach (var status in statuses)
+        {
+            var hero = exploreInfo?.hireHeros.Find(hired => hired.heroInfo.id == status.id)?.heroInfo ?? NetworkMgr.inst.getRoleInfo(status.id);
+            if (hero != null) Join(hero, status);
+        }
+    }
+
+    private void Join(HttpRoleInfo hero, ExploreHeroInfo status)
+    {
+        httpRoleInfos.Add(hero);
+        httpRoleStatusInfos[hero] = status;
+        statusInfosDictionary[hero.id] = status;
+    }
+
+    private void Update(IEnumerable<ExploreHeroInfo> statuses)
+    {
+        foreach (var status in statuses) statusInfosDictionary.GetValueOrDefault(status.id)?.CopyFrom(status);
+    }
+}
