@@ -21,7 +21,7 @@ public partial class SearchUI
 
     public IEnumerable<SearchTaskInfo> showList => Rows.Select(static row => row.taskInfo);
 
-    private List<SearchTaskNode> Rows => [.. m_list.Children.Cast<SearchTaskNode>()];
+    private List<SearchTaskNode> Rows => [.. m_list._children.Cast<SearchTaskNode>()];
 
     public static void RecordCheckStatus(bool isCheck) => Record(RefreshKey, isCheck);
     public static void RecordBuyStatus(bool isCheck) => Record(BuyKey, isCheck);

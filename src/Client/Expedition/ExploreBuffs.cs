@@ -44,7 +44,10 @@ public partial class ExploreBuffs
 
     private void Explain(EventContext context)
     {
-        var buff = buffs[m_list.IndexOf((UiObject)context.data!)];
+        var cell = (ExploreBuffNode)context.data!;
+        var buff = buffs[m_list.IndexOf(cell)];
+        cell.m_selected.Play();
+        m_turn.Play();
         (m_buffName.text, m_buffDes.text) = (buff.name, buff.des);
         m_hint.visible = false;
     }

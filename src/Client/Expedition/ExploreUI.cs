@@ -72,7 +72,7 @@ public partial class ExploreUI
     public void RefreshList()
     {
         foreach (var node in Service.mapDictionary.Values) node.onRefresh?.Invoke();
-        foreach (var row in m_list.Children.Cast<ExploreAltarList>()) row.RefreshWays();
+        foreach (var row in m_list._children.Cast<ExploreAltarList>()) row.RefreshWays();
         ShowProgress();
         ScrollToParty(animated: true);
         OfferBlessing();

@@ -34,8 +34,8 @@ public static class Requests
         Run(call, request, _ => then?.Invoke() ?? Task.CompletedTask, wait);
 
     /// <summary>The same for a change whose reply has data.</summary>
-    public static Task<bool> Change<T>(string call, object? request, Func<T, Task> then, bool wait = true) =>
-        Run(call, request, reply => then(Read<T>(reply)), wait);
+    public static Task<bool> Change<T>(string call, object? request, Func<T, Task> then, bool wait = true, string failure = "") =>
+        Run(call, request, reply => then(Read<T>(reply)), wait, failure);
 
     /// <summary>The data of a <see cref="Change"/>, or of a list that the player has asked for; null when there is none.</summary>
     public static async Task<T?> Obtain<T>(string call, object? request = null, bool wait = true, string failure = "") where T : class

@@ -1,3 +1,5 @@
+using Main;
+using Toybox.Client;
 using Toybox.Config;
 using Toybox.Engine;
 using Toybox.Server;
@@ -17,5 +19,19 @@ public static class ExpeditionSetup
         state.run.curMapNodeId = before.id;
         state.strength = TeamStrength.Of(account);
         return goal;
+    }
+
+    /// <summary>The island of a node on the open map.</summary>
+    public static ExploreAltarNode CellOf(int nodeId) => ExploreUI.inst!.m_list._children.Cast<ExploreAltarList>()
+        .SelectMany(row => row.m_list._children.Cast<ExploreAltarNode>()).Single(cell => cell.mapInfo.id == nodeId);
+
+    /// <summary>Reports a win at a revealed node without fighting.</summary>
+    public static void Win(PlayerSetup player, ExploreMapInfo node)
+    {
+        var service = NetworkExplore.inst;
+        service.curMapInfo = node;
+        service.curBattleHero = [service.statusInfosDictionary.Values.First(hero => hero.alive)];
+        foreach (var enemy in ((ExploreMonsterInfo)node.nodeInfo!).enemyHp) enemy.curHp = 0;
+        player.Await(() => service.DoMonsterEvent(true));
     }
 }
