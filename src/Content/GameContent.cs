@@ -24,7 +24,6 @@ public static class GameContent
         EffectBook.Register(catalog);
         RevealStage.Register(catalog);
         Photographs.Register(PhotoBook.Current);
-        MazePictures.Register(PhotoBook.Current);
         catalog.AddTemplate(ReviveWings.Key, ReviveWings.Make);
         Battlefield.Register(catalog);
         TowerScene.Register(catalog);

@@ -21,6 +21,7 @@ internal static partial class Bench
         new("a whole fight of five against five", "ms", 3, Fights.Measure),
         .. ServerFigures,
         .. SummonFigures,
+        .. ExpeditionFigures,
         .. World(),
     ];
 

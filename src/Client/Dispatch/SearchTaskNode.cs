@@ -11,7 +11,8 @@ public partial class SearchTaskNode
     /// <summary>Diamonds for finishing at once.</summary>
     public int payCoinCount;
 
-    private long Remaining => taskInfo.finished ? 0 : Math.Max(0, taskInfo.finishTime - ServerCalendar.inst.Now);
+    private long Duration => taskInfo.time * DispatchRules.HourMs;
+    private long Remaining => taskInfo.finished ? 0 : Math.Clamp(taskInfo.finishTime - ServerCalendar.inst.Now, 0, Duration);
 
     public override void onStart()
     {
@@ -72,10 +73,9 @@ public partial class SearchTaskNode
 
     public void RefreshTime()
     {
-        long duration = taskInfo.time * DispatchRules.HourMs;
         m_taskRemainingTime.text = UsefulStuff.formatHMS((int)(Remaining / 1000));
-        m_taskProgress.max = duration / 1000;
-        m_taskProgress.value = (duration - Remaining) / 1000;
+        m_taskProgress.max = Duration / 1000;
+        m_taskProgress.value = (Duration - Remaining) / 1000;
         payCoinCount = DispatchRules.QuickFinishCost(Remaining);
         m_speedBtn.title = $"{payCoinCount}";
     }

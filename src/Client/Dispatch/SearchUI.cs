@@ -142,7 +142,8 @@ public partial class SearchUI
 
     private void Move(SearchTaskNode row, int index)
     {
-        m_list.SetChildIndex(row, index);
+        m_list.RemoveChild(row);
+        m_list.AddChildAt(row, index);
         row.Appear(0);
     }
 

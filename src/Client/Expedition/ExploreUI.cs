@@ -66,6 +66,9 @@ public partial class ExploreUI
     {
         var left = TimeSpan.FromMilliseconds(Math.Max(0, (Service.exploreInfo?.expireAt ?? 0) - ServerCalendar.inst.Now));
         (m_day.text, m_hour.text, m_minute.text, m_second.text) = ($"{left.Days}", $"{left.Hours}", $"{left.Minutes}", $"{left.Seconds}");
+        m_hud.touchable = OpenDialog == null;
+        // Figures that nobody sees are not rendered.
+        m_bg.visible = m_list.visible = m_hud.visible = OpenDialog is not { solo: true, alpha: 1 };
     }
 
     /// <summary>The party has moved: the nodes around it and the ways between them change.</summary>
@@ -144,7 +147,7 @@ public partial class ExploreUI
         bool isPassed = Service.CurrentNode?.nodeInfo?.passed ?? true;
         int next = Service.curFloor + (isPassed ? 1 : 0);
         m_progress.text = next < floors ? $"第{next + 1}层 / 共{floors}层" : floors > 0 ? "迷城已通关" : "";
-        m_hint.text = next >= floors ? "倒计时结束后会有新的迷城" : isPassed ? "点亮着的岛，继续前进" : "先把这里的事办完";
+        m_hint.text = next >= floors ? "倒计时结束后会有新的迷城" : isPassed ? "选一座发光的岛继续前进" : "先把这里的事办完";
     }
 
     private void ScrollToParty(bool animated)

@@ -1,5 +1,6 @@
 using Toybox.Content.Figures;
 using Toybox.Content.Kit;
+using Toybox.Content.Scenes.Maze;
 using static Toybox.Content.Kit.Place;
 
 namespace Toybox.Content.Icons;
@@ -25,6 +26,7 @@ public static class Photographs
     {
         book.Add(Thing);
         book.Add(Portrait);
+        MazePictures.Register(book);
     }
 
     private static Photo? Thing(string name) => !IconBook.Models.TryGetValue(name, out var add) ? null : new(IconSize, IconSize, () =>

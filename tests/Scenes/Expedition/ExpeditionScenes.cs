@@ -20,22 +20,10 @@ public abstract class ExpeditionScene : PlayerScene<ExploreUI>
         Wait(600);
     }
 
-    protected void Change(Action<ExpeditionState, Player> change)
-    {
-        Player.Change(account => change(account.Part<ExpeditionState>(), account));
-        Player.Await(() => Service.OnChooseMap(NetworkExplore.MapId, true));
-        Wait(600);
-    }
-
-    protected void Visit(ExploreMapType kind)
-    {
-        int id = 0;
-        Change((_, account) => id = ExpeditionSetup.StandBefore(account, kind).id);
-        Tap(ExpeditionSetup.CellOf(id));
-    }
+    protected void Visit(ExploreMapType kind) => Tap(ExpeditionSetup.CellOf(Player.StandBefore(kind)));
 
     /// <summary>The strongest has fallen, and the next two are wounded.</summary>
-    protected void Wound() => Change(static (state, account) =>
+    protected void Wound() => Player.ChangeRun(static (state, account) =>
     {
         foreach (var (hero, left) in account.Heroes.OrderByDescending(hero => hero.CE).Zip([0, .3, .7])) state.health[hero.id] = left;
     });
@@ -52,7 +40,7 @@ public sealed class ExpeditionMapScene : ExpeditionScene
         Step("closed by the map's own button", () => Tap(Screen.m_closeButton));
         Step("beaten: a blessing is offered", () =>
         {
-            ExpeditionSetup.Win(Player, Service.exploreInfo!.map[0][0]);
+            Player.Win(Service.exploreInfo!.map[0][0]);
             Screen.RefreshList();
         });
         Step("one is chosen", () => Tap("ExploreBuffSelect.m_list[1]"));
@@ -115,7 +103,7 @@ public sealed class ExpeditionFindsScene : ExpeditionScene
             Step($"a chest ({kind})", () => Visit(kind));
             Step("opened", () => Tap(Dialog<ExploreTreasure>().m_open));
             Until("its contents are shown", () => IsBackOnMap() && UIMgr.Ins.isOpen<RewardUI>());
-            Step("on the map again", UIMgr.Ins.CloseView<RewardUI>);
+            Step("on the map again", static () => UIMgr.Ins.CloseView<RewardUI>());
         }
         Step("the merchant", () =>
         {
@@ -123,7 +111,7 @@ public sealed class ExpeditionFindsScene : ExpeditionScene
             Visit(ExploreMapType.Shop);
         });
         Step("a purchase", () => Tap(Goods().m_button));
-        Step("sold", UIMgr.Ins.CloseView<RewardUI>);
+        Step("sold", static () => UIMgr.Ins.CloseView<RewardUI>());
         Until("it is gone", () => Goods().m_IsEmpty.selectedPage == "YES");
         Step("left", () => Tap(Dialog<ExploreMerchant>().m_complete));
         Until("the way is free", IsBackOnMap);

@@ -21,12 +21,28 @@ public static class ExpeditionSetup
         return goal;
     }
 
+    /// <summary>The same for a running game; gives the node's id.</summary>
+    public static int StandBefore(this PlayerSetup player, ExploreMapType kind)
+    {
+        int id = 0;
+        player.ChangeRun((_, account) => id = StandBefore(account, kind).id);
+        return id;
+    }
+
+    /// <summary>Changes the run on the server, and returns when an open map shows it.</summary>
+    public static void ChangeRun(this PlayerSetup player, Action<ExpeditionState, Player> change)
+    {
+        player.Change(account => change(account.Part<ExpeditionState>(), account));
+        player.Await(() => NetworkExplore.inst.OnChooseMap(NetworkExplore.MapId, true));
+        player.Await(() => GameTask.Delay(600));
+    }
+
     /// <summary>The island of a node on the open map.</summary>
     public static ExploreAltarNode CellOf(int nodeId) => ExploreUI.inst!.m_list._children.Cast<ExploreAltarList>()
         .SelectMany(row => row.m_list._children.Cast<ExploreAltarNode>()).Single(cell => cell.mapInfo.id == nodeId);
 
     /// <summary>Reports a win at a revealed node without fighting.</summary>
-    public static void Win(PlayerSetup player, ExploreMapInfo node)
+    public static void Win(this PlayerSetup player, ExploreMapInfo node)
     {
         var service = NetworkExplore.inst;
         service.curMapInfo = node;

@@ -221,6 +221,8 @@ namespace Toybox.UiKit.Layout
 
         private bool IsAddress(string value)
         {
+            // Photographs are content, which the build doesn't know; a wrong name is logged when the component is made.
+            if (value.StartsWith("photo/", StringComparison.Ordinal)) return true;
             if (!value.StartsWith("kit://", StringComparison.Ordinal)) return false;
             string[] parts = value.Substring(6).Split('/');
             return parts.Length == 2 && (world.Icons.Contains(parts[1]) || world.Component(parts[0], parts[1]) != null || world.IsForeign(parts[0], parts[1]));

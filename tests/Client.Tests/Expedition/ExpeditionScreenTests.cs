@@ -1,0 +1,138 @@
+using Main;
+using Toybox.Battle;
+using Toybox.Client;
+using Toybox.Config;
+using Toybox.Engine;
+using Toybox.Server;
+using Toybox.UiKit;
+
+namespace Toybox.Tests;
+
+public sealed class ExpeditionScreenTests : PlayerTest
+{
+    private static NetworkExplore Service => NetworkExplore.inst;
+    private static ExploreUI Map => ExploreUI.inst!;
+    private static ExploreMapInfo First => Service.exploreInfo!.map[0][0];
+
+    [Fact]
+    public void Both_sides_take_their_wounds_from_a_lost_fight_into_the_next()
+    {
+        OpenMap();
+        var team = Service.httpRoleInfos.OrderByDescending(hero => hero.CE).Take(5).ToList();
+        Player.ChangeRun((state, _) =>
+        {
+            foreach (var hero in team.Skip(1)) state.health[hero.id] = 0;
+            state.health[team[0].id] = .05;
+            state.blessings.Add(5101);
+        });
+        ToFormation(First.id);
+        var own = Assert.Single(BattleControl.Inst.teams[0].Roles);
+        Assert.Equal(.05, own.build.Hp!.Value / own.build.Stats[PropType.MaxHp], .005);
+        var result = Fight();
+        Assert.Contains(5101, result.Fighters[0].Build.Buffs);
+        Assert.False(result.IsWin);
+
+        Player.Await(() => Service.OnChooseMap(NetworkExplore.MapId, true));
+        Wait(600);
+        Assert.False(Service.statusInfosDictionary[team[0].id].alive);
+        Assert.False(UIMgr.Ins.isOpen<ExploreBuffSelect>());
+        ToFormation(First.id);
+        Assert.Empty(BattleControl.Inst.teams[0].Roles);
+        Assert.Equal(result.Fighters.Where(fighter => fighter is { Side: TeamSide.OtherSide, IsAlive: true }).Select(fighter => (float?)(int)fighter.Hp),
+            BattleControl.Inst.teams[1].Roles.Select(role => role.build.Hp));
+    }
+
+    [Fact]
+    public void A_rescued_hero_fights_and_the_beaten_boss_ends_the_run()
+    {
+        OpenMap();
+        Tap(ExpeditionSetup.CellOf(Player.StandBefore(ExploreMapType.Camo)));
+        Tap("ExploreSurvivor.m_list[0]");
+        Tap("ExploreSurvivor.m_rescue");
+        string rescued = Service.exploreInfo!.hireHeros[0].heroInfo.id;
+        Player.Team(100);
+
+        int boss = 0;
+        Player.ChangeRun((state, account) =>
+        {
+            boss = ExpeditionSetup.StandBefore(account, ExploreMapType.Boss).id;
+            state.strength = new(1, 1, 0);
+        });
+        Player.Await(async () =>
+        {
+            var stored = await NetworkMgr.inst.getFormation((int)E_BATTLE_STAGE.Explore);
+            await NetworkMgr.inst.saveFormation(0, [.. stored.heros[..4], rescued], (int)E_BATTLE_STAGE.Explore);
+        });
+        ToFormation(boss);
+        Assert.Contains(Fight().Fighters, fighter => fighter.Build.Info!.m_httpInfo?.id == rescued);
+        See("迷城已通关");
+        Tap(Map.m_closeButton);
+        See("100%");
+        Assert.Equal(E_BATTLE_STAGE.None, StartMgr.inst.stage);
+    }
+
+    [Fact]
+    public void A_move_that_fails_leaves_the_party_where_it_stood_and_the_dialog_open()
+    {
+        OpenMap();
+        int hospital = Player.StandBefore(ExploreMapType.Hospital), before = Service.exploreInfo!.curMapNodeId;
+        Tap(ExpeditionSetup.CellOf(hospital));
+        Player.Change(account => account.Part<ExpeditionState>().run!.curMapNodeId = 0);
+        Tap("ExploreHospital.m_blessing");
+        See("现在去不了那里");
+        Assert.Equal(before, Service.exploreInfo.curMapNodeId);
+        Assert.DoesNotContain("各路大神已为你回复生命值。", UiEyes.Texts());
+        Assert.True(Map.m_dialogBox.GetChildAt(0).touchable);
+    }
+
+    [Fact]
+    public void Without_the_server_the_choice_of_a_blessing_can_wait()
+    {
+        OpenMap();
+        Player.Win(First);
+        Map.RefreshList();
+        Wait(600);
+        Tap("ExploreBuffSelect.m_list[0]");
+        Server.Stop();
+        Tap("ExploreBuffSelect.m_comfirm");
+        Tap("ExploreBuffSelect.m_later");
+        Tap(ExpeditionSetup.CellOf(First.id));
+        Assert.True(UIMgr.Ins.isOpen<ExploreBuffSelect>());
+        Server.StartAgain();
+    }
+
+    [Fact]
+    public void The_roster_follows_the_heroes_who_come_and_go()
+    {
+        OpenMap();
+        string gone = Service.httpRoleInfos.MinBy(hero => hero.CE)!.id, come = Player.Hero(10402);
+        Player.Change(account => account.Heroes.Remove(gone));
+        Player.Await(Service.GetHeroStatus);
+        Assert.Equal([come], Service.httpRoleInfos.Select(hero => hero.id).Intersect([gone, come]));
+    }
+
+    private void OpenMap()
+    {
+        Player.Stage(40).Team(40);
+        UIMgr.Ins.OpenView<ExploreUI>();
+        Wait(600);
+    }
+
+    private void ToFormation(int nodeId)
+    {
+        Tap(ExpeditionSetup.CellOf(nodeId));
+        Tap(((UiComponent)Map.m_dialogBox.GetChildAt(0)).FindElement("open")!, thenMs: 3000);
+    }
+
+    /// <summary>From the formation screen to the map again.</summary>
+    private FightResult Fight()
+    {
+        Tap("ReadyUI.m_fightBtn");
+        if (UIMgr.Ins.isOpen<ccWindow>()) Tap("ccWindow.m_confirmBtn");
+        var fight = BattleControl.Inst.fight!;
+        BattleControl.Inst.Skip();
+        Wait(8000);
+        Tap("MapRewardUI.m_okBtn", thenMs: 1500);
+        return fight.Result!;
+    }
+}
