@@ -7,7 +7,7 @@ public sealed class DispatchTests : IDisposable
 {
     private const int Points = E_ITEM_EASY.explorePoint, Gems = E_ITEM_EASY.gem;
 
-    private readonly ServerFixture server = new();
+    private readonly ServerFixture server = new(settings => settings with { SessionLife = TimeSpan.FromDays(2) });
     private readonly Caller player;
     private readonly Dictionary<string, string> heroes = [];
 

@@ -186,13 +186,16 @@ public sealed class ExpeditionTests : IDisposable
     }
 
     /// <summary>The fights are real. The bench stays out, and so do the chests; finds that help are used.</summary>
-    [Theory, InlineData(15), InlineData(40), InlineData(100)]
-    public void A_good_team_of_any_level_gets_far_but_not_unhurt(int level)
+    [Theory, InlineData(15, false), InlineData(40, true), InlineData(40, false), InlineData(100, true)]
+    public void A_team_of_any_level_gets_far_but_not_unhurt(int level, bool isChoice)
     {
         const int Runs = 8;
-        server.Change(player.Uid, account => account.FieldTeam(level));
+        server.Change(player.Uid, account =>
+        {
+            if (isChoice) account.FieldTeam(level);
+            else foreach (int hero in TrialTeam.Starters) account.AddGrownHero(hero, level, 0);
+        });
         var ends = Enumerable.Range(0, Runs).Select(Climb).ToList();
-        Console.WriteLine($"BAL {level}: " + string.Join(" ", ends.Select(e => $"{e.Floor}/{e.Health:0.00}")));
         Assert.InRange(ends.Average(end => end.Floor), 8, 12);
         Assert.InRange(ends.Average(end => end.Health), .02, .85);
     }
@@ -249,6 +252,7 @@ public sealed class ExpeditionTests : IDisposable
             Tables = BattleTables.Current, Own = LineUpOnField.ByPosition([.. own], 0), Seed = seed,
             Waves = EnemyWaves.Of(cfg, fight.enemyInfo, [.. fight.enemyHp.Select(enemy => enemy.curHp)]),
         });
+        battle.Start();
         battle.RunToEnd();
         var report = Report(fight, 0);
         foreach (var fighter in battle.Result!.Fighters)

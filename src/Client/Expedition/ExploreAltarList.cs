@@ -8,7 +8,7 @@ public partial class ExploreAltarList
     private const float NodeWidth = 210;
 
     // Where a bridge meets the island above and the one below, from the top of the row.
-    private const float Head = 232, Foot = 442;
+    private const float Head = 238, Foot = 474;
 
     // Slanted bridges meet the islands off their middles.
     private const float Inward = .24f;

@@ -69,11 +69,11 @@ public sealed class DispatchScreenTests : PlayerTest
         Player.Rest(TimeSpan.FromMinutes(61));
         Assert.True(NetworkSearch.CheckRed());
 
-        Server.Stop();
+        Player.Change(account => account.Part<DispatchState>().tasks.ForEach(stored => stored.finishTime += DispatchRules.HourMs));
         Tap("SearchUI.m_list[0].m_receiveBtn");
         Assert.Contains(task.id, Screen.showList.Select(shown => shown.id));
-        Server.StartAgain();
-        Wait(8000);
+        See("英雄们还没有回来");
+        Player.Rest(TimeSpan.FromHours(1));
         Tap("SearchUI.m_list[0].m_receiveBtn");
         Assert.DoesNotContain(task.id, Screen.showList.Select(shown => shown.id));
         Assert.False(NetworkSearch.CheckRed());

@@ -47,8 +47,8 @@ public sealed class ExpeditionScreenTests : PlayerTest
     {
         OpenMap();
         Tap(ExpeditionSetup.CellOf(Player.StandBefore(ExploreMapType.Camo)));
-        Tap("ExploreSurvivor.m_list[0]");
-        Tap("ExploreSurvivor.m_rescue");
+        Tap("ExploreUI.m_dialogBox[0].m_list[0]");
+        Tap("ExploreUI.m_dialogBox[0].m_rescue");
         string rescued = Service.exploreInfo!.hireHeros[0].heroInfo.id;
         Player.Team(100);
 
@@ -78,7 +78,7 @@ public sealed class ExpeditionScreenTests : PlayerTest
         int hospital = Player.StandBefore(ExploreMapType.Hospital), before = Service.exploreInfo!.curMapNodeId;
         Tap(ExpeditionSetup.CellOf(hospital));
         Player.Change(account => account.Part<ExpeditionState>().run!.curMapNodeId = 0);
-        Tap("ExploreHospital.m_blessing");
+        Tap("ExploreUI.m_dialogBox[0].m_blessing");
         See("现在去不了那里");
         Assert.Equal(before, Service.exploreInfo.curMapNodeId);
         Assert.DoesNotContain("各路大神已为你回复生命值。", UiEyes.Texts());
@@ -121,7 +121,7 @@ public sealed class ExpeditionScreenTests : PlayerTest
     private void ToFormation(int nodeId)
     {
         Tap(ExpeditionSetup.CellOf(nodeId));
-        Tap(((UiComponent)Map.m_dialogBox.GetChildAt(0)).FindElement("open")!, thenMs: 3000);
+        Tap("ExploreUI.m_dialogBox[0].m_open", thenMs: 3000);
     }
 
     /// <summary>From the formation screen to the map again.</summary>

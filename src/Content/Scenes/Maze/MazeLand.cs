@@ -25,7 +25,7 @@ internal static class MazeLand
     public static void Island(MeshBuilder b, int zone)
     {
         var look = Looks[zone - 1];
-        Land.Island(b, 0, 0, 0, 1.55f, 1.38f, 2, zone * 3, look.Ground, look.Rock, lip: .16f);
+        Land.Island(b, 0, 0, 0, 1.55f, 1.38f, 1.75f, zone * 3, look.Ground, look.Rock, lip: .16f);
         b.Gloss = -1;
         b.WithoutInk(() => b.Lathe(new(0, 0, .1f), look.Court, look.Court.Shade(.9f), .9f, 28, (1.08f, 0), (1.02f, .03f), (.01f, .035f)));
         Growths.Add(b, look.Tall, look.TallColor, -1.2f, -.62f, .72f);
@@ -41,7 +41,7 @@ internal static class MazeLand
     public static void Islet(MeshBuilder b, int zone)
     {
         var look = Looks[zone - 1];
-        Land.Island(b, 0, 0, 0, 1.1f, .9f, 2, zone, look.Ground, look.Rock, lip: .14f);
+        Land.Island(b, 0, 0, 0, 1.1f, .9f, 1.45f, zone, look.Ground, look.Rock, lip: .14f);
         Growths.Add(b, look.Tall, look.TallColor, -.35f, -.15f, 1.05f);
         Growths.Add(b, look.Low, look.LowColor, .45f, .15f, .8f);
     }

@@ -28,7 +28,7 @@ internal static class MazeSites
     }
 
     /// <summary>The party has been here.</summary>
-    public static void Flag(MeshBuilder b) => b.At(Move(.98f, 0, .55f), () => Growths.Flag(b, 1.5f, 0xFFC83C, 1.35f));
+    public static void Flag(MeshBuilder b) => b.At(Move(-.2f, 0, -.2f), () => Growths.Flag(b, 2.3f, 0xFFC83C, 1.7f));
 
     /// <summary>Where heroes set out on their errands.</summary>
     public static void Signpost(MeshBuilder b)

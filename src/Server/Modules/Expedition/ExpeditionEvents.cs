@@ -12,7 +12,7 @@ internal sealed class ExpeditionEvents(Player player)
     private const int EliteSkills = 1, BossSkills = 5;
 
     // The enemies' might by the player's. Wounds stay, so each fight is far from even.
-    private const double FirstShare = .22, SharePerFloor = .03, EliteFactor = 1.35, BossShare = .8;
+    private const double FirstShare = .26, SharePerFloor = .035, EliteFactor = 1.35, BossShare = .95;
 
     private CfgMgr Tables => player.World.Tables;
     private Dice Dice => player.World.Dice;
