@@ -38,13 +38,13 @@ public sealed class NetworkSearch : IStartService
         noOperated = tasks.FindAll(static task => !task.received);
         operation = tasks.FindAll(static task => task.received);
         EventMgr.Ins.Send(E_SearchEvent.TASKS_REPLACED);
-    }, failure: "explore.AllTask 获取错误,code:{0},message:{1}");
+    }, failure: "explore.AllTask 获取错误,code:{0},message:");
 
     public Task<bool> GetWorkingHero() => Requests.Refresh<SearchReadyHeroInfo>("explore.WorkingHero", null, away =>
     {
         freeRefreshCount = away.freeRefreshCount;
         readyHeros = away.tasks.Distinct().ToDictionary(static uid => uid, static _ => true);
-    }, failure: "explore.WorkingHero 获取错误,code:{0},message:{1}");
+    }, failure: "explore.WorkingHero 获取错误,code:{0},message:");
 
     public async Task<bool> OnRefreshTask()
     {
@@ -111,5 +111,5 @@ public sealed class NetworkSearch : IStartService
         SearchParty.Choose(taskInfo, [.. (NetworkMgr.inst.m_httpRoleInfo ?? []).Where(hero => !CheckIsReady(hero.id))]);
 
     private static Task<T?> Ask<T>(string call, object? request) where T : class =>
-        Requests.Obtain<T>(call, request, failure: call + ",code:{0},message:{1}");
+        Requests.Obtain<T>(call, request, failure: call + ",code:{0},message:");
 }

@@ -38,11 +38,10 @@ public partial class ExploreAltarList
     public void RefreshWays()
     {
         foreach (var (from, to, bridge) in ways)
-        {
-            string start = ExploreAltarNode.StatusOf(from), end = ExploreAltarNode.StatusOf(to);
-            bridge.m_status.selectedPage = start == "Miss" || end == "Miss" ? "Miss" : start == "Complete" ? "Taken" : "Ahead";
-        }
+            bridge.m_status.selectedPage = IsMissed(from) || IsMissed(to) ? "Miss" : "Open";
     }
+
+    private static bool IsMissed(ExploreMapInfo node) => ExploreAltarNode.StatusOf(node) == "Miss";
 
     private ExploreWay AddBridge(float fromX, float toX)
     {

@@ -29,8 +29,6 @@ public partial class ExploreAltarNode
         this.mapInfo.onRefresh -= RefreshInfo;
         (this.mapInfo, this.floor) = (mapInfo, floor);
         mapInfo.onRefresh += RefreshInfo;
-        m_land.url = $"maze_land{Math.Min(Zones, floor / FloorsInZone + 1)}";
-        m_site.url = $"maze_site{mapInfo.type}";
         RefreshInfo();
     }
 
@@ -40,6 +38,9 @@ public partial class ExploreAltarNode
         bool hasParty = Service.CurrentNode == mapInfo;
         m_type.selectedIndex = mapInfo.type;
         m_status.selectedPage = status;
+        // Finds are gone from their island once the party has been there.
+        bool isBare = status == "Complete" && mapInfo.nodeInfo is ExploreTreasureInfo or ExploreSurvivorInfo or ExploreMerchantInfo;
+        m_island.url = $"maze_island{Math.Min(Zones, floor / FloorsInZone + 1)}_{(isBare ? 0 : mapInfo.type)}";
         m_party.selectedPage = hasParty ? "YES" : "NO";
         Stand(ref wrapper, m_wrapper, status is "Current" or "Complete" ? GuardModel() : null, facing: 213);
         Stand(ref leader, m_leader, hasParty ? LeaderModel() : null, facing: 147);

@@ -11,7 +11,7 @@ public sealed partial class NetworkExplore : IStartService
 {
     public const int MapId = 1;
 
-    private const string NodeFailure = "expedition.DoNodeEvent获取错误,code:{0},message:{1}";
+    private const string NodeFailure = "expedition.DoNodeEvent获取错误,code:{0},message:";
 
     /// <summary>Null until it has been fetched.</summary>
     public HttpExploreInfo? exploreInfo;
@@ -75,7 +75,7 @@ public sealed partial class NetworkExplore : IStartService
     {
         if (exploreInfo != null && !isRefresh && !isStale && !IsExpired) return true;
         return await Requests.Refresh<HttpExploreInfo>("expedition.ChooseMap", new { mapId = id }, Store,
-            failure: "expedition.ChooseMap获取错误,code:{0},message:{1}");
+            failure: "expedition.ChooseMap获取错误,code:{0},message:");
     }
 
     public static void CreateNodeInfo(ExploreMapInfo mapInfo) => mapInfo.nodeInfo ??= mapInfo.ReadEvent();
@@ -99,7 +99,7 @@ public sealed partial class NetworkExplore : IStartService
             node.nodeEvent = text;
             CreateNodeInfo(node);
         }
-    }, failure: "expedition.NodeEvent,code:{0},message:{1}");
+    }, failure: "expedition.NodeEvent,code:{0},message:");
 
     /// <summary>Also takes in heroes who have joined the player, and drops those who have left him.</summary>
     public Task GetHeroStatus() => Requests.Refresh<List<ExploreHeroInfo>>("expedition.HeroStatus", null, statuses =>

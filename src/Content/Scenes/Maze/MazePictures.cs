@@ -4,13 +4,10 @@ using static Toybox.Content.Kit.Place;
 
 namespace Toybox.Content.Scenes.Maze;
 
-/// <summary>
-/// The pictures that the expedition's map is put together from. Islands and what stands on them are taken from the same
-/// point, so any site fits on any island.
-/// </summary>
+/// <summary>The pictures that the expedition's map is put together from. The flag is taken like the islands, so it fits on each.</summary>
 public static class MazePictures
 {
-    private const int NodeSize = 320, PlaceSize = 480;
+    private const int NodeWidth = 248, NodeHeight = 320, PlaceSize = 480;
     private const float NodeReach = 2.25f, Distance = 30, InkPixels = 1.9f;
 
     private static readonly Vector3 View = Vector3.Normalize(new(0, .55f, .84f));
@@ -24,23 +21,21 @@ public static class MazePictures
         for (int i = 1; i <= MazeLand.Zones; i++)
         {
             int zone = i;
-            yield return ($"maze_land{zone}", Take(NodeSize, NodeSize, NodeReach, b => MazeLand.Island(b, zone)));
+            foreach (var kind in Enum.GetValues<ExploreMapType>().Prepend(default))
+                yield return ($"maze_island{zone}_{(int)kind}", Island(NodeWidth, NodeHeight, zone, b => MazeSites.Add(b, kind)));
             yield return ($"maze_islet{zone}", Take(150, 190, 1.9f, b => MazeLand.Islet(b, zone)));
         }
         foreach (var kind in Enum.GetValues<ExploreMapType>())
-        {
-            yield return ($"maze_site{(int)kind}", Take(NodeSize, NodeSize, NodeReach, b => MazeSites.Add(b, kind)));
-            yield return ($"maze_place{(int)kind}", OnIsland(b => MazeSites.Add(b, kind)));
-        }
-        yield return ("dispatch_camp", OnIsland(MazeSites.Signpost));
-        yield return ("maze_flag", Take(NodeSize, NodeSize, NodeReach, MazeSites.Flag));
+            yield return ($"maze_place{(int)kind}", Island(PlaceSize, PlaceSize, 1, b => MazeSites.Add(b, kind)));
+        yield return ("dispatch_camp", Island(PlaceSize, PlaceSize, 1, MazeSites.Signpost));
+        yield return ("maze_flag", Take(NodeWidth, NodeHeight, NodeReach, MazeSites.Flag));
         yield return ("maze_cloud", Take(280, 130, 1.15f, b => Land.Cloud(b, new(0, .05f, 0), 1), ink: 0));
         yield return ("maze_bridge", Take(80, 250, 2, b => b.At(Pitch(.98f) * Move(0, .3f, 0), () => MazeLand.Bridge(b))));
     }
 
-    private static Photo OnIsland(Action<MeshBuilder> site) => Take(PlaceSize, PlaceSize, NodeReach, b =>
+    private static Photo Island(int width, int height, int zone, Action<MeshBuilder> site) => Take(width, height, NodeReach, b =>
     {
-        MazeLand.Island(b, 1);
+        MazeLand.Island(b, zone);
         site(b);
     });
 

@@ -14,6 +14,9 @@ internal sealed class ExpeditionEvents(Player player)
     // The enemies' might by the player's. Wounds stay, so each fight is far from even.
     private const double FirstShare = .26, SharePerFloor = .035, EliteFactor = 1.35, BossShare = .95;
 
+    // Might says nothing of skills, and young heroes have few.
+    private const double YoungFactor = .45, GrownLevel = 40;
+
     private CfgMgr Tables => player.World.Tables;
     private Dice Dice => player.World.Dice;
     private TeamStrength Strength => player.Look<ExpeditionState>().strength;
@@ -49,6 +52,7 @@ internal sealed class ExpeditionEvents(Player player)
         var row = Tables.enemyCfg[guards[node.floor - below]];
         double share = kind == ExploreMapType.Boss ? BossShare : FirstShare + SharePerFloor * node.floor;
         if (kind == ExploreMapType.Elite) share *= EliteFactor;
+        share *= Math.Min(1, YoungFactor + (1 - YoungFactor) * Strength.level / GrownLevel);
         string lineUp = LineUp(row, kind, Strength.might * share);
         var enemies = Tables.createEnemys(lineUp, out _);
         int loot = Tables.Numbers(E_GLOBALPAR.迷城战利品)[node.floor];
