@@ -42,7 +42,9 @@ public static class Pictures
         }
         if (IImageSource.Current?.Find(name) is not { } image) return false;
         // Photographs are mostly shown much smaller than they were taken; without smaller copies their edges would be ragged.
-        Draw(canvas, image, box, fill, tint, grey, SKMipmapMode.Linear);
+        // Near their own size they need none, and are drawn faster without.
+        float size = Math.Min(box.Width / image.Width, box.Height / image.Height) * canvas.TotalMatrix.MapVector(1, 0).Length;
+        Draw(canvas, image, box, fill, tint, grey, size < .75f ? SKMipmapMode.Linear : SKMipmapMode.None);
         return true;
     }
 

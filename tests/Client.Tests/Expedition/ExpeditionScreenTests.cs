@@ -89,7 +89,7 @@ public sealed class ExpeditionScreenTests : PlayerTest
     public void Without_the_server_the_choice_of_a_blessing_can_wait()
     {
         OpenMap();
-        Player.Win(First);
+        Player.Report(First);
         Map.RefreshList();
         Wait(600);
         Tap("ExploreBuffSelect.m_list[0]");

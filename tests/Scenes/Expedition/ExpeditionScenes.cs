@@ -40,7 +40,7 @@ public sealed class ExpeditionMapScene : ExpeditionScene
         Step("closed by the map's own button", () => Tap(Screen.m_closeButton));
         Step("beaten: a blessing is offered", () =>
         {
-            Player.Win(Service.exploreInfo!.map[0][0]);
+            Player.Report(Service.exploreInfo!.map[0][0]);
             Screen.RefreshList();
         });
         Step("one is chosen", () => Tap("ExploreBuffSelect.m_list[1]"));
@@ -118,4 +118,26 @@ public sealed class ExpeditionFindsScene : ExpeditionScene
     }
 
     private static ExploreMerchantItem Goods() => (ExploreMerchantItem)Dialog<ExploreMerchant>().m_goodsList.GetChildAt(0);
+}
+
+public sealed class ExpeditionWoundsScene : ExpeditionScene
+{
+    protected override void Steps()
+    {
+        Step("wounded on both sides", () =>
+        {
+            OpenMap();
+            Wound();
+            int elite = Player.StandBefore(ExploreMapType.Elite);
+            Player.Report(Service.mapDictionary[elite], enemiesLeft: .4);
+            Tap(ExpeditionSetup.CellOf(elite));
+        });
+        Step("before the fight", () =>
+        {
+            Tap(Dialog<ExploreMonster>().m_open);
+            Wait(3000);
+        });
+        Step("back on the map", () => Tap("ReadyUI.m_returnBtn"));
+        Until("the party still stands before the elite", () => Service.CurrentNode is { type: (int)ExploreMapType.Elite, nodeInfo.passed: false });
+    }
 }

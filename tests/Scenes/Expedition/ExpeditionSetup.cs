@@ -41,13 +41,13 @@ public static class ExpeditionSetup
     public static ExploreAltarNode CellOf(int nodeId) => ExploreUI.inst!.m_list._children.Cast<ExploreAltarList>()
         .SelectMany(row => row.m_list._children.Cast<ExploreAltarNode>()).Single(cell => cell.mapInfo.id == nodeId);
 
-    /// <summary>Reports a win at a revealed node without fighting.</summary>
-    public static void Win(this PlayerSetup player, ExploreMapInfo node)
+    /// <summary>Reports a fight at a revealed node without fighting it; a win, unless the enemies keep a share of their health.</summary>
+    public static void Report(this PlayerSetup player, ExploreMapInfo node, double enemiesLeft = 0)
     {
         var service = NetworkExplore.inst;
         service.curMapInfo = node;
         service.curBattleHero = [service.statusInfosDictionary.Values.First(hero => hero.alive)];
-        foreach (var enemy in ((ExploreMonsterInfo)node.nodeInfo!).enemyHp) enemy.curHp = 0;
+        foreach (var enemy in ((ExploreMonsterInfo)node.nodeInfo!).enemyHp) enemy.curHp = (int)(enemy.hp * enemiesLeft);
         player.Await(() => service.DoMonsterEvent(true));
     }
 }

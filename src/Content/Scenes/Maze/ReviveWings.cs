@@ -15,7 +15,7 @@ public static class ReviveWings
 
     public static SceneObject Make()
     {
-        var wings = new SceneObject(Key);
+        var wings = new SceneObject(Key) { Scale = new(Pixels) };
         var animator = wings.Add(new Animator(Clips));
         foreach (int side in (int[])[-1, 1])
         {
@@ -24,7 +24,7 @@ public static class ReviveWings
             {
                 float spread = animator.State == "Active" ? Sin((float)animator.NormalizedTime * PI) : 0;
                 float beat = .08f * Sin(time * PI) + spread * (.25f + .2f * Sin(time * 14));
-                return Roll(side * beat) * Move(side * .25f, -.3f, 0) * Size(Pixels * (1 + .2f * spread));
+                return Roll(side * beat) * Move(side * .25f, -.3f, 0) * Size(1 + .2f * spread);
             };
         }
         return wings;
@@ -38,7 +38,7 @@ public static class ReviveWings
             float angle = .85f - i * .25f, length = 1.3f - .11f * i;
             var bend = new Vector3(side * Cos(angle + .25f), Sin(angle + .25f), .1f) * length * .55f;
             var tip = new Vector3(side * Cos(angle), Sin(angle), 0) * length;
-            b.Horn(default, bend, tip, .11f, Paint.White, 10, 8, 1.6f, .05f, i % 2 == 0 ? 0xFFE9B0 : 0xC8ECFF);
+            b.Horn(default, bend, tip, .11f, i % 2 == 0 ? 0xFFE9B0 : 0xD8E8FF, 10, 8, 1.6f, .05f, i % 2 == 0 ? 0xFFB84A : 0x8AC0F8);
         }
         return b.Build();
     }

@@ -8,8 +8,8 @@ internal sealed class ExpeditionEvents(Player player)
     // Rows of "enemydifficulty" that name a strength in percent; a boss has the same rows 1000 higher.
     private const int WeakestForce = 20, StrongestForce = 700, BossForce = 1000;
 
-    // Groups of "enemyskill".
-    private const int EliteSkills = 1, BossSkills = 5;
+    // A group of "enemyskill". Bosses are tough by themselves.
+    private const int EliteSkills = 1;
 
     // The enemies' might by the player's. Wounds stay, so each fight is far from even.
     private const double FirstShare = .26, SharePerFloor = .035, EliteFactor = 1.35, BossShare = .95;
@@ -71,7 +71,7 @@ internal sealed class ExpeditionEvents(Player player)
     private string LineUp(EnemyCfg row, ExploreMapType kind, double might)
     {
         int level = Tables.enemyPropCfg.cfgData.Last(known => known.id <= Strength.level).id;
-        string skills = ByPosition(row, kind == ExploreMapType.Elite ? EliteSkills : 0, BossSkills);
+        string skills = ByPosition(row, kind == ExploreMapType.Elite ? EliteSkills : 0, boss: 0);
         string lineUp = "";
         foreach (var force in Tables.enemyDifficultCfg.cfgData.Where(force => force.id is >= WeakestForce and <= StrongestForce))
         {
