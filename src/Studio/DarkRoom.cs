@@ -48,8 +48,12 @@ internal sealed class DarkRoom : IDisposable
     public SKImage World(HeadlessHost game, float scale)
     {
         window.Layer = game.Run(static () => new StageLayer());
-        // The interface gets its photographs one after the other.
-        for (int i = 0; i < 4; i++) window.Frame(game, 0);
+        // A frame asks for the photographs that the next one shows.
+        for (int i = 0; i < 4; i++)
+        {
+            window.Frame(game, 0);
+            window.TakeAllPhotos(game);
+        }
         using var shot = window.Shot();
         window.Layer = null;
         using var small = shot.Resize(new SKImageInfo((int)(shot.Width * scale), (int)(shot.Height * scale)), new SKSamplingOptions(SKCubicResampler.Mitchell));

@@ -42,7 +42,13 @@ public partial class MapUI
         EventMgr.Ins.RemoveAll(this);
         EventMgr.Ins.On(E_HttpEvent.REFRESH_AFK, this, UpdateLevel);
         EventMgr.Ins.On(E_HttpEvent.REFRESH_USERINFO, this, ShowLimit);
+        EventMgr.Ins.On(E_HttpEvent.REFRESH_AFK, this, ShowOpenFeatures);
         UpdateLevel();
+        ShowOpenFeatures();
+    }
+
+    private void ShowOpenFeatures()
+    {
         m_afkBtn.visible = UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.Afk);
         m_quickRoot.visible = UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.AfkQuick);
         m_searchBtn.visible = UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.Search);

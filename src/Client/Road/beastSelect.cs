@@ -50,7 +50,7 @@ public partial class beastSelect
         m_beastSelectBtn.icon = UsefulStuff.toKitUrl(Chosen is { } beast ? $"head_beast{beast.beast_id}" : "beast");
     }
 
-    private static int IdOf(beastBtn button) => PubUtils.ToInt($"{button.data}");
+    private int IdOf(beastBtn button) => Array.IndexOf(Buttons, button) + 1;
 
     private static HttpBeastInfo? Awake(int id) => NetworkMgr.inst.m_httpBeastInfo?.Find(beast => beast.beast_id == id && beast.level > 0);
 }
