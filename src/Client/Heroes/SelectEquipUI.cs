@@ -73,7 +73,7 @@ public partial class SelectEquipUI
 
     public override void onClosed()
     {
-        if (!isEquipMode) deadMsg = selectItems.ConvertAll(row => WithCount(PieceAt(row), 1));
+        if (!isEquipMode) deadMsg = selectItems.ConvertAll(row => PieceAt(row).WithCount(1));
     }
 
     private bool HasRoom() => selectItems.Count < m_needCount;
@@ -123,14 +123,7 @@ public partial class SelectEquipUI
     [
         .. FreePieces
             .Where(piece => piece.equipmentId == target.equipmentId && piece.exclusive == target.exclusive)
-            .Select(piece => piece.id == target.id ? WithCount(piece, piece.count - 1) : piece)
+            .Select(piece => piece.id == target.id ? piece.WithCount(piece.count - 1) : piece)
             .Where(static piece => piece.count > 0),
     ];
-
-    private static HttpEquipInfo WithCount(HttpEquipInfo piece, int count)
-    {
-        var copy = piece.clone();
-        copy.count = count;
-        return copy;
-    }
 }

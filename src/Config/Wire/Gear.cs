@@ -20,6 +20,14 @@ public class HttpEquipInfo
     public int count;
 
     public HttpEquipInfo clone() => (HttpEquipInfo)MemberwiseClone();
+
+    /// <summary>A copy that stands for so many of the pieces.</summary>
+    public HttpEquipInfo WithCount(int pieces)
+    {
+        var copy = clone();
+        copy.count = pieces;
+        return copy;
+    }
 }
 
 public class HttpRuneInfo

@@ -33,11 +33,20 @@ public sealed partial class Player
         return hero;
     }
 
-    /// <summary>Adds free pieces to their stack.</summary>
+    /// <summary>Adds free pieces to their stack. Those of a row that favours heroes stand alone, each with a hero of its own.</summary>
     public void AddGear(int equipmentId, int count)
     {
         var row = World.Tables.equipCfg[equipmentId];
         if (row.id == 0) throw new InvalidOperationException($"There is no equipment {equipmentId}.");
+        if (row.suitBox > 0)
+        {
+            for (int i = 0; i < count; i++)
+            {
+                string uid = NewUid();
+                Gear.Add(uid, new() { id = uid, equipmentId = row.id, position = row.type, count = 1, exclusive = DrawExclusiveHero() });
+            }
+            return;
+        }
         string key = row.id.ToString(System.Globalization.CultureInfo.InvariantCulture);
         if (Gear.Find(key) is { } stack) stack.count += count;
         else Gear.Add(key, new() { equipmentId = row.id, position = row.type, count = count });

@@ -3,9 +3,7 @@ namespace Toybox.Server;
 /// <summary>Stars, ranks and exclusive heroes of gear.</summary>
 public sealed class GearGrowth : Module
 {
-    private const int HeroStarForChoice = 5;
-
-    [Call("hero.EquipmentAddExp")]
+    [Call("hero.EquipmentAddExp", Feature = E_SYSTEM_TYPE.EquipUpStar)]
     private HttpEquipInfo Feed(Player player, Meal request)
     {
         var piece = player.OfItsOwn(player.Piece(request.id));
@@ -14,10 +12,7 @@ public sealed class GearGrowth : Module
         Refusal.If(piece.star >= cap, "已达到当前阶的最高星级");
         long gained = 0;
         foreach (var eaten in Eaten(player, piece, request.costEquipment, request.costEquipmentType))
-        {
-            var eatenLevel = Level(eaten.Piece);
-            gained += (long)eatenLevel.eExp * eaten.Count + eaten.Piece.exp + Enumerable.Range(0, eaten.Piece.star).Sum(star => UsefulStuff.toCfgInt(eatenLevel.needExp, star, ':'));
-        }
+            gained += GearRules.FeedExp(Tables, eaten.Piece, eaten.Count);
         foreach (var (item, count) in request.costItem ?? [])
         {
             var row = Tables.itemCfg.getItem(item);
@@ -28,8 +23,7 @@ public sealed class GearGrowth : Module
         Refusal.If(gained == 0, "请先放入材料");
 
         // What the last material brings beyond the highest star is lost, and costs no gold.
-        long missing = Enumerable.Range(piece.star, cap - piece.star).Sum(star => (long)UsefulStuff.toCfgInt(level.needExp, star, ':')) - piece.exp;
-        gained = Math.Min(gained, missing);
+        gained = Math.Min(gained, GearRules.MissingExp(Tables, piece));
         player.Pay(E_ITEM_EASY.gold, gained * level.expChange);
         long experience = piece.exp + gained;
         while (piece.star < cap && UsefulStuff.toCfgInt(level.needExp, piece.star, ':') is var need && experience >= need)
@@ -42,7 +36,7 @@ public sealed class GearGrowth : Module
         return piece;
     }
 
-    [Call("hero.EquipmentUpgradeAdvance")]
+    [Call("hero.EquipmentUpgradeAdvance", Feature = E_SYSTEM_TYPE.EquipUpRank)]
     private HttpEquipInfo RankUp(Player player, Copies request)
     {
         var piece = player.OfItsOwn(player.Piece(request.id));
@@ -61,24 +55,23 @@ public sealed class GearGrowth : Module
         return piece;
     }
 
-    [Call("hero.RebuildEquipment")]
+    [Call("hero.RebuildEquipment", Feature = E_SYSTEM_TYPE.EquipRemake)]
     private void Remake(Player player, One request)
     {
         var piece = player.OfItsOwn(player.Piece(request.id));
         int price = UsefulStuff.toCfgInt(Level(piece).needCoin, piece.advance, ':');
         Refusal.If(price < 1, "这件装备不能重铸");
         player.Pay(E_ITEM_EASY.equipRemakeRnd, price);
-        var heroes = Choosable().Where(hero => hero.id != piece.exclusive).ToList();
-        piece.newExclusive = heroes[World.Dice.Range(0, heroes.Count)].id;
+        piece.newExclusive = player.DrawExclusiveHero(except: piece.exclusive);
         player.Did(E_TASK_TARGET.RemakeGear);
     }
 
-    [Call("hero.RebuildEquipmentPlus")]
+    [Call("hero.RebuildEquipmentPlus", Feature = E_SYSTEM_TYPE.EquipRemake)]
     private void RemakeFor(Player player, Chosen request)
     {
         var piece = player.OfItsOwn(player.Piece(request.id));
         Refusal.If(UsefulStuff.toCfgInt(Level(piece).needCoin, piece.advance, ':') < 1, "这件装备不能重铸");
-        Refusal.If(!Choosable().Any(hero => hero.id == request.heroId), "不能选择这个英雄");
+        Refusal.If(!GearRules.ExclusiveHeroes(Tables).Any(hero => hero.id == request.heroId), "不能选择这个英雄");
         player.Pay(E_ITEM_EASY.equipRemakeChoose, 1);
         piece.newExclusive = request.heroId;
         player.Did(E_TASK_TARGET.RemakeGear);
@@ -95,9 +88,7 @@ public sealed class GearGrowth : Module
     [Call("hero.CancelRebuildEquipment")]
     private void Cancel(Player player, One request) => player.Piece(request.id).newExclusive = 0;
 
-    private EquipLvCfg Level(HttpEquipInfo piece) => Tables.equipLvCfg[Tables.equipCfg[piece.equipmentId].lv];
-
-    private IEnumerable<RoleProperties> Choosable() => Tables.roleCfg.cfgData.Where(hero => hero.id >= 10001 && hero.star >= HeroStarForChoice);
+    private EquipLvCfg Level(HttpEquipInfo piece) => GearRules.LevelOf(Tables, piece);
 
     /// <summary>Takes away the pieces that are fed: single ones by uid, others by how many of a stack.</summary>
     private static List<(HttpEquipInfo Piece, int Count)> Eaten(Player player, HttpEquipInfo target, string[]? single, Dictionary<string, int>? stacked)

@@ -35,6 +35,12 @@ public sealed partial class Player
         AddGear(piece.equipmentId, 1);
     }
 
+    internal int DrawExclusiveHero(int except = 0)
+    {
+        var heroes = GearRules.ExclusiveHeroes(World.Tables).Where(hero => hero.id != except).ToList();
+        return heroes[World.Dice.Range(0, heroes.Count)].id;
+    }
+
     /// <summary>A new free rune with properties and abilities from the pools of its row.</summary>
     public HttpRuneInfo AddRune(int runeId)
     {

@@ -3,13 +3,13 @@ namespace Toybox.Server;
 /// <summary>Merging, tempering and remaking runes.</summary>
 public sealed class RuneGrowth : Module
 {
-    private const int Eaten = 5, Highest = 6, GreatAbility = 3;
+    private const int Eaten = GearRules.RunesForMerge, GreatAbility = 3;
 
-    [Call("rune.MergeRune")]
+    [Call("rune.MergeRune", Feature = E_SYSTEM_TYPE.RuneMerge)]
     private void Merge(Player player, Meal request)
     {
         var rune = player.Rune(request.runeId);
-        Refusal.If(rune.runeId >= Highest, "已经是最高品质");
+        Refusal.If(rune.runeId >= GearRules.BestRune, "已经是最高品质");
         Refusal.If(request.costRuneId.Length != Eaten || request.costRuneId.Distinct().Count() != Eaten, $"需要{Eaten}件法宝");
         foreach (string uid in request.costRuneId)
         {
@@ -25,7 +25,7 @@ public sealed class RuneGrowth : Module
         player.Did(E_TASK_TARGET.MergeRune);
     }
 
-    [Call("rune.EvolveRune")]
+    [Call("rune.EvolveRune", Feature = E_SYSTEM_TYPE.RuneUpgrade)]
     private void Temper(Player player, One request)
     {
         var rune = player.Rune(request.runeId);
@@ -51,7 +51,7 @@ public sealed class RuneGrowth : Module
     }
 
     /// <summary>Draws new properties and abilities, which wait until the player takes them.</summary>
-    [Call("rune.RebuildRune")]
+    [Call("rune.RebuildRune", Feature = E_SYSTEM_TYPE.RuneRemake)]
     private void Remake(Player player, One request)
     {
         var rune = player.Rune(request.runeId);

@@ -66,7 +66,7 @@ public partial class EquipInfoUI
     public void growthBtnOnClick()
     {
         if (!UsefulStuff.tryOpen((int)E_SYSTEM_TYPE.EquipGrowth)) return;
-        UIMgr.Ins.OpenOwed("装备养成");
+        UIMgr.Ins.OpenView<EquipGrowthUI>(view => view.onOpened(m_equipInfo!));
         close();
     }
 

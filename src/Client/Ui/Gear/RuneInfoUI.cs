@@ -58,7 +58,7 @@ public partial class RuneInfoUI
     public void growthBtnOnClick()
     {
         if (!UsefulStuff.tryOpen((int)E_SYSTEM_TYPE.RuneGrowth)) return;
-        UIMgr.Ins.OpenOwed("法宝养成");
+        UIMgr.Ins.OpenView<RuneGrowthUI>(view => view.onOpened(m_runeInfo!));
         close();
     }
 

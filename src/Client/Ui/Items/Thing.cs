@@ -10,6 +10,9 @@ public readonly record struct Thing
 {
     private const int BestItemFrame = 6;
 
+    /// <summary>Items that nobody owns: they describe the runes and the pieces of gear in tips.</summary>
+    private const int FirstRuneTip = 232, FirstGearTip = 237, LastGearTip = 260;
+
     /// <summary>In the numbering of <see cref="rewardItem.RewardType"/>.</summary>
     public int Kind { get; init; }
     public int Id { get; init; }
@@ -89,6 +92,8 @@ public readonly record struct Thing
 
     public string KindName => (rewardItem.RewardType)Kind switch
     {
+        rewardItem.RewardType.道具1 when Id is >= FirstRuneTip and < FirstGearTip => "法宝",
+        rewardItem.RewardType.道具1 when Id is >= FirstGearTip and <= LastGearTip => "装备",
         rewardItem.RewardType.道具1 => UsefulStuff.toItemCfg(Id).itemType switch
         {
             E_ItemType.货币1 => "货币", E_ItemType.小时礼包3 => "时光礼包", E_ItemType.奖励礼包4 or E_ItemType.自选礼包5 => "宝箱",

@@ -67,6 +67,7 @@ public partial class itemChooseCell
         m_typeState.selectedIndex = isHero ? 1 : 0;
         if (isHero) m_heroCell.initRole(item.id);
         else m_itemCell.init(item);
+        m_heroName.text = isHero ? UsefulStuff.toRoleCfg(item.id).name : "";
         Begin(selectMax);
     }
 
@@ -90,7 +91,8 @@ public partial class itemChooseCell
         m_reduceBtn.onClick.Set(reduceBtnOnClick);
     }
 
-    private void Show(long count)
+    /// <summary>So many are chosen; a list that uses its cells again says so after <c>init</c>.</summary>
+    public void Show(long count)
     {
         selectCount = count;
         m_chooseValue.text = count.ToString(CultureInfo.InvariantCulture);

@@ -1,0 +1,83 @@
+using Toybox.Client;
+
+namespace Main;
+
+// The second page: the next rank, for copies of the piece or for the item that stands for them.
+public partial class EquipGrowthUI
+{
+    public int uprankNeedGold;
+
+    /// <summary>The chosen copies, one record for each.</summary>
+    public List<HttpEquipInfo> m_rankSelectList = [];
+
+    private bool HasLastRank => Target.advance >= m_equipInfo.maxRank;
+    private int CopiesNeeded => UsefulStuff.toCfgInt(Level.needCount, Target.advance + 1, ':');
+    private int RankItem => E_ITEM_EASY.equipRank1 + Target.advance;
+
+    private void BindRankPage()
+    {
+        m_rankEquipCell.onClick.Add(rankResOnClick);
+        m_uprankBtn.onClick.Add(uprankBtnOnClick);
+    }
+
+    public void setUprankPreview()
+    {
+        m_rankPropPreview.visible = !HasLastRank;
+        m_maxRankText.visible = HasLastRank;
+        if (HasLastRank) return;
+        var piece = m_equipInfo;
+        int next = Target.advance + 1;
+        m_curRank.url = UsefulStuff.toKitUrl($"T{Target.advance}");
+        m_nextRank.url = UsefulStuff.toKitUrl($"T{next}");
+        m_curStarMax.setStar(piece.maxStar, true);
+        m_nextStarMax.setStar(piece.getMaxStar(next), true);
+        ShowStat(piece.prop1, m_RPropName1, m_curRProp1);
+        ShowStat(piece.prop2, m_RPropName2, m_curRProp2);
+        ShowStat(piece.getProp1(Target.star, next), null, m_nextRProp1);
+        ShowStat(piece.getProp2(Target.star, next), null, m_nextRProp2);
+        m_secondRankArrow.visible = piece.prop2 != null;
+    }
+
+    public void setUprankRoot()
+    {
+        m_rankSelectList = [];
+        m_rankCostRoot.visible = !HasLastRank;
+        if (HasLastRank) return;
+        uprankNeedGold = UsefulStuff.toCfgInt(Level.needGold, Target.advance + 1, ':');
+        m_rankNeedGold.text = $"{UsefulStuff.ToUnit(Player.getItemCount(E_ITEM_EASY.gold))}/{UsefulStuff.ToUnit(uprankNeedGold)}";
+        m_rEquipName.text = m_equipInfo.getName();
+        m_rankEquipCell.init(m_equipInfo.cfg);
+        ShowRankMaterial();
+    }
+
+    public void rankResOnClick()
+    {
+        m_rankCostType.selectedPage = "copies";
+        UIMgr.Ins.OpenView<SelectEquipUI>(picker => picker.onOpened(m_equipInfo, CopiesNeeded), closeEvent: refreshRankRoot);
+    }
+
+    public void refreshRankRoot(object? deadMsg)
+    {
+        if (isDisposed || deadMsg is not List<HttpEquipInfo> copies) return;
+        m_rankSelectList = copies;
+        ShowRankMaterial();
+    }
+
+    public void uprankBtnOnClick()
+    {
+        if (HasLastRank || DoubleTap.Hits(this) || !GrowthScreens.Affords(E_ITEM_EASY.gold, uprankNeedGold)) return;
+        bool paysCopies = m_rankCostType.selectedPage == "copies";
+        bool hasEnough = paysCopies ? m_rankSelectList.Count >= CopiesNeeded : Player.getItemCount(RankItem) > 0;
+        if (hasEnough) Grow(() => Player.addEquipRank(TargetKey, paysCopies ? [.. m_rankSelectList] : null)).Forget();
+        else UIMgr.Ins.showToast("没有足够的进阶道具");
+    }
+
+    private void ShowRankMaterial()
+    {
+        long held = Player.getItemCount(RankItem);
+        m_rEquipCount.text = GrowthScreens.CostText(m_rankSelectList.Count, CopiesNeeded);
+        m_iEquipCount.text = GrowthScreens.CostText(held, 1);
+        m_iEquipName.text = UsefulStuff.toItemCfg(RankItem).name;
+        m_itemEquipCell.init(RankItem, held);
+    }
+}

@@ -1,0 +1,94 @@
+using Toybox.Client;
+
+namespace Main;
+
+// The third page: another exclusive hero, who waits on the server until the player keeps or drops him.
+public partial class EquipGrowthUI
+{
+    public bool isRandomCoin;
+    public GoWrapper? remakeWrapper;
+
+    private int CoinsNeeded => UsefulStuff.toCfgInt(Level.needCoin, Target.advance, ':');
+    private bool IsPending => Target.newExclusive > 0;
+
+    private void BindRemakePage()
+    {
+        m_randomCoinBtn.onClick.Add(randomCoinOnClick);
+        m_chooseCoinBtn.onClick.Add(chooseCoinOnClick);
+        m_remakeBtn.onClick.Add(remakeBtnOnClick);
+        m_confirmBtn.onClick.Add(confirmBtnOnClick);
+        m_cancelBtn.onClick.Add(cancelBtnOnClick);
+    }
+
+    public void setWishRoot()
+    {
+        bool hasHero = Target.exclusive > 0;
+        m_herosRoot.visible = m_remakeArrow.visible = m_remakeRoot.visible = hasHero;
+        m_noHeroText.visible = !hasHero;
+        if (!hasHero) return;
+        m_oldHero.initRole(Target.exclusive);
+        m_oldHeroName.text = UsefulStuff.toRoleCfg(Target.exclusive).name;
+        if (IsPending) m_newHero.initRole(Target.newExclusive);
+        else m_newHero.initMirror(E_ITEM_EASY.all5);
+        m_newHeroName.text = IsPending ? UsefulStuff.toRoleCfg(Target.newExclusive).name : "会是谁呢";
+        m_newHero.m_heroRace.visible = m_confirmBtn.visible = m_cancelBtn.visible = IsPending;
+        m_remakeBtn.visible = !IsPending;
+        if (!IsPending) Effects.Clear(remakeWrapper);
+    }
+
+    public void setRemakeRoot()
+    {
+        randomCoinOnClick();
+        ShowCoin(E_ITEM_EASY.equipRemakeRnd, CoinsNeeded, m_coinCell, m_coinText);
+        ShowCoin(E_ITEM_EASY.equipRemakeChoose, 1, m_chooseCoinCell, m_chooseCoinText);
+        m_coinCell.onClick.Set(randomCoinOnClick);
+        m_chooseCoinCell.onClick.Set(chooseCoinOnClick);
+    }
+
+    public void randomCoinOnClick() => ChooseCoin(isRandom: true);
+    public void chooseCoinOnClick() => ChooseCoin(isRandom: false);
+
+    public void remakeBtnOnClick()
+    {
+        if (DoubleTap.Hits(this)) return;
+        if (isRandomCoin)
+        {
+            if (GrowthScreens.Affords(E_ITEM_EASY.equipRemakeRnd, CoinsNeeded)) remakeEquip();
+        }
+        else if (GrowthScreens.Affords(E_ITEM_EASY.equipRemakeChoose, 1)) UIMgr.Ins.OpenView<SelectHeroCfgUI>(closeEvent: remakeTargetEquip);
+    }
+
+    public void remakeEquip() => Remake(() => Player.remakeEquip(Target.id)).Forget();
+
+    public void remakeTargetEquip(object? deadMsg)
+    {
+        if (deadMsg is int heroId) Remake(() => Player.remakeTargetEquip(Target.id, heroId)).Forget();
+    }
+
+    public void confirmBtnOnClick() => GrowthScreens.Succeeds(this, () => Player.remakeEquipConfirm(Target.id)).Forget();
+    public void cancelBtnOnClick() => GrowthScreens.Succeeds(this, () => Player.remakeEquipCancel(Target.id)).Forget();
+
+    /// <summary>A light runs around the old hero's card and moves over to the new one.</summary>
+    private async Task Remake(Func<Task<bool>> request)
+    {
+        if (!await GrowthScreens.Succeeds(this, request)) return;
+        SoundManager.inst.Play(_eSoundLayer.EffectUI, "ui_unlock");
+        Tween.KillAll(m_remakeVfx);
+        m_remakeVfx.xy = m_oldHero.xy;
+        m_remakeVfx.TweenMove(m_newHero.xy, .5).After(.3);
+        GrowthScreens.Burst("Eff_UIDirection", m_remakeArrow);
+        remakeWrapper = await Effects.Play("Eff_UIkuangHoldB", m_remakeVfx, remakeWrapper, scale: 1.35f);
+    }
+
+    private void ChooseCoin(bool isRandom)
+    {
+        isRandomCoin = m_randomCoinNike.visible = isRandom;
+        m_chooseCoinNike.visible = !isRandom;
+    }
+
+    private static void ShowCoin(int item, int need, itemCell cell, UiText count)
+    {
+        cell.init(Player.getItemInfo(item));
+        count.text = $"{Player.getItemCount(item)}/{need}";
+    }
+}

@@ -1,0 +1,157 @@
+using Toybox.Client;
+
+namespace Main;
+
+// The first page: stones and free pieces are fed to the piece.
+public partial class EquipGrowthUI
+{
+    /// <summary>What can be fed: stacks of stones (HttpItemInfo), then free pieces (HttpEquipInfo).</summary>
+    public List<object> m_EquipResList = [];
+
+    /// <summary>How many of each are chosen.</summary>
+    public List<int> m_EquipCountList = [];
+
+    /// <summary>What is chosen reaches the highest star of the rank.</summary>
+    public bool isExpOver;
+
+    public long upstarNeedGold;
+
+    private listArrow arrows = null!;
+
+    private int ExpToNextStar => UsefulStuff.toCfgInt(Level.needExp, Target.star, ':');
+    private bool HasAllStars => Target.star >= m_equipInfo.maxStar;
+
+    private void BindStarPage()
+    {
+        m_okSelectBtn.onClick.Add(okSelectBtnOnClick);
+        m_upstarBtn.onClick.Add(upstarBtnOnClick);
+        m_equipList.itemRenderer = renderEquipResList;
+        arrows = new(m_equipList, m_leftArrow, m_rightArrow);
+    }
+
+    public void initEquipResList()
+    {
+        int[] stones = [E_ITEM_EASY.equipExp1, E_ITEM_EASY.equipExp2, E_ITEM_EASY.equipExp3];
+        m_EquipResList =
+        [
+            .. stones.Select(Player.getItemInfo).Where(static stack => stack.count > 0),
+            .. FreePieces().OrderBy(static piece => UsefulStuff.toEquipCfg(piece.equipmentId).lv),
+        ];
+        m_EquipCountList = m_EquipResList.ConvertAll(static _ => 0);
+        m_equipList.numItems = m_EquipResList.Count;
+        m_noMaterialText.visible = m_EquipResList.Count == 0;
+        arrows.onPositionChanged();
+    }
+
+    public void refreshEquipExp()
+    {
+        long fed = Chosen<object>().Sum(static choice => ExpOf(choice.Material, choice.Count));
+        long reached = fed + Target.exp;
+        int need = ExpToNextStar;
+        m_expPro.value = HasAllStars ? 100 : Math.Min(100, 100.0 * reached / Math.Max(1, need));
+        m_expProText.text = HasAllStars ? "已满" : $"{reached}/{need}";
+        upstarNeedGold = fed * Level.expChange;
+        m_starNeedGold.text = GrowthScreens.CostText(Player.getItemCount(E_ITEM_EASY.gold), upstarNeedGold);
+        isExpOver = fed >= GearRules.MissingExp(CfgMgr.inst, Target);
+    }
+
+    public void renderEquipResList(int index, UiObject go)
+    {
+        if (go is not itemChooseCell cell) return;
+        if (m_EquipResList[index] is HttpEquipInfo piece) cell.init(piece);
+        else cell.init((HttpItemInfo)m_EquipResList[index]);
+        cell.isFull = () => isExpOver;
+        cell.m_addBtn.onClick.Add(() => addBtnOnClick(index));
+        cell.m_reduceBtn.onClick.Add(() => reduceBtnOnClick(index));
+        cell.Show(m_EquipCountList[index]);
+    }
+
+    public void addBtnOnClick(int index)
+    {
+        if (isExpOver)
+        {
+            UIMgr.Ins.showToast("经验已满！");
+            return;
+        }
+        if (m_EquipCountList[index] < CountOf(m_EquipResList[index])) m_EquipCountList[index]++;
+        refreshEquipExp();
+    }
+
+    public void reduceBtnOnClick(int index)
+    {
+        if (m_EquipCountList[index] > 0) m_EquipCountList[index]--;
+        refreshEquipExp();
+    }
+
+    /// <summary>Chooses a whole star's worth from the front of the list.</summary>
+    public void okSelectBtnOnClick()
+    {
+        m_EquipCountList = m_EquipResList.ConvertAll(static _ => 0);
+        long lacking = ExpToNextStar;
+        for (int i = 0; i < m_EquipResList.Count; i++)
+        {
+            long each = Math.Max(1, ExpOf(m_EquipResList[i], 1));
+            long wanted = Math.Max(1, (lacking + each - 1) / each);
+            m_EquipCountList[i] = (int)Math.Min(wanted, CountOf(m_EquipResList[i]));
+            lacking -= m_EquipCountList[i] * each;
+            if (lacking <= 0) break;
+        }
+        m_equipList.RefreshVirtualList();
+        refreshEquipExp();
+    }
+
+    public void upstarBtnOnClick()
+    {
+        if (!GrowthScreens.Affords(E_ITEM_EASY.gold, upstarNeedGold)) return;
+        HttpEquipInfo[] pieces = [.. Chosen<HttpEquipInfo>().Select(static choice => choice.Material.WithCount(choice.Count))];
+        HttpItemInfo[] stones = [.. Chosen<HttpItemInfo>().Select(static choice => new HttpItemInfo { id = choice.Material.id, count = choice.Count })];
+        Grow(() => Player.addEquipExp(TargetKey, pieces, stones)).Forget();
+    }
+
+    public void setUpstarPreview()
+    {
+        var piece = m_equipInfo;
+        m_SPropPreview.visible = !HasAllStars;
+        m_maxStarText.visible = m_upstarBtn.greyed = HasAllStars;
+        m_maxStarText.text = Target.advance < piece.maxRank ? "升阶后可以继续升星" : "已达最高星级";
+        m_curStar.setStar(Target.star, true);
+        m_noStarText.visible = Target.star == 0;
+        m_nextStar.setStar(Target.star + 1, true);
+        ShowStat(piece.prop1, m_curSProp1Name, m_curSProp1);
+        ShowStat(piece.prop2, m_curSProp2Name, m_curSProp2);
+        ShowStat(piece.getProp1(Target.star + 1, Target.advance), null, m_nextSProp1);
+        ShowStat(piece.getProp2(Target.star + 1, Target.advance), null, m_nextSProp2);
+        m_secondWell.visible = m_secondArrow.visible = piece.prop2 != null;
+        ShowBonus(5, piece.star5Prop, m_m_starRoot5, m_star5Need, m_star5PName, m_star5PValue);
+        ShowBonus(10, piece.star10Prop, m_m_starRoot10, m_star10Need, m_star10PName, m_star10PValue);
+        ShowBonus(15, piece.star15Prop, m_m_starRoot15, m_star15Need, m_star15PName, m_star15PValue);
+    }
+
+    private void ShowBonus(int star, PropBase? bonus, UiObject root, UiText condition, UiText name, UiText value)
+    {
+        bool isReached = Target.star >= star;
+        root.visible = bonus != null;
+        root.alpha = isReached ? 1 : .7f;
+        condition.text = isReached ? $"{star}星 已解锁" : $"{star}星解锁";
+        ShowStat(bonus, name, value);
+    }
+
+    /// <summary>A target that lies in a stack is one of its pieces.</summary>
+    private IEnumerable<HttpEquipInfo> FreePieces()
+    {
+        foreach (var piece in Player.m_httpEquipInfo!.Where(static piece => string.IsNullOrEmpty(piece.heroId)))
+        {
+            if (piece.id != Target.id || piece.equipmentId != Target.equipmentId) yield return piece;
+            else if (piece.id.Length == 0) yield return piece.WithCount(piece.count - 1);
+        }
+    }
+
+    private IEnumerable<(T Material, int Count)> Chosen<T>() =>
+        m_EquipResList.Zip(m_EquipCountList).Where(static entry => entry is (T, > 0)).Select(static entry => ((T)entry.First, entry.Second));
+
+    private static long CountOf(object material) => material is HttpEquipInfo piece ? piece.count : ((HttpItemInfo)material).count;
+
+    private static long ExpOf(object material, int count) => material is HttpEquipInfo piece
+        ? GearRules.FeedExp(CfgMgr.inst, piece, count)
+        : (long)UsefulStuff.toItemCfg(((HttpItemInfo)material).id).value1 * count;
+}

@@ -1,0 +1,127 @@
+using System.Globalization;
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>Grows one piece of gear: its stars, its rank, and the hero whom it favours. Each page has a file.</summary>
+public partial class EquipGrowthUI
+{
+    public EquipInfo m_equipInfo = null!;
+
+    /// <summary>While the server works on a stack, the piece leaves it and isn't known by its new uid yet.</summary>
+    private bool isGrowing;
+
+    private static NetworkMgr Player => NetworkMgr.inst;
+    private HttpEquipInfo Target => m_equipInfo.m_httpInfo;
+    private EquipLvCfg Level => GearRules.LevelOf(CfgMgr.inst, Target);
+    private string TargetKey => Target.id.Length > 0 ? Target.id : Target.equipmentId.ToString(CultureInfo.InvariantCulture);
+
+    public override void onStart()
+    {
+        m_backBtn.onClick.Add(close);
+        m_upstarTagBtn.onClick.Add(upstarTagBtnOnClick);
+        m_uprankTagBtn.onClick.Add(uprankTagBtnOnClick);
+        m_remakeTagBtn.onClick.Add(remakeTagBtnOnClick);
+        BindStarPage();
+        BindRankPage();
+        BindRemakePage();
+    }
+
+    public void onOpened(EquipInfo target)
+    {
+        m_equipInfo = target;
+        ShowLock(m_upstarTagBtn, E_SYSTEM_TYPE.EquipUpStar, Level.maxStar);
+        ShowLock(m_uprankTagBtn, E_SYSTEM_TYPE.EquipUpRank, Level.needCount);
+        ShowLock(m_remakeTagBtn, E_SYSTEM_TYPE.EquipRemake, Level.needCount);
+        EventMgr.Ins.On(E_HttpEvent.REFRESH_ALL_EQUIP, this, refreshUI);
+        EventMgr.Ins.On(E_HttpEvent.REFRESH_ALL_ITEM, this, refreshUI);
+        EventMgr.Ins.On(E_HttpEvent.REFRESH_RES, this, refreshRes);
+        EventMgr.Ins.On(E_HttpEvent.REFRESH_EQUIP_SINGLE, this, refreshTarget);
+        initUI();
+        PubUtils.OpenMaxDialog(this);
+    }
+
+    public void initUI()
+    {
+        setBaseInfo();
+        initEquipResList();
+        refreshEquipExp();
+        setUpstarPreview();
+        setUprankPreview();
+        setUprankRoot();
+        setWishRoot();
+        setRemakeRoot();
+        refreshRes();
+    }
+
+    public void refreshUI()
+    {
+        if (!isGrowing) refreshTarget(TargetKey);
+    }
+
+    public void refreshTarget(object? uid)
+    {
+        if (!Player.m_httpEquipInfoDic!.TryGetValue($"{uid}", out var piece))
+        {
+            close();
+            return;
+        }
+        m_equipInfo = new(piece);
+        initUI();
+    }
+
+    public void setBaseInfo()
+    {
+        m_equipCell.init(Target);
+        m_eName.text = m_equipInfo.getName();
+    }
+
+    public void refreshRes() => GrowthScreens.ShowMoney(m_goldRes, m_gemRes);
+
+    public void upstarTagBtnOnClick()
+    {
+        if (UsefulStuff.tryOpen((int)E_SYSTEM_TYPE.EquipUpStar)) Turn(0);
+    }
+
+    public void uprankTagBtnOnClick() => TurnIfUnlocked(1, m_uprankTagBtn, E_SYSTEM_TYPE.EquipUpRank);
+    public void remakeTagBtnOnClick() => TurnIfUnlocked(2, m_remakeTagBtn, E_SYSTEM_TYPE.EquipRemake);
+
+    private void TurnIfUnlocked(int page, mButton tab, E_SYSTEM_TYPE feature)
+    {
+        if (!UsefulStuff.tryOpen((int)feature)) return;
+        if (tab.m_rednewState.selectedIndex == GrowthScreens.LockedTab) UIMgr.Ins.showToast($"这件装备不能{tab.title}");
+        else Turn(page);
+    }
+
+    private void Turn(int page) => GrowthScreens.Turn(m_growState, page, m_upstarTagBtn, m_uprankTagBtn, m_remakeTagBtn);
+
+    /// <param name="cell">Of the piece's grade; a grade without it doesn't have the page.</param>
+    private static void ShowLock(mButton tab, E_SYSTEM_TYPE feature, string cell) =>
+        tab.m_rednewState.selectedIndex = UsefulStuff.isNotNullCfgValue(cell) ? UsefulStuff.checkTagState((int)feature, 0) : GrowthScreens.LockedTab;
+
+    /// <summary>A step that may take the piece out of its stack. After a refusal the chosen material stays.</summary>
+    private async Task Grow(Func<Task<bool>> request)
+    {
+        if (isGrowing) return;
+        isGrowing = true;
+        bool hasGrown;
+        try
+        {
+            hasGrown = await GrowthScreens.Succeeds(this, request);
+        }
+        finally
+        {
+            isGrowing = false;
+        }
+        if (!hasGrown) return;
+        GrowthScreens.Burst("Eff_UIBurst", m_equipCell);
+        SoundManager.inst.Play(_eSoundLayer.EffectUI, "ui_level");
+        refreshUI();
+    }
+
+    private static void ShowStat(PropBase? stat, UiText? name, UiText value)
+    {
+        name?.text = stat?.pName() ?? "";
+        value.text = stat?.pValueStr() ?? "";
+    }
+}

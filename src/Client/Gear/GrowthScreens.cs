@@ -1,0 +1,47 @@
+using Main;
+
+namespace Toybox.Client;
+
+/// <summary>What the growth screens of gear and of runes share.</summary>
+internal static class GrowthScreens
+{
+    public const int LockedTab = 3;
+
+    public static void Turn(Controller pages, int page, params mButton[] tabs)
+    {
+        pages.selectedIndex = page;
+        for (int i = 0; i < tabs.Length; i++) tabs[i].m_selectState.selectedIndex = i == page ? 1 : 0;
+    }
+
+    public static void ShowMoney(resCell gold, resCell gems)
+    {
+        gold.setInfo(E_ITEM_EASY.gold, NetworkMgr.inst.getItemCount(E_ITEM_EASY.gold), null);
+        gems.setInfo(E_ITEM_EASY.gem, NetworkMgr.inst.getItemCount(E_ITEM_EASY.gem), null);
+    }
+
+    /// <summary>"held/needed", the first in red when it is too little.</summary>
+    public static string CostText(long held, long need) => $"{UsefulStuff.isValueRed(UsefulStuff.ToUnit(held), held, need, "#FF0000")}/{UsefulStuff.ToUnit(need)}";
+
+    /// <summary>Whether the player holds so much. If not, he is shown where to get it.</summary>
+    public static bool Affords(int item, long count)
+    {
+        if (NetworkMgr.inst.getItemCount(item) >= count) return true;
+        UIMgr.Ins.openFromWindow(item);
+        return false;
+    }
+
+    /// <summary>An effect over the middle of an element.</summary>
+    public static void Burst(string effect, UiObject over, int zOrder = 1000) =>
+        UIMgr.Ins.CreateVFX(effect, over, Vector3.One, over.size * over.scale / 2, 1000, zOrder).Forget();
+
+    /// <summary>
+    /// Runs a paid request of a screen, and says whether it has succeeded with the screen still open. The server can be quicker
+    /// than a double tap, whose second half would pay for the next step.
+    /// </summary>
+    public static async Task<bool> Succeeds(UiComponent screen, Func<Task<bool>> request)
+    {
+        if (DoubleTap.Hits(screen) || !await request() || screen.isDisposed) return false;
+        DoubleTap.Expect(screen);
+        return true;
+    }
+}

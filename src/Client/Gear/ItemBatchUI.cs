@@ -1,0 +1,95 @@
+using System.Globalization;
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>Uses many of a stack at once: so many as the slider says, or of a choice box what the player picks.</summary>
+public partial class ItemBatchUI
+{
+    public HttpItemInfo curItemInfo = null!;
+    public ItemCfg m_cfg = null!;
+    public List<rewardItem> m_rewards = [];
+
+    /// <summary>How often each of the rewards is chosen.</summary>
+    public List<int> m_rewardCounts = [];
+
+    private int Uses => (int)m_batchSlider.value;
+
+    public override void onStart()
+    {
+        m_closeBtn.onClick.Add(closeBtnOnClick);
+        m_cancelBtn.onClick.Add(closeBtnOnClick);
+        m_okBtn.onClick.Add(okBtnOnClick);
+        m_batchSlider.onChanged.Add(batchSliderOnChanged);
+    }
+
+    public void onOpened(HttpItemInfo stack)
+    {
+        curItemInfo = stack;
+        m_cfg = UsefulStuff.toItemCfg(stack.id);
+        m_batchSlider.max = ItemUse.Uses(m_cfg, stack.count);
+        m_batchSlider.value = m_batchSlider.max;
+        batchSliderOnChanged();
+        setBaseInfo();
+        m_okBtn.icon = UsefulStuff.toKitUrl("useitem");
+        m_listState.selectedPage = ItemUse.IsChoice(m_cfg) ? "choice" : "slider";
+        if (ItemUse.IsChoice(m_cfg)) setRewardList();
+    }
+
+    public void setBaseInfo() => ItemUse.Describe(curItemInfo, m_itemCell, m_itemName, m_itemCount, m_itemDesc, m_kind, m_grade);
+
+    public void setRewardList()
+    {
+        m_rewards = UsefulStuff.toRewardBoxCfg(m_cfg.value1).allRewards();
+        m_rewardCounts = m_rewards.ConvertAll(static _ => 0);
+        m_itemChooseList.itemRenderer = renderEquipResList;
+        m_itemChooseList.numItems = m_rewards.Count;
+        ShowChosen();
+    }
+
+    public void renderEquipResList(int index, UiObject go)
+    {
+        if (go is not itemChooseCell cell) return;
+        cell.init(m_rewards[index], m_rewardCounts, curItemInfo.count);
+        cell.m_addBtn.onClick.Add(() => addBtnOnClick(index));
+        cell.m_reduceBtn.onClick.Add(() => reduceBtnOnClick(index));
+        cell.Show(m_rewardCounts[index]);
+    }
+
+    public void addBtnOnClick(int index)
+    {
+        if (m_rewardCounts.Sum() < curItemInfo.count) m_rewardCounts[index]++;
+        ShowChosen();
+    }
+
+    public void reduceBtnOnClick(int index)
+    {
+        if (m_rewardCounts[index] > 0) m_rewardCounts[index]--;
+        ShowChosen();
+    }
+
+    public void batchSliderOnChanged()
+    {
+        bool isShard = ItemUse.IsShard(m_cfg);
+        long spent = isShard ? (long)Uses * m_cfg.value2 : Uses;
+        m_batchSlider.m_customTitle.text = spent.ToString(CultureInfo.InvariantCulture);
+        m_resultText.text = isShard ? $"合成{Uses}位英雄" : $"打开{Uses}个";
+    }
+
+    public void okBtnOnClick()
+    {
+        if (DoubleTap.Hits(this)) return;
+        int uses = Uses;
+        close();
+        if (ItemUse.IsChoice(m_cfg)) NetworkMgr.inst.OpenCustomGift(m_cfg.id, m_rewardCounts.Sum(), Chosen()).Forget();
+        else if (ItemUse.IsBox(m_cfg)) NetworkMgr.inst.openRandGift(m_cfg.id, uses).Forget();
+        else if (HeroRoom.Demand(uses)) NetworkMgr.inst.mergePuzzle(m_cfg.id, uses * m_cfg.value2).Forget();
+    }
+
+    public void closeBtnOnClick() => close();
+
+    private List<rewardItem> Chosen() =>
+        [.. m_rewards.Zip(m_rewardCounts, static (reward, count) => new rewardItem(reward.type, reward.id, count, 0)).Where(static line => line.count > 0)];
+
+    private void ShowChosen() => m_chosenText.text = $"已选 {m_rewardCounts.Sum()}/{curItemInfo.count}";
+}

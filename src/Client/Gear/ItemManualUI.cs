@@ -1,0 +1,58 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>Explains a stack of the bag, and uses one of it.</summary>
+public partial class ItemManualUI
+{
+    public HttpItemInfo curItemInfo = null!;
+    public ItemCfg m_cfg = null!;
+
+    public override void onStart()
+    {
+        m_closeBtn.onClick.Add(closeBtnOnClick);
+        m_jumpBtn.onClick.Add(jumpBtnOnClick);
+        m_okBtn.onClick.Add(okBtnOnClick);
+    }
+
+    public void onOpened(HttpItemInfo stack)
+    {
+        curItemInfo = stack;
+        m_cfg = UsefulStuff.toItemCfg(stack.id);
+        m_jumpBtn.visible = UsefulStuff.isNotNullCfgValue(m_cfg.source);
+        setBaseInfo();
+        bool isUsable = ItemUse.IsBox(m_cfg) || ItemUse.IsShard(m_cfg);
+        bool hasList = isUsable && m_cfg.itemType != E_ItemType.小时礼包3;
+        m_okBtn.icon = UsefulStuff.toKitUrl(isUsable ? "useitem" : "ok");
+        m_withList.selectedIndex = hasList ? 1 : 0;
+        m_listState.selectedIndex = ItemUse.IsShard(m_cfg) ? 1 : 0;
+        if (hasList) setRewardList();
+    }
+
+    public void setBaseInfo() => ItemUse.Describe(curItemInfo, m_itemCell, m_itemName, m_itemCount, m_itemDesc, m_kind, m_grade);
+
+    public void setRewardList()
+    {
+        if (m_listState.selectedIndex == 1) new heroListController(m_heroList).initRBox(m_cfg.value1);
+        else _ = new heroItemListController(m_itemList, UsefulStuff.toRewardBoxCfg(m_cfg.value1).allRewards());
+    }
+
+    public void okBtnOnClick()
+    {
+        if (DoubleTap.Hits(this)) return;
+        close();
+        if (ItemUse.IsChoice(m_cfg)) UIMgr.Ins.openDialog<ItemBatchUI>(view => view.onOpened(curItemInfo));
+        else if (ItemUse.IsBox(m_cfg)) NetworkMgr.inst.openRandGift(m_cfg.id, 1).Forget();
+        else if (ItemUse.IsShard(m_cfg)) Compose();
+    }
+
+    public void jumpBtnOnClick() => UIMgr.Ins.openFromWindow(m_cfg.id);
+    public void closeBtnOnClick() => close();
+
+    private void Compose()
+    {
+        if (!HeroRoom.Demand(1)) return;
+        if (curItemInfo.count < m_cfg.value2) UIMgr.Ins.showToast("碎片不足");
+        else NetworkMgr.inst.mergePuzzle(m_cfg.id, m_cfg.value2).Forget();
+    }
+}

@@ -1,0 +1,34 @@
+using System.Globalization;
+using Main;
+
+namespace Toybox.Client;
+
+/// <summary>What the bag and its two dialogs know about using an item.</summary>
+public static class ItemUse
+{
+    public static bool IsBox(ItemCfg row) => row.itemType is E_ItemType.小时礼包3 or E_ItemType.奖励礼包4 or E_ItemType.自选礼包5;
+    public static bool IsChoice(ItemCfg row) => row.itemType == E_ItemType.自选礼包5;
+    public static bool IsShard(ItemCfg row) => row.itemType is E_ItemType.指定英雄碎片6 or E_ItemType.随机英雄碎片7;
+
+    /// <summary>How many boxes can be opened, or heroes composed, of a stack.</summary>
+    public static long Uses(ItemCfg row, long count)
+    {
+        if (IsBox(row)) return count;
+        return IsShard(row) && row.value2 > 0 ? count / row.value2 : 0;
+    }
+
+    /// <summary>The head of both dialogs.</summary>
+    internal static void Describe(HttpItemInfo stack, itemCell cell, UiText name, UiText count, UiText description, UiLabel kind, UiLabel grade)
+    {
+        var thing = Thing.Of(stack);
+        cell.showTip = false;
+        cell.init(thing);
+        name.text = thing.Name;
+        name.color = QualityLook.NameColor(thing.Quality);
+        count.text = stack.count.ToString(CultureInfo.InvariantCulture);
+        description.text = thing.Text;
+        kind.title = thing.KindName;
+        grade.title = QualityLook.Grade(thing.Quality);
+        grade.visible = thing.Quality > 0;
+    }
+}

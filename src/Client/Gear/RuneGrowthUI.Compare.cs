@@ -1,0 +1,153 @@
+using System.Globalization;
+using Toybox.Client;
+
+namespace Main;
+
+// Tempering and remaking: the rune as it is, beside what it will be.
+public partial class RuneGrowthUI
+{
+    private const int LastTemper = 3;
+    private const float RemakeAlone = 235, RemakeBesideSave = 376;
+
+    /// <summary>How often a rune of this quality can be tempered.</summary>
+    public int m_maxLv => Cost.AllOf(m_cfg.upgradeCost).Length;
+
+    private bool CanBeTempered => m_runeInfo.evolve < m_maxLv;
+    private Cost TemperCost => Cost.AllOf(m_cfg.upgradeCost).ElementAtOrDefault(m_runeInfo.evolve);
+    private Cost TemperStones => Cost.AllOf(m_cfg.upgradeStone).ElementAtOrDefault(m_runeInfo.evolve);
+    private rPropLine[] NextStats => [m_nextProp1, m_nextProp2, m_nextProp3];
+
+    public void setCurInfo()
+    {
+        m_curTitle.text = m_growthState.selectedIndex == TemperPage ? "淬炼前" : "重铸前";
+        m_curRank.url = Badge(m_runeInfo.evolve);
+        ShowRune(m_runeInfo, [m_curProp1, m_curProp2, m_curProp3], m_curAbility1, m_curAbility2);
+    }
+
+    public void setNextRankInfo()
+    {
+        m_nextTitle.text = CanBeTempered ? "淬炼后" : "已满级";
+        m_nextRank.url = Badge(m_runeInfo.evolve + (CanBeTempered ? 1 : 0));
+        ShowRune(m_runeInfo, NextStats, m_nextAbility1, m_nextAbility2);
+        if (!CanBeTempered) return;
+        if (m_runeInfo.evolve == 0) Promise(m_nextProp3, "获得一条特殊属性");
+        else if (m_runeInfo.evolve < LastTemper)
+            Promise(m_runeInfo.evolve == 1 ? m_nextAbility1 : m_nextAbility2, "随机高级技能", "提升为随机高级技能，如已经是高级技能，则不受影响。");
+    }
+
+    public void setRemakeInfo()
+    {
+        var offer = m_runeInfo.rebuildStatus;
+        m_nextTitle.text = "重铸后";
+        m_nextRank.url = Badge(m_runeInfo.evolve);
+        m_saveBtn.visible = offer != null;
+        m_remakeBtn.x = offer != null ? RemakeBesideSave : RemakeAlone;
+        ShowRune(offer ?? m_runeInfo, NextStats, m_nextAbility1, m_nextAbility2);
+        if (offer != null) return;
+        foreach (var line in NextStats.Where(static line => line.visible)) Promise(line, line == m_nextProp3 ? "随机特殊属性" : "随机基础属性");
+        foreach (var line in (runeLine[])[m_nextAbility1, m_nextAbility2])
+            if (line.visible) Promise(line, "随机技能", "");
+    }
+
+    public void setUprankCost()
+    {
+        TemperCost.Show(m_uprankNeed1);
+        TemperStones.Show(m_uprankNeed2);
+        m_uprankTip.visible = CanBeTempered;
+        m_uprankTip.text = m_runeInfo.evolve == 0 ? "淬炼后获得一条特殊属性" : "淬炼后强化一个高级技能";
+        m_rankMaxTip.visible = m_uprankBtn.greyed = !CanBeTempered;
+        m_rankMaxTip.text = m_runeInfo.evolve < 2 ? "提升法宝品质可进行淬炼" : "已达最大淬炼等级";
+    }
+
+    public void setRemakeCost()
+    {
+        var costs = Cost.AllOf(m_cfg.remakeCost);
+        resNeed[] lines = [m_remakeNeed1, m_remakeNeed2, m_remakeNeed3];
+        for (int i = 0; i < lines.Length; i++) costs.ElementAtOrDefault(i).Show(lines[i]);
+        m_remakeBtn.greyed = costs.Length == 0;
+    }
+
+    public async Task uprankBtnOnClick()
+    {
+        if (DoubleTap.Hits(this)) return;
+        if (!CanBeTempered)
+        {
+            UIMgr.Ins.showToast(m_maxLv == LastTemper ? "已达最大淬炼等级" : "合成法宝继续淬炼");
+            return;
+        }
+        if (!TemperCost.IsAfforded() || !TemperStones.IsAfforded()) return;
+        if (!await GrowthScreens.Succeeds(this, () => Player.uprankRune(m_runeInfo.id))) return;
+        GrowthScreens.Burst("Eff_UIclickup", m_uprankBtn, zOrder: 4000);
+        CelebrateResult();
+    }
+
+    public async Task remakeBtnOnClick()
+    {
+        if (DoubleTap.Hits(this)) return;
+        var costs = Cost.AllOf(m_cfg.remakeCost);
+        if (costs.Length == 0)
+        {
+            UIMgr.Ins.showToast("该法宝无法重铸");
+            return;
+        }
+        if (!costs.All(static cost => cost.IsAfforded())) return;
+        if (await GrowthScreens.Succeeds(this, () => Player.remakeRune(m_runeInfo.id))) CelebrateResult();
+    }
+
+    public void saveBtnOnClick() => GrowthScreens.Succeeds(this, () => Player.saveRemakeRune(m_runeInfo.id)).Forget();
+
+    private void ShowBeforeAndAfter()
+    {
+        setCurInfo();
+        if (m_growthState.selectedIndex == TemperPage) setNextRankInfo();
+        else setRemakeInfo();
+    }
+
+    private void CelebrateResult()
+    {
+        GrowthScreens.Burst("Eff_FuWenBurst2", m_nextAbility1);
+        SoundManager.inst.Play(_eSoundLayer.EffectUI, "ui_level");
+    }
+
+    private static string Badge(int temper) => UsefulStuff.toKitUrl($"T{temper}");
+
+    private static void ShowRune(HttpRuneInfo rune, rPropLine[] stats, runeLine first, runeLine second)
+    {
+        ShowStat(stats[0], rune.baseProp1, rune.basePropValue1);
+        ShowStat(stats[1], rune.baseProp2, rune.basePropValue2);
+        ShowStat(stats[2], rune.baseProp3, rune.basePropValue3);
+        ShowAbility(first, rune.baseAbility1);
+        ShowAbility(second, rune.baseAbility2);
+    }
+
+    private static void ShowStat(rPropLine line, int stat, int value)
+    {
+        line.visible = stat > 0;
+        line.m_state.selectedPage = "value";
+        line.m_propName.text = UsefulStuff.toPropCfg(stat).name;
+        line.m_propValue.text = value.ToString(CultureInfo.InvariantCulture);
+    }
+
+    private static void ShowAbility(runeLine line, int ability)
+    {
+        line.init(ability);
+        line.visible = ability > 0;
+    }
+
+    private static void Promise(rPropLine line, string what)
+    {
+        line.visible = true;
+        line.m_state.selectedPage = "tip";
+        line.m_propName.text = "";
+        line.m_propTips.text = what;
+    }
+
+    private static void Promise(runeLine line, string name, string description)
+    {
+        line.visible = line.m_skillCell.visible = true;
+        line.initTip(name, description);
+        line.m_skillCell.m_skillIcon.url = UsefulStuff.toKitUrl("unknown");
+        line.m_skillCell.m_skillLv.text = "";
+        line.m_skillCell.onClick.Clear();
+    }
+}

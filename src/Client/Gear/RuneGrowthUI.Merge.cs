@@ -1,0 +1,58 @@
+using Toybox.Client;
+
+namespace Main;
+
+// The first page: five free runes of the same quality raise this one to the next.
+public partial class RuneGrowthUI
+{
+    public List<HttpRuneInfo> m_waitRunes = [];
+
+    private bool HasBestQuality => m_runeInfo.runeId >= GearRules.BestRune;
+    private HttpRuneInfo[] ChosenRunes => [.. m_runeList.GetSelection().Order().Select(index => m_waitRunes[index])];
+
+    public void setMergeList()
+    {
+        m_runeList.ClearSelection();
+        m_waitRunes = HasBestQuality ? [] : Player.m_httpRuneInfo!.FindAll(IsMaterial);
+        m_runeList.numItems = m_waitRunes.Count;
+        m_runeList.visible = m_mergeNote.visible = !HasBestQuality;
+        m_mergeMaxTip.visible = m_mergeBtn.greyed = m_okSelectBtn.greyed = HasBestQuality;
+        m_noRuneText.visible = !HasBestQuality && m_waitRunes.Count == 0;
+    }
+
+    public void renderRuneList(int index, UiObject go) => (go as runeSelectButton)?.m_runeCell.init(m_waitRunes[index]);
+
+    public void mergeListItemOnClick() => setMergeRoot();
+
+    public void setMergeRoot()
+    {
+        UiLoader[] slots = [m_mRune1, m_mRune2, m_mRune3, m_mRune4, m_mRune5];
+        int chosen = m_runeList.GetSelection().Count;
+        for (int i = 0; i < slots.Length; i++) slots[i].url = UsefulStuff.toKitUrl(i < chosen ? m_cfg.icon : "addrune");
+        Cost.Of(m_cfg.mergeCost).Show(m_mergeCost);
+    }
+
+    public void okSelectBtnOnClick()
+    {
+        m_runeList.ClearSelection();
+        for (int i = 0; i < Math.Min(GearRules.RunesForMerge, m_waitRunes.Count); i++) m_runeList.AddSelection(i);
+        setMergeRoot();
+    }
+
+    public async Task mergeBtnOnClick()
+    {
+        if (DoubleTap.Hits(this)) return;
+        string[] costRune = [.. ChosenRunes.Select(static rune => rune.id)];
+        if (HasBestQuality || costRune.Length < GearRules.RunesForMerge)
+        {
+            UIMgr.Ins.showToast(HasBestQuality ? "法宝已达最高品质" : "合成材料不足");
+            return;
+        }
+        if (!Cost.Of(m_cfg.mergeCost).IsAfforded()) return;
+        if (!await GrowthScreens.Succeeds(this, () => Player.mergeRune(m_runeInfo.id, costRune))) return;
+        GrowthScreens.Burst("Eff_FuWenBurst", m_targetRune);
+        SoundManager.inst.Play(_eSoundLayer.EffectUI, "ui_unlock");
+    }
+
+    private bool IsMaterial(HttpRuneInfo rune) => string.IsNullOrEmpty(rune.heroId) && rune.runeId == m_runeInfo.runeId && rune.id != m_runeInfo.id;
+}

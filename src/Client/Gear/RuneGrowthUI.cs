@@ -1,0 +1,112 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>Grows one rune: five others are merged into it, it is tempered, or it is remade.</summary>
+public partial class RuneGrowthUI
+{
+    private const int MergePage = 0, TemperPage = 1, RemakePage = 2;
+
+    public HttpRuneInfo m_runeInfo = null!;
+    public RuneInfoCfg m_cfg = null!;
+
+    private static NetworkMgr Player => NetworkMgr.inst;
+
+    public override void onStart()
+    {
+        m_backBtn.onClick.Add(backBtnOnClick);
+        m_exchangeBtn.onClick.Add(exchangeBtnOnClick);
+        m_upstarTagBtn.onClick.Add(upstarTagBtnOnClick);
+        m_uprankTagBtn.onClick.Add(uprankTagBtnOnClick);
+        m_remakeTagBtn.onClick.Add(remakeTagBtnOnClick);
+        m_runeList.itemRenderer = renderRuneList;
+        m_runeList.SelectionLimit = GearRules.RunesForMerge;
+        m_runeList.onClickItem.Add(mergeListItemOnClick);
+        m_okSelectBtn.onClick.Add(okSelectBtnOnClick);
+        m_mergeBtn.onClick.Add(() => mergeBtnOnClick().Forget());
+        m_uprankBtn.onClick.Add(() => uprankBtnOnClick().Forget());
+        m_remakeBtn.onClick.Add(() => remakeBtnOnClick().Forget());
+        m_saveBtn.onClick.Add(saveBtnOnClick);
+    }
+
+    public void onOpened(HttpRuneInfo rune)
+    {
+        m_runeInfo = rune;
+        m_upstarTagBtn.m_rednewState.selectedIndex = UsefulStuff.checkTagState((int)E_SYSTEM_TYPE.RuneMerge, 0);
+        m_uprankTagBtn.m_rednewState.selectedIndex = UsefulStuff.checkTagState((int)E_SYSTEM_TYPE.RuneUpgrade, 0);
+        m_remakeTagBtn.m_rednewState.selectedIndex = UsefulStuff.checkTagState((int)E_SYSTEM_TYPE.RuneRemake, 0);
+        EventMgr.Ins.On(E_HttpEvent.REFRESH_ALL_RUNE, this, initUI);
+        EventMgr.Ins.On(E_HttpEvent.REFRESH_RUNE_SINGLE, this, initUI);
+        EventMgr.Ins.On(E_HttpEvent.REFRESH_RES, this, refreshRes);
+        // What was lacking can be bought while this screen waits below.
+        EventMgr.Ins.On(E_HttpEvent.REFRESH_ITEMS, this, ShowCosts);
+        EventMgr.Ins.On(E_UIEvent.Exchange_Rune, this, exchangeRune);
+        Effects.Play("Eff_FuWenBackground", m_vfxBg, null).Forget();
+        PubUtils.OpenMaxDialog(this);
+        upstarTagBtnOnClick();
+        initUI();
+    }
+
+    public void initUI() => exchangeRune(m_runeInfo.id);
+
+    public void exchangeRune(object? uid)
+    {
+        if (!Player.m_httpRuneInfoDic!.TryGetValue($"{uid}", out var rune))
+        {
+            close();
+            return;
+        }
+        m_runeInfo = rune;
+        setBaseInfo();
+        setMergeList();
+        ShowBeforeAndAfter();
+        ShowCosts();
+    }
+
+    public void setBaseInfo()
+    {
+        m_cfg = CfgMgr.inst.runeInfoCfg.getItem(m_runeInfo.runeId);
+        m_targetRune.url = UsefulStuff.toKitUrl(m_cfg.icon);
+        m_rName.text = m_cfg.name;
+    }
+
+    public void refreshRes() => GrowthScreens.ShowMoney(m_goldRes, m_gemRes);
+
+    public void upstarTagBtnOnClick() => Turn(MergePage, E_SYSTEM_TYPE.RuneMerge);
+    public void uprankTagBtnOnClick() => Turn(TemperPage, E_SYSTEM_TYPE.RuneUpgrade);
+    public void remakeTagBtnOnClick() => Turn(RemakePage, E_SYSTEM_TYPE.RuneRemake);
+    public void exchangeBtnOnClick() => UIMgr.Ins.OpenView<SelectEquipUI>(static picker => picker.onOpened(SelectEquipUI.EquipSlots + 1, null));
+    public void backBtnOnClick() => close();
+
+    private void Turn(int page, E_SYSTEM_TYPE feature)
+    {
+        if (!UsefulStuff.tryOpen((int)feature)) return;
+        GrowthScreens.Turn(m_growthState, page, m_upstarTagBtn, m_uprankTagBtn, m_remakeTagBtn);
+        if (page != MergePage) ShowBeforeAndAfter();
+    }
+
+    private void ShowCosts()
+    {
+        setMergeRoot();
+        setUprankCost();
+        setRemakeCost();
+        refreshRes();
+    }
+
+    /// <summary>One entry of a cost cell, <c>item:count</c>.</summary>
+    private readonly record struct Cost(int Item, int Count)
+    {
+        public static Cost Of(string? entry) => new(UsefulStuff.toCfgInt(entry, 0, ':'), UsefulStuff.toCfgInt(entry, 1, ':'));
+        public static Cost[] AllOf(string cell) => UsefulStuff.isNotNullCfgValue(cell) ? [.. cell.Split('|').Select(Of)] : [];
+
+        public bool IsAfforded() => GrowthScreens.Affords(Item, Count);
+
+        public void Show(resNeed line)
+        {
+            line.visible = Item > 0;
+            if (Item == 0) return;
+            line.m_icon.url = UsefulStuff.toKitUrl(UsefulStuff.toItemCfg(Item).icon);
+            line.m_title.text = GrowthScreens.CostText(Player.getItemCount(Item), Count);
+        }
+    }
+}

@@ -1,0 +1,54 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>Picks the hero whom a piece is to favour. The close callback gets his row id, or null.</summary>
+public partial class SelectHeroCfgUI
+{
+    public List<RoleProperties> roleCfgs = [];
+
+    public override void onStart()
+    {
+        m_block.onClick.Add(this.closeBeside);
+        m_closeBtn.onClick.Add(closeBtnOnClick);
+        m_okBtn.onClick.Add(okBtnOnClick);
+        m_heroList.onClickItem.Add(ShowChoice);
+    }
+
+    public override void onOpened()
+    {
+        roleCfgs =
+        [
+            .. GearRules.ExclusiveHeroes(CfgMgr.inst)
+                .OrderByDescending(static hero => hero.Quality)
+                .ThenByDescending(static hero => hero.Camp)
+                .ThenByDescending(static hero => hero.id),
+        ];
+        initList();
+    }
+
+    public void initList()
+    {
+        m_heroList.itemRenderer = renderHeroList;
+        m_heroList.numItems = roleCfgs.Count;
+        ShowChoice();
+    }
+
+    public void renderHeroList(int index, UiObject go)
+    {
+        if (go is not heroCfgButton row) return;
+        row.m_heroCell.initRole(roleCfgs[index].id);
+        row.title = roleCfgs[index].name;
+    }
+
+    public void okBtnOnClick()
+    {
+        if (m_heroList.selectedIndex < 0) return;
+        deadMsg = roleCfgs[m_heroList.selectedIndex].id;
+        close();
+    }
+
+    public void closeBtnOnClick() => close();
+
+    private void ShowChoice() => m_okBtn.greyed = m_heroList.selectedIndex < 0;
+}

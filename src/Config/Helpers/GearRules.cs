@@ -1,0 +1,30 @@
+namespace Toybox.Config;
+
+/// <summary>Rules of gear that the screens show and the server enforces.</summary>
+public static class GearRules
+{
+    public const int RunesForMerge = 5, BestRune = 6;
+
+    private const int FirstPlayable = 10001, LeastStarsForExclusive = 5;
+
+    /// <summary>The heroes whom a piece can favour.</summary>
+    public static IEnumerable<RoleProperties> ExclusiveHeroes(CfgMgr tables) =>
+        tables.roleCfg.cfgData.Where(static hero => hero.id >= FirstPlayable && hero.star >= LeastStarsForExclusive);
+
+    public static EquipLvCfg LevelOf(CfgMgr tables, HttpEquipInfo piece) => tables.equipLvCfg[tables.equipCfg[piece.equipmentId].lv];
+
+    /// <summary>What so many pieces of a record give when they are fed: their grade's worth, and all that was fed to them.</summary>
+    public static long FeedExp(CfgMgr tables, HttpEquipInfo piece, int count)
+    {
+        var level = LevelOf(tables, piece);
+        return (long)level.eExp * count + piece.exp + UsefulStuff.toTotalExp(level, piece.star);
+    }
+
+    /// <summary>The experience that a piece lacks to the highest star of its rank.</summary>
+    public static long MissingExp(CfgMgr tables, HttpEquipInfo piece)
+    {
+        var level = LevelOf(tables, piece);
+        int cap = UsefulStuff.toCfgInt(level.maxStar, piece.advance, ':');
+        return (long)UsefulStuff.toTotalExp(level, cap) - UsefulStuff.toTotalExp(level, piece.star) - piece.exp;
+    }
+}
