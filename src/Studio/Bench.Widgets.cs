@@ -17,6 +17,8 @@ internal static partial class Bench
     [
         new("widgets: an item dialog, opened and drawn", "ms", 30, () => Widgets(static _ => UIMgr.Ins.openDialog<itemWindow>(view => view.onOpened(new rewardItem(1, 202, 1, 0))), static () => UIMgr.Ins.CloseAllView())),
         new($"widgets: a list of {Things} items scrolling, the slowest frame", "ms", 16, ScrollThings),
+        new("bag: 500 pieces and 200 runes, opened and drawn", "ms", 50, () => Widgets(static _ => OpenFullBag(), static () => UIMgr.Ins.CloseAllView())),
+        new("bag: 500 pieces scrolling, the slowest frame", "ms", 16, () => SlowestScrollFrame(static () => OpenFullBag().m_itemList)),
     ];
 
     private static double Widgets(Action<int> act, Action undo, Action? prepare = null)
@@ -41,22 +43,34 @@ internal static partial class Bench
         return best;
     }
 
-    private static double ScrollThings()
+    private static InventoryUI OpenFullBag()
+    {
+        var player = NetworkMgr.inst;
+        player.m_httpEquipInfo ??= [.. Enumerable.Range(0, Things).Select(static i => new HttpEquipInfo { id = $"piece{i}", equipmentId = 5 + i % 20, star = i % 6, count = 1 })];
+        player.m_httpRuneInfo ??= [.. Enumerable.Range(0, 200).Select(static i => new HttpRuneInfo { id = $"rune{i}", runeId = 1 + i % 6, baseProp1 = 1, basePropValue1 = i })];
+        var bag = UIMgr.Ins.OpenView<InventoryUI>();
+        bag.setItemList(E_Inventory_Tag.Equip);
+        return bag;
+    }
+
+    private static double ScrollThings() => SlowestScrollFrame(static () =>
+    {
+        var page = new UiList { flow = ListFlow.Grid, columnCount = 5, columnGap = 16, lineGap = 23, defaultItem = "kit://Main/itemCell" };
+        UiRoot.Ins.AddChild(page);
+        page.MakeFullScreen();
+        int[] items = [.. CfgMgr.inst.itemCfg.cfgData.Select(static item => item.id)];
+        page.itemRenderer = (index, cell) => ((itemCell)cell).init(items[index % items.Length], index);
+        page.SetVirtual();
+        page.numItems = Things;
+        return page;
+    });
+
+    private static double SlowestScrollFrame(Func<UiList> open)
     {
         using var window = GameWindow.Unseen();
         using var host = new GameHost();
-        var list = host.Run(() =>
-        {
-            BeginWidgets(window);
-            var page = new UiList { flow = ListFlow.Grid, columnCount = 5, columnGap = 16, lineGap = 23, defaultItem = "kit://Main/itemCell" };
-            UiRoot.Ins.AddChild(page);
-            page.MakeFullScreen();
-            int[] items = [.. CfgMgr.inst.itemCfg.cfgData.Select(static item => item.id)];
-            page.itemRenderer = (index, cell) => ((itemCell)cell).init(items[index % items.Length], index);
-            page.SetVirtual();
-            page.numItems = Things;
-            return page;
-        });
+        host.Run(() => BeginWidgets(window));
+        var list = host.Run(open);
         // Several times through: the first takes the photographs, and a machine at work disturbs some frames of each.
         double[] frames = Enumerable.Repeat(double.MaxValue, 180).ToArray();
         for (int i = 0; i < frames.Length * 5; i++)

@@ -41,7 +41,7 @@ public sealed class GearCallTests : IDisposable
     }
 
     [Fact]
-    public void Feeding_takes_the_material_and_no_more_gold_than_it_brings()
+    public void Feeding_takes_the_material_and_the_piece_out_of_its_stack()
     {
         server.Change(player.Uid, account => account.AddGear(1001, 10));
         string Feed(string target, int count) =>

@@ -115,7 +115,7 @@ public partial class EquipGrowthUI
         }
         if (!hasGrown) return;
         GrowthScreens.Burst("Eff_UIBurst", m_equipCell);
-        SoundManager.inst.Play(_eSoundLayer.EffectUI, "ui_level");
+        SoundManager.inst.Play(_eSoundLayer.EffectUI, "ui_star");
         refreshUI();
     }
 

@@ -131,6 +131,8 @@ public partial class RuneGrowthUI
     private static void ShowAbility(runeLine line, int ability)
     {
         line.init(ability);
+        // It would be too small to read.
+        line.m_skillCell.m_skillLv.text = "";
         line.visible = ability > 0;
     }
 
@@ -147,7 +149,6 @@ public partial class RuneGrowthUI
         line.visible = line.m_skillCell.visible = true;
         line.initTip(name, description);
         line.m_skillCell.m_skillIcon.url = UsefulStuff.toKitUrl("unknown");
-        line.m_skillCell.m_skillLv.text = "";
         line.m_skillCell.onClick.Clear();
     }
 }

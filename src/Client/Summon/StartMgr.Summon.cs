@@ -55,14 +55,7 @@ public sealed partial class StartMgr
             if (!isOffered) UIMgr.Ins.openFromWindow(row.item);
             return false;
         }
-        if (HeroRoom.Holds(count)) return true;
-        UIMgr.Ins.openTTWindow("英雄槽位不足，建议购买槽位或遣返英雄获得空位", "遣返", "购买", ToDismissal, HeroRoom.OfferMore);
-        return false;
-    }
-
-    private static void ToDismissal()
-    {
-        if (UsefulStuff.tryOpen((int)E_SYSTEM_TYPE.HeroDelete)) UIMgr.Ins.jumpSystem((int)E_SYSTEM_TYPE.HeroDelete);
+        return HeroRoom.Demand(count);
     }
 
     private async Task<bool> Summon(int count, int pool)

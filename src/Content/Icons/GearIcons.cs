@@ -6,87 +6,99 @@ using static Toybox.Content.Kit.Place;
 
 namespace Toybox.Content.Icons;
 
-/// <summary>Weapons, helmets, armour and boots in six grades.</summary>
-internal static class GearIcons
+/// <summary>The pieces of gear. Each is the thing that the table "equip" names; the lists go by grade.</summary>
+internal static partial class GearIcons
 {
     public static readonly HeroPaint Plain = new(0xFFD9B8, 0x5A3A28, 0x3F7BE0, 0xF5F0E6, 0xF2503C, 0xF2503C, 0x3BA3F0);
 
-    // Leather, bronze, steel, violet, gold, flame: the metal and the trimming of each grade.
-    private static readonly (Rgba Metal, Rgba Trim)[] Grades = [(0xC08A5A, 0x8E9AB0), (0x6FC08A, 0xF2E0A8), (0x9AC0F0, 0x4AD0F0), (0xB898F0, 0xF28AF0), (0xFFC85A, 0xF2503C), (0xFF7A5A, 0xFFE27A)];
+    private static readonly Action<MeshBuilder>[] Arms = [WoodenSword, TinSword, DaggerAxe, FishSword, StarSpear, SkyAxe];
 
-    private static readonly (Weapon Kind, float Size, float Turn, float Down)[] WeaponByGrade =
-        [(Weapon.KnottedStaff, 1.25f, -.65f, -.40f), (Weapon.Bow, 1.5f, -.6f, 0), (Weapon.Sword, 1.75f, -.75f, -.62f), (Weapon.Staff, 1.2f, -.65f, -.42f), (Weapon.Glaive, 1.15f, -.65f, -.52f), (Weapon.FireSpear, 1.15f, -.65f, -.52f)];
+    public static void GradeWeapon(MeshBuilder b, int grade) => b.At(Roll(-.75f), () => Arms[grade - 1](b));
 
-    public static void GradeWeapon(MeshBuilder b, int grade)
+    /// <summary>A hero's weapon that lies across the picture.</summary>
+    public static void Held(MeshBuilder b, Weapon kind, float size, float turn, float down) =>
+        b.At(Size(size) * Move(0, down, 0) * Roll(turn), () => Weapons.Add(b, kind, Plain));
+
+    private static void WoodenSword(MeshBuilder b)
     {
-        var (kind, size, turn, down) = WeaponByGrade[grade - 1];
-        Held(b, kind, size, turn, down, Plain with { Trim = Grades[grade - 1].Trim });
+        b.Gloss = .15f;
+        b.Plate(new(0, .26f, 0), Outline.Of(-.22f, -.56f, .22f, -.56f, .24f, .40f, .16f, .58f, 0, .66f, -.16f, .58f, -.24f, .40f), .08f, .06f, 0xE8B270, 0xB87A3E);
+        b.WithoutInk(() => b.Box(0, .22f, .07f, .02f, .42f, .02f, 0xB87A3E, .01f));
+        b.Box(0, -.36f, 0, .44f, .10f, .13f, Paint.Wood, .07f);
+        Grip(b, -.42f, -.86f, 0xC88A4E, Paint.Wood);
     }
 
-    /// <summary>A weapon that lies across the picture.</summary>
-    public static void Held(MeshBuilder b, Weapon kind, float size, float turn, float down, HeroPaint? paint = null) =>
-        b.At(Size(size) * Move(0, down, 0) * Roll(turn), () => Weapons.Add(b, kind, paint ?? Plain));
-
-    public static void Helmet(MeshBuilder b, int grade) => b.At(Move(0, -.15f, 0), () =>
+    private static void TinSword(MeshBuilder b)
     {
-        var (metal, trim) = Grades[grade - 1];
-        b.Gloss = grade == 1 ? .2f : .9f;
-        b.Lathe(default, metal, metal.Shade(.74f), 1, 24, (.66f, -.42f), (.72f, -.36f), (.72f, -.05f), (.66f, .22f), (.48f, .46f), (.25f, .58f), (0, .62f));
-        b.Gloss = .8f;
-        b.Lathe(default, Paint.Gold, Paint.Gold.Shade(.85f), 1, 24, (.70f, -.12f), (.76f, -.10f), (.755f, .04f), (.71f, .06f));
-        b.Plate(new(0, .16f, .72f), Outline.Of(0, -.30f, .13f, -.05f, .10f, .26f, 0, .38f, -.10f, .26f, -.13f, -.05f), .05f, .04f, trim);
-        b.Gloss = 0;
-        b.Box(0, -.27f, .62f, .44f, .08f, .12f, Paint.Ink, .03f);
-        if (grade >= 3) b.Horn(new(0, .50f, .25f), new(0, 1.15f, .05f), new(0, .55f, -.85f), .24f, trim, 10, 9);
-        b.Gloss = .5f;
-        for (int s = -1; s <= 1 && grade >= 4; s += 2)
-            if (grade == 6) Wing(b, s, .66f, .10f, Paint.White);
-            else b.Horn(new(.66f * s, .1f, 0), new(1.05f * s, .15f, 0), new(1.0f * s, .62f, .05f), .15f, Paint.Ivory, 9, 6, 1, .02f, 0xE0B070);
-    });
-
-    public static void Armour(MeshBuilder b, int grade)
-    {
-        var (metal, trim) = Grades[grade - 1];
-        b.Gloss = grade == 1 ? .2f : .9f;
-        b.Ball(new(0, -.05f, 0), new(.56f, .62f, .36f), metal, .72f, 22, 14, .3f);
-        b.Gloss = .8f;
-        b.Plate(new(0, .10f, .36f), Outline.Star(grade < 3 ? 4 : grade < 5 ? 5 : 8, .26f, .13f), .06f, .04f, trim, null, .04f);
-        b.Box(0, -.48f, 0, .56f, .08f, .37f, Paint.Gold, .04f);
-        for (int s = -1; s <= 1; s += 2)
+        b.Gloss = .9f;
+        b.Plate(new(0, .36f, 0), Outline.Of(-.21f, -.68f, .21f, -.68f, .24f, .42f, 0, .82f, -.24f, .42f), .05f, .04f, Paint.Steel, 0x8E9AB0);
+        b.Box(.02f, .30f, .04f, .15f, .16f, .03f, 0xE0503C, .02f);
+        foreach (float y in (float[])[-.12f, .64f]) b.Bead(0, y, .06f, .055f, 0x8E9AB0);
+        b.At(Pitch(.55f) * Move(0, -.38f, 0), () =>
         {
-            b.Gloss = grade == 1 ? .2f : .9f;
-            b.Ball(new(.66f * s, .36f, 0), new(.32f, .26f, .32f), metal, .85f, 16, 10, .3f);
-            b.Gloss = .8f;
-            b.Ring(new(.67f * s, .22f, 0), .30f, .05f, Paint.Gold, 18, 5);
-            if (grade >= 4) b.Horn(new(.72f * s, .56f, 0), new(.92f * s, .74f, 0), new(.98f * s, 1.02f, 0), .11f, trim, 8, 5);
-            else b.Ball(new(.70f * s, .62f, 0), new(.08f), trim, 1, 8, 6);
-            b.Gloss = .6f;
-            b.Box(.27f * s, -.70f, .05f, .24f, .20f, .28f, metal.Shade(.85f), .05f);
-        }
-        b.Gloss = .1f;
-        b.Ring(new(0, .52f, 0), .24f, .09f, trim, 18, 7);
+            b.Drum(default, .42f, .42f, .07f, Paint.SteelEdge, 22, .02f);
+            b.Ring(new(0, .06f, 0), .42f, .045f, Paint.Steel, 22, 6);
+        });
+        Grip(b, -.40f, -.92f, 0x3F9A6A, Paint.Steel);
     }
 
-    public static void Boots(MeshBuilder b, int grade)
+    private static void DaggerAxe(MeshBuilder b)
     {
-        var (metal, trim) = Grades[grade - 1];
-        for (int s = 1; s >= -1; s -= 2)
-            b.At(Yaw(.9f) * Move(.22f * s, 0, -.30f * s), () =>
-            {
-                b.Gloss = .4f;
-                b.Lathe(new(0, -.3f, 0), metal, metal.Shade(.8f), 1, 16, (.24f, -.2f), (.26f, .1f), (.30f, .72f));
-                b.Ball(new(0, -.46f, .20f), new(.27f, .24f, .46f), metal, .85f, 16, 10, .3f);
-                b.Gloss = .1f;
-                b.Box(0, -.70f, .16f, .27f, .07f, .46f, Paint.Leather, .04f);
-                b.Gloss = .8f;
-                b.Lathe(new(0, .42f, 0), trim, trim, 1, 16, (.28f, -.08f), (.36f, -.05f), (.37f, .10f), (.30f, .12f));
-                if (grade >= 4) Wing(b, 1, .20f, .0f, Paint.White, .62f);
-            });
+        Shaft(b, 0xA8402E, .98f);
+        b.Gloss = .8f;
+        b.Plate(new(-.22f, .56f, 0), Outline.Of(-.74f, -.10f, -.10f, -.20f, .10f, -.62f, .30f, -.62f, .30f, .20f, -.40f, .18f), .10f, .07f, 0x62B89A, 0x2F7A6A);
+        b.Box(.28f, .60f, 0, .24f, .13f, .07f, 0x62B89A, .03f);
+        foreach (float y in (float[])[.12f, .38f, .64f]) b.Bead(-.02f, y, .11f, .055f, Paint.Gold);
     }
 
-    private static void Wing(MeshBuilder b, int s, float x, float y, Rgba color, float size = 1)
+    private static void FishSword(MeshBuilder b)
     {
-        for (int i = 0; i < 3; i++)
-            b.Horn(new(x * s, y + i * .06f, 0), new((x + .38f * size) * s, y + (.12f + i * .14f) * size, -.10f), new((x + .46f * size) * s, y + (.24f + i * .26f) * size, -.20f), .06f, color, 7, 4, 2.2f);
+        b.Gloss = 1;
+        b.Plate(new(0, .40f, 0), Outline.Of(-.10f, -.66f, .10f, -.66f, .28f, -.16f, .32f, .22f, .20f, .58f, 0, .84f, -.20f, .58f, -.32f, .22f, -.28f, -.16f), .06f, .05f, 0xE4F0FF, 0x8AA8D8, .05f);
+        b.Plate(new(.34f, .30f, 0), Outline.Of(-.12f, -.24f, .20f, -.28f, .08f, .10f, -.12f, .24f), .03f, .02f, 0x6AB8F8);
+        b.Plate(new(0, -.32f, 0), Outline.Of(-.48f, -.26f, 0, -.08f, .48f, -.26f, .14f, .14f, -.14f, .14f), .07f, .04f, 0x6AB8F8);
+        b.Bead(-.02f, .86f, .10f, .075f, Paint.Ink);
+        b.WithoutInk(() =>
+        {
+            for (int i = 0; i < 3; i++) b.At(Size(.20f) * Roll(PI) * Move(0, .14f + i * .22f, .11f), () => b.Plate(default, Signs.Chevron, .05f, .02f, 0x8AA8D8));
+        });
+        Grip(b, -.40f, -.92f, 0x7A4AD0, Paint.Steel);
+    }
+
+    private static void StarSpear(MeshBuilder b)
+    {
+        Shaft(b, 0x3F5AC8, .4f);
+        b.Gloss = 1;
+        b.Plate(new(0, .80f, 0), Outline.Of(0, -.40f, .24f, -.14f, 0, .52f, -.24f, -.14f), .05f, .04f, Paint.Steel, Paint.SteelEdge, .06f);
+        b.Plate(new(0, .30f, .06f), Outline.Star(5, .42f, .20f), .09f, .05f, 0xFFD94A, 0xE0962C, .05f);
+        b.Gloss = .2f;
+        for (int s = -1; s <= 1; s += 2) b.Horn(new(0, .12f, 0), new(.26f * s, -.06f, 0), new(.22f * s, -.50f, 0), .12f, 0xF2503C, 8, 5);
+    }
+
+    private static void SkyAxe(MeshBuilder b)
+    {
+        Shaft(b, 0x6E2A4A, 1);
+        Vector2[] blade = Outline.Of(-.38f, -.16f, -.06f, -.26f, .14f, -.56f, .34f, -.30f, .40f, 0, .34f, .30f, .14f, .56f, -.06f, .26f, -.38f, .16f);
+        b.Gloss = 1;
+        b.Plate(new(.46f, .44f, 0), blade, .09f, .08f, 0xFFE27A, 0xE0962C);
+        b.Plate(new(-.40f, .44f, 0), Signs.Small(Outline.Mirrored(blade), .8f), .09f, .08f, 0xFFE27A, 0xE0962C);
+        b.Box(0, .44f, 0, .18f, .24f, .15f, Paint.Gold, .06f);
+        b.Gloss = 2;
+        b.Bead(0, .44f, .15f, .13f, 0xF2403C);
+    }
+
+    private static void Grip(MeshBuilder b, float top, float bottom, Rgba wrap, Rgba pommel)
+    {
+        b.Gloss = .2f;
+        b.Tube(wrap, 10, 1, (new(0, bottom, 0), .10f), (new(0, top, 0), .10f));
+        b.Bead(0, bottom, 0, .15f, pommel);
+    }
+
+    private static void Shaft(MeshBuilder b, Rgba color, float top)
+    {
+        b.Gloss = .4f;
+        b.Tube(color, 10, 1, (new(0, -1, 0), .085f), (new(0, top, 0), .085f));
+        b.Bead(0, -1, 0, .13f, Paint.Gold);
+        b.Bead(0, top, 0, .11f, Paint.Gold);
     }
 }

@@ -26,68 +26,73 @@ internal static class IconBook
 
     private static IEnumerable<(string Name, Action<MeshBuilder> Add)> Currencies()
     {
-        yield return ("item_gold", b => Treasures.Coins(b, 0xFFC93F));
-        yield return ("item_gem", b => b.At(Pitch(.3f), () => Treasures.Gem(b, 0x3FB8FF)));
         yield return ("item_explore", Papers.Map);
-        yield return ("item_friend", b => Treasures.Heart(b, 0xFF6A8A));
-        yield return ("item_heropoint", b => Treasures.Orb(b, 0xFFB04A, () => b.Plate(default, Outline.Star(5, .36f, .17f), .08f, .05f, Paint.White, 0xD0702C, .04f)));
-        yield return ("item_arena", b => Treasures.Coins(b, 0xE08A7A));
-        yield return ("item_club", b => Vessels.Banner(b, 0x3F86E8));
         yield return ("item_exp", b => Signs.Flat(b, Outline.Star(5, .95f, .46f), 0x6AC8F8));
         yield return ("item_grow", Vessels.Sprout);
         yield return ("item_seven", Papers.Calendar);
-        yield return ("item_heroexp", b => Treasures.Orb(b, 0x8AE0FF, () => b.Plate(default, Outline.Star(5, .36f, .17f), .08f, .05f, Paint.White, 0x5AA8F0, .04f)));
+        yield return ("item_heroexp", Goods.JellyBeans);
         yield return ("item_lvstone", b => Treasures.Stone(b, 0x5FD07A, Signs.Small(Signs.Chevron, .58f)));
-        yield return ("item_syncstone", b => Treasures.Crystals(b, 0xB05CF0));
+        yield return ("item_syncstone", b => Treasures.Crystals(b, 0x3FD8C8));
     }
 
     private static IEnumerable<(string Name, Action<MeshBuilder> Add)> Things()
     {
-        yield return ("item_ticket", b => Papers.Scroll(b, 0x4AA8F0, Outline.Star(5, .30f, .14f)));
-        yield return ("item_ticket_high", b => Papers.Scroll(b, 0xF2863C, Outline.Star(8, .32f, .20f)));
-        yield return ("item_ticket_friend", b => Papers.Scroll(b, 0xFF6A8A, Outline.Heart(.30f)));
-        yield return ("item_ticket_camp", b => Papers.Scroll(b, 0x9A6AE8, Outline.Star(4, .36f, .15f)));
+        yield return ("item_ticket", b => Papers.Ticket(b, 0x4AA8F0, Outline.Star(5, .30f, .14f)));
+        yield return ("item_ticket_high", b => Papers.Ticket(b, 0xF2503C, Outline.Star(8, .30f, .19f)));
+        yield return ("item_ticket_friend", b => Papers.Ticket(b, 0xFF6A8A, Outline.Heart(.26f)));
+        yield return ("item_ticket_camp", b => Papers.Ticket(b, 0x9A6AE8, Outline.Star(4, .32f, .14f)));
         yield return ("item_ticket_arena", b => Papers.Ticket(b, 0xF2A03C, () => Papers.CrossedSwords(b)));
         for (int i = 1; i <= 3; i++)
         {
             int step = i;
-            yield return ($"item_equipexp{i}", b => Treasures.Ingots(b, step == 1 ? 0xB8C4DC : step == 2 ? 0x8AB8F0 : 0xFFC85A, step));
-            yield return ($"item_equiprank{i}", b => Treasures.Stone(b, Steps[step], Outline.Star(4, .42f, .17f), 0xFFF3B0));
-            yield return ($"item_runestone{i}", b => Treasures.Crystals(b, Steps[step + 1], step + 1));
-            yield return ($"item_hour{i}", b => Vessels.Hourglass(b, step == 1 ? 0xC8D0E4 : step == 2 ? 0xF6C24A : 0xF28A6A, step == 1 ? 0xFFC24A : step == 2 ? 0x6AD8F0 : 0xF28AF0));
-            yield return ($"item_recharge{i}", b => Treasures.Gems(b, step));
+            yield return ($"item_equipexp{i}", b => Treasures.Stone(b, step == 1 ? 0x9AA8C0 : step == 2 ? 0x5A9AE8 : 0xFFB83C, Outline.Star(2 + 2 * step, .30f + .08f * step, .18f), 0xFFF3B0));
+            yield return ($"item_equiprank{i}", b => Treasures.Ingots(b, step == 1 ? 0xC8D4E8 : step == 2 ? 0x5A5678 : 0x8A9AF8, step));
+            yield return ($"item_runestone{i}", b => Treasures.Crystals(b, Steps[step], step + 1));
+            yield return ($"item_hour{i}", b => Vessels.Hourglass(b, step == 1 ? 0xB8703E : step == 2 ? 0xC8D0E4 : 0xF6C24A, step == 1 ? 0xF28A6A : step == 2 ? 0x6AD8F0 : 0xFFC81E));
+            yield return ($"item_recharge{i}", b => Goods.Parcel(b, step == 1 ? 0xE8C088 : step == 2 ? 0x5FB87A : 0xE03A4A, step == 1 ? 0xE0503C : Paint.Gold));
         }
-        yield return ("item_remake", b => Dice(b, 0x5A9AE8));
-        yield return ("item_remake_choose", b => Dice(b, 0xF2863C));
+        yield return ("item_remake", b => Treasures.Stone(b, 0x5A9AE8, () => b.At(Size(.55f), () => Turn(b, Paint.White))));
+        yield return ("item_remake_choose", b => Treasures.Stone(b, 0xF2603C, () =>
+        {
+            b.At(Size(.62f), () => Turn(b, 0xFFF0B0));
+            b.Plate(default, Outline.Heart(.20f), .06f, .03f, Paint.White);
+        }));
         yield return ("item_talentbook", b => Papers.Book(b, 0x7A4AD0, Outline.Star(6, .32f, .18f), Paint.Gold));
-        yield return ("item_book", b => Papers.Book(b, 0x3F9A6A, Outline.Star(4, .32f, .13f), 0xFFF0B0));
+        yield return ("item_book", Goods.TornPage);
         (Rgba Wood, Rgba Metal)[] chests = [(0xB8703E, Paint.Steel), (0x5FAE5A, Paint.Steel), (0x3F86E8, 0xF2D8A0), (0x8A4AD0, Paint.Gold), (0xE0703C, Paint.Gold), (0xE03A4A, 0xFFE27A)];
         for (int i = 0; i < chests.Length; i++)
         {
             var (wood, metal) = chests[i];
             yield return ($"item_chest{i + 1}", b => Vessels.Chest(b, wood, metal));
         }
+        yield return ("item_visitor", Goods.Visitor);
+        yield return ("item_casket3", b => Goods.Casket(b, 0x3F86E8, () => Rune(b, 3)));
+        yield return ("item_casket4", b => Goods.Casket(b, 0xB8503E, () => Rune(b, 4)));
+        yield return ("item_choice_epic", b => Goods.Parcel(b, 0x8A4AD0, Paint.Gold, () => Signs.Flat(b, Outline.Star(5, .95f, .46f), 0xFFE04A)));
+        yield return ("item_choice_legend", b => Goods.Parcel(b, 0xE0503C, Paint.Gold, () => Signs.Flat(b, Outline.Star(8, 1, .62f), 0xFFE04A)));
+        yield return ("item_choice_book", b => Goods.Parcel(b, 0x4AB8A8, Paint.Gold, () => Papers.Book(b, 0x7A4AD0, Outline.Star(6, .32f, .18f), Paint.Gold)));
+        yield return ("item_choice_gear", b => Goods.Parcel(b, 0x3F6AC8, Paint.Gold, () => GearIcons.Armour(b, 5)));
+        yield return ("item_wok", Goods.BrokenWok);
         yield return ("item_shard", b => Treasures.Shard(b, 0xFFB03C, Outline.Star(5, .36f, .17f)));
-        yield return ("item_shard_random", b => Treasures.Shard(b, 0x8A7AF0, Question));
-        foreach (int stars in (int[])[5, 6, 9]) yield return ($"item_card{stars}", b => Papers.HeroCard(b, 0x7A86B8, stars, Question));
+        yield return ("item_shard_random", b => Treasures.Shard(b, 0x3FC8B8, Question));
+        foreach (int stars in (int[])[5, 6, 9]) yield return ($"item_card{stars}", b => Goods.Puppet(b, 0x7A86B8, Question, Bar(stars)));
         foreach (var (name, color, sign) in Camps)
             for (int stars = 5; stars <= 6; stars++)
             {
                 int count = stars;
-                yield return ($"item_card_{name}{stars}", b => Papers.HeroCard(b, color, count, sign));
+                yield return ($"item_card_{name}{stars}", b => Goods.Puppet(b, color, sign, Bar(count)));
             }
         yield return ("item_beastegg1", b => Treasures.Egg(b, 0xFFB06A, 0xE0503C));
         yield return ("item_beastegg2", b => Treasures.Egg(b, 0xF0F6FF, 0x5F7EC8));
         yield return ("item_beastegg3", b => Treasures.Egg(b, 0x9AE0B0, 0x2F8A7A));
         yield return ("item_potion", b => Vessels.Potion(b, 0xF2405A));
-        yield return ("item_key", b => Vessels.Key(b, 0xFFC93F));
-        yield return ("item_revive", b => Treasures.Feather(b, 0xF2503C, 0xFFD24A));
-        yield return ("item_refresh", b => Turn(b, 0x5AC86A));
+        yield return ("item_key", b => Vessels.Key(b, 0xE08A4A));
+        yield return ("item_revive", Goods.Bell);
+        yield return ("item_refresh", b => Papers.Ticket(b, 0x5AC86A, () => b.At(Size(.34f), () => Turn(b, 0x3FA85A))));
     }
 
     private static IEnumerable<(string Name, Action<MeshBuilder> Add)> Gear()
     {
-        Vector2[][] signs = [Outline.Star(4, .46f, .16f), Signs.Small(Signs.Bolt, .52f), Signs.Shield, Outline.Star(6, .46f, .22f), Outline.Heart(.42f), Outline.Star(8, .50f, .26f)];
         for (int i = 1; i <= 6; i++)
         {
             int grade = i;
@@ -95,7 +100,7 @@ internal static class IconBook
             yield return ($"equip_helmet{i}", b => GearIcons.Helmet(b, grade));
             yield return ($"equip_armor{i}", b => GearIcons.Armour(b, grade));
             yield return ($"equip_boots{i}", b => GearIcons.Boots(b, grade));
-            yield return ($"rune{i}", b => Treasures.Rune(b, grade < 4 ? 0x8E86B0 : grade < 6 ? 0x5A4E88 : 0xE8C878, Rgba.Mix(Steps[grade - 1], Paint.White, .25f), signs[grade - 1]));
+            yield return ($"rune{i}", b => Rune(b, grade));
         }
     }
 
@@ -171,7 +176,7 @@ internal static class IconBook
         });
         yield return ("skill_buff", b => Signs.Chevrons(b, 0x4AB86A, 0x9AF08A));
         yield return ("skill_rage", b => Signs.Chevrons(b, 0xF2503C, 0xFF8A4A));
-        yield return ("skill_speed", b => b.At(Move(0, .05f, 0), () => GearIcons.Boots(b, 4)));
+        yield return ("skill_speed", GearIcons.WingedBoot);
         yield return ("skill_guard", b => b.At(Size(2.9f), () => b.At(Pitch(0), () => OffHands.Add(b, OffHand.RoundShield, GearIcons.Plain))));
         yield return ("skill_counter", b =>
         {
@@ -201,18 +206,15 @@ internal static class IconBook
 
     private static readonly Vector2[] Question = Outline.Star(7, .34f, .22f);
 
-    private static void Dice(MeshBuilder b, Rgba color) => b.At(Yaw(-.45f) * Pitch(.42f), () =>
+    // Gravel, brook stone, jade, amethyst, amber, and the red of the evening sky.
+    private static void Rune(MeshBuilder b, int grade)
     {
-        b.Gloss = .7f;
-        b.Box(default, new(.62f, .62f, .62f), color, .14f);
-        b.WithoutInk(() =>
-        {
-            void Dot(float x, float y, float z) => b.Ball(new(x, y, z), new(MathF.Abs(x) > .6f ? .03f : .12f, MathF.Abs(y) > .6f ? .03f : .12f, MathF.Abs(z) > .6f ? .03f : .12f), Paint.White, 1, 9, 6, 0);
-            Dot(0, .62f, 0);
-            for (int i = -1; i <= 1; i++) Dot(i * .30f, i * .30f, .62f);
-            for (int i = 0; i < 4; i++) Dot(.62f, (i & 1) * .56f - .28f, (i >> 1) * .56f - .28f);
-        });
-    });
+        Rgba[] stones = [0x9A94A0, 0x6A98B8, 0x3FB88A, 0x8A4AD0, 0xE8901E, 0xD82E3A];
+        Vector2[][] signs = [Outline.Star(4, .46f, .16f), Signs.Small(Signs.Bolt, .52f), Signs.Shield, Outline.Star(6, .46f, .22f), Outline.Heart(.42f), Outline.Star(8, .50f, .26f)];
+        Treasures.Rune(b, stones[grade - 1], Rgba.Mix(stones[grade - 1], 0xFFFBE0, .75f), signs[grade - 1]);
+    }
+
+    private static Rgba Bar(int stars) => stars switch { 5 => Paint.Wood, 6 => Paint.Steel, _ => Paint.Gold };
 
     /// <summary>Two arrows that run after one another in a circle.</summary>
     private static void Turn(MeshBuilder b, Rgba color)

@@ -6,28 +6,10 @@ using static Toybox.Content.Kit.Place;
 
 namespace Toybox.Content.Icons;
 
-/// <summary>Scrolls, tickets, books and cards.</summary>
+/// <summary>Tickets, books and maps.</summary>
 internal static class Papers
 {
-    public static void Scroll(MeshBuilder b, Rgba color, Vector2[] seal)
-    {
-        b.Gloss = .05f;
-        b.Surface(2, 10, (u, v) => new(-.52f + u * 1.04f, -.62f + v * 1.24f, .04f + .06f * Sin(v * PI)), (_, v) => Paint.Paper.Shade(.93f + .1f * Sin(v * PI)));
-        b.Box(0, 0, -.02f, .52f, .62f, .03f, Paint.Paper.Shade(.85f), .01f);
-        for (int end = -1; end <= 1; end += 2)
-        {
-            b.Gloss = .2f;
-            b.Tube(Paint.Paper.Shade(.95f), 12, 1, (new(-.60f, .68f * end, .05f), .13f), (new(.60f, .68f * end, .05f), .13f));
-            b.Gloss = .6f;
-            for (int s = -1; s <= 1; s += 2)
-            {
-                b.Ball(new(.64f * s, .68f * end, .05f), new(.08f, .16f, .16f), color, 1, 10, 8);
-                b.Ball(new(.74f * s, .68f * end, .05f), new(.07f), Paint.Gold, 1, 8, 6);
-            }
-        }
-        b.Gloss = .5f;
-        b.Plate(new(0, 0, .14f), seal, .06f, .04f, color, color.Shade(.7f), .03f);
-    }
+    public static void Ticket(MeshBuilder b, Rgba color, Vector2[] seal) => Ticket(b, color, () => b.Plate(default, seal, .04f, .03f, color, color.Shade(.7f), .03f));
 
     public static void Ticket(MeshBuilder b, Rgba color, Action sign) => b.At(Roll(.35f), () =>
     {
@@ -54,23 +36,6 @@ internal static class Papers
         b.Gloss = .8f;
         for (int s = -1; s <= 1; s += 2) b.Box(.48f, .66f * s, 0, .14f, .14f, .20f, Paint.Gold, .04f);
         b.Plate(new(.02f, 0, .20f), sign, .05f, .03f, signColor, signColor.Shade(.7f), .03f);
-    }
-
-    /// <summary>A card that stands for any hero of that many stars; the sign of the camp above them.</summary>
-    public static void HeroCard(MeshBuilder b, Rgba color, int stars, Vector2[] sign)
-    {
-        b.At(Roll(-.10f), () =>
-        {
-            b.Gloss = .8f;
-            b.Plate(default, [.. Outline.Cushion(28, 1, 8).Select(p => p * new Vector2(.66f, .88f))], .08f, .05f, Paint.Gold, Paint.Gold.Shade(.72f));
-            b.Gloss = .3f;
-            b.Plate(new(0, 0, .04f), [.. Outline.Cushion(28, 1, 8).Select(p => p * new Vector2(.54f, .76f))], .07f, .03f, color);
-            b.Gloss = .7f;
-            b.Plate(new(0, .16f, .10f), sign, .07f, .04f, Paint.White, color.Shade(.7f), .03f);
-            int row = Math.Min(stars, 5);
-            for (int i = 0; i < row; i++)
-                b.Plate(new((i - (row - 1) / 2f) * .19f, -.46f, .12f), Outline.Star(5, .115f, .05f), .04f, .02f, stars > 5 ? 0xFF7A5A : 0xFFE04A, 0xE0962C);
-        });
     }
 
     public static void Map(MeshBuilder b)

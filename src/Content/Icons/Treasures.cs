@@ -4,42 +4,9 @@ using static Toybox.Content.Kit.Place;
 
 namespace Toybox.Content.Icons;
 
-/// <summary>Coins, stones and other things that one collects. All icon models fill about one unit to each side.</summary>
+/// <summary>Stones, crystals and other things that one collects. All icon models fill about one unit to each side.</summary>
 internal static class Treasures
 {
-    public static void Coins(MeshBuilder b, Rgba metal)
-    {
-        b.At(Size(.84f) * Move(-.28f, -.25f, -.2f), () => Coin(b, metal));
-        b.At(Move(.22f, .16f, .12f), () => Coin(b, metal));
-    }
-
-    public static void Coin(MeshBuilder b, Rgba metal)
-    {
-        b.Gloss = .9f;
-        b.Plate(default, Outline.Oval(26, .74f, .74f), .12f, .06f, metal, metal.Shade(.75f));
-        b.Gloss = .6f;
-        b.Plate(new(0, 0, .04f), Outline.Oval(24, .56f, .56f), .10f, .02f, Rgba.Mix(metal, Paint.White, .35f));
-        b.Gloss = .3f;
-        b.Plate(new(0, 0, .08f), Outline.Star(4, .37f, .18f), .09f, .04f, metal.Shade(.85f));
-    }
-
-    public static void Gem(MeshBuilder b, Rgba color, float size = 1, int sides = 8)
-    {
-        b.Gloss = 1;
-        b.Lathe(default, Rgba.Mix(color, Paint.White, .55f), color.Shade(.75f), 1, sides, (0, -.95f * size), (.80f * size, .18f * size), (.80f * size, .26f * size), (.50f * size, .55f * size), (0, .58f * size));
-    }
-
-    /// <summary>A sack of gems, fuller with each step.</summary>
-    public static void Gems(MeshBuilder b, int step)
-    {
-        b.Gloss = .1f;
-        Rgba cloth = step == 1 ? 0x6AC0F0 : step == 2 ? 0xB07AE0 : 0xF2604A;
-        b.Lathe(new(0, -.1f, 0), cloth, cloth.Shade(.7f), .95f, 18, (.38f, -.78f), (.72f, -.66f), (.80f, -.30f), (.66f, .12f), (.46f, .26f), (.62f, .40f), (.55f, .42f));
-        b.Ring(new(0, .16f, 0), .47f, .06f, Paint.Gold, 18, 6);
-        for (int i = 0; i < 2 + step * 2; i++)
-            b.At(Size(.30f) * Roll(i * .9f) * Move(Cos(i * 2.4f) * .36f, .44f + .13f * (i % 3), Sin(i * 2.4f) * .30f + .05f), () => Gem(b, i % 3 == 0 ? 0x3FB8FF : i % 3 == 1 ? 0xFF6A9A : 0x8AE8A0, 1, 6));
-    }
-
     public static void Heart(MeshBuilder b, Rgba color, float size = .8f)
     {
         b.Gloss = 1;
@@ -57,12 +24,15 @@ internal static class Treasures
     }
 
     /// <summary>A hexagonal stone with a sign on it.</summary>
-    public static void Stone(MeshBuilder b, Rgba color, Vector2[] sign, Rgba? signColor = null)
+    public static void Stone(MeshBuilder b, Rgba color, Vector2[] sign, Rgba? signColor = null) =>
+        Stone(b, color, () => b.Plate(default, sign, .07f, .03f, signColor ?? Paint.White));
+
+    public static void Stone(MeshBuilder b, Rgba color, Action sign)
     {
         b.Gloss = .8f;
         b.Plate(default, Outline.Oval(6, .86f, .86f), .24f, .16f, color, color.Shade(.62f));
         b.Gloss = .3f;
-        b.Plate(new(0, 0, .20f), sign, .07f, .03f, signColor ?? Paint.White);
+        b.At(Move(0, 0, .22f), sign);
     }
 
     /// <summary>A cluster of crystals.</summary>
@@ -105,32 +75,13 @@ internal static class Treasures
     public static void Shard(MeshBuilder b, Rgba color, Vector2[] sign)
     {
         b.Gloss = .5f;
-        var outline = Enumerable.Range(0, 48).Select(i =>
-        {
-            float a = i * 2 * PI / 48, side = .66f / Pow(Pow(Abs(Cos(a)), 8) + Pow(Abs(Sin(a)), 8), .125f);
-            float beside = Min(a % (PI / 2), PI / 2 - a % (PI / 2));
-            int number = (int)((a + PI / 4) / (PI / 2)) % 4;
-            float knob = beside < .32f ? .24f * Sqrt(1 - beside * beside / .1024f) * (number % 2 == 0 ? 1 : -1) : 0;
-            return new Vector2(Cos(a), Sin(a)) * (side + knob);
-        });
+        // Sockets on the left and below; the knobs opposite are solids of their own.
+        var outline = Outline.Of(-.62f, -.62f, -.20f, -.62f, -.12f, -.42f, 0, -.36f, .12f, -.42f, .20f, -.62f, .62f, -.62f, .62f, .62f, -.62f, .62f, -.62f, .20f, -.42f, .12f, -.36f, 0, -.42f, -.12f, -.62f, -.20f);
         b.At(Roll(.15f), () =>
         {
-            b.Plate(default, [.. outline], .15f, .08f, color, color.Shade(.78f));
-            b.Plate(new(0, 0, .10f), sign, .09f, .05f, Paint.White, color.Shade(.85f), .03f);
-        });
-    }
-
-    public static void Feather(MeshBuilder b, Rgba color, Rgba tip)
-    {
-        b.Gloss = .4f;
-        b.At(Roll(-.5f), () =>
-        {
-            for (int i = 0; i < 6; i++)
-                for (int s = -1; s <= 1; s += 2)
-                    b.Horn(new(0, -.42f + i * .22f, 0), new(.22f * s, -.30f + i * .22f, 0), new((.42f - .045f * i) * s, .02f + i * .22f, 0), .085f, Rgba.Mix(color, tip, i / 5f), 7, 4, .6f);
-            b.Horn(new(0, -1.0f, 0), new(.02f, .2f, .04f), new(0, 1.15f, 0), .055f, Paint.Ivory, 7, 6);
-            b.Gloss = 2.0f;
-            b.Ball(new(0, .52f, .09f), new(.16f, .24f, .06f), tip, 1, 10, 7, 0);
+            b.Plate(default, outline, .15f, .06f, color, color.Shade(.78f));
+            foreach (var knob in (Vector3[])[new(.78f, 0, 0), new(0, .78f, 0)]) b.Plate(knob, Outline.Oval(16, .25f, .25f), .14f, .05f, color, color.Shade(.78f));
+            b.Plate(new(.12f, .12f, .10f), sign, .09f, .05f, Paint.White, color.Shade(.85f), .03f);
         });
     }
 

@@ -67,17 +67,6 @@ internal static class Vessels
         b.Lathe(default, sand, sand.Shade(.85f), 1, 18, (.42f, -.62f), (.452f, -.42f), (.24f, -.20f), (0, -.16f));
     }
 
-    public static void Banner(MeshBuilder b, Rgba cloth)
-    {
-        b.Gloss = .3f;
-        b.Tube(Paint.Wood, 8, 1, (new(-.52f, -1.0f, 0), .06f), (new(-.52f, .98f, 0), .06f));
-        b.Ball(new(-.52f, 1.04f, 0), new(.10f), Paint.Gold, 1, 9, 6);
-        b.Gloss = .1f;
-        b.At(Move(.12f, .34f, 0), () => b.Plate(default, Outline.Of(-.62f, -.50f, .06f, -.40f, .62f, -.56f, .46f, .0f, .62f, .56f, .06f, .46f, -.62f, .54f), .05f, .03f, cloth));
-        b.Gloss = .7f;
-        b.Plate(new(.02f, .34f, .06f), Outline.Star(5, .26f, .12f), .05f, .03f, Paint.Gold);
-    }
-
     public static void Sprout(MeshBuilder b)
     {
         b.Gloss = .6f;

@@ -22,10 +22,9 @@ public sealed class GearGrowth : Module
         }
         Refusal.If(gained == 0, "请先放入材料");
 
-        // What the last material brings beyond the highest star is lost, and costs no gold.
-        gained = Math.Min(gained, GearRules.MissingExp(Tables, piece));
         player.Pay(E_ITEM_EASY.gold, gained * level.expChange);
-        long experience = piece.exp + gained;
+        // What the last material brings beyond the highest star is lost.
+        long experience = piece.exp + Math.Min(gained, GearRules.MissingExp(Tables, piece));
         while (piece.star < cap && UsefulStuff.toCfgInt(level.needExp, piece.star, ':') is var need && experience >= need)
         {
             experience -= need;

@@ -56,8 +56,8 @@ public static class ItemCells
             parts.Exclusive?.visible = thing.IsExclusive;
             if (parts.Rank is { } rank)
             {
-                rank.visible = thing.Rank > 0;
-                rank.url = thing.Rank > 0 ? UsefulStuff.toKitUrl($"T{thing.Rank}") : "";
+                rank.visible = thing.Rank > 0 || thing.IsShard;
+                rank.url = rank.visible ? UsefulStuff.toKitUrl(thing.IsShard ? "shard" : $"T{thing.Rank}") : "";
             }
             parts.Red?.visible = false;
             if (parts.Name != null) ((UiObject)cell).onClick.Set(cell.tipOnClick);

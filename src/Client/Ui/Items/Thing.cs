@@ -9,6 +9,7 @@ namespace Toybox.Client;
 public readonly record struct Thing
 {
     private const int BestItemFrame = 6;
+    private const string Head = "head_";
 
     /// <summary>Items that nobody owns: they describe the runes and the pieces of gear in tips.</summary>
     private const int FirstRuneTip = 232, FirstGearTip = 237, LastGearTip = 260;
@@ -32,14 +33,18 @@ public readonly record struct Thing
     /// <summary>Of equipment: the rank, and whether it favours a hero.</summary>
     public int Rank { get; init; }
     public bool IsExclusive { get; init; }
+    /// <summary>It shows a hero, but is only a shard of him.</summary>
+    public bool IsShard { get; init; }
 
     public static Thing Of(int itemId, long count)
     {
         var row = UsefulStuff.toItemCfg(itemId);
+        bool isShard = row.itemType == E_ItemType.指定英雄碎片6 && row.icon.StartsWith(Head, StringComparison.Ordinal);
         bool isBook = row.itemType == E_ItemType.天赋书9;
         return new()
         {
             Kind = (int)rewardItem.RewardType.道具1, Id = itemId, Count = count, Name = row.name, Text = row.des, Icon = UsefulStuff.toKitUrl(row.icon),
+            Card = isShard ? UsefulStuff.toKitUrl("card_" + row.icon[Head.Length..]) : null, IsShard = isShard,
             Talent = isBook ? UsefulStuff.toKitUrl(CfgMgr.inst.skillCfg.getItem(CfgMgr.inst.runeSkillCfg.getItem(row.value1).skillId).icon) : null,
             Quality = Math.Min(row.lv, BestItemFrame), Star = row.star, Camp = row.camp,
         };

@@ -1,0 +1,126 @@
+using Main;
+using Toybox.Client;
+using Toybox.Config;
+
+namespace Toybox.Tests;
+
+public sealed class EquipGrowthTests : PlayerTest
+{
+    private const int TinSword = 5, DaggerAxe = 9, StarSpear = 17;
+
+    public EquipGrowthTests() => Player.Stage(50).Item(E_ITEM_EASY.gold, 1_000_000);
+
+    private static NetworkMgr Net => NetworkMgr.inst;
+    private static EquipGrowthUI Screen => UIMgr.Ins.getView<EquipGrowthUI>()!;
+    private static HttpEquipInfo Shown => Screen.m_equipInfo.m_httpInfo;
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(3)]
+    public void A_fed_piece_leaves_its_stack_and_the_screen_follows_it(int stack)
+    {
+        Player.Gear(TinSword, stack).Item(217, 4);
+        Open(TinSword);
+        Assert.Equal(stack - 1, Screen.m_EquipResList.OfType<HttpEquipInfo>().Single(piece => piece.equipmentId == TinSword).count);
+        Tap(Screen.m_okSelectBtn);
+        Assert.Equal(("50/30", 250L), (Screen.m_expProText.text, Screen.upstarNeedGold));
+        Tap(Screen.m_upstarBtn);
+        Assert.Equal((1, 20, true), (Shown.star, Shown.exp, Shown.id.Length > 0));
+        Assert.Equal((3L, 999_750L), (Net.getItemCount(217), Net.getItemCount(E_ITEM_EASY.gold)));
+    }
+
+    [Fact]
+    public void Material_stops_at_the_cap_and_outlasts_lacking_gold_and_a_lost_server()
+    {
+        Player.Gear(TinSword).Item(218, 9).Item(E_ITEM_EASY.gold, 2999);
+        Open(TinSword);
+        for (int i = 0; i < 4; i++) Tap("EquipGrowthUI.m_equipList[0].m_addBtn", 50);
+        See("经验已满！");
+        Assert.Equal((3, 3L), (Screen.m_EquipCountList[0], ((itemChooseCell)Screen.m_equipList.GetChildAt(0)).selectCount));
+        Tap(Screen.m_upstarBtn);
+        Assert.True(UIMgr.Ins.isOpen<itemFromWindow>());
+        UIMgr.Ins.CloseView<itemFromWindow>();
+
+        Tap("EquipGrowthUI.m_equipList[0].m_reduceBtn");
+        Server.Stop();
+        Screen.upstarBtnOnClick();
+        Wait(600);
+        Assert.Equal((2, 0), (Screen.m_EquipCountList[0], Shown.star));
+    }
+
+    [Fact]
+    public void A_rank_is_paid_with_a_copy_and_the_last_one_asks_for_nothing()
+    {
+        Player.Gear(DaggerAxe, 2);
+        Open(DaggerAxe);
+        Tap(Screen.m_uprankTagBtn);
+        Tap(Screen.m_uprankBtn, 100);
+        See("没有足够的进阶道具");
+        Tap(Screen.m_rankEquipCell);
+        Tap("SelectEquipUI.m_equipList[0].m_equipBtn");
+        Tap(Screen.m_uprankBtn);
+        Assert.Equal(1, Net.m_httpEquipInfo!.Single(piece => piece.equipmentId == DaggerAxe).advance);
+        Assert.True(Screen.m_maxRankText.visible && !Screen.m_rankCostRoot.visible);
+    }
+
+    [Fact]
+    public void A_rank_is_paid_with_its_item_once_on_a_double_tap()
+    {
+        Player.Gear(StarSpear).Item(222, 1).Item(223, 1);
+        Open(StarSpear);
+        Tap(Screen.m_uprankTagBtn);
+        Tap(Screen.m_rankNikeBtn2);
+        Tap(Screen.m_uprankBtn, 100);
+        Tap(Screen.m_uprankBtn);
+        Assert.Equal((1, 0L, 1L), (Shown.advance, Net.getItemCount(222), Net.getItemCount(223)));
+    }
+
+    [Fact]
+    public void A_remake_is_dropped_or_kept_and_the_chosen_hero_gains_by_it()
+    {
+        Player.Gear(StarSpear).Item(228, 2).Item(231, 1);
+        Open(StarSpear);
+        int born = Shown.exclusive;
+        Tap(Screen.m_remakeTagBtn);
+        Tap(Screen.m_remakeBtn);
+        Assert.DoesNotContain(Shown.newExclusive, (int[])[0, born]);
+        Tap(Screen.m_cancelBtn);
+        Assert.Equal((born, 0), (Shown.exclusive, Shown.newExclusive));
+
+        Tap(Screen.m_chooseCoinCell);
+        Tap(Screen.m_remakeBtn);
+        Tap("SelectHeroCfgUI.m_heroList[0]");
+        Tap("SelectHeroCfgUI.m_closeBtn");
+        Assert.Equal(1, Net.getItemCount(231));
+
+        Tap(Screen.m_remakeBtn);
+        var offered = UIMgr.Ins.getView<SelectHeroCfgUI>()!.roleCfgs;
+        Assert.All(offered, hero => Assert.True(hero is { id: > 10_000, star: >= 5 }));
+        int row = offered.FindIndex(hero => hero.id != born);
+        Tap($"SelectHeroCfgUI.m_heroList[{row}]");
+        Tap("SelectHeroCfgUI.m_okBtn");
+        string wearer = Player.Hero(offered[row].id);
+        Player.Await(() => Net.useEquip(Shown, wearer));
+        double attack = Screen.m_equipInfo.prop1!.propNum, power = Net.getRoleInfo(wearer)!.CE;
+        Tap(Screen.m_confirmBtn);
+        Assert.Equal(1.3, Screen.m_equipInfo.prop1!.propNum / attack, 3);
+        Assert.True(Net.getRoleInfo(wearer)!.CE > power);
+    }
+
+    [Fact]
+    public void The_screen_closes_when_its_piece_is_gone()
+    {
+        Player.Gear(StarSpear);
+        Open(StarSpear);
+        string uid = Shown.id;
+        Player.Change(account => account.Gear.Remove(uid));
+        Assert.False(UIMgr.Ins.isOpen<EquipGrowthUI>());
+    }
+
+    private void Open(int row)
+    {
+        UIMgr.Ins.openDialog<EquipInfoUI>(view => view.onOpened(Net.m_httpEquipInfo!.Find(piece => piece.equipmentId == row)!));
+        Wait(600);
+        Tap("EquipInfoUI.m_growthBtn");
+    }
+}
