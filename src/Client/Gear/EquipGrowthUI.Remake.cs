@@ -72,11 +72,10 @@ public partial class EquipGrowthUI
     private async Task Remake(Func<Task<bool>> request)
     {
         if (!await GrowthScreens.Succeeds(this, request)) return;
-        SoundManager.inst.Play(_eSoundLayer.EffectUI, "ui_unlock");
         Tween.KillAll(m_remakeVfx);
         m_remakeVfx.xy = m_oldHero.xy;
         m_remakeVfx.TweenMove(m_newHero.xy, .5).After(.3);
-        GrowthScreens.Burst("Eff_UIDirection", m_remakeArrow);
+        Celebration.Burst(m_remakeArrow, "Eff_UIDirection", "ui_unlock");
         remakeWrapper = await Effects.Play("Eff_UIkuangHoldB", m_remakeVfx, remakeWrapper, scale: 1.35f);
     }
 

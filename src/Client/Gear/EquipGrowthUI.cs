@@ -114,8 +114,7 @@ public partial class EquipGrowthUI
             isGrowing = false;
         }
         if (!hasGrown) return;
-        GrowthScreens.Burst("Eff_UIBurst", m_equipCell);
-        SoundManager.inst.Play(_eSoundLayer.EffectUI, "ui_star");
+        Celebration.Burst(m_equipCell, "Eff_UIBurst", "ui_star");
         refreshUI();
     }
 

@@ -30,10 +30,6 @@ internal static class GrowthScreens
         return false;
     }
 
-    /// <summary>An effect over the middle of an element.</summary>
-    public static void Burst(string effect, UiObject over, int zOrder = 1000) =>
-        UIMgr.Ins.CreateVFX(effect, over, Vector3.One, over.size * over.scale / 2, 1000, zOrder).Forget();
-
     /// <summary>
     /// Runs a paid request of a screen, and says whether it has succeeded with the screen still open. The server can be quicker
     /// than a double tap, whose second half would pay for the next step.

@@ -77,7 +77,7 @@ public partial class RuneGrowthUI
         }
         if (!TemperCost.IsAfforded() || !TemperStones.IsAfforded()) return;
         if (!await GrowthScreens.Succeeds(this, () => Player.uprankRune(m_runeInfo.id))) return;
-        GrowthScreens.Burst("Eff_UIclickup", m_uprankBtn, zOrder: 4000);
+        Celebration.Burst(m_uprankBtn, "Eff_UIclickup");
         CelebrateResult();
     }
 
@@ -103,11 +103,7 @@ public partial class RuneGrowthUI
         else setRemakeInfo();
     }
 
-    private void CelebrateResult()
-    {
-        GrowthScreens.Burst("Eff_FuWenBurst2", m_nextAbility1);
-        SoundManager.inst.Play(_eSoundLayer.EffectUI, "ui_level");
-    }
+    private void CelebrateResult() => Celebration.Burst(m_nextAbility1, "Eff_FuWenBurst2", "ui_level");
 
     private static string Badge(int temper) => UsefulStuff.toKitUrl($"T{temper}");
 
@@ -131,8 +127,6 @@ public partial class RuneGrowthUI
     private static void ShowAbility(runeLine line, int ability)
     {
         line.init(ability);
-        // It would be too small to read.
-        line.m_skillCell.m_skillLv.text = "";
         line.visible = ability > 0;
     }
 
@@ -149,6 +143,7 @@ public partial class RuneGrowthUI
         line.visible = line.m_skillCell.visible = true;
         line.initTip(name, description);
         line.m_skillCell.m_skillIcon.url = UsefulStuff.toKitUrl("unknown");
+        line.m_skillCell.m_skillLv.text = "?";
         line.m_skillCell.onClick.Clear();
     }
 }

@@ -50,8 +50,7 @@ public partial class RuneGrowthUI
         }
         if (!Cost.Of(m_cfg.mergeCost).IsAfforded()) return;
         if (!await GrowthScreens.Succeeds(this, () => Player.mergeRune(m_runeInfo.id, costRune))) return;
-        GrowthScreens.Burst("Eff_FuWenBurst", m_targetRune);
-        SoundManager.inst.Play(_eSoundLayer.EffectUI, "ui_unlock");
+        Celebration.Burst(m_targetRune, "Eff_FuWenBurst", "ui_unlock");
     }
 
     private bool IsMaterial(HttpRuneInfo rune) => string.IsNullOrEmpty(rune.heroId) && rune.runeId == m_runeInfo.runeId && rune.id != m_runeInfo.id;

@@ -31,12 +31,10 @@ public static class HeroBadges
         public static bool checkRoleEquipRed(string uid)
         {
             if (NetworkMgr.inst.getRoleInfo(uid) is not { } hero) return false;
-            // A dot that leads to a screen still to come would stay for ever.
-            bool canGrow = UIMgr.HasView("EquipGrowthUI");
             for (int i = 0; i < hero.equipment.Count; i++)
             {
                 string piece = hero.equipment[i];
-                if (piece.Length == 0 ? UsefulStuff.checkEquipWait(i + 1) : canGrow && UsefulStuff.checkEquipGrowth(piece) || UsefulStuff.checkEquipReplace(piece)) return true;
+                if (piece.Length == 0 ? UsefulStuff.checkEquipWait(i + 1) : UsefulStuff.checkEquipGrowth(piece) || UsefulStuff.checkEquipReplace(piece)) return true;
             }
             int level = hero.sync > 0 ? NetworkMgr.inst.m_syncInfo?.sync_lv ?? hero.level : hero.level;
             return hero.runes.Where((_, index) => RuneSlotLock(level, hero.star, index + 1) == null)

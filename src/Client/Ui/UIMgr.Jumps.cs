@@ -24,9 +24,6 @@ public sealed partial class UIMgr
         else OpenOwed(UsefulStuff.toSystemCfg((int)feature).name);
     }
 
-    /// <summary>Whether there is a screen of this class.</summary>
-    public static bool HasView(string name) => UiFactory.Current.Has(UiFactory.AddressOf(name, "Main"));
-
     /// <summary>An empty page with a way back, for a screen that isn't built yet.</summary>
     public void OpenOwed(string title, Action<object?>? closeEvent = null) => OpenView<FeatureUI>(page => page.onOpened(title), closeEvent: closeEvent);
 

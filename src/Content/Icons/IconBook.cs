@@ -49,7 +49,8 @@ internal static class IconBook
             yield return ($"item_equiprank{i}", b => Treasures.Ingots(b, step == 1 ? 0xC8D4E8 : step == 2 ? 0x5A5678 : 0x8A9AF8, step));
             yield return ($"item_runestone{i}", b => Treasures.Crystals(b, Steps[step], step + 1));
             yield return ($"item_hour{i}", b => Vessels.Hourglass(b, step == 1 ? 0xB8703E : step == 2 ? 0xC8D0E4 : 0xF6C24A, step == 1 ? 0xF28A6A : step == 2 ? 0x6AD8F0 : 0xFFC81E));
-            yield return ($"item_recharge{i}", b => Goods.Parcel(b, step == 1 ? 0xE8C088 : step == 2 ? 0x5FB87A : 0xE03A4A, step == 1 ? 0xE0503C : Paint.Gold));
+            yield return ($"item_recharge{i}", b => Treasures.Gems(b, step));
+            yield return ($"item_parcel{i}", b => Goods.Parcel(b, step == 1 ? 0xE8C088 : step == 2 ? 0x5FB87A : 0xE03A4A, step == 1 ? 0xE0503C : Paint.Gold));
         }
         yield return ("item_remake", b => Treasures.Stone(b, 0x5A9AE8, () => b.At(Size(.55f), () => Turn(b, Paint.White))));
         yield return ("item_remake_choose", b => Treasures.Stone(b, 0xF2603C, () =>

@@ -7,6 +7,23 @@ namespace Toybox.Content.Icons;
 /// <summary>Stones, crystals and other things that one collects. All icon models fill about one unit to each side.</summary>
 internal static class Treasures
 {
+    public static void Gem(MeshBuilder b, Rgba color, float size = 1, int sides = 8)
+    {
+        b.Gloss = 1;
+        b.Lathe(default, Rgba.Mix(color, Paint.White, .55f), color.Shade(.75f), 1, sides, (0, -.95f * size), (.80f * size, .18f * size), (.80f * size, .26f * size), (.50f * size, .55f * size), (0, .58f * size));
+    }
+
+    /// <summary>A sack of gems, fuller with each step.</summary>
+    public static void Gems(MeshBuilder b, int step)
+    {
+        b.Gloss = .1f;
+        Rgba cloth = step == 1 ? 0x6AC0F0 : step == 2 ? 0xB07AE0 : 0xF2604A;
+        b.Lathe(new(0, -.1f, 0), cloth, cloth.Shade(.7f), .95f, 18, (.38f, -.78f), (.72f, -.66f), (.80f, -.30f), (.66f, .12f), (.46f, .26f), (.62f, .40f), (.55f, .42f));
+        b.Ring(new(0, .16f, 0), .47f, .06f, Paint.Gold, 18, 6);
+        for (int i = 0; i < 2 + step * 2; i++)
+            b.At(Size(.30f) * Roll(i * .9f) * Move(Cos(i * 2.4f) * .36f, .44f + .13f * (i % 3), Sin(i * 2.4f) * .30f + .05f), () => Gem(b, i % 3 == 0 ? 0x3FB8FF : i % 3 == 1 ? 0xFF6A9A : 0x8AE8A0, 1, 6));
+    }
+
     public static void Heart(MeshBuilder b, Rgba color, float size = .8f)
     {
         b.Gloss = 1;

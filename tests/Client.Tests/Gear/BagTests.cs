@@ -97,8 +97,8 @@ public sealed class BagTests : PlayerTest
         See("英雄槽位不足");
         Assert.Equal(45, Net.getItemCount(WokShards));
 
-        Tap("ttWindow.m_rightBtn");
-        Tap("bbWindow.m_rightBtn");
+        Tap("ttWindow.m_confirmBtn");
+        Tap("bbWindow.m_confirmBtn");
         Use(WokShards);
         Tap(Batch.m_okBtn);
         Assert.Equal((101, 5L), (Net.m_httpRoleInfo!.Count, Net.getItemCount(WokShards)));

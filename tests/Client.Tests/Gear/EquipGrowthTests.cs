@@ -101,10 +101,10 @@ public sealed class EquipGrowthTests : PlayerTest
         Tap("SelectHeroCfgUI.m_okBtn");
         string wearer = Player.Hero(offered[row].id);
         Player.Await(() => Net.useEquip(Shown, wearer));
-        double attack = Screen.m_equipInfo.prop1!.propNum, power = Net.getRoleInfo(wearer)!.CE;
+        double attack = Screen.m_equipInfo.prop1!.propNum, power = new RoleInfo(Net.getRoleInfo(wearer)!).roleCE;
         Tap(Screen.m_confirmBtn);
         Assert.Equal(1.3, Screen.m_equipInfo.prop1!.propNum / attack, 3);
-        Assert.True(Net.getRoleInfo(wearer)!.CE > power);
+        Assert.True(new RoleInfo(Net.getRoleInfo(wearer)!).roleCE > power);
     }
 
     [Fact]

@@ -1,0 +1,57 @@
+using Toybox.Config;
+using Toybox.Content;
+
+namespace Toybox.Tests;
+
+/// <summary>Boxes, shards and exclusive gear, with the game's own tables.</summary>
+public sealed class BagCallTests : IDisposable
+{
+    private const int HeroChoice = 421, Hourglass = 411, Shards = 650;
+
+    private static readonly TableSet Tables = TableSet.Load(GameTables.Text);
+
+    private readonly ServerFixture server = new(tables: Tables);
+    private readonly Caller player;
+
+    public BagCallTests() => player = server.Login();
+
+    public void Dispose()
+    {
+        player.Dispose();
+        server.Dispose();
+    }
+
+    [Fact]
+    public void A_wrong_use_is_refused_in_words_and_takes_nothing()
+    {
+        foreach (int item in (int[])[HeroChoice, Hourglass, Shards]) server.Has(player.Uid, item, 30);
+        static string Choice(int count, string rewards) => $$"""{"itemId":"421","count":{{count}},"rewards":[{{rewards}}]}""";
+        static string Line(int hero, long count) => $$"""{"itemType":2,"itemTypeId":{{hero}},"count":{{count}}}""";
+        (string Call, string Request, string Refusal)[] cases =
+        [
+            ("item.OpenCustomGift", Choice(1, "null"), "选择的数量不正确"),
+            ("item.OpenCustomGift", Choice(0, ""), "选择的数量不正确"),
+            ("item.OpenCustomGift", Choice(1, Line(10401, 5) + "," + Line(10402, -4)), "选择的数量不正确"),
+            ("item.OpenCustomGift", Choice(1, Line(10601, 1)), "礼包里没有这个奖励"),
+            ("item.OpenCustomGift", Choice(31, Line(10401, 31)), "史诗英雄自选盒不足"),
+            ("item.OpenRandGift", """{"411":0}""", "数量不正确"),
+            ("item.OpenRandGift", """{"411":-2}""", "数量不正确"),
+            ("item.OpenRandGift", """{"421":1}""", "这个道具不能打开"),
+            ("item.MergeFragment", """{"650":30}""", "每次需要20个碎片"),
+            ("item.MergeFragment", """{"650":40}""", "一口铁锅的碎片不足"),
+        ];
+        Assert.All(cases, one => Assert.Equal(one.Refusal, player.Refusal(one.Call, one.Request)));
+        Assert.Equal([30, 30, 30], new[] { HeroChoice, Hourglass, Shards }.Select(player.Items));
+    }
+
+    [Fact]
+    public void Pieces_of_the_two_highest_grades_come_singly_and_favour_a_hero()
+    {
+        server.Change(player.Uid, static account => account.Give(new rewardItem(3, 13, 3, 0), new rewardItem(3, 17, 3, 0), new rewardItem(3, 24, 3, 0)));
+        var gear = player.Call<List<HttpEquipInfo>>("hero.PlayerEquipment");
+        Assert.True(gear.Single(piece => piece.equipmentId == 13) is { id: "", count: 3, exclusive: 0 });
+        var best = gear.FindAll(piece => piece.equipmentId >= 17);
+        Assert.Equal(6, best.DistinctBy(piece => piece.id).Count());
+        Assert.All(best, piece => Assert.True(piece.count == 1 && server.World.Tables.roleCfg[piece.exclusive] is { id: > 10_000, star: >= 5 }));
+    }
+}
