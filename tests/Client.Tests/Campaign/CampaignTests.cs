@@ -73,6 +73,7 @@ public sealed class CampaignTests : HubGame
         program.Until(() => UiEyes.Texts().Any(static text => text.Contains("服务器")), 40_000, "a reason");
         program.Server.Start().GetAwaiter().GetResult();
         program.Pass(3_000);
+        program.Until(() => !IsOpen<ccWindow>(), 40_000, "the connection");
         Tap("AfkInfoUI.m_rewardBtn");
         program.Until(IsOpen<AfkRewardUI>, 20_000, "the rewards");
         Assert.Empty(Game(() => program.Host.Log.Errors));

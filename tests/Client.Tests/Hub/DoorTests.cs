@@ -14,7 +14,7 @@ public sealed class DoorTests : HubGame
     /// <summary>Doors whose screens are still to be built.</summary>
     private static readonly string[] Owed =
     [
-        "JJC", "m_jjc", "Phantom", "Explore", "m_mapUI.m_searchBtn",
+        "JJC", "m_jjc", "Phantom",
         "Chat", "m_chatTitle.m_chatBtn", "Mail", "m_mailBtn", "Friend", "m_friendBtn", "Inventory", "m_bagBtn", "Rank", "m_rankBtn", "Event", "m_eventBtn",
     ];
 

@@ -44,7 +44,7 @@ public sealed class WidgetTests : IDisposable
         // The second half of a double tap doesn't close what has only just come.
         Ui.dialogBgs[second].FireClick();
         Assert.True(Ui.isOpen<ccWindow>());
-        host.Advance(300);
+        host.Advance(400);
         Ui.dialogBgs[second].FireClick();
         Assert.Equal(["shade True"], log);
         first.close();
@@ -57,7 +57,7 @@ public sealed class WidgetTests : IDisposable
         var info = Ui.OpenView<EquipInfoUI>(view => view.onOpened(new HttpEquipInfo { id = "e", equipmentId = 17 }));
         info.m_block.FireClick();
         Assert.False(info.isDisposed);
-        host.Advance(300);
+        host.Advance(400);
         info.m_block.FireClick();
         Assert.True(info.isDisposed);
     }
