@@ -64,6 +64,7 @@ public sealed partial class StartMgr
         var owned = player.m_httpRoleInfo!.Select(static hero => hero.heroId).ToHashSet();
         if (await player.getSummonResult(pool, count) is not { } results) return false;
         summoned = results;
+        UIMgr.Ins.Preload<SummonResult>();
         // The free draw may be spent now, and the player may never come back to the screen that would ask.
         if (SummonStock.SecondsToFree(pool) != null) player.Quietly(() => player.getSummonInfo(pool)).Forget("the next free draw");
         cts = new();

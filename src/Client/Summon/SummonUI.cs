@@ -7,7 +7,7 @@ public partial class SummonUI
 {
     private sealed record Tab(mButton Button, int Pool, string Tip);
 
-    private const int FirstShownCamp = 3, Showcased = 4;
+    private const int FirstShownCamp = 3, Showcased = 4, SparkMargin = 64;
 
     private Tab[] tabs = [];
     private GoWrapper? vfx1, vfx2;
@@ -133,8 +133,8 @@ public partial class SummonUI
 
     private async Task playVfx()
     {
-        vfx1 = await Effects.Play("Eff_planeword", m_vfxRoot1, vfx1);
-        vfx2 = await Effects.Play("Eff_planeword", m_vfxRoot2, vfx2);
+        vfx1 = await Effects.Play("Eff_planeword", m_vfxRoot1, vfx1, margin: SparkMargin);
+        vfx2 = await Effects.Play("Eff_planeword", m_vfxRoot2, vfx2, margin: SparkMargin);
     }
 
     private Task oneBtnOnClick() => Draw(1, IsFree);

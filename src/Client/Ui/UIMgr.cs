@@ -69,6 +69,12 @@ public sealed partial class UIMgr : IViewManager
         if (UIPool.TryGetValue(KeyOf(typeof(T)), out var view)) Close(view);
     }
 
+    /// <summary>Builds a kept view ahead of a moment at which a slow frame would be seen.</summary>
+    public void Preload<T>() where T : UiComponent
+    {
+        if (getView<T>() == null) UIPool[KeyOf(typeof(T))] = Build<T, T>();
+    }
+
     public void CloseAllView()
     {
         foreach (var view in UIPool.Values.ToArray()) view.close();

@@ -37,7 +37,7 @@ public sealed class UiGraph : UiObject, IColored
     /// <summary>How far the live picture may reach beyond the graph's box.</summary>
     public float viewMargin { get; set; }
 
-    internal override bool IsLive => _view != null && !_view.Object.IsGone();
+    internal override bool IsLive => _view != null && !_view.Object.IsGone() && _view.Object.IsActive;
 
     protected internal override Padding Reach => new(viewMargin, viewMargin, viewMargin, viewMargin);
 

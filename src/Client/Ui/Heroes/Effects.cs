@@ -4,12 +4,12 @@ namespace Toybox.Client;
 public static class Effects
 {
     /// <summary>Plays an effect in a graph, through the wrapper of the last time if there is one.</summary>
-    public static async Task<GoWrapper?> Play(string effect, UiGraph graph, GoWrapper? wrapper, float scale = 1, int ms = 0)
+    public static async Task<GoWrapper?> Play(string effect, UiGraph graph, GoWrapper? wrapper, float scale = 1, int ms = 0, float margin = GoWrapper.WideMargin)
     {
         // Content may not have drawn it yet.
         if (graph.isDisposed || !AssetCatalog.Current.HasTemplate(effect)) return wrapper;
         if (wrapper is { isDisposed: false }) Clear(wrapper);
-        else wrapper = new(graph);
+        else wrapper = new(graph, margin);
         return await UIMgr.Ins.CreateVFX(effect, wrapper, new(scale), ms);
     }
 

@@ -6,7 +6,9 @@ namespace Main;
 public partial class heroCfgCell
 {
     private const int Shines = 4, Rich = 4;
-    private const float Hold = .25f, Front = .3f;
+    private const float Hold = .6f, Front = .55f;
+    private const float BackMargin = 70, FrontMargin = 8;
+    private const int BurstMs = 500;
 
     public RoleProperties? m_cfg;
     private GoWrapper? botWrap, upWrap, starWrap;
@@ -38,12 +40,14 @@ public partial class heroCfgCell
         bool isBest = (int)m_cfg!.Quality > Rich;
         scale = new(isBest ? 5 : 3);
         TweenScale(Vector2.One, isBest ? .5 : .2).With(isBest ? Ease.BackInOut : Ease.QuadOut);
-        botWrap = await Effects.Play("Eff_CardHoldBot" + color, m_backVfx, botWrap, Hold);
+        botWrap = await Effects.Play("Eff_CardHoldBot" + color, m_backVfx, botWrap, Hold, margin: BackMargin);
         if (IsOver(round, botWrap)) return;
-        upWrap = await Effects.Play("Eff_CardHoldUp" + color, m_frontVfx, upWrap, Front);
+        upWrap = await Effects.Play("Eff_CardHoldUp" + color, m_frontVfx, upWrap, Front, margin: FrontMargin);
         if (IsOver(round, upWrap)) return;
-        starWrap = await Effects.Play("Eff_CardBrustStar" + color, m_starVfx, starWrap, Front, 500);
-        IsOver(round, starWrap);
+        starWrap = await Effects.Play("Eff_CardBrustStar" + color, m_starVfx, starWrap, Front, margin: BackMargin);
+        if (IsOver(round, starWrap)) return;
+        await GameTask.Delay(BurstMs);
+        if (round == showing) Effects.Clear(starWrap);
     }
 
     /// <summary>The card shows another hero by now, so the light that has just come isn't his.</summary>

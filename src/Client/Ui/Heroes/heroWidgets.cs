@@ -20,7 +20,7 @@ public partial class heroName
 /// <summary>The seal of a hero's quality, with a glow from the fourth on.</summary>
 public partial class heroQuality
 {
-    private const int FirstGlow = 3, Best = 7;
+    private const int FirstGlow = 3, Best = 7, GlowMargin = 72;
 
     private GoWrapper? gw;
 
@@ -39,7 +39,7 @@ public partial class heroQuality
 
     private async Task Play(int page)
     {
-        var shown = await Effects.Play($"Eff_UILevel{Best - page}", m_vfxRoot, gw);
+        var shown = await Effects.Play($"Eff_UILevel{Best - page}", m_vfxRoot, gw, margin: GlowMargin);
         // By now the seal may stand for somebody else.
         if (isDisposed || m_quality.selectedIndex != page) Effects.Clear(shown);
         else gw = shown;

@@ -6,11 +6,13 @@ namespace Toybox.Client;
 /// </summary>
 public sealed class GoWrapper
 {
+    public const float WideMargin = 320;
+
     private readonly RenderView view;
     private SceneObject? target;
 
     /// <param name="margin">How far it may reach beyond the box. All of that is rendered in every frame.</param>
-    public GoWrapper(UiGraph graph, float margin = 320)
+    public GoWrapper(UiGraph graph, float margin = WideMargin)
     {
         this.graph = graph;
         if (graph.view is { } before && !before.Object.IsGone()) before.Object.Destroy();
@@ -38,6 +40,9 @@ public sealed class GoWrapper
         {
             target = value;
             value?.SetParent(holder, keepLocalPose: true);
+            // An empty picture costs as much as a full one.
+            holder.Active = value != null;
+            graph.view = view;
         }
     }
 

@@ -21,9 +21,9 @@ internal static class TownLife
 
     private static readonly (string Hero, (Vector3, float, string)[] Stops)[] East =
     [
-        ("hero30001", [(new(17.2f, .03f, 7.7f), 3, "Wait"), (new(17, .03f, 5.1f), 2, "Wait"), (new(18.4f, .03f, 7.0f), 3, "Victory")]),
+        ("hero30001", [(new(17.2f, .03f, 7.7f), 3, "Wait"), (new(17, .03f, 5.1f), 2, "Wait"), (new(17.6f, .03f, 6.6f), 3, "Victory")]),
         ("hero10501", [(new(15.6f, .03f, 6.6f), 6, "Wait"), (new(16.7f, .03f, 8.6f), 4, "Wait")]),
-        ("hero40501", [(new(18.7f, .03f, 7.9f), 8, "Wait"), (new(17.4f, .03f, 9.3f), 3, "Victory")]),
+        ("hero40501", [(new(17.9f, .03f, 8.4f), 8, "Wait"), (new(17.4f, .03f, 9.3f), 3, "Victory")]),
     ];
 
     public static void AddWest(SceneObject parent)
@@ -85,7 +85,10 @@ internal static class TownLife
 
     private static void PortalSparks(SpritePen pen, float time)
     {
-        pen.Light().Facing(SpriteShape.Glow, default, 2.9f + .15f * Sin(time * 1.7f), ((Rgba)0x8A9CFF).Fade(.5f));
+        // Before the gate, which would cut it in two.
+        pen.Nearer = 2;
+        pen.Light().Facing(SpriteShape.Glow, default, 2.6f + .15f * Sin(time * 1.7f), ((Rgba)0x8A9CFF).Fade(.3f));
+        pen.Nearer = 0;
         for (int i = 0; i < 22; i++)
         {
             float life = (time * .16f + i * .27f) % 1, turn = i * 2.4f + life * 2, far = .5f + i % 7 * .34f;
