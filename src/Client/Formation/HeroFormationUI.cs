@@ -60,8 +60,8 @@ public partial class HeroFormationUI
     private async Task SaveBtnOnClick()
     {
         if (RefusesEmpty()) return;
-        var stored = await NetworkMgr.inst.saveFormation(selectFormId, [.. selectUids], (int)m_battleStage);
-        if (stored != null) MessageUI.Ins.AddMessage("战阵已保存");
+        bool isSaved = await NetworkMgr.inst.commitFormation(selectFormId, [.. selectUids], m_battleStage);
+        if (isSaved) MessageUI.Ins.AddMessage("战阵已保存");
     }
 
     private async Task SynchroBtnOnClick()

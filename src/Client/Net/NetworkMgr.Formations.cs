@@ -35,6 +35,17 @@ public sealed partial class NetworkMgr
         return stored;
     }
 
+    /// <summary>Saves a line-up while the player waits: he reads why it fails, and nothing changes before the server has it.</summary>
+    public Task<bool> commitFormation(int formID, string[] uids, E_BATTLE_STAGE stage)
+    {
+        var wanted = new HttpFormationData { battlefieldId = (int)stage, formationId = formID + 1, heros = uids, helpers = ["", "", "", "", ""] };
+        return Requests.Change<HttpFormationData>("formation.updateformation", wanted, stored =>
+        {
+            m_HttpFormationData![stage] = lastSaved[stage] = stored;
+            return Task.CompletedTask;
+        });
+    }
+
     /// <summary>Copies a line-up to several modes.</summary>
     public Task<bool> SyncFormation(int formID, string[] uids, int[] battleStages)
     {

@@ -40,7 +40,7 @@ internal static class OnScreens
         new("Eff_UISphereBurstHold", Effect.Held, static (pen, time) => pen.Sparks(9, 1.5f, 1.6f, 0xFFE9A0, time, 1, .2f)),
     ];
 
-    private static string Two(int rich) => rich == 0 ? "" : "2";
+    private static string Two(int rich) => rich == 0 ? "2" : "";
 
     private static Effect Screen(string key, double seconds, SpriteRecipe paint) => new(key, seconds, paint) { Size = Pixels };
 

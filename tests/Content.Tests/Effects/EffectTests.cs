@@ -15,6 +15,21 @@ public class EffectTests
     }
 
     [Fact]
+    public void An_effect_of_the_screens_keeps_its_size_when_all_its_parts_are_scaled()
+    {
+        using var host = new HeadlessHost();
+        var pen = new SpritePen();
+        host.Run(() =>
+        {
+            GameContent.AddToGame();
+            var paint = AssetCatalog.Current.Make("Eff_UILevel1").GetInChildren<SpriteEffect>()!;
+            paint.Object.Scale = Vector3.One;
+            paint.Paint(pen, Vector3.UnitX, Vector3.UnitY);
+        });
+        Assert.InRange(pen.Sprites[0].Right.Length(), 50, 200);
+    }
+
+    [Fact]
     public void Every_effect_can_be_seen_and_is_light_enough()
     {
         using var host = new HeadlessHost();

@@ -1,0 +1,98 @@
+using Main;
+using Toybox.Battle;
+using Toybox.Client;
+using Toybox.Config;
+using Toybox.Engine;
+using Toybox.UiKit;
+
+namespace Toybox.Tests;
+
+public sealed class SummonTests : PlayerTest
+{
+    private static SummonUI Pools => UIMgr.Ins.getView<SummonUI>()!;
+
+    private void EnterHall()
+    {
+        OpenHub();
+        UIMgr.Ins.jumpSystem((int)E_SYSTEM_TYPE.Summon);
+        Host.Until(static () => UIMgr.Ins.isOpen<SummonUI>(), what: "the summon screen");
+        Wait(600);
+    }
+
+    [Fact]
+    public void A_known_common_hero_is_on_his_stage_almost_with_his_card()
+    {
+        foreach (var row in CfgMgr.inst.roleCfg.cfgData.Where(static row => row.id > 10_000)) Player.Hero(row.id);
+        EnterHall();
+        Tap(Pools.m_nSummonTagBtn);
+        Tap(Pools.m_oneBtn, thenMs: 3100);
+        Assert.True(UsefulStuff.toRoleCfg(NetworkMgr.inst.m_HttpResultItems![0].itemTypeId).Quality < RoleQuality.史诗, "The seed no longer draws a common hero.");
+        Assert.True(UIMgr.Ins.isOpen<SummonResult>());
+        Wait(350);
+        Assert.True(Camera.Main!.Object.Parent!.Children[0].Active);
+    }
+
+    [Fact]
+    public void A_jump_in_the_middle_of_a_reveal_ends_it_and_gives_the_town_back()
+    {
+        EnterHall();
+        float view = StartMgr.inst.mainCamera!.FieldOfView;
+        Tap(Pools.m_oneBtn, thenMs: 4000);
+        UIMgr.Ins.jumpSystem((int)E_SYSTEM_TYPE.Hero);
+        Wait(5000);
+        Assert.False(UIMgr.Ins.isOpen<SummonResult>() || StartMgr.inst.isInSummonning);
+        Assert.Equal((StartMgr.inst.mainCamera, view), (Camera.Main, StartMgr.inst.mainCamera.FieldOfView));
+    }
+
+    [Fact]
+    public void Without_a_server_nothing_is_revealed()
+    {
+        EnterHall();
+        Server.Stop();
+        Assert.False(Player.Await(static () => StartMgr.inst.startSummon(1, isFree: true, SummonPools.High)));
+        Assert.False(StartMgr.inst.isInSummonning);
+    }
+
+    [Fact]
+    public void Without_a_server_the_editor_keeps_the_stored_line_up()
+    {
+        string[] before = [.. NetworkMgr.inst.getFormation(1).Result.heros];
+        Server.Stop();
+        Assert.False(Player.Await(() => NetworkMgr.inst.commitFormation(0, [before[0], "", "", "", ""], E_BATTLE_STAGE.Story)));
+        Assert.Equal(before, NetworkMgr.inst.getFormation(1).Result.heros);
+    }
+
+    [Fact]
+    public void Only_the_first_kind_of_extra_item_is_named_with_its_sum()
+    {
+        static HttpResultItem Item(int id, int count) => new() { itemType = 1, itemTypeId = id, count = count };
+        Assert.Equal("", SummonResult.DescribeExtra([]));
+        Assert.Equal("此次召唤额外获得 金币X7", SummonResult.DescribeExtra([Item(1, 3), Item(2, 100), Item(1, 4)]));
+    }
+
+    [Theory]
+    [InlineData(true, true, 1)]
+    [InlineData(true, false, 0)]
+    [InlineData(false, true, -1)]
+    public void The_double_picker_picks_one_and_the_fallen_only_where_it_may(bool touchSwitch, bool deadSelected, int chosen)
+    {
+        var roster = new SecondHasFallen([.. HeroOrder.Ranked(NetworkMgr.inst.m_httpRoleInfo!)]);
+        var select = heroSelectDouble.CreateInstance();
+        UiRoot.Ins.AddChild(select);
+        (select.Picker.isSingle, select.Picker.touchSwitch, select.Picker.deadSelected) = (true, touchSwitch, deadSelected);
+        select.init(roster);
+        foreach (int row in (int[])[0, 1])
+        {
+            var box = select.m_herolist1.GetChildAt(row).GlobalBox;
+            Finger.Tap(new System.Numerics.Vector2(box.MidX, box.MidY));
+        }
+        Assert.Equal(roster.Heroes.ElementAtOrDefault(chosen), select.Chosen);
+        Assert.Equal(14, select.m_herolist1.numItems);
+        Assert.DoesNotContain(roster.Heroes[1].id, select.oneKeyHeros());
+    }
+
+    private sealed record SecondHasFallen(List<HttpRoleInfo> Heroes) : IBattleRoster
+    {
+        public (float Hp, float MaxHp, bool IsAlive)? StatusOf(string uid) => uid == Heroes[1].id ? (0, 10, false) : (5, 10, true);
+    }
+}
