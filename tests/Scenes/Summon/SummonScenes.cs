@@ -127,7 +127,8 @@ public sealed class SummonCardsScene : SummonScene
             Tap(Result.m_block);
             Wait(1500);
         });
-        Until("is before the town", () => Shows("list") && Engine.Camera.Main == StartMgr.inst.mainCamera && !StartMgr.inst.isInSummonning);
+        Step("back", () => Tap(Result.m_okBtn));
+        Until("before the portal", () => Screen.curSummonType == SummonPools.Normal && Engine.Camera.Main == StartMgr.inst.mainCamera);
     }
 }
 
