@@ -35,10 +35,11 @@ public sealed class SummonTests : PlayerTest
     [Fact]
     public void A_jump_in_the_middle_of_a_reveal_ends_it_and_gives_the_town_back()
     {
+        Player.Stage(40);
         EnterHall();
         float view = StartMgr.inst.mainCamera!.FieldOfView;
         Tap(Pools.m_oneBtn, thenMs: 4000);
-        UIMgr.Ins.jumpSystem((int)E_SYSTEM_TYPE.Hero);
+        UIMgr.Ins.jumpSystem((int)E_SYSTEM_TYPE.Sync);
         Wait(5000);
         Assert.False(UIMgr.Ins.isOpen<SummonResult>() || StartMgr.inst.isInSummonning);
         Assert.Equal((StartMgr.inst.mainCamera, view), (Camera.Main, StartMgr.inst.mainCamera.FieldOfView));

@@ -9,21 +9,23 @@ public abstract class PlayerTest : IDisposable
 {
     private readonly GameContext.Entered entered;
     private readonly ServedGame game;
+    private readonly SynchronizationContext? mainThread;
 
     protected PlayerTest()
     {
         entered = Host.Enter();
+        mainThread = SynchronizationContext.Current;
         game = new(Wait);
     }
 
     protected HeadlessHost Host { get; } = new();
-    protected PlayerSetup Player => game.Player;
+    protected PlayerSetup Player => OnMainThread(game.Player);
     protected ServerFixture Server => game.Server;
-    protected UiFinger Finger => new(Wait);
+    protected UiFinger Finger => OnMainThread(new UiFinger(Wait));
 
-    protected StartUI OpenHub() => game.OpenHub();
+    protected StartUI OpenHub() => OnMainThread(game).OpenHub();
 
-    protected void Wait(double ms) => Host.Advance(ms);
+    protected void Wait(double ms) => OnMainThread(Host).Advance(ms);
 
     /// <summary>Taps, and lets dialogs open and answers come.</summary>
     protected void Tap(UiObject target, double thenMs = 600)
@@ -36,6 +38,16 @@ public abstract class PlayerTest : IDisposable
 
     /// <summary>This can be read somewhere on the screen.</summary>
     protected static void See(string text) => Assert.Contains(UiEyes.Texts(), seen => seen.Contains(text, StringComparison.Ordinal));
+
+    /// <summary>
+    /// The test runner sets a synchronisation context of its own between the constructor and the test. What the game awaits
+    /// under that one comes back on another thread, or keeps the runner waiting for ever.
+    /// </summary>
+    private T OnMainThread<T>(T tool)
+    {
+        SynchronizationContext.SetSynchronizationContext(mainThread);
+        return tool;
+    }
 
     public void Dispose()
     {
