@@ -170,7 +170,11 @@ public partial class ExploreUI
 
     private void ShowDialog(Func<UiComponent> create)
     {
-        if (!isLoaded) return;
+        if (!isLoaded)
+        {
+            UIMgr.Ins.showToast("还没有连上迷城，请稍后再试");
+            return;
+        }
         OpenDialog?.Dispose();
         var dialog = create();
         dialog.MakeFullScreen();

@@ -60,7 +60,7 @@ public sealed class DispatchScreenTests : PlayerTest
     }
 
     [Fact]
-    public void The_dot_lights_while_the_screen_is_closed_and_a_row_that_ran_out_can_be_claimed()
+    public void A_task_that_runs_out_lights_the_dot_and_its_row_leaves_only_when_it_is_paid()
     {
         Open(task => (task.star, task.camp, task.job, task.time) = (1, 0, 0, 1));
         var task = Screen.showList.First();
