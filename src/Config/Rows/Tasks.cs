@@ -65,4 +65,6 @@ public sealed class RankListReward : ConfigGroupData
     [Range(1)] public int rankingListId { get => groupId; set => groupId = value; }
     [Cell("int|int?", Required = true)] public string ranking { set => Ranking = [.. value.Split('|').Select(PubUtils.ToInt)]; }
     [Cell("reward|…", Required = true)] public string reward { set => Reward = rewardItem.Plain(value); }
+
+    public bool Covers(int place) => Ranking.Count is 1 or 2 && Ranking[0] <= place && place <= Ranking[^1];
 }

@@ -37,6 +37,7 @@ public sealed class Card
     public int vip;
     public int CE;
     public int stage;
+    public bool finished;
     public string sign = "";
     public string club = "";
     public long lastOnline, lastOffline;
@@ -49,6 +50,9 @@ public sealed class Card
 
     /// <summary>The strongest hero of each camp.</summary>
     public List<CardHero> best = [];
+
+    /// <summary>The last stage that was won; <see cref="stage"/> is the one to fight next.</summary>
+    public int PassedStage() => finished ? stage : stage - 1;
 
     internal void Fill(Player player)
     {
@@ -65,6 +69,7 @@ public sealed class Card
         lastOnline = profile.lastOnline;
         lastOffline = profile.lastOffline;
         stage = player.Look<Story>().stage;
+        finished = player.Look<Story>().finished;
         best = [.. player.Heroes.GroupBy(hero => hero.camp).OrderBy(camp => camp.Key).Select(camp => CardHero.Of(camp.MaxBy(hero => hero.CE)!))];
     }
 
@@ -73,6 +78,7 @@ public sealed class Card
     {
         id = id, name = name, avatar = avatar, level = level, experience = experience, vip = vip, CE = CE, stage = stage, sign = sign,
         club = club, lastOnline = lastOnline, lastOffline = lastOffline, invented = invented, scores = new(scores), best = best,
+        finished = finished,
     };
 }
 

@@ -31,5 +31,11 @@ public sealed class Shared<T>(World world, string name) where T : class, new()
         }
     }
 
+    /// <summary>A copy to look at.</summary>
+    public T Look()
+    {
+        lock (gate) return JsonSerializer.Deserialize<T>(stored ??= Write(world.Load<T>(name) ?? new()), Json.Options)!;
+    }
+
     private static byte[] Write(T state) => JsonSerializer.SerializeToUtf8Bytes(state, Json.Options);
 }

@@ -2,37 +2,80 @@ using System.Globalization;
 
 namespace Toybox.Server;
 
-/// <summary>
-/// Boards of everybody: 1 combat power, 2 story, 3 tower, 4 to 7 the best hero of each camp, 8 to 12 the phantom realms,
-/// 13 and 14 the races of summons and stages.
-/// </summary>
+/// <summary>The boards of <see cref="Board"/>, and the likes that their rows get. The places of the races come from <see cref="Races"/>.</summary>
 public sealed class Leaderboards : Module
 {
-    public const int Power = 1, StoryStage = 2, Tower = 3, FirstCamp = 4, LastCamp = 7, FirstPhantom = 8, LastPhantom = 12, SummonRace = 13, StageRace = 14;
+    public const int Tower = Board.Tower, FirstPhantom = Board.FirstPhantom;
     private const int Listed = 50;
 
-    private static readonly string[] Names = ["", "战力榜", "主线榜", "爬塔榜", "神仙榜", "妖魔榜", "凡人榜", "名士榜"];
+    private Shared<Likes> likes = null!;
 
     /// <summary>How far somebody came in a phantom realm, as one number to compare.</summary>
     public static long PhantomScore(int stageId, int wave) => stageId * 100L + wave;
 
+    public override Task Started()
+    {
+        likes = new(World, "likes");
+        return Task.CompletedTask;
+    }
+
     [Call("leaderboard.AllLeaderboard")]
     private List<RankTypeInfo> All(Player player) =>
-        [.. Enumerable.Range(Power, LastCamp).Select(board => (board, Rows: Best(board)))
-            .Where(board => board.Rows.Count > 0)
-            .Select(board => new RankTypeInfo { id = board.board, name = Names[board.board], topPlayer = Row(board.board, board.Rows[0], 1) })];
+    [
+        .. from board in Enumerable.Range(Board.Power, Board.LastCamp)
+           from leader in Best(board).Take(1)
+           select new RankTypeInfo { id = board, name = Board.NameOf(board), topPlayer = Row(board, leader, 1) },
+    ];
 
     [Call("leaderboard.LeaderboardById")]
-    private RankInfos One(Player player, Board request)
+    private RankInfos One(Player player, BoardId request)
     {
         int board = request.leaderboardId;
-        Refusal.If(board is < Power or > StageRace, "没有这个排行榜");
-        var rows = Best(board);
-        int own = rows.FindIndex(card => card.id == player.Id);
+        Refusal.If(board is < Board.Power or > Board.StageRace, "没有这个排行榜");
+        if (board is Board.SummonRace or Board.StageRace) return Races.Page(player, board);
+
+        var cards = Best(board);
+        int own = cards.FindIndex(card => card.id == player.Id);
+        var page = new RankInfos
+        {
+            playerInfo = Row(board, World.People[player.Uid], own + 1),
+            rankInfo = [.. cards.Take(Listed).Select((card, at) => Row(board, card, at + 1))],
+        };
+        var given = likes.Look();
+        foreach (var row in page.rankInfo.Append(page.playerInfo)) given.Count(board, row, player);
+        return page;
+    }
+
+    [Call("leaderboard.Like")]
+    private RankPlayerInfo Like(Player player, RowId request)
+    {
+        int board = request.leaderboardId;
+        Refusal.If(board is < Board.Power or > Board.LastPhantom, "没有这个排行榜");
+        player.NeedOpen(E_SYSTEM_TYPE.Rank);
+        var rows = Best(board).Take(Listed).Select((card, at) => Row(board, card, at + 1));
+        var row = rows.FirstOrDefault(row => row.uid == request.uid) ?? throw new Refusal("这位玩家不在榜上");
+        return likes.Change(player, given =>
+        {
+            Refusal.If(!given.Of(board, row.uid).Add(player.Id), "已经点过赞了");
+            given.Count(board, row, player);
+            return row;
+        });
+    }
+
+    /// <summary>Somebody's row with a score. Without a place it has no uid.</summary>
+    internal static RankPlayerInfo Row(Card card, int place, long score)
+    {
+        string uid = card.id.ToString(CultureInfo.InvariantCulture);
         return new()
         {
-            playerInfo = own < 0 ? new() { uid = "", playerInfo = new() } : Row(board, rows[own], own + 1),
-            rankInfo = [.. rows.Take(Listed).Select((card, at) => Row(board, card, at + 1))],
+            uid = place > 0 ? uid : "",
+            username = uid,
+            displayName = card.name,
+            avatarUrl = card.avatar.ToString(CultureInfo.InvariantCulture),
+            level = card.level,
+            CE = card.CE,
+            rank = place,
+            score = (int)score,
         };
     }
 
@@ -41,36 +84,49 @@ public sealed class Leaderboards : Module
 
     private static long Score(int board, Card card) => board switch
     {
-        Power => card.CE,
-        StoryStage or StageRace => card.stage,
-        >= FirstCamp and <= LastCamp => HeroOf(board, card)?.CE ?? 0,
+        Board.Power => card.CE,
+        Board.Story => card.PassedStage(),
+        >= Board.FirstCamp and <= Board.LastCamp => HeroOf(board, card)?.CE ?? 0,
         _ => card.scores.GetValueOrDefault(board),
     };
 
-    private static CardHero? HeroOf(int board, Card card) => card.best.Find(hero => hero.camp == board - FirstCamp + 1);
+    private static CardHero? HeroOf(int board, Card card) => card.best.Find(hero => hero.camp == board - Board.FirstCamp + 1);
 
     private RankPlayerInfo Row(int board, Card card, int place)
     {
-        long score = Score(board, card);
-        string uid = card.id.ToString(CultureInfo.InvariantCulture);
-        var row = new RankPlayerInfo
-        {
-            uid = uid, username = uid, displayName = card.name, avatarUrl = card.avatar.ToString(CultureInfo.InvariantCulture),
-            level = card.level, CE = card.CE, rank = place, score = (int)score, num = Tables.mapCfg[card.stage].num,
-        };
-        if (board is >= FirstCamp and <= LastCamp && HeroOf(board, card) is { } hero)
+        var row = Row(card, place, Score(board, card));
+        if (board is >= Board.FirstCamp and <= Board.LastCamp && HeroOf(board, card) is { } hero)
             row.hero = new()
             {
                 id = hero.id, heroId = hero.heroId, name = Tables.roleCfg[hero.heroId].name, quality = (int)Tables.roleCfg[hero.heroId].Quality,
                 camp = hero.camp, level = hero.level, star = hero.star, advance = hero.advance, CE = hero.CE,
             };
-        if (board is >= FirstPhantom and <= LastPhantom)
+        if (board is >= Board.FirstPhantom and <= Board.LastPhantom)
         {
-            int stage = (int)(score / 100);
-            row.playerInfo = new() { stageId = stage, lv = Tables.phantomCfg[stage].lv, type = board - FirstPhantom, maxWave = (int)(score % 100) };
+            int stage = row.score / 100;
+            row.playerInfo = new() { stageId = stage, lv = Tables.phantomCfg[stage].lv, type = board - Board.FirstPhantom, maxWave = row.score % 100 };
         }
         return row;
     }
 
-    private sealed record Board(int leaderboardId);
+    private sealed record BoardId(int leaderboardId);
+    private sealed record RowId(int leaderboardId, string uid);
+
+    private sealed class Likes
+    {
+        /// <summary>Who has liked a row, by board and uid.</summary>
+        public Dictionary<string, HashSet<long>> fans = [];
+
+        public HashSet<long> Of(int board, string uid)
+        {
+            string key = $"{board}/{uid}";
+            return fans.GetValueOrDefault(key) ?? (fans[key] = []);
+        }
+
+        public void Count(int board, RankPlayerInfo row, Player reader)
+        {
+            row.likeCount = Of(board, row.uid).Count;
+            row.likedByMe = Of(board, row.uid).Contains(reader.Id);
+        }
+    }
 }

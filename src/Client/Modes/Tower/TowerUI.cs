@@ -29,6 +29,7 @@ public partial class TowerUI
         m_towerList.itemRenderer = (index, row) => ((TowerNode)row).Init(floors[index], Service.selfTowerStatus?.curStageId ?? 0);
         m_fright.onClick.Add(DoFright);
         m_shop.onClick.Add(static () => UIMgr.Ins.jumpSystem((int)E_SYSTEM_TYPE.Shop));
+        m_rank.onClick.Add(static () => RankInfoUI.Open(Board.Tower));
         m_closeButton.onClick.Add(DoClose);
     }
 

@@ -1,0 +1,50 @@
+namespace Toybox.Client;
+
+/// <summary>The last good copy of the leaderboards. Nothing is pushed: a screen asks when it opens, and redraws when it is told.</summary>
+public sealed class NetworkRank : IStartService
+{
+    public readonly Dictionary<int, RankTypeInfo> rankTypeInfos = [];
+    public readonly Dictionary<int, RankInfos> rankInfos = [];
+
+    /// <summary>Called when the leaders of the boards have come.</summary>
+    public readonly ActionHandler onRefreshRankNode = new();
+
+    /// <summary>Called with the board whose page has come.</summary>
+    public readonly ActionHandler<int> OnRefreshRankInfoNode = new();
+
+    public static NetworkRank inst => GameContext.Current.Get<NetworkRank>();
+
+    public async Task Init()
+    {
+        rankInfos.Clear();
+        rankTypeInfos.Clear();
+        for (int board = Board.FirstPhantom; board <= Board.StageRace; board++)
+            await NetworkMgr.inst.Insist(() => LeaderboardById(board));
+    }
+
+    public RankTypeInfo? GetRankInfo(int id) => rankTypeInfos.GetValueOrDefault(id);
+
+    public Task AllLeaderboard() => Requests.Refresh<List<RankTypeInfo>>("leaderboard.AllLeaderboard", null, summaries =>
+    {
+        foreach (var summary in summaries) rankTypeInfos[summary.id] = summary;
+        onRefreshRankNode.Invoke();
+    }, failure: "获取怕排行榜列表错误,code:{0},msg:");
+
+    public Task LeaderboardById(int rankId) => Requests.Refresh<RankInfos>("leaderboard.LeaderboardById", new RankId(rankId), page =>
+    {
+        rankInfos[rankId] = page;
+        OnRefreshRankInfoNode.Invoke(rankId);
+    }, failure: "获取指定排行榜列表错误,code:{0},msg:");
+
+    /// <summary>Changes the cached row in place, and tells nobody.</summary>
+    public async Task<bool> DoLike(int rankId, string uId)
+    {
+        var liked = await Requests.Obtain<RankPlayerInfo>("leaderboard.Like", new RankId(rankId, uId), wait: false, "排行榜玩家点赞错误,code:{0},msg:");
+        if (liked == null) return false;
+        if (rankInfos.GetValueOrDefault(rankId)?.rankInfo.Find(row => row.uid == uId) is { } cached)
+            (cached.likeCount, cached.likedByMe) = (liked.likeCount, liked.likedByMe);
+        return true;
+    }
+
+    private sealed record RankId(int leaderboardId, string? uid = null);
+}

@@ -1,0 +1,93 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>How the rows of a board are drawn; also the pages of their controller.</summary>
+public enum RankType { CE, Main, Endless, Camp, Phantom }
+
+/// <summary>What a row of a board says.</summary>
+public sealed record BoardRow(string Name, int Level, string Value)
+{
+    public const string Unranked = "未上榜";
+
+    public static BoardRow Of(RankPlayerInfo row, RankType kind) => kind switch
+    {
+        RankType.Camp when row.hero is { } hero => new(hero.name, hero.level, $"{hero.CE}"),
+        RankType.Phantom => new(row.displayName, row.level, $"{row.playerInfo?.lv ?? 0}层 {row.playerInfo?.maxWave ?? 0}/12波"),
+        RankType.Main when row.score > 0 => new(row.displayName, row.level, CfgMgr.inst.mapCfg[row.score].num),
+        _ => new(row.displayName, row.level, $"{row.score}"),
+    };
+
+    public void Show(UiText name, UiText level, UiText value) => (name.text, level.text, value.text) = (Name, $"{Level}", Value);
+}
+
+/// <summary>A step of the podium.</summary>
+public partial class RankInfoNode
+{
+    public int rankId;
+    public RankPlayerInfo? playerInfo;
+
+    public RankType rankType { get => (RankType)m_status.selectedIndex; set => m_status.selectedIndex = (int)value; }
+
+    public override void onStart() => m_goodBtn.onClick.Add(DoLike);
+
+    public void Init(RankPlayerInfo? row)
+    {
+        playerInfo = row;
+        m_taken.selectedPage = row == null ? "no" : "yes";
+        if (row == null) return;
+        BoardRow.Of(row, rankType).Show(m_name, m_level, m_value);
+        m_playerHead.init(row.avatarUrl);
+        m_userName.text = row.displayName;
+        m_power.text = $"{row.CE}";
+        RefreshGood();
+    }
+
+    public void RefreshGood()
+    {
+        m_goodBtn.m_goodCount.text = $"{playerInfo!.likeCount}";
+        m_goodBtn.greyed = playerInfo.likedByMe;
+        m_goodBtn.touchable = !playerInfo.likedByMe;
+    }
+
+    public async Task DoLike()
+    {
+        bool isLiked = await NetworkRank.inst.DoLike(rankId, playerInfo!.uid);
+        if (isDisposed) return;
+        RefreshGood();
+        if (isLiked) m_goodBtn.Play(Flourish.Hop);
+    }
+}
+
+public partial class RankInfoNode1
+{
+    public RankType rankType { get => (RankType)m_status.selectedIndex; set => m_status.selectedIndex = (int)value; }
+
+    public void Init(RankPlayerInfo row)
+    {
+        BoardRow.Of(row, rankType).Show(m_name, m_level, m_value);
+        m_playerHead.init(row.avatarUrl);
+        m_title.text = $"{row.rank}";
+        m_userName.text = row.displayName;
+        m_power.text = $"{row.CE}";
+    }
+}
+
+/// <summary>The player's own row.</summary>
+public partial class RankInfoNode2
+{
+    public RankType rankType { get => (RankType)m_status.selectedIndex; set => m_status.selectedIndex = (int)value; }
+
+    public void Init(RankPlayerInfo row)
+    {
+        var net = NetworkMgr.inst;
+        bool isRanked = row.rank > 0;
+        BoardRow.Of(row, rankType).Show(m_name, m_level, m_value);
+        m_playerHead.init(net.Avater);
+        m_inRank.selectedPage = isRanked ? "YES" : "NO";
+        m_title.text = isRanked ? $"{row.rank}" : BoardRow.Unranked;
+        m_userName.text = row.hero == null ? "还没有这个阵营的英雄" : net.NickName;
+        m_power.text = $"{row.CE}";
+        m_goodCount.text = $"{row.likeCount}";
+    }
+}

@@ -1,0 +1,92 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>A tile for each of the first seven boards, with its leader.</summary>
+[Feature(E_SYSTEM_TYPE.Rank)]
+public partial class RankUI
+{
+    public static readonly IReadOnlyList<int> RankIdIndex = [1, 2, 3, 4, 5, 6, 7];
+
+    public override void onOpened()
+    {
+        PubUtils.OpenMaxDialog(this, onClose: DoClose);
+        NetworkRank.inst.AllLeaderboard().Forget("the leaders of the boards");
+    }
+
+    public void DoClose() => PubUtils.CloseMaxDialog(this, close);
+}
+
+/// <summary>What the wide and the square tiles share.</summary>
+public interface IRankTile
+{
+    string title { get; set; }
+    Transition Entrance { get; }
+    void Init();
+}
+
+public static class RankTiles
+{
+    private const double TileSeconds = .1;
+
+    extension<T>(T tile) where T : UiComponent, IRankTile
+    {
+        public int rankId => RankUI.RankIdIndex[PubUtils.ToInt(((IRankTile)tile).title)];
+
+        public void OpenRank() => RankInfoUI.Open(tile.rankId);
+
+        public void DoShow() => tile.Appear(tile.Entrance, TileSeconds * (tile.rankId - 1));
+
+        internal void Bind()
+        {
+            tile.onClick.Add(() => tile.OpenRank());
+            // The layout gives the title only after the tile is built.
+            tile.onAddedToStage.Add(tile.Init);
+            NetworkRank.inst.onRefreshRankNode.On(tile, tile.Init);
+        }
+
+        /// <summary>Shows the board's leader and gives his row; null hides him.</summary>
+        internal RankPlayerInfo? ShowLeader(headIcon head, UiText name, UiObject box)
+        {
+            var leader = NetworkRank.inst.GetRankInfo(tile.rankId)?.topPlayer;
+            head.visible = name.visible = box.visible = leader != null;
+            if (leader == null) return null;
+            head.init(leader.avatarUrl);
+            head.m_userLvText.text = $"{leader.level}";
+            name.text = leader.displayName;
+            return leader;
+        }
+    }
+}
+
+public partial class RankNode : IRankTile
+{
+    Transition IRankTile.Entrance => m_show;
+
+    public override void onStart() => this.Bind();
+
+    public void Init()
+    {
+        m_type.selectedIndex = this.rankId - 1;
+        var leader = this.ShowLeader(m_playerHead, m_playerName, m_powerBox);
+        m_status.selectedPage = leader == null ? "vacant" : "taken";
+        if (leader != null) m_power.text = m_value.text = BoardRow.Of(leader, (RankType)m_type.selectedIndex).Value;
+    }
+}
+
+/// <summary>The tile of a camp, on which the leader's hero stands.</summary>
+public partial class RankNode2 : IRankTile
+{
+    Transition IRankTile.Entrance => m_show;
+
+    public override void onStart() => this.Bind();
+
+    public void Init()
+    {
+        m_camp.selectedIndex = Math.Max(0, this.rankId - Board.FirstCamp);
+        var leader = this.ShowLeader(m_playerHead, m_playerName, m_powerBox);
+        m_vacant.visible = leader == null;
+        m_power.text = $"{leader?.score}";
+        m_figure.url = leader?.hero is { } hero ? UsefulStuff.toKitUrl(CfgMgr.inst.roleCfg[hero.heroId].pic + "_draw") : "";
+    }
+}

@@ -1,0 +1,94 @@
+using System.Globalization;
+
+namespace Toybox.Server;
+
+/// <summary>
+/// Lets the inhabitants grow with the world's age. The first of them is somewhat ahead of a keen player (see economy.md), the
+/// tenth somewhat behind.
+/// </summary>
+public sealed class InhabitantGrowth : Module
+{
+    internal sealed record Figures(int PassedStage, int Summons, int Level, int HeroLevel, int Floor, int Waves);
+
+    private const string Stored = "grown";
+    private const long StepMs = 900_000;
+    private const double HourMs = 3_600_000;
+    private const int WavesOfAStage = 12;
+
+    // What the first inhabitant has reached after so many hours.
+    private static readonly double[] Hours = [0, 1, 24, 48, 72, 168, 336, 720, 2160];
+    private static readonly double[] Stages = [14, 30, 48, 62, 72, 96, 108, 130, 300];
+    private static readonly double[] Summons = [8, 45, 110, 165, 220, 405, 700, 1300, 3500];
+    private static readonly double[] Levels = [9, 15, 21, 28, 33, 48, 62, 80, 160];
+    private static readonly double[] HeroLevels = [12, 20, 28, 39, 49, 78, 108, 150, 320];
+    private static readonly double[] Floors = [3, 9, 30, 50, 72, 118, 155, 210, 500];
+    private static readonly double[] Waves = [0, 4, 10, 16, 24, 54, 78, 96, 240];
+
+    private Grown? grown;
+
+    /// <summary>The share of the first inhabitant's progress that another makes, by the order in which they moved in.</summary>
+    internal static double PaceOf(int number) => Math.Pow(1 + number, -.2);
+
+    internal static Dictionary<long, double> Paces(World world) =>
+        world.People.Values.Where(card => card.invented).Select(card => card.id).Order().Index().ToDictionary(one => one.Item, one => PaceOf(one.Index));
+
+    internal static Figures At(CfgMgr tables, double pace, long age)
+    {
+        double hours = age / StepMs * StepMs / HourMs;
+        int Reached(double[] curve, double spread) => (int)(Along(curve, hours) * Math.Pow(pace, spread));
+        return new(
+            PassedStage: Math.Min(Reached(Stages, 1), tables.mapCfg.cfgData.Count),
+            Summons: Reached(Summons, 1.7),
+            Level: Math.Clamp(Reached(Levels, 1), 1, tables.playerLevelCfg.cfgData.Count),
+            HeroLevel: Math.Clamp(Reached(HeroLevels, 1.2), 1, 200),
+            Floor: Math.Min(Reached(Floors, 1.5), tables.towerCfg.cfgData.Count),
+            Waves: Reached(Waves, 1.7));
+    }
+
+    public override async Task Advance()
+    {
+        long age = World.Age;
+        grown ??= World.Load<Grown>(Stored) ?? new(0);
+        if (grown.step == age / StepMs) return;
+        await Task.WhenAll(Paces(World).Select(one => World.Change(one.Key.ToString(CultureInfo.InvariantCulture), player => Grow(player, one.Value, age))).ToList());
+        await World.Save(Stored, grown = new(age / StepMs));
+    }
+
+    internal static void Grow(Player player, double pace, long age)
+    {
+        var tables = player.World.Tables;
+        var figures = At(tables, pace, age);
+        player.Profile.level = figures.Level;
+
+        var stages = tables.mapCfg.cfgData;
+        var story = player.Part<Story>();
+        story.finished = figures.PassedStage == stages.Count;
+        story.stage = stages[Math.Min(figures.PassedStage, stages.Count - 1)].id;
+
+        foreach (var hero in player.Heroes.Select(hero => hero.id).ToList().Select(player.Hero))
+        {
+            hero.level = figures.HeroLevel;
+            hero.advance = tables.getLvNeedAdv(hero.level);
+            hero.star = Math.Max(hero.star, tables.getLvNeedStar(hero.level));
+        }
+
+        var scores = player.Part<Card>().scores;
+        scores[Board.Tower] = figures.Floor;
+        foreach (var realm in tables.phantomCfg.cfgData.GroupBy(row => row.type))
+        {
+            // A camp's realm is open on one day of four.
+            int waves = Math.Min(realm.Key == 0 ? figures.Waves : figures.Waves / 2, realm.Count() * WavesOfAStage);
+            scores[Board.FirstPhantom + realm.Key] =
+                waves == 0 ? 0 : Leaderboards.PhantomScore(realm.ElementAt((waves - 1) / WavesOfAStage).id, 1 + (waves - 1) % WavesOfAStage);
+        }
+    }
+
+    private static double Along(double[] curve, double hours)
+    {
+        int next = Array.FindIndex(Hours, mark => mark > hours);
+        if (next < 0) return curve[^1];
+        return double.Lerp(curve[next - 1], curve[next], (hours - Hours[next - 1]) / (Hours[next] - Hours[next - 1]));
+    }
+
+    private sealed record Grown(long step);
+}
