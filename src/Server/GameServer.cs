@@ -95,6 +95,7 @@ public sealed class GameServer : IAsyncDisposable
             }
             using (World.Enter())
                 foreach (var module in modules) module.Tick();
+            foreach (var module in modules) await module.Advance();
             accounts.Tidy();
             sessions.Tidy();
         }

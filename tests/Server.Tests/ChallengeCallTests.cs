@@ -47,7 +47,7 @@ public sealed class ChallengeCallTests
         server.Change(player.Uid, account => account.Part<TowerState>().passed = 19);
         Assert.Equal(21, Fight(20, true).myStatus.curStageId);
         Assert.Equal("已经登上塔顶了", player.Refusal("tower.Fight", new StageReport(21, true)));
-        Assert.Equal(20, server.World.People[player.Uid].scores[Leaderboards.Tower]);
+        Assert.Equal(20, server.World.People[player.Uid].scores[Board.Tower]);
         Assert.Equal(3, server.World.Look(player.Uid)!.Look<Deeds>().done[(int)E_TASK_TARGET.FightTower]);
     }
 

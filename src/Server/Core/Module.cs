@@ -28,4 +28,7 @@ public abstract class Module
 
     /// <summary>About once a second.</summary>
     public virtual void Tick() { }
+
+    /// <summary>As often as <see cref="Tick"/>, for work that stores something: the next module and the next tick wait for it.</summary>
+    public virtual Task Advance() => Task.CompletedTask;
 }

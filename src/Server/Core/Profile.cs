@@ -38,6 +38,7 @@ public sealed class Card
     public int CE;
     public int stage;
     public bool finished;
+    public long summons;
     public string sign = "";
     public string club = "";
     public long lastOnline, lastOffline;
@@ -70,6 +71,7 @@ public sealed class Card
         lastOffline = profile.lastOffline;
         stage = player.Look<Story>().stage;
         finished = player.Look<Story>().finished;
+        summons = player.Look<Deeds>().done.GetValueOrDefault((int)E_TASK_TARGET.Summon);
         best = [.. player.Heroes.GroupBy(hero => hero.camp).OrderBy(camp => camp.Key).Select(camp => CardHero.Of(camp.MaxBy(hero => hero.CE)!))];
     }
 
@@ -78,7 +80,7 @@ public sealed class Card
     {
         id = id, name = name, avatar = avatar, level = level, experience = experience, vip = vip, CE = CE, stage = stage, sign = sign,
         club = club, lastOnline = lastOnline, lastOffline = lastOffline, invented = invented, scores = new(scores), best = best,
-        finished = finished,
+        finished = finished, summons = summons,
     };
 }
 

@@ -45,6 +45,11 @@ public sealed partial class World : IDisposable
     /// <summary>The public cards of all accounts by user id. They are never changed, only replaced.</summary>
     public ConcurrentDictionary<string, Card> People { get; } = new();
 
+    /// <summary>When the world was first started, and the milliseconds since then.</summary>
+    public long Opened { get; internal set; }
+
+    public long Age => Math.Max(0, Clock.Now - Opened);
+
     internal Accounts Accounts { get; }
 
     /// <summary>Random numbers for the running call.</summary>

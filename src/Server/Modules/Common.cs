@@ -3,13 +3,14 @@ namespace Toybox.Server;
 /// <summary>The clock of the server.</summary>
 public sealed class Common : Module
 {
-    private long opened;
+    /// <summary>Before those who go by the world's age.</summary>
+    public override int Order => -10;
 
     public override async Task Started()
     {
         var opening = World.Load<Moment>("opened");
         if (opening == null) await World.Save("opened", opening = new(World.Clock.Now));
-        opened = opening.timestamp;
+        World.Opened = opening.timestamp;
     }
 
     /// <summary>The day changes when the claims of a day begin anew.</summary>
@@ -21,7 +22,7 @@ public sealed class Common : Module
     };
 
     [Call("common.ServerOpenTime")]
-    private Moment Opened(Player player) => new(opened);
+    private Moment Opened(Player player) => new(World.Opened);
 }
 
 public sealed record Moment(long timestamp);

@@ -84,41 +84,23 @@ public sealed class Inhabitants : Module
         string login = "~" + id.ToString(CultureInfo.InvariantCulture);
         return World.Accounts.Create(id, login, true,
             database => database.Do("INSERT INTO account (id, name, invented, created) VALUES (?1, ?2, 1, ?3)", id, login, World.Clock.Now),
-            player => Furnish(player, name, progress));
+            player => Furnish(player, name, progress, InhabitantGrowth.PaceOf(number)));
     }
 
-    private void Furnish(Player player, string name, float progress)
+    private void Furnish(Player player, string name, float progress, double pace)
     {
         var profile = player.Profile;
         profile.displayName = name;
-        profile.level = 1 + (int)(progress * Math.Min(80, Tables.playerLevelCfg.cfgData.Count - 1));
         var heads = Tables.playerHeadCfg.cfgData;
         profile.avatar = heads[dice.Range(0, heads.Count)].id;
         profile.lastOffline = profile.lastOnline = World.Clock.Now - dice.Range(0, 86_400) * 1000L;
-        var stages = Tables.mapCfg.cfgData;
-        player.Part<Story>().stage = stages[(int)(progress * (stages.Count - 1))].id;
 
-        int heroLevel = Math.Max(1, (int)(progress * 200));
         var heroes = Tables.roleCfg.cfgData.Where(row => row.id > 10000).ToList();
-        foreach (var row in PubUtils.DisTurb(heroes).Take(5))
-        {
-            var hero = player.AddHero(row.id);
-            hero.level = heroLevel;
-            hero.advance = Tables.getLvNeedAdv(heroLevel);
-            hero.star = Math.Max(hero.star, Tables.getLvNeedStar(heroLevel));
-        }
+        foreach (var row in PubUtils.DisTurb(heroes).Take(5)) player.AddHero(row.id);
+        InhabitantGrowth.Grow(player, pace, World.Age);
         new Formations { World = World }.NewAccount(player);
 
         var card = player.Part<Card>();
         card.scores[Arena.Board] = Arena.FirstPoints + (int)(progress * 1500) + dice.Range(-50, 50);
-        card.scores[Leaderboards.Tower] = (int)(progress * Tables.towerCfg.cfgData.Count);
-        card.scores[Leaderboards.SummonRace] = (int)(progress * 1500) + dice.Range(1, 50);
-        for (int realm = 0; realm < 5; realm++)
-        {
-            var stagesOf = Tables.phantomCfg.cfgData.Where(row => row.type == realm).ToList();
-            if (stagesOf.Count > 0 && progress > 0.1f)
-                card.scores[Leaderboards.FirstPhantom + realm] =
-                    Leaderboards.PhantomScore(stagesOf[(int)(progress * (stagesOf.Count - 1))].id, dice.Range(3, 13));
-        }
     }
 }

@@ -5,7 +5,6 @@ namespace Toybox.Server;
 /// <summary>The boards of <see cref="Board"/>, and the likes that their rows get. The places of the races come from <see cref="Races"/>.</summary>
 public sealed class Leaderboards : Module
 {
-    public const int Tower = Board.Tower, FirstPhantom = Board.FirstPhantom;
     private const int Listed = 50;
 
     private Shared<Likes> likes = null!;

@@ -26,7 +26,7 @@ public sealed class Towers : Module
         if (!request.success) return new() { myStatus = Status(player) };
 
         player.Part<TowerState>().passed = floor.id;
-        player.Part<Card>().scores[Leaderboards.Tower] = floor.lv;
+        player.Part<Card>().scores[Board.Tower] = floor.lv;
         return new() { myStatus = Status(player), rewards = player.Open(floor.reward) };
     }
 }
