@@ -72,6 +72,7 @@ public partial class StartUI
         sm.CloseBase();
         sm.TurnToHero();
         m_heroUI.initUI();
+        DialogMotions.RaiseSheet(m_heroUI);
     }
 
     private void HideArrows() => m_leftArrow.visible = m_rigthArrow.visible = false;

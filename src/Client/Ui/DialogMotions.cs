@@ -77,9 +77,30 @@ public static class DialogMotions
     public static void Enter(UiComponent dialog)
     {
         if (dialog.scaleX != 1 || dialog.solo || dialog.Transitions.Any(static transition => transition is { playing: true, totalDuration: < 1 })) return;
-        for (int i = 0; i < dialog.numChildren; i++)
-            if (dialog.GetChildAt(i) is { group: null } part) part.Play(Flourish.Dialog);
+        foreach (var part in Parts(dialog)) part.Play(Flourish.Dialog);
     }
+
+    /// <summary>Lets a full screen fade in that doesn't do so by itself, and its bottom sheet rise.</summary>
+    public static void EnterScreen(UiComponent view)
+    {
+        // What stands above all others, like the loading screen, has something to hide at once.
+        bool isPlain = view is { alpha: 1, sortingOrder: 0 };
+        if (isPlain && Parts(view).Any(static part => part is IViewFrame { FrameKind: ViewFrameKind.View } or UiFrame { IsBackdrop: true })) view.Play(Flourish.Fade);
+        RaiseSheet(view);
+    }
+
+    /// <summary>Lets the tray of a screen rise, with all that lies on it.</summary>
+    public static void RaiseSheet(UiComponent view)
+    {
+        var onTray = Parts(view).SkipWhile(static part => part is not UiFrame { style: "tray" }).ToList();
+        if (onTray is not [var tray, ..]) return;
+        foreach (var part in onTray)
+            if (part.y + part.height / 2 is var middle && middle > tray.y && middle < tray.y + tray.height) part.Play(Flourish.Sheet);
+    }
+
+    /// <summary>Members of groups move with these.</summary>
+    private static IEnumerable<UiObject> Parts(UiComponent view) =>
+        Enumerable.Range(0, view.numChildren).Select(view.GetChildAt).Where(static part => part.group == null);
 
     private static IViewFrame? Frame(UiComponent dialog, string name) => dialog.GetChild(name) as IViewFrame;
 

@@ -52,6 +52,7 @@ public sealed partial class UIMgr : IViewManager
         root.AddChildAt(view, Math.Max(0, root.numChildren - zOrder));
         if (isCenter) view.Center();
         else if (isFullScreen) view.MakeFullScreen();
+        if (isNew) DialogMotions.EnterScreen(view);
         return view;
     }
 

@@ -95,7 +95,7 @@ internal static class Conditions
             for (int i = 0; i < 2; i++)
             {
                 float life = (time * .9f + i * .5f + side * .125f + 1) % 1;
-                pen.Rimmed(SpriteShape.Chevron, new Vector2(side * .72f, -1.7f + life), .17f, 0xFFC83C, 0xC8283C, Sin(life * PI));
+                pen.Rimmed(SpriteShape.Chevron, new Vector2(side * .78f, -1.35f + life), .19f, 0xFFC83C, 0xC8283C, Sin(life * PI));
             }
         pen.Light().Beside(SpriteShape.Glow, new(0, -1.3f), .8f, ((Rgba)0xFF7A2C).Fade(.22f + .08f * Sin(time * 6)));
     }

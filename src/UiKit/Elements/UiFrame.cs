@@ -57,7 +57,7 @@ public sealed class UiFrame : UiObject, IStyled
     }
 
     /// <summary>The ground of a full screen, through which nothing can be seen.</summary>
-    internal bool IsBackdrop => _style.StartsWith("backdrop.", StringComparison.Ordinal) && _style != "backdrop.dialog";
+    public bool IsBackdrop => _style.StartsWith("backdrop.", StringComparison.Ordinal) && _style != "backdrop.dialog";
 
     /// <summary>How far inside its edges nothing shines through; negative for frames that are not solid.</summary>
     internal float SolidInset => IsBackdrop ? 0 : _style switch { "panel" => 20, "panel.inner" => 7, _ => -1 };
