@@ -47,6 +47,20 @@ public class WindowTests
 
     private static SKColor Color(Rgba c) => new(c.R, c.G, c.B);
 
+    [Theory]
+    [InlineData(558, 993)]
+    [InlineData(500, 1001)]
+    public void The_canvas_covers_the_last_row_of_pixels(int width, int height)
+    {
+        using var host = World();
+        using var window = WithInterface(host, width, height);
+        window.Frame(host, 0);
+        host.Run(static () => UiRoot.Ins.AddChild(new UiGraph { shape = GraphShape.Rect, color = SKColors.Black, size = UiRoot.Ins.size }));
+        window.Frame(host, 0);
+        using var shot = window.Shot();
+        AssertNear(SKColors.Black, shot.GetPixel(width / 2, height - 1));
+    }
+
     [Fact]
     public void The_interface_lies_over_the_world_and_neither_spoils_the_other()
     {
