@@ -24,6 +24,7 @@ public abstract class CampaignScene<TScreen> : ScreenScene<TScreen> where TScree
         GameContext.Current.Get<NetworkSettings>().Address = new("http://127.0.0.1:9");
         PlainPlayer.Prepare(Stage, [40401, 10401, 20002, 30002, 40002]);
         var player = NetworkMgr.inst;
+        player.account = new() { user = new() { id = "plain" } };
         player.m_userInfo = new() { user = new() { display_name = "云小满", avatar_url = "1", MetaData = new() { level = 9, experience = 30 } } };
         player.m_httpRentInfos = [new() { type = 1, max = 2, left = 1 }, new() { type = 2, max = 3, left = 3 }, new() { type = 3, max = 3, left = 0 }];
         Idle(Stage, 4 * 3600 + 59 * 60, Loot);

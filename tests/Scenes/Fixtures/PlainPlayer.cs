@@ -25,6 +25,7 @@ public static class PlainPlayer
         })];
         player.m_httpRoleInfoDic = player.m_httpRoleInfo.ToDictionary(static hero => hero.id);
         player.m_HttpAfkCheck = new() { stageId = stage };
+        player.account = new() { user = new() { id = "plain" } };
         player.m_userInfo = new() { user = new() { avatar_url = "1", MetaData = new() { level = 30 } } };
         player.m_HttpFormationData = new() { [E_BATTLE_STAGE.Story] = new() { battlefieldId = 1, formationId = 1, heros = [.. player.m_httpRoleInfo.Take(5).Select(static hero => hero.id)] } };
     }
