@@ -8,7 +8,7 @@ public partial class beastSelect
     public bool isOpen => m_beastLine.visible;
 
     /// <summary>The beast that goes along, if one was chosen.</summary>
-    public static HttpBeastInfo? Chosen => Awake(Preferences.GetInt(ChoiceKey));
+    public static HttpBeastInfo? Chosen => NetworkMgr.inst.account == null ? null : Awake(Preferences.GetInt(ChoiceKey));
 
     private static string ChoiceKey => "battleBeast" + NetworkMgr.inst.GetUserId();
 
