@@ -17,6 +17,7 @@ internal static partial class Bench
     [
         new("widgets: an item dialog, opened and drawn", "ms", 30, () => Widgets(static _ => UIMgr.Ins.openDialog<itemWindow>(view => view.onOpened(new rewardItem(1, 202, 1, 0))), static () => UIMgr.Ins.CloseAllView())),
         new($"widgets: a list of {Things} items scrolling, the slowest frame", "ms", 16, ScrollThings),
+        new($"widgets: a chat of {Things} lines scrolling, the slowest frame", "ms", 16, ScrollChat),
         new("bag: 500 pieces and 200 runes, opened and drawn", "ms", 50, () => Widgets(static _ => OpenFullBag(), static () => UIMgr.Ins.CloseAllView())),
         new("bag: 500 pieces scrolling, the slowest frame", "ms", 16, () => SlowestScrollFrame(static () => OpenFullBag().m_itemList)),
     ];
@@ -63,6 +64,23 @@ internal static partial class Bench
         page.SetVirtual();
         page.numItems = Things;
         return page;
+    });
+
+    private static double ScrollChat() => SlowestScrollFrame(static () =>
+    {
+        const string Words = "今天的竞技场好热闹，有人一起爬塔吗？幻境第九波怎么过啊，新手求带，谢谢各位，明天继续，晚安啦";
+        var (heads, emojis) = (CfgMgr.inst.playerHeadCfg.cfgData, CfgMgr.inst.emojiCfg.cfgData);
+        NetworkMgr.inst.account = new() { user = new() { id = "0" } };
+        NetworkMgr.inst.worldCMDataHistory.AddRange(Enumerable.Range(0, Things).Select(i => new ChatMsgData
+        {
+            sender_id = $"{i % 7}",
+            content = new()
+            {
+                senderName = "旅人" + i, senderLv = i % 99, senderAvater = $"{heads[i % heads.Count].id}",
+                message = Words[..(1 + i * 7 % Words.Length)] + (i % 3 == 0 ? emojis[i / 3 % emojis.Count].code : ""),
+            },
+        }));
+        return UIMgr.Ins.OpenView<ChatWindow>().m_worldList;
     });
 
     private static double SlowestScrollFrame(Func<UiList> open)

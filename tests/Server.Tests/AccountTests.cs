@@ -125,11 +125,13 @@ public sealed class AccountTests
         {
             file.Open();
             using var command = file.CreateCommand();
+            command.CommandText = "PRAGMA user_version";
+            long version = (long)command.ExecuteScalar()!;
             command.CommandText = "PRAGMA user_version = 999";
             command.ExecuteNonQuery();
             var error = await Assert.ThrowsAsync<InvalidOperationException>(() => GameServer.Start(new() { Port = 0, Data = server.File }, TestTables.All));
             Assert.Contains("newer version", error.Message);
-            command.CommandText = "PRAGMA user_version = 1";
+            command.CommandText = $"PRAGMA user_version = {version}";
             command.ExecuteNonQuery();
         }
         server.StartAgain();

@@ -33,7 +33,9 @@ public partial class ChatTitle
     public void chatBtnOnClick()
     {
         if (!UsefulStuff.tryOpen((int)E_SYSTEM_TYPE.Chat)) return;
-        UIMgr.Ins.OpenFeature(E_SYSTEM_TYPE.Chat);
+        // What is read in the window needn't be shown behind it.
+        EventMgr.Ins.RemoveAll(E_HttpEvent.SOCKET_WORLD_MSG, this);
+        UIMgr.Ins.OpenView<ChatWindow>(closeEvent: _ => Listen());
         m_chatBtn.m_rednewState.selectedIndex = 0;
     }
 
@@ -46,15 +48,14 @@ public partial class ChatTitle
 
     private void Listen()
     {
-        EventMgr.Ins.RemoveAll(E_HttpEvent.SOCKET_WORLD_MSG, this);
-        EventMgr.Ins.On(E_HttpEvent.SOCKET_WORLD_MSG, this, Show);
+        if (!isDisposed) EventMgr.Ins.On(E_HttpEvent.SOCKET_WORLD_MSG, this, Show);
     }
 
     private void Show(object? message)
     {
         if (message is not ChatMsgData data) return;
         lastTime = GameClock.Current.RealTime;
-        m_curLabel.text = $"[color=#FFFF99]{RichText.Plain(data.content.senderName)}：[/color]{RichText.Plain(data.content.message)}";
+        m_curLabel.text = $"[color=#FFFF99]{RichText.Plain(data.content.senderName)}：[/color]{ChatText.replaceEmojis(data.content.message, ChatText.SmallEmoji)}";
         if (isBubbleOpen)
         {
             m_nextMsgAni.Play();

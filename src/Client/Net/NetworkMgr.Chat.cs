@@ -37,21 +37,26 @@ public sealed partial class NetworkMgr
     /// <summary>Who has written something unread; once for each message.</summary>
     public List<string> unreadList = [];
 
+    private Task readingAlong = Task.CompletedTask;
+
     private string RecentsKey => "recentsList" + GetUserId();
 
     /// <summary>Joins the world's room. What was heard there before a lost connection stays.</summary>
     public async Task enterRoom() => m_worldChannel = await Line.Ask<ChatChannel>("chat.JoinRoom", new { name = "WorldChannel" });
 
-    public async void sendChatMsg(string channel, string chatMsg)
+    /// <summary>Says whether the server has taken it; the player reads why not.</summary>
+    public async Task<bool> sendChatMsg(string channel, string chatMsg)
     {
         var content = new ChatContent { message = chatMsg, senderName = NickName, senderAvater = Avater, senderLv = UserLv };
         try
         {
             await Line.Ask<object>("chat.Write", new { channel, content = Json.Write(content) });
+            return true;
         }
         catch (ServerError e)
         {
             Screens.ShowToast(e.Message);
+            return false;
         }
     }
 
@@ -91,7 +96,18 @@ public sealed partial class NetworkMgr
         Send(E_HttpEvent.SOCKET_CHAT_MSG, data);
     }
 
-    public async Task<List<UserInfo>> getRecentUsers() => [.. (await getClient().Users(recentsDic.Keys.TakeLast(MostRecents))).Select(UserInfo.Create)];
+    /// <summary>The partners of recent talks, and those who have written while the player was away.</summary>
+    public async Task<List<UserInfo>> getRecentUsers() =>
+        [.. (await getClient().Users(recentsDic.Keys.Union(unreadList).TakeLast(MostRecents))).Select(UserInfo.Create)];
+
+    /// <summary>For the talk that the player looks at. It waits for the last such request, which can't know of newer messages.</summary>
+    public Task ReadAlong(string uid) => readingAlong = ReadAfter(readingAlong, uid);
+
+    private async Task ReadAfter(Task earlier, string uid)
+    {
+        if (!earlier.IsCompleted) await earlier;
+        if (await Quietly(() => readMsg(uid))) Send(E_HttpEvent.REFRESH_CHAT);
+    }
 
     public Task<bool> readMsg(string uid) => Change("channel.MarkChannelRead", new { uids = new[] { uid } }, "已读失败:", "已读成功:", _ =>
     {

@@ -101,7 +101,7 @@ internal sealed class Accounts(World world, Readers readers, Journal journal)
     {
         int today = world.Clock.Today, last = player.Today;
         // A clock that was set back a little doesn't give a day twice. A day far ahead was a wrong clock's, and doesn't count.
-        if (last >= today && last <= today + ServerClock.LargestSetBack) return;
+        if (world.Clock.IsCurrent(last)) return;
         player.Part<Days>().day = today;
         // The week comes first: what the new day counts belongs to it.
         if (ServerClock.WeekOf(today) != ServerClock.WeekOf(last))

@@ -28,7 +28,6 @@ public sealed class Chat
     internal void Enter(Connection connection) => room[connection] = 0;
     internal void Leave(Connection connection) => room.TryRemove(connection, out _);
 
-
     /// <summary>Says something in the world's room in the name of a player.</summary>
     public void Say(Card speaker, string text)
     {
@@ -39,10 +38,11 @@ public sealed class Chat
         foreach (var listener in room.Keys) listener.Send(frame);
     }
 
-    /// <summary>Writes to somebody. Both see it, and it's kept.</summary>
+    /// <summary>Answers somebody, whose messages are read by that. Both see it, and it's kept.</summary>
     public Task SayTo(Card speaker, string listener, string text)
     {
         var changes = new Changes(speaker.id);
+        changes.Also(MarkRead(speaker.id, long.Parse(listener, CultureInfo.InvariantCulture)));
         var deliver = Direct(speaker, listener, text, changes.Also);
         return Stored(changes, deliver);
     }
@@ -66,6 +66,9 @@ public sealed class Chat
             world.Accounts.ConnectionOf(listener)?.Send(frame);
         };
     }
+
+    internal static Action<Database> MarkRead(long reader, long sender) =>
+        database => database.Do("UPDATE message SET unread = 0 WHERE receiver = ?1 AND sender = ?2 AND unread = 1", reader, sender);
 
     /// <summary>The same channel for both, whoever asks first.</summary>
     internal static string ChannelOf(string one, string two) => string.CompareOrdinal(one, two) < 0 ? $"4.{one}.{two}" : $"4.{two}.{one}";

@@ -55,6 +55,8 @@ public sealed class Card
     /// <summary>The last stage that was won; <see cref="stage"/> is the one to fight next.</summary>
     public int PassedStage() => finished ? stage : stage - 1;
 
+    public string Uid() => id.ToString(System.Globalization.CultureInfo.InvariantCulture);
+
     internal void Fill(Player player)
     {
         var profile = player.Look<Profile>();

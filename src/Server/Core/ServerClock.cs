@@ -4,7 +4,7 @@ namespace Toybox.Server;
 public sealed class ServerClock(ServerSettings settings)
 {
     /// <summary>Days. What was noted further ahead than this comes from a clock that was wrong.</summary>
-    internal const int LargestSetBack = 2;
+    private const int LargestSetBack = 2;
 
     private long shift = settings.Ahead.Ticks;
 
@@ -21,6 +21,9 @@ public sealed class ServerClock(ServerSettings settings)
 
     public long NextDay => Begin(Today + 1);
     public long NextWeek => BeginOfWeek(ThisWeek + 1);
+
+    /// <summary>Whether a noted day is today, or one that a clock set back a little has yet to reach again.</summary>
+    public bool IsCurrent(int day) => day - Today is >= 0 and <= LargestSetBack;
 
     public static int WeekOf(int day) => day / 7;
 

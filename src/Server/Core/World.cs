@@ -21,6 +21,7 @@ public sealed partial class World : IDisposable
         this.readers = readers;
         this.journal = journal;
         Chat = new(this);
+        Relations = new(this);
         // Which thread takes a call is chance, so seeded dice are shared by all.
         var seeded = settings.Seed is { } given ? new Dice(given) : null;
         // Rows look up others through the context of their thread.
@@ -41,6 +42,7 @@ public sealed partial class World : IDisposable
     public ServerClock Clock { get; }
     public CfgMgr Tables { get; }
     public Chat Chat { get; }
+    public Relations Relations { get; }
 
     /// <summary>The public cards of all accounts by user id. They are never changed, only replaced.</summary>
     public ConcurrentDictionary<string, Card> People { get; } = new();

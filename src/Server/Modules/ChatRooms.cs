@@ -18,7 +18,7 @@ public sealed class ChatRooms : Module
         return new() { id = SocketChannelMsg.World };
     }
 
-    [Call("chat.JoinTalk")]
+    [Call("chat.JoinTalk", Feature = E_SYSTEM_TYPE.Chat)]
     private ChatChannel JoinTalk(Player player, Partner request)
     {
         Refusal.If(request.uid == player.Uid, "不能和自己聊天");
@@ -26,19 +26,25 @@ public sealed class ChatRooms : Module
         return new() { id = Chat.ChannelOf(player.Uid, request.uid) };
     }
 
-    [Call("chat.Write")]
+    [Call("chat.Write", Feature = E_SYSTEM_TYPE.Chat)]
     private void Write(Player player, Message request)
     {
         string text = TextOf(request.content);
         Refusal.If(text.Length == 0, "说点什么吧");
         Refusal.If(text.Length > Chat.LongestMessage, $"消息最多{Chat.LongestMessage}个字");
         var card = World.People[player.Uid];
+        player.Did(E_TASK_TARGET.Chat);
         if (request.channel == SocketChannelMsg.World)
         {
+            var state = player.Part<ChatState>();
+            Refusal.If(World.Clock.Now - state.lastInWorld is >= 0 and < SocialRules.SecondsBetweenMessages * 1000, SocialRules.TooFast);
+            state.lastInWorld = World.Clock.Now;
             player.Then(() => World.Chat.Say(card, text));
             return;
         }
         string partner = PartnerIn(request.channel, player.Uid);
+        Refusal.If(World.Relations[player.Uid, partner].State == FriendShipState.Black, "请先把对方移出黑名单");
+        Refusal.If(World.Relations[partner, player.Uid].State == FriendShipState.Black, "对方拒收了你的消息");
         player.Then(World.Chat.Direct(card, partner, text, player.Also));
     }
 
@@ -71,8 +77,7 @@ public sealed class ChatRooms : Module
     {
         Refusal.If(request.uids.Length > 100, "一次标记的玩家太多");
         foreach (string uid in request.uids)
-            if (long.TryParse(uid, out long partner))
-                player.Also(database => database.Do("UPDATE message SET unread = 0 WHERE receiver = ?1 AND sender = ?2 AND unread = 1", player.Id, partner));
+            if (long.TryParse(uid, out long partner)) player.Also(Chat.MarkRead(player.Id, partner));
     }
 
     /// <summary>The other one; only those who talk may write or read.</summary>
@@ -88,7 +93,7 @@ public sealed class ChatRooms : Module
     {
         try
         {
-            return Json.Read<ChatContent>(content)?.message?.Trim() ?? "";
+            return Json.Read<ChatContent>(content)?.message?.ReplaceLineEndings(" ").Trim() ?? "";
         }
         catch (JsonException)
         {
@@ -101,4 +106,11 @@ public sealed class ChatRooms : Module
     private sealed record Partners(string[] uids);
     private sealed record Message(string channel, string content);
     private sealed record Listing(string channel, int limit, long before = 0);
+}
+
+[Part("chat")]
+public sealed class ChatState
+{
+    /// <summary>When he last wrote to the world.</summary>
+    public long lastInWorld;
 }

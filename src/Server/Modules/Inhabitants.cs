@@ -10,15 +10,15 @@ public sealed class Inhabitants : Module
 {
     private static readonly string[] Talk =
     [
-        "有人一起爬塔吗？", "刚抽到一个新英雄，开心！", "大家的主线打到哪里了？", "幻境第九波怎么过啊", "今天的竞技场好热闹", "早上好，玩具们！",
-        "发条坏了，谁有备用的？", "共鸣等级又升了一级", "世界头目快刷新了，集合集合", "新手求带，谢谢各位", "这个布偶也太可爱了吧", "挂机一晚上，金币满满",
+        "有人一起爬塔吗？", "刚抽到一个新英雄，开心！[庆祝]", "大家的主线打到哪里了？", "幻境第九波怎么过啊[大哭]", "今天的竞技场好热闹", "早上好，玩具们！[微笑]",
+        "发条坏了，谁有备用的？", "共鸣等级又升了一级", "世界头目快刷新了，集合集合", "新手求带，谢谢各位", "这个布偶也太可爱了吧[爱心]", "挂机一晚上，金币满满[金币]",
         "谁知道天赋书在哪里换？", "终于凑齐一套专属装备！", "在迷城里遇到医院了，救命了", "送了友情币，记得回我哦", "今天签到拿到钻石了", "法宝重铸看脸，我没有脸",
-        "有没有人觉得城里的音乐很好听", "明天继续，晚安啦",
+        "有没有人觉得城里的音乐很好听", "明天继续，晚安啦[睡觉]",
     ];
 
     private static readonly string[] Answers =
     [
-        "你好呀！", "哈哈，是的", "我也这么想", "等我打完这一关再聊", "加油，你可以的！", "谢谢！", "真的吗？", "有空一起爬塔吧", "我也是刚开始玩不久", "好主意",
+        "你好呀！[微笑]", "哈哈，是的", "我也这么想", "等我打完这一关再聊", "加油，你可以的！[加油]", "谢谢！", "真的吗？", "有空一起爬塔吧", "我也是刚开始玩不久", "好主意[点赞]",
     ];
 
     private readonly Lock gate = new();
@@ -29,6 +29,10 @@ public sealed class Inhabitants : Module
     public override async Task Started()
     {
         World.Chat.Written += Hear;
+        // What they hadn't answered when the server stopped.
+        var unanswered = World.Read(database => database.All(
+            "SELECT DISTINCT sender, receiver FROM message WHERE unread = 1", row => (From: row.GetString(0), To: row.GetString(1))));
+        foreach (var (from, to) in unanswered) Hear(from, to);
         int there = World.People.Values.Count(card => card.invented), wanted = World.Settings.Inhabitants;
         if (there >= wanted) return;
         var names = new HashSet<string>(World.People.Values.Select(card => card.name));
@@ -60,7 +64,9 @@ public sealed class Inhabitants : Module
             due = answers.FindAll(answer => answer.Due <= now);
             answers.RemoveAll(answer => answer.Due <= now);
         }
-        foreach (var (_, speaker, listener) in due) _ = World.Chat.SayTo(World.People[speaker], listener, Answers[dice.Range(0, Answers.Length)]);
+        foreach (var (_, speaker, listener) in due)
+            if (World.Relations[listener, speaker].State != FriendShipState.Black)
+                _ = World.Chat.SayTo(World.People[speaker], listener, Answers[dice.Range(0, Answers.Length)]);
     }
 
     private Card? Anybody()

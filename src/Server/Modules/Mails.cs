@@ -2,38 +2,100 @@ namespace Toybox.Server;
 
 public sealed class Mails : Module
 {
+    private const int MostNamed = 500, WelcomeGems = 100, WelcomeGold = 5000;
+
+    public override void NewAccount(Player player) => player.SendMail(
+        "欢迎来到玩具万神殿",
+        "亲爱的旅人：\n玩具箱的盖子已经打开，神仙、妖魔、凡人和名士都在等你。这是大家凑的一点见面礼，请收下。\n以后[color=#AE2701]竞技场[/color]和[color=#AE2701]活动[/color]的奖励也会寄到这里，记得常来看看！",
+        new rewardItem(1, E_ITEM_EASY.gem, WelcomeGems, 0), new rewardItem(1, E_ITEM_EASY.gold, WelcomeGold, 0));
+
     [Call("mail.AllMail")]
-    private List<MailInfo> All(Player player)
-    {
-        var box = player.Part<MailBox>();
-        box.delivered = box.last;
-        return box.mails;
-    }
+    private List<MailInfo> All(Player player) => Deliver(player, after: 0);
 
     /// <summary>Only what was never delivered: the client adds it to what it has.</summary>
     [Call("mail.UnreceivedMail")]
-    private List<MailInfo> New(Player player)
+    private List<MailInfo> New(Player player) => Deliver(player, player.Look<MailBox>().delivered);
+
+    [Call("mail.MailById")]
+    private List<MailInfo> Some(Player player, Ids request) => Named(player.Look<MailBox>(), request);
+
+    [Call("mail.MarkAsRead")]
+    private string[] MarkRead(Player player, Ids request)
+    {
+        foreach (var mail in Named(player.Part<MailBox>(), request)) mail.read = 1;
+        return [];
+    }
+
+    [Call("mail.ReceiveRewards")]
+    private List<MailInfo> Claim(Player player, Ids request)
+    {
+        var named = Named(player.Part<MailBox>(), request);
+        Refusal.If(named.Count == 0, "没有这封邮件");
+        Refusal.If(named.TrueForAll(mail => mail.content.rewards.Count == 0), "这封邮件没有附件");
+        var unclaimed = named.FindAll(mail => mail.HasUnclaimed());
+        Refusal.If(unclaimed.Count == 0, "奖励已经领取");
+        Pay(player, unclaimed);
+        return unclaimed;
+    }
+
+    [Call("mail.ReceiveAllRewards")]
+    private string[] ClaimAll(Player player)
+    {
+        Pay(player, player.Part<MailBox>().mails);
+        return [];
+    }
+
+    /// <summary>Spares what is unread or unclaimed, and answers the whole mailbox.</summary>
+    [Call("mail.Delete")]
+    private List<MailInfo> Delete(Player player, Ids request)
+    {
+        var box = player.Part<MailBox>();
+        var named = Named(box, request);
+        box.mails.RemoveAll(mail => mail.IsDone() && named.Contains(mail));
+        return All(player);
+    }
+
+    private static List<MailInfo> Deliver(Player player, int after)
     {
         var box = player.Look<MailBox>();
-        if (box.last == box.delivered) return [];
-        var fresh = box.mails.Where(mail => mail.id > box.delivered).ToList();
-        player.Part<MailBox>().delivered = box.last;
-        return fresh;
+        if (box.delivered != box.last) player.Part<MailBox>().delivered = box.last;
+        return box.mails.FindAll(mail => mail.id > after);
     }
+
+    private static List<MailInfo> Named(MailBox box, Ids request)
+    {
+        Refusal.If(request.mailIds.Length > MostNamed, "一次选择的邮件太多");
+        return box.mails.FindAll(mail => request.mailIds.Contains(mail.id));
+    }
+
+    private static void Pay(Player player, List<MailInfo> mails)
+    {
+        var attached = mails.Where(mail => mail.HasUnclaimed()).SelectMany(mail => mail.content.rewards);
+        var given = player.Give(attached.Select(line => new rewardItem(line.itemType, line.itemTypeId, line.count, line.itemValue)));
+        foreach (var mail in mails) mail.read = mail.rewarded = 1;
+        if (given.Count > 0) player.Tell(E_SOCKET_NOTIFICATION.NOTIFICATION_CODE_REWARD, given);
+    }
+
+    private sealed record Ids(int[] mailIds);
 }
 
 [Part("mails")]
 public sealed class MailBox
 {
+    /// <summary>Beyond so many, the oldest mails without an unclaimed reward make room.</summary>
+    public const int Kept = 100;
+
     public List<MailInfo> mails = [];
     public int last, delivered;
 }
 
 public sealed partial class Player
 {
+    /// <summary>The text may hold colour marks, so nothing that a player typed belongs into it.</summary>
     public void SendMail(string title, string text, params IEnumerable<rewardItem> rewards)
     {
         var box = Part<MailBox>();
+        if (box.mails.Count >= MailBox.Kept && box.mails.Find(mail => !mail.HasUnclaimed()) is { } oldest) box.mails.Remove(oldest);
         box.mails.Add(new()
         {
             id = ++box.last, senderName = "玩具万神殿", createTime = World.Clock.Now,

@@ -20,6 +20,12 @@ internal sealed class Database : IDisposable
         CREATE INDEX message_channel ON message (channel, id);
         CREATE INDEX message_unread ON message (receiver, sender) WHERE unread = 1;
         """,
+        """
+        CREATE TABLE relation (
+            owner INTEGER NOT NULL, other INTEGER NOT NULL, state INTEGER NOT NULL,
+            sent_day INTEGER NOT NULL, collected_day INTEGER NOT NULL, asked_at INTEGER NOT NULL,
+            PRIMARY KEY (owner, other)) WITHOUT ROWID;
+        """,
     ];
 
     private readonly SqliteConnection connection;

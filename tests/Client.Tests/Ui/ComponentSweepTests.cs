@@ -12,7 +12,7 @@ namespace Toybox.Tests;
 public sealed class ComponentSweepTests : IDisposable
 {
     // Listed for features that are not built yet. Whoever draws a family takes it out.
-    private static readonly string[] OwedPictures = ["emoji_"];
+    private static readonly string[] OwedPictures = [];
 
     private readonly HeadlessHost host = new();
 

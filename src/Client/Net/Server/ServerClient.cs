@@ -120,7 +120,6 @@ public sealed class ServerClient : IDisposable
 
     public Task<ServerAccount> Account() => Ask<ServerAccount>("user.Account", new { });
     public Task<List<ServerUser>> Users(params IEnumerable<string> ids) => Ask<List<ServerUser>>("user.Users", new { ids });
-    public Task<List<ServerFriend>> Friends(int state) => Ask<List<ServerFriend>>("friend.List", new { state });
 
     /// <summary>Takes the notices out of a message of the server, and gives its reply.</summary>
     internal RpcReply Open(byte[] message)

@@ -24,6 +24,14 @@ public partial class resCell
 public partial class headIcon
 {
     public void init(string avatarID) => m_icon.url = UsefulStuff.toKitUrl(CfgMgr.inst.playerHeadCfg.getItem(avatarID.Length == 0 ? "1" : avatarID).url);
+
+    /// <summary>With his level on the tag below.</summary>
+    public void init(string avatarID, int level)
+    {
+        init(avatarID);
+        m_lvState.selectedPage = "yes";
+        m_userLvText.text = $"{level}";
+    }
 }
 
 /// <summary>The six steps of a hero's rank.</summary>

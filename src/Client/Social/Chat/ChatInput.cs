@@ -1,0 +1,64 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>The bar in which messages are written.</summary>
+public partial class ChatInput
+{
+    /// <summary>Where the next message goes.</summary>
+    public string m_channel = "";
+
+    public double lastSendTime = double.NegativeInfinity;
+
+    public override void onStart()
+    {
+        m_faceBtn.onClick.Add(ToggleEmojis);
+        m_sendBtn.onClick.Add(sendBtnOnClick);
+        m_inputText.onSubmit.Add(sendBtnOnClick);
+        EventMgr.Ins.On(E_UIEvent.InputEmoji, this, position => inputEmoji((int)position!));
+    }
+
+    public void inputEmoji(int emojiID)
+    {
+        string longer = m_inputText.text + CfgMgr.inst.emojiCfg.getItem(emojiID + 1).code;
+        if (longer.Length <= m_inputText.maxLength) m_inputText.text = longer;
+    }
+
+    public async Task sendBtnOnClick()
+    {
+        UIMgr.Ins.CloseView<emojiUI>();
+        double now = GameClock.Current.RealTime, before = lastSendTime;
+        if (now - before < SocialRules.SecondsBetweenMessages)
+        {
+            UIMgr.Ins.showToast(SocialRules.TooFast);
+            return;
+        }
+        string typed = m_inputText.text;
+        if (!UsefulStuff.isNotNullCfgValue(typed)) return;
+        lastSendTime = now;
+        m_inputText.text = "";
+        if (await NetworkMgr.inst.sendChatMsg(m_channel, typed) || isDisposed) return;
+        // What was refused needn't be typed again.
+        lastSendTime = before;
+        if (m_inputText.text == "") m_inputText.text = typed;
+    }
+
+    private static void ToggleEmojis()
+    {
+        if (UIMgr.Ins.isOpen<emojiUI>()) UIMgr.Ins.CloseView<emojiUI>();
+        else UIMgr.Ins.OpenView<emojiUI>();
+    }
+}
+
+/// <summary>The picker of emoji. It stays open after a pick.</summary>
+public partial class emojiUI
+{
+    public override void onStart()
+    {
+        m_block.onClick.Add(close);
+        m_emojiList.onClickItem.Add(click => EventMgr.Ins.Send(E_UIEvent.InputEmoji, m_emojiList.IndexOf((UiObject)click.data!)));
+    }
+
+    public override void onOpened() =>
+        m_emojiList.Show<emojiItem, EmojiCfg>(CfgMgr.inst.emojiCfg.cfgData, static (cell, emoji) => cell.m_icon.url = UsefulStuff.toKitUrl(emoji.icon));
+}

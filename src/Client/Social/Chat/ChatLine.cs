@@ -1,0 +1,72 @@
+using Toybox.Client;
+
+namespace Main;
+
+public partial class ChatLine
+{
+    private const float PlainHeight = 94;
+
+    public void init(ChatMsgData cmd)
+    {
+        m_msgState.selectedPage = "message";
+        m_msgLine.init(cmd);
+        height = PlainHeight + m_msgLine.deltaH;
+    }
+}
+
+/// <summary>One message in its bubble: another player's on the left, the player's own on the right.</summary>
+public partial class msgLine
+{
+    private const float WidestText = 550, PlainTextHeight = 26;
+
+    /// <summary>Every size of a bubble is a picture of its own, so their widths come in steps.</summary>
+    private const float BubbleStep = 10;
+
+    private static readonly Vector2 Padding = new(20, 11);
+
+    /// <summary>By so much the line is higher than a plain one.</summary>
+    public float deltaH;
+
+    public ChatMsgData m_cmd = new();
+
+    public override void onStart()
+    {
+        m_msgText.maxWidth = m_selfText.maxWidth = WidestText;
+        m_talkUser.onClick.Add(openUserCard);
+    }
+
+    public void init(ChatMsgData cmd)
+    {
+        m_cmd = cmd;
+        m_state.selectedPage = cmd.isSelf ? "own" : "other";
+        if (!cmd.isSelf)
+        {
+            Fill(m_talkUser, m_sendName, m_msgText, m_msgBubble);
+            return;
+        }
+        float right = m_selfBubble.x + m_selfBubble.width;
+        Fill(m_talkSelf, m_selfName, m_selfText, m_selfBubble);
+        m_selfBubble.x = right - m_selfBubble.width;
+        m_selfText.x = m_selfBubble.x + Padding.X;
+    }
+
+    public async Task openUserCard(EventContext context)
+    {
+        var touch = context.position;
+        await ChatWindow.Told(async () =>
+        {
+            var user = await NetworkMgr.inst.getServerUserinfo(m_cmd.sender_id);
+            if (!isDisposed) playerCard.Open(user, touch);
+        });
+    }
+
+    private void Fill(headIcon head, UiText name, UiText words, UiObject bubble)
+    {
+        var content = m_cmd.content;
+        head.init(content.senderAvater, content.senderLv);
+        name.text = content.senderName;
+        words.text = ChatText.replaceEmojis(content.message);
+        bubble.size = new Vector2(MathF.Ceiling(words.width / BubbleStep) * BubbleStep, words.height) + 2 * Padding;
+        deltaH = words.height - PlainTextHeight;
+    }
+}

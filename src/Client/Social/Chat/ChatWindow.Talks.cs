@@ -1,0 +1,119 @@
+using Toybox.Client;
+
+namespace Main;
+
+// Private talks: the recent contacts, one conversation, and the picker of friends.
+public partial class ChatWindow
+{
+    public List<ChatMsgData> m_chat_CMDH = [];
+    public List<UserInfo> m_friendDatas = [], m_recentList = [];
+    public string curTalkChannel = "";
+    public UserInfo? curTalkUseinfo;
+
+    /// <summary>The other one, while the conversation is shown.</summary>
+    private string? Partner => Page == "talk" ? curTalkUseinfo!.user.id : null;
+
+    private static string Presence(UserInfo contact) => contact.user.online ? "在线" : "离线";
+
+    private void BindTalks()
+    {
+        m_talkTagBtn.onClick.Add(talkTagOnClick);
+        m_friendBackBtn.onClick.Add(ShowContacts);
+        m_targetBackBtn.onClick.Add(ShowContacts);
+        m_startTalkBtn.onClick.Add(ShowFriends);
+        m_talkList.onClickItem.Add(click => TalkTo(m_recentList[m_talkList.IndexOf((UiObject)click.data!)]));
+        m_friendList.onClickItem.Add(() => { m_createChatBtn.greyed = false; });
+        m_createChatBtn.onClick.Add(() => m_friendList.selectedIndex < 0 ? Task.CompletedTask : TalkTo(m_friendDatas[m_friendList.selectedIndex]));
+    }
+
+    private void OpenTalks()
+    {
+        EventMgr.Ins.On(E_HttpEvent.SOCKET_CHAT_MSG, this, message => Hear((ChatMsgData)message!));
+        EventMgr.Ins.On(E_HttpEvent.REFRESH_CHAT, this, FollowUnread);
+        EventMgr.Ins.On(E_UIEvent.TalkToUser, this, user => TalkTo((UserInfo)user!).Forget());
+        m_talkTagBtn.m_rednewState.selectedIndex = Net.unreadList.Count > 0 ? 1 : 0;
+    }
+
+    private Task talkTagOnClick()
+    {
+        if (Page is not ("world" or "club")) return Task.CompletedTask;
+        m_talkTagBtn.m_rednewState.selectedIndex = 0;
+        return ShowContacts();
+    }
+
+    private Task ShowContacts()
+    {
+        Turn("talks");
+        return Told(async () =>
+        {
+            var contacts = await Net.getRecentUsers();
+            if (isDisposed) return;
+            m_recentList = [.. contacts.OrderBy(contact => Net.unreadList.Contains(contact.user.id))];
+            m_noTalks.visible = m_recentList.Count == 0;
+            m_talkList.Show<talkLine, UserInfo>(m_recentList, FillContact);
+        });
+    }
+
+    private static void FillContact(talkLine row, UserInfo contact)
+    {
+        var user = contact.user;
+        row.m_headIcon.init(user.avatar_url, user.MetaData!.level);
+        row.m_tName.text = user.display_name;
+        row.m_tMsg.text = ChatText.replaceEmojis(Net.recentsDic.GetValueOrDefault(user.id, "给你发来了消息"), ChatText.SmallEmoji);
+        row.m_tOnline.text = Presence(contact);
+        row.m_red.visible = Net.unreadList.Contains(user.id);
+    }
+
+    private void ShowFriends()
+    {
+        Turn("friends");
+        m_friendDatas = NetworkFriend.inst.OnGetFriendInfo(FriendShipState.Friends);
+        m_noFriends.visible = m_friendDatas.Count == 0;
+        m_createChatBtn.greyed = true;
+        m_friendList.ClearSelection();
+        m_friendList.Show<chatFriend, UserInfo>(m_friendDatas, static (row, friend) =>
+        {
+            row.m_friendHead.init(friend.user.avatar_url, friend.user.MetaData!.level);
+            row.m_friendName.text = friend.user.display_name;
+            row.m_friendOnline.text = Presence(friend);
+        });
+    }
+
+    private Task TalkTo(UserInfo contact) => Told(async () =>
+    {
+        string uid = contact.user.id;
+        await Net.startTalk(uid);
+        var partner = await Net.getServerUserinfo(uid);
+        if (isDisposed) return;
+        curTalkUseinfo = partner;
+        m_chatInput.m_channel = curTalkChannel = Net.talksList[uid].id;
+        Turn("talk");
+        m_targetHeadIcon.init(partner.user.avatar_url, partner.user.MetaData!.level);
+        m_targetName.text = partner.user.display_name;
+        m_targetOnline.text = Presence(partner);
+        m_chatList.numItems = 0;
+        ShowConversation();
+        await Net.ReadAlong(uid);
+    });
+
+    private void ShowConversation()
+    {
+        m_chat_CMDH = Net.historyListDic[curTalkChannel];
+        m_noWords.visible = m_chat_CMDH.Count == 0;
+        ShowLines(m_chatList, m_chat_CMDH);
+    }
+
+    private void Hear(ChatMsgData message)
+    {
+        if (message.channel_id != curTalkChannel) return;
+        ShowConversation();
+        if (message.sender_id == Partner) Net.ReadAlong(Partner).Forget();
+    }
+
+    private void FollowUnread()
+    {
+        if (Net.unreadList.Count == 0) m_talkTagBtn.m_rednewState.selectedIndex = 0;
+        // He has written while the connection was lost.
+        if (Partner != null && Net.unreadList.Contains(Partner)) TalkTo(curTalkUseinfo!).Forget();
+    }
+}

@@ -1,0 +1,80 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>One user in the friend screens; its type says which buttons he has.</summary>
+public partial class FriendManagerNode
+{
+    private const double SecondsBetweenRows = .05;
+
+    public UserInfo friend = new();
+
+    private static NetworkFriend Service => NetworkFriend.inst;
+
+    private bool IsFriend => m_Type.selectedPage == "Friend";
+    private string Uid => friend.user.id;
+
+    /// <summary>The rows in sight fade in one after another.</summary>
+    public static void LetAppear(UiList list)
+    {
+        for (int i = 0; i < list.numChildren; i++)
+            if (list.GetChildAt(i) is FriendManagerNode row) row.Appear(row.m_show, i * SecondsBetweenRows);
+    }
+
+    public static string LastSeen(TimeSpan away) => away switch
+    {
+        { Days: > 0 } => $"{away.Days}天前",
+        { Hours: > 0 } => $"{away.Hours}小时前",
+        { Minutes: > 0 } => $"{away.Minutes}分钟前",
+        _ => "刚刚",
+    };
+
+    public override void onStart()
+    {
+        m_addBtn.onClick.Add(() => Act(Service.OnAddFirend));
+        m_moveOutBtn.onClick.Add(() => Act(Service.OnDeleteFriend));
+        m_leftBtn.onClick.Add(() => IsFriend ? Service.OnReceiveFriendCoin(Uid) : Act(Service.OnAcceptFriend));
+        m_RightBtn.onClick.Add(() => IsFriend ? Service.OnSendFriendCoin(Uid) : Act(Service.OnDeleteFriend));
+        Service.onUpdateStatus.On(this, CheckBtnStatus);
+    }
+
+    public void Init(UserInfo entry, string type)
+    {
+        friend = entry;
+        var about = entry.user.MetaData!;
+        m_Type.selectedPage = type;
+        m_playerHead.init(entry.user.avatar_url);
+        m_level.text = $"{about.level}";
+        m_name.text = entry.user.display_name;
+        m_power.text = $"{about.profile.CE}";
+        m_status.selectedPage = about.online.online ? "Online" : "OffLine";
+        // A server that was stopped has not noted when he left.
+        long seen = Math.Max(about.online.lastOfflineTime, about.online.lastOnlineTime);
+        m_onlineState.text = about.online.online ? "在线" : seen == 0 ? "离线" : LastSeen(TimeSpan.FromMilliseconds(ServerCalendar.inst.Now - seen));
+        m_relation.text = (FriendShipState)entry.state switch
+        {
+            FriendShipState.Friends => "已是好友",
+            FriendShipState.Black => "已拉黑",
+            _ => "已申请",
+        };
+        CheckBtnStatus();
+    }
+
+    public void CheckBtnStatus()
+    {
+        var coins = friend.user.MetaData?.friendCoinStatus ?? new();
+        bool isApplicant = m_Type.selectedPage == "Application";
+        m_leftBtn.visible = isApplicant || IsFriend && coins.friendCoinToMe is { count: > 0, received: 0 };
+        m_RightBtn.visible = isApplicant || IsFriend && coins.friendCoinFromMe.count == 0;
+        m_collected.visible = IsFriend && coins.friendCoinToMe.received != 0;
+        m_sent.visible = IsFriend && coins.friendCoinFromMe.count > 0;
+    }
+
+    /// <summary>These take the user off the list, and the second half of a double tap would hit the one who moves up.</summary>
+    private Task Act(Func<string, FriendAddType, Task> operation)
+    {
+        if (DoubleTap.Hits(this)) return Task.CompletedTask;
+        DoubleTap.Expect(this);
+        return operation(Uid, FriendAddType.Uid);
+    }
+}

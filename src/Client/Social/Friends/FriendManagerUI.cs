@@ -1,0 +1,83 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>Finding new friends, answering requests, and the blacklist.</summary>
+public partial class FriendManagerUI
+{
+    public List<UserInfo> usingList = [];
+
+    /// <summary>The result of a search stands in place of the recommendations until new ones are asked for.</summary>
+    public List<UserInfo>? findList;
+
+    private static NetworkFriend Service => NetworkFriend.inst;
+
+    private string Page => m_status.selectedPage;
+
+    public override void onStart()
+    {
+        m_status.onChanged.Add(() => RefreshFriendList(true));
+        m_refresh.onClick.Add(OnRefreshStranger);
+        m_allIgnore.onClick.Add(Service.OnIgnoreAllAccept);
+        m_allAgree.onClick.Add(Service.OnAcceptAllFriend);
+        m_query.onClick.Add(DoFindUser);
+        m_idInput.onSubmit.Add(DoFindUser);
+    }
+
+    public override void onOpened()
+    {
+        PubUtils.openDialog(this, onClose: DoClose);
+        m_ownId.text = $"{NetworkMgr.inst.MetaData.shortUid}";
+        Service.onRefreshList.On(this, RefreshFriendList);
+        RefreshFriendList(true);
+        OnRefreshStranger().Forget();
+    }
+
+    public void RefreshFriendList(bool isAni)
+    {
+        usingList = Page switch
+        {
+            "Add" => findList ?? Service.OnGetFriendInfo(FriendShipState.Stranger),
+            "Black" => Service.OnGetFriendInfo(FriendShipState.Black),
+            _ => Service.OnGetFriendInfo(FriendShipState.Accept),
+        };
+        int applications = Service.friendsCount(FriendShipState.Accept);
+        m_listCount.text = $"{Service.friendsCount(Page == "Black" ? FriendShipState.Black : FriendShipState.Friends)}";
+        m_applicationCount.text = $"{applications}";
+        m_applicationRed.visible = applications > 0;
+        m_haveInfo.selectedPage = Page == "Black" && usingList.Count == 0 ? "None" : "Infos";
+        m_nobody.visible = Page != "Black" && usingList.Count == 0;
+        m_nobody.title = Page == "Application" ? "还没有收到好友申请" : findList != null ? "没有找到这个玩家" : "换一批看看吧";
+        m_list.Show<FriendManagerNode, UserInfo>(usingList, (row, entry) => row.Init(entry, RowType(entry)));
+        if (!isAni) return;
+        m_list.scrollPane!.ScrollTop();
+        FriendManagerNode.LetAppear(m_list);
+    }
+
+    public async Task OnRefreshStranger()
+    {
+        if (m_refreshAni.playing) return;
+        m_refreshAni.Play();
+        findList = null;
+        await Service.OnGetStranger();
+        if (!isDisposed && Page == "Add") RefreshFriendList(true);
+    }
+
+    public async Task DoFindUser()
+    {
+        var found = await Service.OnSearch(m_idInput.text);
+        if (found == null || isDisposed) return;
+        findList = found;
+        RefreshFriendList(true);
+    }
+
+    public void DoClose()
+    {
+        PubUtils.closeDialog(this, close, DoClose);
+        UIMgr.Ins.OpenView<FriendUI>();
+    }
+
+    /// <summary>A search also finds people who can't be asked.</summary>
+    private string RowType(UserInfo entry) =>
+        Page == "Add" && (FriendShipState)entry.state is not (FriendShipState.Stranger or FriendShipState.Accept) ? "Send" : Page;
+}

@@ -1,0 +1,56 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>The player's friends, with the coins that go back and forth.</summary>
+[Feature(E_SYSTEM_TYPE.Friend)]
+public partial class FriendUI
+{
+    public List<UserInfo> list = [];
+
+    private static NetworkFriend Service => NetworkFriend.inst;
+
+    public override void onStart()
+    {
+        m_coin.url = UsefulStuff.toKitUrl(UsefulStuff.toItemCfg(E_ITEM_EASY.friendPoint).icon);
+        m_manager.onClick.Add(() => OnManagerClick("Application"));
+        m_findBtn.onClick.Add(() => OnManagerClick("Add"));
+        m_fullAuto.onClick.Add(Service.OnSendReceiveAllFriendCoin);
+    }
+
+    public override void onOpened()
+    {
+        PubUtils.openDialog(this, onClose: DoClose);
+        Service.onRefreshList.On(this, OnRefreshList);
+        Service.onUpdateStatus.On(this, ShowQuota);
+        OnRefreshList(true);
+        ShowQuota();
+        // Nothing tells who has come online or grown stronger.
+        Service.OnGetFriendsList(FriendShipState.Friends).Forget();
+    }
+
+    public void OnRefreshList(bool isAni)
+    {
+        list = Service.OnGetFriendInfo(FriendShipState.Friends);
+        m_friendCount.text = $"{list.Count}/{SocialRules.MostFriends}";
+        m_status.selectedPage = list.Count > 0 ? "some" : "none";
+        m_manager.m_red.visible = Service.friendsCount(FriendShipState.Accept) > 0;
+        m_friendList.Show<FriendManagerNode, UserInfo>(list, static (row, friend) => row.Init(friend, "Friend"));
+        if (isAni) FriendManagerNode.LetAppear(m_friendList);
+    }
+
+    public void DoClose() => PubUtils.closeDialog(this, close, DoClose);
+
+    private void ShowQuota()
+    {
+        var quota = Service.coinReceiveStatus;
+        m_receiveCount.text = $"{quota.maxReceiveCount - quota.receiveCount}";
+        m_receiveMax.text = $"/{quota.maxReceiveCount}";
+    }
+
+    private void OnManagerClick(string page)
+    {
+        DoClose();
+        UIMgr.Ins.OpenView<FriendManagerUI>().m_status.selectedPage = page;
+    }
+}

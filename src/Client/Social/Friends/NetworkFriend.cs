@@ -1,0 +1,177 @@
+using Main;
+using static Toybox.Config.FriendShipState;
+
+namespace Toybox.Client;
+
+/// <summary>How an operation names the other user.</summary>
+public enum FriendAddType { Name, Uid }
+
+/// <summary>The player's friendships. The coins have a file of their own.</summary>
+public sealed partial class NetworkFriend : IStartService
+{
+    /// <summary>One entry for each known user. Entries change in place, so a list that a screen has kept shows their newest state.</summary>
+    public readonly List<UserInfo> friends = [];
+
+    public readonly ActionHandler onAddFriend = new(), onAcceptFriend = new(), onDeleteFriend = new(), onBlackFriend = new();
+
+    /// <summary>The cache has changed; the flag asks for the rows' animation.</summary>
+    public readonly ActionHandler<bool> onRefreshList = new();
+
+    public static NetworkFriend inst => GameContext.Current.Get<NetworkFriend>();
+
+    private int FreePlaces => SocialRules.MostFriends - friendsCount(Friends);
+
+    public Task Init()
+    {
+        initHandler();
+        return Requests.KeepFresh(ReadAll);
+    }
+
+    public void initHandler()
+    {
+        var net = NetworkMgr.inst;
+        net.onFriendRequest = OnFriendRequest;
+        net.onFriendApplySuccess = OnFriendApplySuccess;
+        net.onFriendCoin = notification => UpdateFriendCoinStatus(Json.Read<ReceiveFriendCoin>(notification.Content)!);
+    }
+
+    public int friendsCount(FriendShipState state) => friends.Count(entry => entry.state == (int)state);
+
+    public List<UserInfo> OnGetFriendInfo(FriendShipState state) => friends.FindAll(entry => entry.state == (int)state);
+
+    public Task OnGetFriendsList(FriendShipState state) => Requests.Refresh<List<ServerFriend>>("friend.List", new { state = (int)state }, listed =>
+    {
+        foreach (var entry in OnGetFriendInfo(state))
+            if (!listed.Exists(friend => friend.user.id == entry.user.id)) Forget(entry);
+        foreach (var friend in listed) Store(UserInfo.Create(friend));
+        onRefreshList.Invoke(false);
+    }, failure: "获取好友列表失败:");
+
+    public async Task OnAddFirend(string key, FriendAddType type)
+    {
+        if (!HasRoom() || await Change("friend.Add", Named(key, type)) is not [var added]) return;
+        // He may have asked first.
+        Tell(added.state == (int)Friends ? "已同意好友申请" : "已发送好友申请");
+        Changed(onAcceptFriend);
+        TrakMgr.inst.traceEvent("friend_add");
+    }
+
+    public async Task OnAcceptFriend(string key, FriendAddType type)
+    {
+        if (!HasRoom() || await Change("friend.Add", Named(key, type)) is not [var added]) return;
+        // He may have taken his request back.
+        Tell(added.state == (int)Friends ? "已同意好友申请" : "已发送好友申请");
+        Changed(onAcceptFriend, onAddFriend);
+        TrakMgr.inst.traceEvent("friend_ok");
+    }
+
+    public async Task OnAcceptAllFriend()
+    {
+        if (Applicants() is not { } ids || !HasRoom()) return;
+        if (await Change("friend.Add", new { ids = ids.Take(FreePlaces) }) != null) Changed(onAcceptFriend, onAddFriend);
+    }
+
+    public async Task OnIgnoreAllAccept()
+    {
+        if (Applicants() is { } ids && await Change("friend.Delete", new { ids }) != null) Changed(onAcceptFriend, onAddFriend);
+    }
+
+    /// <summary>Ends a friendship, declines a request or lifts a block.</summary>
+    public async Task OnDeleteFriend(string key, FriendAddType type)
+    {
+        if (await Change("friend.Delete", Named(key, type)) != null) Changed(onDeleteFriend);
+    }
+
+    public async Task OnBlackFriend(string key, FriendAddType type)
+    {
+        if (await Change("friend.Block", Named(key, type)) == null) return;
+        Tell("已加入黑名单");
+        Changed(onBlackFriend);
+        TrakMgr.inst.traceEvent("blackname_ok");
+    }
+
+    /// <summary>Replaces the strangers with new recommendations.</summary>
+    public async Task OnGetStranger()
+    {
+        if (await Requests.Obtain<List<HttpUser>>("friend.recommend", wait: false) is not { } users) return;
+        friends.RemoveAll(entry => entry.state == (int)Stranger);
+        foreach (var user in users) Meet(user);
+    }
+
+    /// <summary>The entries of the users that were found; nothing when the search failed.</summary>
+    public async Task<List<UserInfo>?> OnSearch(string str) =>
+        (await Requests.Obtain<List<HttpUser>>("friend.Search", new { key = str }, wait: false))?.ConvertAll(Meet);
+
+    public void OnFriendRequest(Notification notification) => OnGetFriendsList(Accept).Forget();
+
+    /// <summary>Comes too when a request was declined or a friend has left.</summary>
+    public void OnFriendApplySuccess(Notification notification) => Read(Friends, Request).Forget();
+
+    private static object Named(string key, FriendAddType type) =>
+        type == FriendAddType.Uid ? new { ids = new[] { key } } : new { usernames = new[] { key } };
+
+    private static void Tell(string message) => MessageUI.Ins.AddMessage(message);
+
+    private async Task ReadAll()
+    {
+        await Read(Friends, Request, Accept, Black);
+        await OnReceiveCoinCount();
+    }
+
+    private async Task Read(params FriendShipState[] states)
+    {
+        foreach (var state in states) await OnGetFriendsList(state);
+    }
+
+    /// <summary>Asks for a change, and takes over what the named users are to the player after it.</summary>
+    private async Task<List<ServerFriend>?> Change(string call, object people)
+    {
+        var changed = await Requests.Obtain<List<ServerFriend>>(call, people, wait: false);
+        foreach (var friend in changed ?? [])
+            if (friend.state != (int)Stranger) Store(UserInfo.Create(friend));
+            else if (Entry(friend.user.id) is { } gone) Forget(gone);
+        return changed;
+    }
+
+    private void Changed(params ReadOnlySpan<ActionHandler> callbacks)
+    {
+        foreach (var callback in callbacks) callback.Invoke();
+        onRefreshList.Invoke(false);
+    }
+
+    private bool HasRoom()
+    {
+        if (FreePlaces <= 0) Tell(SocialRules.TooManyFriends);
+        return FreePlaces > 0;
+    }
+
+    private List<string>? Applicants()
+    {
+        var ids = OnGetFriendInfo(Accept).ConvertAll(entry => entry.user.id);
+        if (ids.Count > 0) return ids;
+        Tell("没有请求的好友");
+        return null;
+    }
+
+    private UserInfo? Entry(string uid) => friends.Find(entry => entry.user.id == uid);
+
+    /// <summary>A user whom the server has named without his state: who is known stays what he is.</summary>
+    private UserInfo Meet(HttpUser user) => Entry(user.id) ?? Store(UserInfo.Create(user));
+
+    private UserInfo Store(UserInfo fresh)
+    {
+        if (Entry(fresh.user.id) is not { } known)
+        {
+            friends.Add(fresh);
+            return fresh;
+        }
+        (known.state, known.user) = (fresh.state, fresh.user);
+        return known;
+    }
+
+    private void Forget(UserInfo entry)
+    {
+        entry.state = (int)Stranger;
+        friends.Remove(entry);
+    }
+}

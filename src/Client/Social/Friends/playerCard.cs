@@ -1,0 +1,55 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>What can be done with a player whose avatar was tapped in the chat.</summary>
+public partial class playerCard
+{
+    private const float Margin = 16;
+
+    public UserInfo m_cmd = new();
+    private bool isFriend;
+
+    private static NetworkFriend Service => NetworkFriend.inst;
+
+    /// <summary>Opens the card at a touch, or as near to it as the screen allows.</summary>
+    public static void Open(UserInfo user, Vector2 touch)
+    {
+        var card = UIMgr.Ins.openTip<playerCard>(touch, view => view.onOpened(user));
+        card.xy = Vector2.Min(touch, UiRoot.Ins.size - card.size - new Vector2(Margin));
+    }
+
+    public override void onStart()
+    {
+        m_checkBtn.onClick.Add(checkBtnOnClick);
+        m_chatBtn.onClick.Add(chatBtnOnClick);
+        m_friendBtn.onClick.Add(() => Act(isFriend ? Service.OnDeleteFriend : Service.OnAddFirend));
+        m_refuseBtn.onClick.Add(() => Act(Service.OnBlackFriend));
+        m_clubBtn.onClick.Add(static () => { UsefulStuff.tryOpen((int)E_SYSTEM_TYPE.Club); });
+    }
+
+    public void onOpened(UserInfo data)
+    {
+        m_cmd = data;
+        isFriend = Service.OnGetFriendInfo(FriendShipState.Friends).Exists(friend => friend.user.id == data.user.id);
+        m_friendBtn.title = isFriend ? "删除好友" : "添加好友";
+        m_friendBtn.style = isFriend ? "button.quiet" : "button.free";
+        m_pName.text = data.user.display_name;
+        m_pUID.text = $"{data.user.MetaData!.shortUid}";
+        m_headIcon.init(data.user.avatar_url);
+    }
+
+    private void checkBtnOnClick() => BlogUI.Open(m_cmd.user);
+
+    private void chatBtnOnClick()
+    {
+        EventMgr.Ins.Send(E_UIEvent.TalkToUser, m_cmd);
+        close();
+    }
+
+    private void Act(Func<string, FriendAddType, Task> operation)
+    {
+        operation(m_cmd.user.id, FriendAddType.Uid).Forget();
+        close();
+    }
+}

@@ -1,0 +1,58 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>The mailbox. It makes way for the mail that is opened, and comes back when that closes.</summary>
+[Feature(E_SYSTEM_TYPE.Mail)]
+public partial class MailUI
+{
+    public List<MailInfo> mails = [];
+
+    private static NetworkMail Service => NetworkMail.inst;
+
+    public override void onStart()
+    {
+        m_list.onClickItem.Add(click => Read(((MailNode)click.data!).mailInfo));
+        m_deleteRead.onClick.Add(DeleteRead);
+        m_allReceive.onClick.Add(ReceiveAll);
+    }
+
+    public override void onOpened()
+    {
+        PubUtils.openDialog(this, onClose: DoClose);
+        Service.onRefreshRed.On(this, Show);
+        Show();
+        // What has come since the last poll shouldn't be claimed unseen.
+        Service.UnreceivedMail().Forget();
+    }
+
+    private void Show()
+    {
+        mails = Service.mails;
+        m_status.selectedPage = mails.Count > 0 ? "Mails" : "NoMail";
+        m_allReceive.m_red.visible = mails.Exists(SocialRules.HasUnclaimed);
+        m_list.Show<MailNode, MailInfo>(mails, static (node, mail) => node.Init(mail));
+    }
+
+    private Task Read(MailInfo mail)
+    {
+        DoClose();
+        UIMgr.Ins.OpenView<MailInfoUI>(view => view.onOpened(mail));
+        return Service.MarkAsRead([mail.id]);
+    }
+
+    private async Task DeleteRead()
+    {
+        var done = mails.FindAll(SocialRules.IsDone);
+        if (done.Count == 0) UIMgr.Ins.showToast("没有可以删除的邮件");
+        else await Service.Delete(done.ConvertAll(static mail => mail.id));
+    }
+
+    private async Task ReceiveAll()
+    {
+        bool hasRewards = mails.Exists(SocialRules.HasUnclaimed);
+        if (await Service.ReceiveAllRewards() && !hasRewards) UIMgr.Ins.showToast("没有可以领取的附件");
+    }
+
+    private void DoClose() => PubUtils.closeDialog(this, close);
+}

@@ -1,0 +1,79 @@
+namespace Toybox.Client;
+
+/// <summary>The player's mailbox. The server shows what a claim has given, with a notice.</summary>
+public sealed class NetworkMail : IStartService
+{
+    private const int PollMs = 300_000;
+
+    /// <summary>Newest first.</summary>
+    public List<MailInfo> mails = [];
+
+    /// <summary>Mails have come or gone, or were read or claimed.</summary>
+    public readonly ActionHandler onRefreshRed = new();
+
+    public static NetworkMail inst => GameContext.Current.Get<NetworkMail>();
+
+    [RedDot(Dot.Mail, E_SYSTEM_TYPE.Mail)]
+    public static bool IsMailRed() => inst.mails.Exists(static mail => mail.read == 0);
+
+    public async Task Init()
+    {
+        await Requests.KeepFresh(AllMail);
+        TimerManager.instance.doLoop(PollMs, () => UnreceivedMail().Forget());
+    }
+
+    public Task AllMail() => Requests.Refresh<List<MailInfo>>("mail.AllMail", null, Replace, failure: "所有未删除邮件列表,msg:");
+
+    /// <summary>The server hands each mail out once, so this is a change and not a read that may be repeated.</summary>
+    public Task UnreceivedMail() => NetworkMgr.inst.Quietly(() => Ask("mail.UnreceivedMail", null, Merge));
+
+    public Task MailById(List<int> mailIds) =>
+        Requests.Refresh<List<MailInfo>>("mail.MailById", new { mailIds }, Merge, failure: "根据ID获取邮件,msg:");
+
+    public Task<bool> MarkAsRead(List<int> mailIds) => Requests.Change("mail.MarkAsRead", new { mailIds }, () =>
+    {
+        Mark(mail => mailIds.Contains(mail.id), isClaimed: false);
+        return Task.CompletedTask;
+    }, wait: false);
+
+    public Task<bool> ReceiveRewards(List<int> mailIds) =>
+        Ask("mail.ReceiveRewards", new { mailIds }, claimed => Mark(mail => claimed.Exists(one => one.id == mail.id), isClaimed: true));
+
+    public Task<bool> ReceiveAllRewards() => Requests.Change("mail.ReceiveAllRewards", null, () =>
+    {
+        Mark(static _ => true, isClaimed: true);
+        return Task.CompletedTask;
+    }, wait: false);
+
+    public Task<bool> Delete(List<int> ids) => Ask("mail.Delete", new { mailIds = ids }, Replace);
+
+    private static Task<bool> Ask(string call, object? request, Action<List<MailInfo>> store) => Requests.Change<List<MailInfo>>(call, request, reply =>
+    {
+        store(reply);
+        return Task.CompletedTask;
+    }, wait: false);
+
+    private void Merge(List<MailInfo> fresh) => Replace([.. fresh.UnionBy(mails, static mail => mail.id)]);
+
+    private void Replace(List<MailInfo> all)
+    {
+        mails = [.. all.OrderByDescending(static mail => mail.createTime).ThenByDescending(static mail => mail.id)];
+        Changed();
+    }
+
+    private void Mark(Predicate<MailInfo> which, bool isClaimed)
+    {
+        foreach (var mail in mails.FindAll(which))
+        {
+            mail.read = 1;
+            if (isClaimed) mail.rewarded = 1;
+        }
+        Changed();
+    }
+
+    private void Changed()
+    {
+        onRefreshRed.Invoke();
+        RedDots.Changed();
+    }
+}

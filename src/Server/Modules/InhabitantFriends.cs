@@ -1,0 +1,71 @@
+using static Toybox.Config.FriendShipState;
+
+namespace Toybox.Server;
+
+/// <summary>
+/// The inhabitants as friends: they accept requests, send a gift a day, and two of them ask each day. What is due follows from the
+/// stored relations, so a restart loses nothing; it is done while the player is around.
+/// </summary>
+public sealed class InhabitantFriends : Module
+{
+    private const int SecondsToAnswer = 2, SecondsBeforeAsking = 120, AskingPerDay = 2;
+
+    /// <summary>Who has so many friends and open requests is left in peace.</summary>
+    private const int EnoughFriends = 20, EnoughRequests = 4;
+
+    private Relations Relations => World.Relations;
+
+    public override void Tick()
+    {
+        foreach (var player in World.Accounts.InMemory)
+        {
+            string uid = player.Uid;
+            if (!World.People.TryGetValue(uid, out var card) || card.invented) continue;
+            if (Unanswered(uid).Count + WithoutGift(uid).Count + Askers(card).Count > 0) _ = World.Change(uid, Visit);
+        }
+    }
+
+    private void Visit(Player player) => Relations.Change(player, set =>
+    {
+        string uid = player.Uid;
+        foreach (var his in Unanswered(uid))
+        {
+            var answer = Friendships.WhyNoFriend(Relations, his.Owner, uid) == null ? Friends : Stranger;
+            set(his with { State = answer });
+            set(Relations[uid, his.Owner] with { State = answer });
+            Friendships.TellOfChange(player, Request, answer);
+        }
+        foreach (var his in WithoutGift(uid))
+        {
+            set(his with { SentDay = player.Today });
+            FriendCoins.TellOfGift(player, his.Owner);
+        }
+        foreach (string asker in Askers(World.People[uid]))
+        {
+            set(Relations[asker, uid] with { State = Request, AskedAt = World.Clock.Now });
+            set(Relations[uid, asker] with { State = Accept });
+            Friendships.TellOfChange(player, Stranger, Accept);
+        }
+    });
+
+    /// <summary>The inhabitants' sides of what the player has with them.</summary>
+    private IEnumerable<Relation> Towards(string uid) =>
+        Relations.Of(uid).Where(mine => World.People[mine.Other].invented).Select(mine => Relations[mine.Other, uid]);
+
+    private List<Relation> Unanswered(string uid) =>
+        [.. Towards(uid).Where(his => his.State == Accept && World.Clock.SecondsLeft(Relations[uid, his.Owner].AskedAt, SecondsToAnswer) == 0)];
+
+    private List<Relation> WithoutGift(string uid) => [.. Towards(uid).Where(his => his.State == Friends && !World.Clock.IsCurrent(his.SentDay))];
+
+    /// <summary>Those who ask him now. Nobody asks twice.</summary>
+    private List<string> Askers(Card card)
+    {
+        string uid = card.Uid();
+        bool isAtHome = World.IsOnline(card) && World.Clock.SecondsLeft(card.lastOnline, SecondsBeforeAsking) == 0;
+        if (!isAtHome || !Tables.CheckSystemOpen((int)E_SYSTEM_TYPE.Friend, card.stage)) return [];
+        if (Towards(uid).Any(his => World.Clock.IsCurrent(World.Clock.DayOf(his.AskedAt)))) return [];
+        if (Relations.Of(uid, Friends).Count >= EnoughFriends || Relations.Of(uid, Accept).Count >= EnoughRequests) return [];
+        return [.. Friendships.Strangers(World, uid).Where(other => other.invented).Select(other => other.Uid())
+            .Where(other => Relations[other, uid].AskedAt == 0 && Friendships.WhyNoFriend(Relations, other, uid) == null).Take(AskingPerDay)];
+    }
+}

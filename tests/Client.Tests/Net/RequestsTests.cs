@@ -1,0 +1,103 @@
+using Toybox.Client;
+using Toybox.Config;
+using Toybox.Engine;
+
+namespace Toybox.Tests;
+
+public sealed class RequestsTests
+{
+    [Fact]
+    public void A_change_runs_once_at_a_time_and_its_failure_is_told_once()
+    {
+        using var server = new ServerFixture();
+        using var client = new ClientFixture(server);
+        string hero = client.Net.m_httpRoleInfo![0].id;
+        Task<bool> LevelUp(bool wait) => Requests.Change("hero.LevelUp", new { id = hero, level = 1 }, wait: wait);
+        server.Has(client.Uid, E_ITEM_EASY.heroExp, 1000);
+        bool[] outcomes = client.Do(_ => Task.WhenAll(LevelUp(true), LevelUp(true)));
+        Assert.Equal([true, false], outcomes);
+        Assert.Equal(2, client.Net.getRoleInfo(hero)!.level);
+
+        server.Has(client.Uid, E_ITEM_EASY.heroExp, 0);
+        Assert.False(client.Do(_ =>
+        {
+            var asked = LevelUp(false);
+            Assert.Null(client.Screens.WaitingFor);
+            return asked;
+        }));
+        server.Stop();
+        Assert.False(client.Do(_ => LevelUp(true)));
+        Assert.False(client.Do(_ => Requests.Refresh<HttpHeroLimit>("user.MaxHeroCount", null, _ => Assert.Fail("Nothing was answered."))));
+        Assert.Equal(["英雄经验不足", "连接不上服务器"], client.Screens.Toasts);
+        Assert.Null(client.Screens.WaitingFor);
+    }
+
+    [Theory, InlineData(E_HttpEvent.REFRESH_CHAT), InlineData(E_HttpEvent.REFRESH_GROWROAD), InlineData(E_HttpEvent.REFRESH_RENT)]
+    public void A_login_that_loses_the_server_in_its_last_loads_fails(E_HttpEvent lostAfter)
+    {
+        using var server = new ServerFixture();
+        using var road = new ShakyRoad(server.Server.Address.Port, 1);
+        using var client = Behind(road, server);
+        client.Host.Run(() => EventMgr.Ins.On(lostAfter, road, () => road.LosesAnswers = true));
+        Assert.Throws<ServerError>(() => client.Do(net => net.Login("旅人甲乙丙")));
+        Assert.False(client.Net.isLoginin);
+
+        client.Host.Run(() => EventMgr.Ins.RemoveAll(road));
+        road.LosesAnswers = false;
+        client.Do(net => net.Login("旅人甲乙丙"));
+        Assert.NotNull(client.Net.m_httpHeroLimit);
+    }
+
+    [Fact]
+    public void What_a_lost_read_should_have_brought_is_read_when_the_connection_is_back()
+    {
+        using var server = new ServerFixture();
+        using var road = new ShakyRoad(server.Server.Address.Port, 1);
+        using var client = Behind(road, server);
+        client.Do(net => net.Login("旅人甲乙丙"));
+        server.Has(client.Uid, E_ITEM_EASY.gem, 100_000);
+        client.Hear(net => net.getItemCount(E_ITEM_EASY.gem) == 100_000);
+        int slots = client.Net.m_unlockCellCount;
+        Assert.True(client.Do(net => Requests.Change("sync.UnlockSyncCell", new { costType = "1" }, () =>
+        {
+            road.LosesAnswers = true;
+            return net.getSyncCell();
+        })));
+        Assert.Equal(slots, client.Net.m_unlockCellCount);
+
+        road.LosesAnswers = false;
+        client.Host.Until(() => client.Net.m_unlockCellCount == slots + 1);
+    }
+
+    [Fact]
+    public void A_service_reads_again_on_a_new_day_and_after_a_reconnect_and_not_otherwise()
+    {
+        using var server = new ServerFixture(static settings => settings with { SessionLife = TimeSpan.FromDays(9) });
+        using var client = new ClientFixture(server);
+        client.Hear(net => net.m_worldChannel != null);
+        List<string> log = [];
+        client.Host.Run(() => EventMgr.Ins.On(E_CalendarEvent.NEW_DAY, log, () => log.Add("new day")));
+        client.Do(_ => Requests.KeepFresh(() => Requests.Refresh<HttpHeroLimit>("user.MaxHeroCount", null, _ => log.Add("read"))));
+        client.Host.Advance(3000);
+        Assert.Equal(["read"], log);
+
+        server.Stop();
+        client.Hear(net => !net.socket!.IsConnected);
+        server.StartAgain();
+        client.Host.Until(() => log.Count == 2);
+
+        var calendar = client.Host.Run(() => ServerCalendar.inst);
+        long midnight = calendar.DayEnd;
+        server.Advance(TimeSpan.FromDays(1));
+        client.Host.Advance(3000);
+        Assert.Equal(["read", "read", "read", "new day"], log);
+        Assert.True(calendar.IsToday(midnight) && !calendar.IsToday(midnight - 1));
+    }
+
+    private static ClientFixture Behind(ShakyRoad road, ServerFixture server)
+    {
+        var client = new ClientFixture(server, login: false);
+        client.Host.Run(() => GameContext.Current.Get<NetworkSettings>().Address = new($"http://127.0.0.1:{road.Port}"));
+        return client;
+    }
+}

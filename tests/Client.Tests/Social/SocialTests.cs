@@ -1,0 +1,188 @@
+using Main;
+using Toybox.Client;
+using Toybox.Config;
+using Toybox.Engine;
+using Toybox.UiKit;
+using Toybox.UiKit.Drawing;
+using static Toybox.Config.FriendShipState;
+
+namespace Toybox.Tests;
+
+public sealed class SocialTests : PlayerTest
+{
+    public SocialTests() => Player.Stage(12);
+
+    private static NetworkFriend Service => NetworkFriend.inst;
+    private static NetworkMgr Net => NetworkMgr.inst;
+
+    [Fact]
+    public void Another_player_asks_sends_coins_and_leaves_without_a_restart()
+    {
+        using var other = OtherPlayer();
+        var me = new { ids = new[] { Player.Uid } };
+        other.Call("friend.Add", me);
+        Hear(() => Service.friendsCount(Accept) == 1);
+        // Found by a search as well, he is still one entry, and adding him accepts.
+        var found = Assert.Single(Player.Await(() => Service.OnSearch(other.Uid))!);
+        Player.Await(() => Service.OnAddFirend(other.Uid, FriendAddType.Uid));
+        Assert.Equal([found], Service.OnGetFriendInfo(Friends));
+
+        var screen = UIMgr.Ins.OpenView<FriendUI>();
+        Wait(600);
+        var row = (FriendManagerNode)screen.m_friendList.GetChildAt(0);
+        Assert.False(row.m_leftBtn.visible);
+        other.Call("friend.SendFriendCoin", new { uid = Player.Uid });
+        Hear(() => row.m_leftBtn.visible);
+        Tap(row.m_leftBtn);
+        Tap(row.m_RightBtn);
+        Assert.Equal((false, false, "49"), (row.m_leftBtn.visible, row.m_RightBtn.visible, screen.m_receiveCount.text));
+
+        Player.Rest(TimeSpan.FromDays(1));
+        Host.Until(() => row.m_RightBtn.visible && screen.m_receiveCount.text == "50");
+        using var back = Server.Login("other");
+        back.Call("friend.Delete", me);
+        Hear(() => screen.m_friendCount.text == "0/50");
+    }
+
+    [Fact]
+    public void Two_inhabitants_ask_each_day_and_a_double_tap_answers_only_one()
+    {
+        Hear(() => Net.m_worldChannel != null);
+        Player.Rest(TimeSpan.FromMinutes(3));
+        Hear(() => Service.friendsCount(Accept) == 2);
+        UIMgr.Ins.OpenView<FriendManagerUI>();
+        Wait(600);
+        Tap("FriendManagerUI.m_list[0].m_RightBtn", 100);
+        Tap("FriendManagerUI.m_list[0].m_RightBtn");
+        Player.Rest(TimeSpan.FromHours(1));
+        Player.Await(() => Service.OnGetFriendsList(Accept));
+        Assert.Equal(1, Service.friendsCount(Accept));
+        Player.Rest(TimeSpan.FromDays(1));
+        Hear(() => Service.friendsCount(Accept) == 3);
+    }
+
+    [Fact]
+    public void Polled_mail_lights_the_dot_and_is_listed_once()
+    {
+        var hub = OpenHub();
+        Player.Await(NetworkMail.inst.ReceiveAllRewards);
+        Wait(100);
+        Assert.Equal("normal", hub.m_mailBtn.m_rednewState.selectedPage);
+        Server.Change(Player.Uid, static account => account.SendMail("通知", "没有附件"));
+        Host.Until(() => hub.m_mailBtn.m_rednewState.selectedPage == "red", 301_000);
+        Player.Await(() => NetworkMail.inst.MailById([1, 2]));
+        Assert.Equal([2, 1], NetworkMail.inst.mails.Select(mail => mail.id));
+        Assert.False(UIMgr.Ins.OpenView<MailInfoUI>(view => view.onOpened(NetworkMail.inst.mails[0])).m_button.isShown);
+    }
+
+    [Fact]
+    public void Typed_marks_stay_as_typed_and_only_emoji_become_pictures()
+    {
+        const string Smile = "<img src='kit://Main/emoji_1'width='48' height='48'/>";
+        Assert.Equal($"{Smile}好{Smile}", ChatText.replaceEmojis("[微笑]好[微笑]"));
+        foreach (string typed in new[] { "[不是表情][微笑]", "]微笑[", "[color=#ff0000]x", "x[/color]", Smile })
+            Assert.Equal(typed, RichText.WithoutMarks(ChatText.replaceEmojis(typed)).Replace("\u2060", ""));
+    }
+
+    [Fact]
+    public void The_world_list_follows_new_lines_unless_the_player_reads_old_ones()
+    {
+        var list = OpenChat().m_worldList;
+        var speaker = Server.Inhabitants()[0];
+        for (int i = 0; i < 30; i++) speaker.Says(new string('长', i % 3 * 30 + 1));
+        Assert.Equal(1, list.scrollPane!.percY);
+        Assert.All(Enumerable.Range(0, list.numChildren).Select(i => (ChatLine)list.GetChildAt(i)), line =>
+        {
+            Assert.InRange(line.m_msgLine.m_msgText.width, 1, 550);
+            Assert.Equal(68 + line.m_msgLine.m_msgText.height, line.height, .01);
+        });
+        list.scrollPane.posY = 300;
+        speaker.Says("又一句");
+        Assert.Equal(300, list.scrollPane.posY);
+    }
+
+    [Fact]
+    public void A_quick_second_message_is_refused_and_kept_also_in_a_new_window()
+    {
+        Send(OpenChat(), "一");
+        Hear(() => Net.worldCMDataHistory.Count == 1);
+        UIMgr.Ins.CloseView<ChatWindow>();
+        var window = OpenChat();
+        // The server's five seconds are real ones, and this machine may be slow.
+        Server.Change(Player.Uid, static account => account.Part<Server.ChatState>().lastInWorld = account.World.Clock.Now);
+        Send(window, "二");
+        See("你发送的太快了");
+        Assert.Equal(("二", 1), (window.m_chatInput.m_inputText.text, Net.worldCMDataHistory.Count));
+    }
+
+    [Fact]
+    public void Who_wrote_while_the_player_was_away_has_a_row_and_no_dot_remains_after_the_talk()
+    {
+        using var other = OtherPlayer();
+        string channel = other.Call<ChatChannel>("chat.JoinTalk", new { uid = Player.Uid }).id;
+        void Write() => other.Call("chat.Write", new { channel, content = """{"message":"在吗"}""" });
+        Net.Logout();
+        Write();
+        Player.Await(Net.OnSocket);
+        Player.Await(Net.checkUnreadMsg);
+
+        var window = OpenChat();
+        Assert.Equal(1, window.m_talkTagBtn.m_rednewState.selectedIndex);
+        Tap(window.m_talkTagBtn);
+        Assert.True(((talkLine)window.m_talkList.GetChildAt(0)).m_red.visible);
+        Tap(window.m_talkList.GetChildAt(0));
+        Write();
+        Write();
+        Hear(() => window.m_chatList.numItems == 3);
+        Wait(100);
+        Assert.Empty(Net.unreadList);
+        Assert.Empty(Player.Await(Net.checkUnreadMsg)!);
+
+        Tap(window.m_targetBackBtn);
+        Write();
+        Hear(() => window.m_chatList.numItems == 4);
+        Wait(100);
+        Assert.True(ChatTitle.HasUnread());
+    }
+
+    [Fact]
+    public void The_ticker_rests_while_its_window_is_open()
+    {
+        var ticker = OpenHub().m_chatTitle;
+        var speaker = Server.Inhabitants()[0];
+        Wait(1000);
+        Tap(ticker.m_chatBtn);
+        speaker.Says("一");
+        Assert.False(ticker.isBubbleOpen);
+        Tap("ChatWindow.m_closeBtn");
+        speaker.Says("二");
+        Wait(3900);
+        Assert.True(ticker.isBubbleOpen);
+        Wait(200);
+        Assert.False(ticker.isBubbleOpen);
+    }
+
+    private Caller OtherPlayer()
+    {
+        var other = Server.Login("other");
+        Server.Change(other.Uid, static account => account.StandAt(12));
+        Hear(() => Net.m_worldChannel != null);
+        return other;
+    }
+
+    private ChatWindow OpenChat()
+    {
+        Hear(() => Net.m_worldChannel != null);
+        var window = UIMgr.Ins.OpenView<ChatWindow>();
+        Wait(600);
+        return window;
+    }
+
+    private void Send(ChatWindow window, string text)
+    {
+        Finger.Type(window.m_chatInput.m_inputText, text);
+        Tap(window.m_chatInput.m_sendBtn);
+    }
+
+    private void Hear(Func<bool> condition) => Company.Hear(Wait, condition);
+}

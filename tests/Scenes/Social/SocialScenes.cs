@@ -1,0 +1,157 @@
+using Main;
+using Toybox.Client;
+using Toybox.Config;
+using Toybox.Engine;
+using Toybox.UiKit;
+
+namespace Toybox.Tests;
+
+public sealed class FriendScene : PlayerScene<FriendUI>
+{
+    private static NetworkFriend Service => NetworkFriend.inst;
+
+    protected override void Steps()
+    {
+        Step("nobody yet", () =>
+        {
+            Player.Stage(12);
+            UIMgr.Ins.OpenFeature(E_SYSTEM_TYPE.Friend);
+        });
+        Step("recommendations", () => Tap(Screen.m_findBtn));
+        Step("ask one, and search for him", () =>
+        {
+            Wait(600);
+            string uid = Find<FriendManagerNode>("FriendManagerUI.m_list[0]").friend.user.id;
+            Tap("FriendManagerUI.m_list[0].m_addBtn");
+            Type(Find<UiInput>("FriendManagerUI.m_idInput"), uid);
+            Tap("FriendManagerUI.m_query");
+        });
+        Step("no requests", () => Tap("FriendManagerUI.m_applicationTab"));
+        Step("requests come", () =>
+        {
+            foreach (var card in Server.Inhabitants().Take(7)) Server.Relate(Player.Uid, card.Uid(), FriendShipState.Accept);
+            Server.Change(Server.Inhabitants()[0].Uid(), static account => account.Profile.displayName = "名字特别特别长的发条骑士");
+            Player.Await(() => Service.OnGetFriendsList(FriendShipState.Accept));
+        });
+        Step("accept all; nobody is blocked", () =>
+        {
+            Tap("FriendManagerUI.m_allAgree");
+            Tap("FriendManagerUI.m_blackTab");
+        });
+        Step("one is blocked", () => Player.Await(() => Service.OnBlackFriend(Server.Inhabitants()[^1].Uid(), FriendAddType.Uid)));
+        Step("friends with their gifts", () =>
+        {
+            Tap("FriendManagerUI.m_dialog.m_closeButton");
+            Player.Rest(TimeSpan.FromSeconds(5));
+            Company.Hear(Wait, () => Screen.list.TrueForAll(friend => friend.user.MetaData!.friendCoinStatus.friendCoinToMe.count > 0));
+        });
+        Step("collect and send", () =>
+        {
+            Tap("FriendUI.m_friendList[0].m_leftBtn");
+            Tap("FriendUI.m_friendList[1].m_RightBtn");
+        });
+        Step("all at once", () => Tap(Screen.m_fullAuto));
+        Until("the quota follows", () => Screen.m_receiveCount.text == $"{50 - Screen.list.Count}");
+    }
+}
+
+public sealed class MailScene : PlayerScene<MailUI>
+{
+    protected override void Steps()
+    {
+        Step("three mails", () =>
+        {
+            Player.Change(static account =>
+            {
+                account.SendMail("今晚停服维护", string.Concat(Enumerable.Repeat("发条需要上油，玩具们今晚早点休息。", 24)));
+                account.SendMail("竞技场赛季奖励：恭喜你进入了前一百名", "你在上个赛季排在第[color=#AE2701]37[/color]名。",
+                    [new(2, 30001, 1, 0), new(1, 1, 12_860_000, 0), .. new[] { 2, 4, 6, 201, 202, 204 }.Select(item => new rewardItem(1, item, 300, 0))]);
+            });
+            UIMgr.Ins.OpenFeature(E_SYSTEM_TYPE.Mail);
+        });
+        Step("the welcome", () => Tap(Screen.m_list.GetChildAt(2)));
+        Step("claim", () => Tap("MailInfoUI.m_button"));
+        Step("claimed", () => UIMgr.Ins.CloseView<RewardUI>());
+        Step("a long one without rewards", () => Next(1));
+        Step("many rewards", () => Next(0));
+        Step("all are read", () => Tap("MailInfoUI.m_dialog.m_closeButton"));
+        Step("delete the read ones", () => Tap(Screen.m_deleteRead));
+        Until("the unclaimed one is spared", () => Screen.m_list.numItems == 1);
+        Step("claim all", () => Tap(Screen.m_allReceive));
+        Step("empty", () =>
+        {
+            UIMgr.Ins.CloseView<RewardUI>();
+            Tap(Screen.m_deleteRead);
+        });
+        Until("it says so", () => Screen.m_status.selectedPage == "NoMail");
+    }
+
+    private void Next(int row)
+    {
+        Tap("MailInfoUI.m_dialog.m_closeButton");
+        Wait(600);
+        Tap(Screen.m_list.GetChildAt(row));
+    }
+}
+
+public sealed class ChatScene : PlayerScene<ChatWindow>
+{
+    protected override void Steps()
+    {
+        Step("the ticker", () =>
+        {
+            Player.Stage(12);
+            OpenHub();
+            Wait(1000);
+            Server.Inhabitants()[0].Says("刚抽到新英雄[庆祝]，开心得转了三圈");
+        });
+        Step("the world talks", () =>
+        {
+            var people = Server.Inhabitants();
+            people[1].Says("好");
+            people[2].Says("[微笑][color=#ff0000]x[/color] <img src='kit://Main/gold'/>");
+            people[3].Says(string.Concat(Enumerable.Repeat("幻境第九波到底怎么过啊", 6)) + "[大哭][大哭]");
+            Tap("StartUI.m_chatTitle.m_chatBtn");
+        });
+        Step("pick an emoji", () =>
+        {
+            Type(Screen.m_chatInput.m_inputText, "大家好");
+            Tap(Screen.m_chatInput.m_faceBtn);
+            Wait(300);
+            Tap("emojiUI.m_emojiList[1]");
+        });
+        Step("send", () => Send(Screen.m_worldList, 5));
+        Step("a speaker's card", () => Tap("ChatWindow.m_worldList[3].m_msgLine.m_talkUser"));
+        Step("talk to him", () => Tap("playerCard.m_chatBtn"));
+        Step("he answers", () =>
+        {
+            Wait(5000);
+            Type(Screen.m_chatInput.m_inputText, "先把英雄升到二十级，再带上一个会治疗的，我就是这么过的[加油]");
+            Send(Screen.m_chatList, 1);
+            Player.Rest(TimeSpan.FromSeconds(10));
+            Company.Hear(Wait, () => Screen.m_chatList.numItems == 2);
+        });
+        Step("recent contacts", () =>
+        {
+            Server.World.Chat.SayTo(Server.Inhabitants()[5], Player.Uid, "在吗？[疑问]").Forget();
+            Company.Hear(Wait, () => NetworkMgr.inst.recentsDic.Count == 2);
+            Tap(Screen.m_targetBackBtn);
+        });
+        Step("pick a friend", () =>
+        {
+            foreach (var card in Server.Inhabitants().Take(3)) Server.Relate(Player.Uid, card.Uid(), FriendShipState.Friends);
+            Player.Await(() => NetworkFriend.inst.OnGetFriendsList(FriendShipState.Friends));
+            Tap(Screen.m_startTalkBtn);
+            Tap("ChatWindow.m_friendList[1]");
+        });
+        Step("a new talk", () => Tap(Screen.m_createChatBtn));
+        Until("it is with him", () => Screen.m_targetName.text == Screen.m_friendDatas[1].user.display_name);
+        Step("no club yet", () => Tap(Screen.m_clubTagBtn));
+    }
+
+    private void Send(UiList list, int lines)
+    {
+        Tap(Screen.m_chatInput.m_sendBtn);
+        Company.Hear(Wait, () => list.numItems >= lines);
+    }
+}
