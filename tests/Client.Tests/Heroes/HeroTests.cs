@@ -61,8 +61,8 @@ public sealed class HeroTests : HubGame
         Tap("HeroGrowthUI.m_okEquipBtn", 800);
         Assert.True(int.Parse(Game(() => Growth.m_heroCEText.text)) > int.Parse(before));
         Assert.Equal("filled", Game(() => Growth.m_equipBtn1.m_state.selectedPage));
-        // A piece like the worn one could only feed it, and there is no screen for that.
-        Assert.False(Game(() =>
+        // A piece like the worn one can feed it.
+        Assert.True(Game(() =>
         {
             var worn = NetworkMgr.inst.m_httpEquipInfo!.Find(static piece => piece.heroId.Length > 0)!;
             worn.equipmentId = CfgMgr.inst.equipCfg.cfgData.First(row => new EquipInfo(new HttpEquipInfo { equipmentId = row.id, position = worn.position }).maxStar > 0).id;

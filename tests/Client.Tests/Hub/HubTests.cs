@@ -65,6 +65,16 @@ public sealed class HubTests : HubGame
     }
 
     [Fact]
+    public void A_swipe_may_begin_on_a_label()
+    {
+        Player.Stage(60);
+        Game(() => new UiFinger(program.Pass).Drag(Hub.m_sd, new(-300, 0)));
+        program.Pass(2_500);
+        Assert.Equal((2, "B", 1), Where);
+        Assert.True(IsOpen<StartUI>());
+    }
+
+    [Fact]
     public void A_flick_or_a_long_drag_changes_the_area_and_a_short_one_returns()
     {
         Swipe(-80, 100);

@@ -116,7 +116,9 @@ public class FigureTests
         host.Run(() => Photographs.Register(PhotoBook.Current));
         var keys = AssetKeys.Load([]);
         string[] things = ["item_", "equip_", "rune1", "rune6", "skill_", "head_", "card_", "pic_boss", "icon_hero"];
-        var missing = keys.Of("image").Where(key => !key.EndsWith("_name")).Where(key => things.Any(key.StartsWith) || key.EndsWith("_draw")).Where(key => host.Run(() => PhotoBook.Current.Find(key)) == null);
+        // These currencies are the theme's flat icons.
+        string[] flat = ["item_gold", "item_gem", "item_friend", "item_heropoint", "item_arena", "item_club"];
+        var missing = keys.Of("image").Except(flat).Where(key => !key.EndsWith("_name")).Where(key => things.Any(key.StartsWith) || key.EndsWith("_draw")).Where(key => host.Run(() => PhotoBook.Current.Find(key)) == null);
         Assert.Equal("", string.Join(" ", missing));
     }
 }
