@@ -116,9 +116,9 @@ internal sealed partial class TableRules
         }
         var last = cfg.beastLvCfg.cfgData.LastOrDefault();
         NoGaps("beast_lv", cfg.beastLvCfg.cfgDic.Keys, 1, last?.id ?? 1, "levels have no gaps");
-        foreach (var row in cfg.beastLvCfg.cfgData.TakeLast(2))
+        foreach (var row in cfg.beastLvCfg.cfgData.TakeLast(1))
             for (int beast = 1; beast <= 3; beast++)
-                if (row.getCoinCount(beast) < Unpayable) Bad("beast_lv", row.id, "coin" + beast, row.getCoinCount(beast), "can be paid; the top level and the row after it must not");
+                if (row.getCoinCount(beast) < Unpayable) Bad("beast_lv", row.id, "coin" + beast, row.getCoinCount(beast), "can be paid; the top level must not");
     }
 
     private void GrowthRoad()

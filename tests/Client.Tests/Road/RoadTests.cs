@@ -1,4 +1,5 @@
 using Main;
+using Toybox.Battle;
 using Toybox.Client;
 using Toybox.Config;
 using Toybox.Server;
@@ -55,5 +56,31 @@ public sealed class RoadTests : PlayerTest
         Tap(screen.m_upgradeBtn);
         Assert.Equal("2", screen.m_levelText.text);
         Assert.True(Net.UserCE > power);
+    }
+
+    [Fact]
+    public void The_chosen_beast_blesses_the_fight_and_is_still_chosen_for_the_next()
+    {
+        Player.Stage(40).Team(60).Change(static account => account.Part<BeastPen>().beasts[1].level = 1).Await(Net.getBeastInfo);
+        OpenHub();
+        EnterStoryFight();
+        Tap("ReadyUI.m_beastSelect.m_beastSelectBtn");
+        Tap("ReadyUI.m_beastSelect.m_beastLine.m_beastBtn1");
+        See("神兽尚未解锁");
+        Tap("ReadyUI.m_beastSelect.m_beastLine.m_beastBtn2");
+        Tap("ReadyUI.m_returnBtn", 2_000);
+
+        EnterStoryFight();
+        Assert.Equal(2, UIMgr.Ins.getView<ReadyUI>()!.selectBeastId);
+        Tap("ReadyUI.m_fightBtn", 4_000);
+        Assert.Equal(5, BattleControl.Inst.fight!.rolesProp.Count(static fighter => fighter.buffControl.HaveBuff(902100)));
+    }
+
+    private void EnterStoryFight()
+    {
+        UIMgr.Ins.CloseView<StartUI>();
+        StartMgr.inst.LoadBattleScene(CfgMgr.inst.mapCfg[40].scence, E_BATTLE_STAGE.Story);
+        Host.Until(UIMgr.Ins.isOpen<ReadyUI>);
+        Wait(2_000);
     }
 }
