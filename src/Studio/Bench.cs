@@ -23,6 +23,7 @@ internal static partial class Bench
         .. SummonFigures,
         .. ExpeditionFigures,
         .. World(),
+        .. TowerFigures,
     ];
 
     public static int Run(string[] words)
