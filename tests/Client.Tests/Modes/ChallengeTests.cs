@@ -117,6 +117,7 @@ public sealed class ChallengeTests : PlayerTest
         StaysInTower();
 
         Ui.jumpSystem((int)E_SYSTEM_TYPE.Hero);
+        Wait(600);
         Assert.Null(StartMgr.inst.battleScene);
 
         static void StaysInTower()
@@ -150,11 +151,13 @@ public sealed class ChallengeTests : PlayerTest
     [Fact]
     public void A_boss_burns_like_one_body_whatever_his_pool()
     {
+        const int Burning = 5001;
         var row = CfgMgr.inst.bossCfg[1];
         float Burnt(int pool)
         {
             var waves = WorldBossLineUp.Of(CfgMgr.inst, row.enemy_info, row.boss_id, pool, pool);
-            waves[0].Seats.Single(enemy => enemy?.HeroId == row.boss_id)!.Buffs = [5001];
+            var boss = waves[0].Seats.Single(enemy => enemy?.HeroId == row.boss_id)!;
+            (boss.Buffs, boss.Stats[PropType.Continue_hurt_reduce]) = ([Burning], 0);
             var dummy = new FighterBuild { Stats = { [PropType.MaxHp] = 1e7f } };
             var fight = new Fight(new() { Tables = BattleTables.Current, Own = LineUpOnField.ByPosition([dummy], 0), Waves = waves });
             fight.Start();

@@ -104,6 +104,15 @@ public sealed class TowerScene : ChallengeScene<TowerUI>
         });
         Until("the shaft", IsOpen<TowerUI>);
         Step("look", () => Wait(1000));
+        Step("hold the upper arrow", () =>
+        {
+            float before = Screen.m_towerList.scrollPane!.posY;
+            Drag(Screen.m_turnUp, 0, 2, ms: 500);
+            Assert.True(Screen.m_towerList.scrollPane.posY < before - 127);
+        });
+        Step("the shop", () => TapAndWait("TowerUI.m_shop"));
+        Step("and back", () => TapAndWait("ShopUI.m_back"));
+        Until("the tower is still there", static () => IsOpen<TowerUI>() && !IsOpen<StartUI>() && StartMgr.inst.battleScene != null);
         Step("dive", () => TapAndWait("TowerUI.m_fright", 600));
         Fight();
         Step("back in the shaft", () => TapAndWait("MapRewardUI.m_okBtn"));
@@ -133,6 +142,8 @@ public sealed class WorldBossScene : ChallengeScene<BossUI>
             UIMgr.Ins.jumpSystem((int)E_SYSTEM_TYPE.WorldBoss);
             Wait(800);
         });
+        Step("the shop", () => TapAndWait("BossUI.m_shop"));
+        Step("and back", () => TapAndWait("ShopUI.m_back"));
         Step("the second boss", () => TapAndWait("BossUI.m_bossList[1]"));
         Step("challenge", () => Tap("BossUI.m_startChallenge"));
         Fight(watchMs: 5000);
@@ -141,6 +152,12 @@ public sealed class WorldBossScene : ChallengeScene<BossUI>
         Step("buy a challenge", () => TapAndWait("BossUI.m_challengeCount"));
         Step("pay", () => TapAndWait("ShopCheckUI.m_define"));
         Until("five again", static () => Screen.m_challengeCount.coinValue == 5);
+        Step("too few gems for another", () =>
+        {
+            TapAndWait("BossUI.m_challengeCount");
+            TapAndWait("ShopCheckUI.m_define");
+        });
+        Step("where to get them", static () => UIMgr.Ins.getView<itemFromWindow>()!.close());
         Step("somebody else fells the first", () =>
         {
             using var other = Server.Login("手快的阿福");
@@ -150,6 +167,23 @@ public sealed class WorldBossScene : ChallengeScene<BossUI>
         });
         Until("he is down", static () => Screen.m_isKill.visible && Screen.m_recoverText.text == "后BOSS复活");
         Step("an hour later", () => Player.Rest(TimeSpan.FromHours(1)));
-        Until("he is back", static () => !Screen.m_isKill.visible && Screen.m_hpProgress.value == Screen.m_hpProgress.max);
+        Until("he is back", static () => !Screen.m_isKill.visible && Screen.m_hpProgress.value > 0);
+        Step("the last blow is left to the player", () =>
+        {
+            using var other = Server.Login("手快的阿福");
+            other.Call("worldBoss.Fight", new { bossId = 1, hpDamage = (int)Screen.m_hpProgress.value - 500 });
+        });
+        Until("the screen hears of it", static () => Screen.m_hpProgress.value == 500, limitMs: 31_000);
+        Step("challenge", () => Tap("BossUI.m_startChallenge"));
+        Fight();
+        Until("the last blow", () => Find<MapRewardUI>("MapRewardUI").m_bossMessage.visible);
+        Step("go on", () => TapAndWait("MapRewardUI.m_okBtn"));
+        Step("out of season", static () =>
+        {
+            var boss = NetworkBoss.inst.httpBosses[1].bossInfo;
+            (boss.active, boss.startTime) = (false, ServerCalendar.inst.Now + (long)new TimeSpan(1, 2, 3, 4).TotalMilliseconds);
+            NetworkBoss.inst.onRefreshBoss.Invoke(1);
+        });
+        Until("it counts down", static () => (Screen.m_day.text, Screen.m_hour.text, Screen.m_minute.text) == ("1", "02", "03"));
     }
 }

@@ -88,7 +88,7 @@ public partial class TowerUI
 
     private void OnListBegin(UiButton arrow, EventContext context)
     {
-        scrollDir = PubUtils.ToInt($"{arrow.data}");
+        scrollDir = PubUtils.ToInt(arrow.baseUserData!);
         context.CaptureTouch();
     }
 

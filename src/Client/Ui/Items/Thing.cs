@@ -66,7 +66,7 @@ public readonly record struct Thing
         rewardItem.RewardType.道具1 => Of(id, count),
         rewardItem.RewardType.英雄2 => OfHero(id, count, value),
         rewardItem.RewardType.装备3 => OfEquip(id, count),
-        rewardItem.RewardType.礼包4 => new() { Kind = kind, Id = id, Count = count, Name = "", Text = UsefulStuff.toRewardBoxCfg(id).text, Icon = "" },
+        rewardItem.RewardType.礼包4 => OfBox(id, count),
         rewardItem.RewardType.符文6 => OfRune(id, count),
         _ => new() { Kind = kind, Id = id, Count = count, Name = "", Text = "", Icon = "" },
     };
@@ -81,6 +81,15 @@ public readonly record struct Thing
             Card = UsefulStuff.toKitUrl("card_" + row.mod),
             Quality = UsefulStuff.starColor(stars) + 1, Star = stars, Camp = (int)row.Camp,
         };
+    }
+
+    /// <summary>A box that is opened at once looks like the gift item that holds it, where there is one.</summary>
+    private static Thing OfBox(int id, long count)
+    {
+        var gift = CfgMgr.inst.itemCfg.cfgData.Find(row => row.itemType == E_ItemType.奖励礼包4 && row.value1 == id);
+        string text = UsefulStuff.toRewardBoxCfg(id).text;
+        var look = gift != null ? Of(gift.id, count) : new() { Count = count, Name = text, Text = text, Icon = UsefulStuff.toKitUrl("chest") };
+        return look with { Kind = (int)rewardItem.RewardType.礼包4, Id = id };
     }
 
     private static Thing OfEquip(int id, long count)
