@@ -143,6 +143,7 @@ public sealed class WorldBossScene : ChallengeScene<BossUI>
             Wait(800);
         });
         Step("the shop", () => TapAndWait("BossUI.m_shop"));
+        Step("its front page", () => TapAndWait("ShopUI.m_back"));
         Step("and back", () => TapAndWait("ShopUI.m_back"));
         Step("the second boss", () => TapAndWait("BossUI.m_bossList[1]"));
         Step("challenge", () => Tap("BossUI.m_startChallenge"));

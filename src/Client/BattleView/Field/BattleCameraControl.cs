@@ -82,7 +82,6 @@ public sealed class BattleCameraControl : SceneComponent
     {
         (BattleStatus.Battle, E_BATTLE_STAGE.Boss) => BossBattle,
         (BattleStatus.Battle, _) => GlobalBattle,
-        (_, E_BATTLE_STAGE.Boss) => BossReady,
         (_, E_BATTLE_STAGE.Formation) => FormationReady,
         _ => GlobalReady,
     };
