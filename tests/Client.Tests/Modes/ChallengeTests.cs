@@ -156,8 +156,7 @@ public sealed class ChallengeTests : PlayerTest
         float Burnt(int pool)
         {
             var waves = WorldBossLineUp.Of(CfgMgr.inst, row.enemy_info, row.boss_id, pool, pool);
-            var boss = waves[0].Seats.Single(enemy => enemy?.HeroId == row.boss_id)!;
-            (boss.Buffs, boss.Stats[PropType.Continue_hurt_reduce]) = ([Burning], 0);
+            waves[0].Seats.Single(enemy => enemy?.HeroId == row.boss_id)!.Buffs = [Burning];
             var dummy = new FighterBuild { Stats = { [PropType.MaxHp] = 1e7f } };
             var fight = new Fight(new() { Tables = BattleTables.Current, Own = LineUpOnField.ByPosition([dummy], 0), Waves = waves });
             fight.Start();

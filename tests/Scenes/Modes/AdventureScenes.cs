@@ -112,6 +112,8 @@ public sealed class TowerScene : ChallengeScene<TowerUI>
         });
         Step("the shop", () => TapAndWait("TowerUI.m_shop"));
         Step("and back", () => TapAndWait("ShopUI.m_back"));
+        Step("the board", () => TapAndWait("TowerUI.m_rank"));
+        Step("and back", () => TapAndWait("RankInfoUI.m_dialog.m_closeButton"));
         Until("the tower is still there", static () => IsOpen<TowerUI>() && !IsOpen<StartUI>() && StartMgr.inst.battleScene != null);
         Step("dive", () => TapAndWait("TowerUI.m_fright", 600));
         Fight();
