@@ -15,13 +15,13 @@ public sealed class InhabitantFriends : Module
 
     private Relations Relations => World.Relations;
 
-    public override void Tick()
+    public override async Task Advance()
     {
         foreach (var player in World.Accounts.InMemory)
         {
             string uid = player.Uid;
             if (!World.People.TryGetValue(uid, out var card) || card.invented) continue;
-            if (Unanswered(uid).Count + WithoutGift(uid).Count + Askers(card).Count > 0) _ = World.Change(uid, Visit);
+            if (Unanswered(uid).Count + WithoutGift(uid).Count + Askers(card).Count > 0) await World.Change(uid, Visit);
         }
     }
 
