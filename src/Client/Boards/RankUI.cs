@@ -31,7 +31,8 @@ public static class RankTiles
 
     extension<T>(T tile) where T : UiComponent, IRankTile
     {
-        public int rankId => RankUI.RankIdIndex[PubUtils.ToInt(((IRankTile)tile).title)];
+        /// <summary>A tile without a title shows the first board.</summary>
+        public int rankId => RankUI.RankIdIndex[int.TryParse(((IRankTile)tile).title, out int index) ? index : 0];
 
         public void OpenRank() => RankInfoUI.Open(tile.rankId);
 
