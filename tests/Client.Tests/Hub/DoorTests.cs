@@ -15,7 +15,7 @@ public sealed class DoorTests : HubGame
     private static readonly string[] Owed =
     [
         "JJC", "m_jjc", "Phantom",
-        "Chat", "m_chatTitle.m_chatBtn", "Mail", "m_mailBtn", "Friend", "m_friendBtn", "Rank", "m_rankBtn", "Event", "m_eventBtn",
+        "Rank", "m_rankBtn", "Event", "m_eventBtn",
     ];
 
     private static readonly E_SYSTEM_TYPE[] OnTheStoryPage = [Story, StroyBattle, Afk, AfkQuick];
