@@ -42,7 +42,7 @@ public sealed class SceneChangeTests : IDisposable
     }
 
     [Fact]
-    public void Every_house_is_hit_where_its_label_stands_also_while_it_is_locked()
+    public void Every_house_is_hit_also_while_it_is_locked()
     {
         var town = Town();
         (string Area, string Name, SceneObject? Label, SceneObject? House)[] houses =
@@ -66,7 +66,8 @@ public sealed class SceneChangeTests : IDisposable
                 Assert.InRange(seen.Y, 130, 1180);
                 return Colliders.Current.Cast(town.mainCamera.ScreenRay(new(seen.X, seen.Y)))?.Object.Name;
             });
-            Assert.Equal(name, Hit(label!.WorldPosition));
+            // A label may stand beside its house, so as not to cover it.
+            Assert.Equal(name, Hit(house == null ? label!.WorldPosition : house.WorldPosition + new Vector3(0, 2, 0)));
             if (house == null) continue;
             Run(() => house.Active = false);
             Assert.Equal(name, Hit(house.WorldPosition + new Vector3(0, 1, 0)));

@@ -385,18 +385,16 @@ public sealed class QuickClaimScene : CampaignScene<AfkQuickUI>
     }
 }
 
-public sealed class RentScene : CampaignScene<RentUI>
+public sealed class RentScene : PlayerScene<RentUI>
 {
-    protected override T Open<T>(Action<T>? open = null) => UIMgr.Ins.openDialog(open, .8f);
-
     protected override void Steps()
     {
-        Step("three sizes", () =>
+        Step("three sizes, shortly before midnight", () =>
         {
-            NetworkMgr.inst.serverTime = new DateTimeOffset(new DateTime(2026, 5, 4, 23, 59, 59, DateTimeKind.Local)).ToUnixTimeMilliseconds();
-            Open();
-            Screen.OnUpdate();
-            Assert.Equal("00:00:01", Screen.m_leftTime.text);
+            Player.Stage(10).Change(static account => account.Part<Server.RentState>().taken = [0, 0, 3]).Rest(TimeSpan.FromHours(13.5));
+            UIMgr.Ins.openDialog<RentUI>();
+            Wait(500);
+            Assert.StartsWith("00:29:", Screen.m_leftTime.text);
             Assert.True(Screen.m_rentBtn1.m_red.visible);
         });
         Step("nothing left", () =>

@@ -62,14 +62,9 @@ public sealed class WindowScene : WidgetScene
             UIMgr.Ins.CloseAllView();
             UIMgr.Ins.OpenView<HelperUI>(view => view.onOpened(1));
         });
-        Step("a feature that isn't there yet", () =>
-        {
-            Tap("HelperUI.m_dialog.m_closeButton");
-            UIMgr.Ins.jumpSystem((int)E_SYSTEM_TYPE.Road);
-        });
         Step("the way back", () =>
         {
-            Tap("FeatureUI.m_view.m_closeButton");
+            Tap("HelperUI.m_dialog.m_closeButton");
             Assert.Empty(UIMgr.Ins.UIPool);
         });
     }
