@@ -100,10 +100,10 @@ public sealed partial class BuffControl(BattleProperties fighter)
 
     private static readonly List<Function> None = [];
 
-    /// <summary>Takes buffs off, at random; 0 means all. The first that can't be taken off ends it.</summary>
+    /// <summary>Takes buffs off, at random; 0 means all. The first that can't be taken off ends it; blessings aren't looked at.</summary>
     public void DeleteBuff(BuffType type, int count)
     {
-        var list = buffs.FindAll(node => !node.isInvalid && IsListedAs(type, node.buffInfo.Type));
+        var list = buffs.FindAll(node => !node.isInvalid && !node.buffInfo.IsBlessing && IsListedAs(type, node.buffInfo.Type));
         if (count == 0) count = list.Count;
         else Fight.Dice.Shuffle(list);
         for (int i = 0; i < count && i < list.Count && list[i].buffInfo.IsToBeClear; i++) list[i].End();

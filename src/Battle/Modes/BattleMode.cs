@@ -26,7 +26,7 @@ public abstract class BattleMode
     /// <summary>Global parameter 14 has the limit of each mode.</summary>
     public virtual int MaxRound => MaxRoundOf(CfgMgr.inst, Stage);
 
-    internal static int MaxRoundOf(CfgMgr cfg, E_BATTLE_STAGE stage) =>
+    public static int MaxRoundOf(CfgMgr cfg, E_BATTLE_STAGE stage) =>
         UsefulStuff.toCfgInt(cfg.globalParCfg.getItem((int)E_GLOBALPAR.玩法战斗回合数上限).parameter, (int)stage - 1, '|');
 
     public Fight Begin(LineUpOnField own, ulong seed)

@@ -14,6 +14,9 @@ public sealed partial class StartMgr
     /// <summary>The mode whose line-up is edited, when a battlefield is only opened for that.</summary>
     public E_BATTLE_STAGE enterFromStage = E_BATTLE_STAGE.Story;
 
+    /// <summary>Opens the screen from which the formation editor was entered; nothing for the hub.</summary>
+    public Action? backFromEditor;
+
     public ActionHandler onBattleLoaded = ActionHandler.Create();
     public SceneLoad? battleLoader;
     public Scene? battleScene;

@@ -17,9 +17,11 @@ public partial class HeroFormationUI
     public string[] selectUids => m_heroSelect.selectUids;
 
     /// <summary>Opens the battlefield with the editor on it.</summary>
-    public static void Enter(E_BATTLE_STAGE mode)
+    /// <param name="back">Opens the screen that the editor returns to, in place of the hub.</param>
+    public static void Enter(E_BATTLE_STAGE mode, Action? back = null)
     {
         var scenes = StartMgr.inst;
+        scenes.backFromEditor = back;
         scenes.enterFromStage = mode;
         scenes.LoadBattleScene("map2", E_BATTLE_STAGE.Formation, scenes.enterFrom);
     }
@@ -32,7 +34,7 @@ public partial class HeroFormationUI
         m_synchroBtn.onClick.Add(SynchroBtnOnClick);
         m_okformBtn.onClick.Add(okformBtnOnClick);
         m_raceStrongerBtn.onClick.Add(() => UIMgr.Ins.openDialog<RaceStrongerUI>());
-        m_returnBtn.onClick.Add(() => StartMgr.inst.EndBattle());
+        m_returnBtn.onClick.Add(() => StartMgr.inst.EndBattle(StartMgr.inst.backFromEditor));
     }
 
     /// <param name="given">The mode to begin with.</param>

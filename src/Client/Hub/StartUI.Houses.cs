@@ -88,7 +88,12 @@ public partial class StartUI
 
     public Task openBeast() => delayOpen<BeastUI>(FlightMs);
 
-    public Task openIntegral() => OpenOwed(FlightMs);
+    public async Task openIntegral()
+    {
+        // The player has grown, and others have fought, since it was last read.
+        await NetworkIntegral.inst.Reload();
+        await delayOpen<IntegralView>(FlightMs);
+    }
 
     public Task openAdventure() => delayOpen<AdventureUI>(FlightMs);
 

@@ -28,7 +28,7 @@ internal sealed partial class TableRules
         }
         foreach (var floor in cfg.towerCfg.cfgData) Box(Tower, floor.reward);
         foreach (var level in cfg.Tables.Rows<StuffInfo>()) Box(Stuff + (int)level.Type, level.reward);
-        foreach (var level in cfg.phantomCfg.cfgData) Cells(Phantom, level.reward_6, level.reward_9, level.reward_12);
+        foreach (var level in cfg.phantomCfg.cfgData) Cells(Phantom, level.reward_6, level.reward_9, level.reward_12, level.time_reward);
         foreach (var boss in cfg.bossCfg.cfgData) Cells(WorldBoss, boss.reward, boss.killer_reward);
         foreach (var rank in cfg.growRewardCfg.cfgData) Cells(Road, rank.everydayReward, rank.lifetimeReward);
         foreach (var place in cfg.rankingCfg.cfgData) Add(Rank, place.Reward);

@@ -1,5 +1,16 @@
 namespace Toybox.Config;
 
+/// <summary>What client and server both know of the arena.</summary>
+public static class ArenaRules
+{
+    /// <summary>Items: what a fight costs when the free ones are used, and what it earns.</summary>
+    public const int Ticket = 216, Coin = 6;
+
+    /// <summary>The opponent is so much weaker that he gives up without a fight.</summary>
+    public static bool IsWalkover(CfgMgr tables, int ownPower, int enemyPower) =>
+        (long)enemyPower * tables.Numbers(E_GLOBALPAR.竞技场_战力百分比_判定直接胜利)[0] < ownPower * 100L;
+}
+
 /// <summary>Table "IntegralReward": what the places of the arena win, the first three rows being places 1, 2 and 3.</summary>
 public sealed class IntegralRewardInfo
 {
@@ -12,6 +23,8 @@ public sealed class IntegralRewardInfo
     [Cell("int|int", Required = true)] public string rank { set => Rank = [.. value.Split('|').Select(PubUtils.ToInt)]; }
     [Cell("reward|…", Required = true)] public string reward1 { set => dailyRewards = Lines(value); }
     [Cell("reward|…", Required = true)] public string reward2 { set => seasonRewards = Lines(value); }
+
+    public bool Holds(int place) => Rank[0] <= place && place <= Rank[^1];
 
     private static HttpResultItem[] Lines(string cell) =>
         [.. rewardItem.Plain(cell).Select(entry => new HttpResultItem { itemType = entry.type, itemTypeId = entry.id, count = entry.count })];

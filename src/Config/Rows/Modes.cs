@@ -33,17 +33,25 @@ public enum PhantomStageType { vacant = 0, asgard = 1, devil = 2, warrior = 3, h
 /// <summary>Table "challenge": the phantom realms, twelve waves a stage.</summary>
 public sealed class PhantomInfo : ConfigData
 {
+    /// <summary>A blessing or a chest comes only with every third wave.</summary>
+    public const int Waves = 12, WavesPerChoice = 3;
+
+    public static readonly IReadOnlyList<int> ChestWaves = [6, 9, 12];
+
     [Range(0, 4), Words(typeof(PhantomStageType))] public int type;
     [Range(1)] public int lv;
     [RefersTo("RoleProperties")] public int bossid;
     [Range(0)] public int power;
     [Cell(LineUp.Waves, Required = true)] public string enemy = "";
     [Cell("reward", Required = true)] public string reward_6 = "", reward_9 = "", reward_12 = "";
-    public string time_reward = "";
+    /// <summary>For the first win over all waves.</summary>
+    [Cell("reward", Required = true)] public string time_reward = "";
     public List<int> buffList = [], buffPro = [];
 
     [RefersTo("GameBuffInfo", "|", Required = true)] public string bufflist { set => buffList = Numbers(value); }
     [Cell("int|…", Required = true)] public string buffpro { set => buffPro = Numbers(value); }
+
+    public string ChestOf(int wave) => wave switch { 6 => reward_6, 9 => reward_9, _ => reward_12 };
 
     private static List<int> Numbers(string cell) => [.. cell.Split('|').Select(PubUtils.ToInt)];
 }

@@ -26,6 +26,9 @@ public sealed class BuffInfo
     private CellRule<BuffResultType>[]? functions;
     private CellRule<BuffInvalid>[]? ends;
 
+    /// <summary>A good state that neither a dispel nor death takes off.</summary>
+    public bool IsBlessing => Type == BuffType.Buff && !IsToBeClear && !DieClear;
+
     public CellRule<BuffResultType>[] buffResults => functions ??= CellRule<BuffResultType>.Pair(FunctionType, FunctionProp);
     public CellRule<BuffInvalid>[] buffInvalids => ends ??= CellRule<BuffInvalid>.Pair(EndCondition, EndConditionProp);
 

@@ -27,6 +27,40 @@ public class FormationInfo
     public List<string> heros = [];
     public List<string> helpers = [];
     public List<HttpRoleInfo> heroInfo = [];
+
+    // What their owner has that strengthens all his heroes.
+    public HttpSyncInfo? sync;
+    public List<HttpBeastInfo> beasts = [];
+    public HttpGrowRoadInfo? growRoad;
+
+    /// <summary>The heroes by position, as strong as they are for their owner, whoever looks at them.</summary>
+    public List<RoleInfo?> Build(CfgMgr tables)
+    {
+        var owner = new Owner(this);
+        return heros.ConvertAll(uid => owner.Role(uid) is { } hero ? new RoleInfo(hero, owner, tables) : null);
+    }
+
+    private sealed class Owner(FormationInfo lineUp) : IPlayerState
+    {
+        public int? StageId => null;
+        public HttpSyncInfo? Sync => lineUp.sync;
+        public IReadOnlyList<HttpBeastInfo>? Beasts => lineUp.beasts;
+        public HttpGrowRoadInfo? GrowRoad => lineUp.growRoad;
+
+        public HttpRoleInfo? Role(string uid) => lineUp.heroInfo.Find(hero => hero.id == uid);
+        public HttpEquipInfo? Equip(string uid) => lineUp.heroInfo.SelectMany(hero => hero.equipments ?? []).FirstOrDefault(piece => piece.id == uid);
+        public HttpRuneInfo? Rune(string uid) => lineUp.heroInfo.SelectMany(hero => hero.runesDetail ?? []).FirstOrDefault(rune => rune.id == uid);
+    }
+}
+
+/// <summary>How a fight against another player's defence went.</summary>
+public sealed record ChallengeInfo(string enemyUid, bool success);
+
+/// <summary>Both sides of a fight as they stood then; the <see cref="IntegralFrightRecord.data"/> of a history row.</summary>
+public sealed class BattleFrightData
+{
+    public ChallengePlayerInfo? attack, defense;
+    public string? frightData;
 }
 
 public class AllIntegralInfo

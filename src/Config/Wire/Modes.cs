@@ -1,5 +1,3 @@
-using System.Text.Json.Serialization;
-
 namespace Toybox.Config;
 
 // Dispatch
@@ -56,7 +54,23 @@ public class HttpPhantomInfo
     public bool reward6Received, reward9Received, reward12Received;
     public List<HttpResultItem>? rewards;
 
-    [JsonIgnore] public Action? OnRewarded;
+    public bool IsReceived(int wave) => wave switch { 6 => reward6Received, 9 => reward9Received, _ => reward12Received };
+
+    public void Receive(int wave) => _ = wave switch { 6 => reward6Received = true, 9 => reward9Received = true, _ => reward12Received = true };
+
+    public bool IsDue(int wave) => maxWave >= wave && !IsReceived(wave);
+
+    public bool HasChestDue() => PhantomInfo.ChestWaves.Any(IsDue);
+}
+
+/// <summary>The request of every call of the realms; each reads what it needs.</summary>
+public sealed class PhantomTypes
+{
+    public List<int>? types;
+    public int stageId;
+    public int wave;
+    public List<int>? waves;
+    public int leaderboardId;
 }
 
 /// <summary>How a fight for a floor of the tower or a stage of an instance went.</summary>

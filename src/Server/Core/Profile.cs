@@ -36,6 +36,10 @@ public sealed class Card
     public int experience;
     public int vip;
     public int CE;
+
+    /// <summary>Combat power of the line-up that defends in the arena; 0 on a card of an older world.</summary>
+    public int defence;
+
     public int stage;
     public bool finished;
     public long summons;
@@ -67,6 +71,7 @@ public sealed class Card
         experience = profile.experience;
         vip = profile.vip;
         CE = profile.CE;
+        defence = ArenaDefence.PowerOf(player);
         sign = profile.sign;
         club = profile.club;
         lastOnline = profile.lastOnline;
@@ -80,7 +85,7 @@ public sealed class Card
     /// <summary>A copy that nobody changes, for other threads.</summary>
     internal Card Copy() => new()
     {
-        id = id, name = name, avatar = avatar, level = level, experience = experience, vip = vip, CE = CE, stage = stage, sign = sign,
+        id = id, name = name, avatar = avatar, level = level, experience = experience, vip = vip, CE = CE, defence = defence, stage = stage, sign = sign,
         club = club, lastOnline = lastOnline, lastOffline = lastOffline, invented = invented, scores = new(scores), best = best,
         finished = finished, summons = summons,
     };

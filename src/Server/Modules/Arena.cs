@@ -2,22 +2,27 @@ using System.Globalization;
 
 namespace Toybox.Server;
 
-/// <summary>The arena: a season a week, points for fights against the line-ups of others.</summary>
-public sealed class Arena : Module
+/// <summary>The arena: a season a week, points for fights against the line-ups of others. Points outlast the seasons.</summary>
+public sealed partial class Arena : Module
 {
-    /// <summary>The board of arena points on the cards.</summary>
-    public const int Board = 100;
+    /// <summary>The boards of arena points and of likes on the cards.</summary>
+    public const int Board = 100, LikesBoard = 101;
 
     public const int FirstPoints = 1000;
 
-    private const int FreePerDay = 5, LikesPerDay = 5, Opponents = 5, Listed = 50;
+    private const int FreePerDay = 5, LikesPerDay = 5, Listed = 50;
+
+    /// <summary>So far an inhabitant's points move from day to day, by fights that nobody sees.</summary>
+    private const int Drift = 30;
 
     public override void NewAccount(Player player) => player.Part<Card>().scores[Board] = FirstPoints;
 
     public override void NewDay(Player player)
     {
+        if (player.Look<Card>().invented) return;
         var state = player.Part<ArenaState>();
         (state.free, state.likes, state.today, state.liked) = (FreePerDay, LikesPerDay, 0, []);
+        SendPrizes(player);
     }
 
     public override void NewWeek(Player player)
@@ -27,29 +32,26 @@ public sealed class Arena : Module
     }
 
     [Call("pointLeague.Info")]
-    private AllIntegralInfo Info(Player player) => new()
+    private AllIntegralInfo Info(Player player)
     {
-        id = World.Clock.ThisWeek.ToString(CultureInfo.InvariantCulture), name = $"第{World.Clock.ThisWeek % 52 + 1}赛季", endTime = World.Clock.NextWeek,
-        playerInfo = Own(player), challengeList = Challengers(player), fightReward = Rewards(player),
-    };
+        SufferDueRaid(player);
+        return new()
+        {
+            id = player.ThisWeek.ToString(CultureInfo.InvariantCulture), name = $"第{player.ThisWeek % 52 + 1}赛季", endTime = player.WeekEnd,
+            playerInfo = Own(player), challengeList = Challengers(player), fightReward = Chests(player),
+        };
+    }
 
     [Call("pointLeague.PlayerInfo")]
     private ChallengePlayerInfo Own(Player player)
     {
         var state = player.Look<ArenaState>();
-        var info = Row(player, World.People[player.Uid], Ranked().FindIndex(card => card.id == player.Id) + 1);
+        var card = player.Look<Card>();
+        var info = Row(player, card, PlaceIn(Ranked(player), card));
+        // He may attack with his best five, whoever defends.
+        info.CE = card.CE;
         (info.todayFightCount, info.totalFightCount, info.freeChallengeCount) = (state.today, state.fights, state.free);
         return info;
-    }
-
-    /// <summary>Opponents of about the player's points, each time others.</summary>
-    [Call("pointLeague.ChallengeList")]
-    private List<ChallengePlayerInfo> Challengers(Player player)
-    {
-        var ranked = Ranked();
-        int own = ranked.FindIndex(card => card.id == player.Id);
-        var near = ranked.Select((card, at) => (card, at)).Where(one => one.at != own).OrderBy(one => Math.Abs(one.at - own)).Take(Opponents * 4).ToList();
-        return [.. PubUtils.DisTurb(near).Take(Opponents).OrderBy(one => one.at).Select(one => Row(player, one.card, one.at + 1))];
     }
 
     [Call("pointLeague.FightHistory")]
@@ -59,31 +61,87 @@ public sealed class Arena : Module
     private IntegralRankInfo Ranking(Player player) => new()
     {
         likeCountLeft = player.Look<ArenaState>().likes,
-        rankList = [.. Ranked().Take(Listed).Select((card, at) => Row(player, card, at + 1))],
+        rankList = [.. Ranked(player).Take(Listed).Select((card, at) => Row(player, card, at + 1))],
     };
 
+    [Call("pointLeague.LikePlayerInRank", Feature = E_SYSTEM_TYPE.JJC)]
+    private IntegralLikeInfo Like(Player player, PlayerId request)
+    {
+        Refusal.If(request.uid == player.Uid, "不能给自己点赞");
+        var card = Rival(request.uid);
+        var state = player.Part<ArenaState>();
+        Refusal.If(!state.liked.Add(request.uid), "今天已经给他点过赞了");
+        Refusal.If(state.likes <= 0, "今天的点赞次数已经用完");
+        state.likes--;
+        player.Then(() => World.Change(request.uid, static liked => liked.Part<Card>().scores[LikesBoard] = LikesOf(liked.Look<Card>()) + 1));
+        return new() { likeCount = LikesOf(card) + 1, likeCountLeft = state.likes };
+    }
+
     [Call("pointLeague.FightReward")]
-    private List<FightRewardItem> Rewards(Player player)
+    private List<FightRewardItem> Chests(Player player)
     {
         var state = player.Look<ArenaState>();
-        return [.. Tables.Numbers(E_GLOBALPAR.竞技场赛季场次).Zip(Tables.Numbers(E_GLOBALPAR.竞技场赛季宝箱), (fights, box) => new FightRewardItem
+        return [.. Boxes().Select(chest => new FightRewardItem
         {
-            totalFightCount = fights, valid = state.fights >= fights, received = state.opened.Contains(fights),
-            rewards = [.. player.Draw(box).Select(player.Line)],
+            totalFightCount = chest.Fights, valid = state.fights >= chest.Fights, received = state.opened.Contains(chest.Fights),
+            rewards = [.. player.Draw(chest.Box).Select(player.Line)],
         })];
     }
 
-    private List<Card> Ranked() => [.. World.People.Values.OrderByDescending(card => card.scores.GetValueOrDefault(Board)).ThenBy(card => card.id)];
-
-    private static ChallengePlayerInfo Row(Player player, Card card, int place)
+    [Call("pointLeague.OpenRewardBox", Feature = E_SYSTEM_TYPE.JJC)]
+    private ChallengeCallBack OpenChest(Player player, TreasureCount request)
     {
-        string uid = card.id.ToString(CultureInfo.InvariantCulture);
+        var state = player.Part<ArenaState>();
+        var (fights, box) = Boxes().FirstOrDefault(chest => chest.Fights == request.totalFightCount);
+        Refusal.If(box == 0, "没有这个宝箱");
+        Refusal.If(state.fights < fights, "挑战次数还不够");
+        Refusal.If(!state.opened.Add(fights), "这个宝箱已经打开了");
+        return new() { success = true, totalFightCount = state.fights, freeChallengeCount = state.free, rewards = player.Open(box) };
+    }
+
+    private IEnumerable<(int Fights, int Box)> Boxes() => Tables.Numbers(E_GLOBALPAR.竞技场赛季场次).Zip(Tables.Numbers(E_GLOBALPAR.竞技场赛季宝箱));
+
+    private bool IsInArena(Card card) => card.invented || Tables.CheckSystemOpen((int)E_SYSTEM_TYPE.JJC, card.stage);
+
+    private Card Rival(string uid) => World.People.GetValueOrDefault(uid) is { } card && IsInArena(card) ? card : throw new Refusal("没有找到这个对手");
+
+    /// <summary>Everybody in the arena, the best first; the player with the card that he has in this call.</summary>
+    private List<Card> Ranked(Player player) =>
+        Ranked(World.People.Values.Where(card => card.id != player.Id && IsInArena(card)).Append(player.Look<Card>()), World.Clock.Today);
+
+    private static List<Card> Ranked(IEnumerable<Card> cards, int day) => [.. cards.OrderByDescending(card => PointsOf(card, day)).ThenBy(card => card.id)];
+
+    private static int PlaceIn(List<Card> ranked, Card card) => ranked.FindIndex(other => other.id == card.id) + 1;
+
+    private int PointsOf(Card card) => PointsOf(card, World.Clock.Today);
+
+    private static int PointsOf(Card card, int day)
+    {
+        long points = card.scores.GetValueOrDefault(Board, FirstPoints);
+        if (card.invented) points += new Dice((ulong)card.id * 1_000_003 + (ulong)day).Range(-Drift, Drift + 1);
+        return (int)Math.Max(0, points);
+    }
+
+    private static int LikesOf(Card card) => (int)card.scores.GetValueOrDefault(LikesBoard);
+
+    private static int DefenceOf(Card card) => card.defence > 0 ? card.defence : card.CE;
+
+    private static string UidOf(Card card) => card.id.ToString(CultureInfo.InvariantCulture);
+
+    private ChallengePlayerInfo Row(Player player, Card card, int place)
+    {
+        string uid = UidOf(card);
         return new()
         {
             uid = uid, username = uid, displayName = card.name, avatarUrl = card.avatar.ToString(CultureInfo.InvariantCulture), level = card.level,
-            CE = card.CE, point = (int)card.scores.GetValueOrDefault(Board), rank = place, likedByMe = player.Look<ArenaState>().liked.Contains(uid),
+            CE = DefenceOf(card), point = PointsOf(card), rank = place,
+            likeCount = LikesOf(card), likedByMe = player.Look<ArenaState>().liked.Contains(uid),
         };
     }
+
+    private sealed record PlayerId(string uid);
+
+    private sealed record TreasureCount(int totalFightCount);
 }
 
 [Part("arena")]
@@ -92,5 +150,13 @@ public sealed class ArenaState
     public int fights, today, free, likes;
     public HashSet<int> opened = [];
     public HashSet<string> liked = [];
+
+    /// <summary>The newest first, each told from this player's side.</summary>
     public List<IntegralFrightRecord> history = [];
+
+    /// <summary>He has fought, and the prize of that day or season has not been sent yet.</summary>
+    public bool awaitsDayPrize, awaitsSeasonPrize;
+
+    /// <summary>When an inhabitant attacks next; 0 before the player's first fight.</summary>
+    public long nextRaid;
 }

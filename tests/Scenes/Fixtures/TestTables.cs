@@ -64,7 +64,11 @@ public static class TestTables
         });
         Rows<TowerInfo>(Enumerable.Range(1, 20).Reverse(), id => new() { id = id, lv = id, reward = 1, enemy_id = "1|1|1|1" });
         Rows<StuffInfo>(Enumerable.Range(1, 12), id => new() { id = id, Type = (StuffType)((id - 1) / 3 + 1), lv = (id - 1) % 3 + 1, reward = 1 });
-        Rows<PhantomInfo>(Enumerable.Range(1, 15), id => new() { id = id, type = (id - 1) / 3, lv = (id - 1) % 3 + 1 });
+        Rows<PhantomInfo>(Enumerable.Range(1, 15), id => new()
+        {
+            id = id, type = (id - 1) / 3, lv = (id - 1) % 3 + 1, reward_6 = "1:1:6", reward_9 = "1:1:9", reward_12 = "1:1:12", time_reward = "1:1:100",
+        });
+        Rows<IntegralRewardInfo>([1, 2], id => new() { Id = id, rank = id == 1 ? "1|1" : "2|1000", reward1 = $"1:2:{20 / id}", reward2 = $"1:2:{200 / id}" });
         Rows<EnemyCfg>([1], id => new() { id = id, heroid = "10001:0:10002:0:10003" });
         Rows<EnemyPropCfg>([1, 50], id => new() { id = id, hp_1 = 500, hp_2 = 500, hp_3 = 500, hp_4 = 500, atk_1 = 10, atk_2 = 10, atk_3 = 10, atk_4 = 10 });
         Rows<EnemyDifficultCfg>([1], id => new() { id = id, hpPc = 1, atkPc = 1, defPc = 1, spdPc = 1 });

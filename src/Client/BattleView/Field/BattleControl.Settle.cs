@@ -26,6 +26,7 @@ public sealed partial class BattleControl
         }
         battleUIExt?.EndHurts();
         battleUIExt?.HideDraw();
+        battleUIExt?.ShowRound(over.curRound, over.maxRound, over.actorOrder);
         Settle().Forget("the end of a fight");
     }
 

@@ -19,7 +19,7 @@ public sealed partial class BattleControl : SceneComponent
     }
 
     private readonly Dictionary<BattleProperties, FieldRole> roles = [];
-    private bool isShowing, isSettled, hasStarted, skipsAtOnce;
+    private bool isShowing, isSettled, hasStarted, isSkipped;
 
     public static BattleControl? Current => GameContext.Current.Get<Instance>().Now;
     public static BattleControl Inst => Current ?? throw new InvalidOperationException("There is no battlefield.");
@@ -115,7 +115,7 @@ public sealed partial class BattleControl : SceneComponent
     public void Begin(Fight fight)
     {
         this.fight = fight;
-        (isShowing, isSettled, hasStarted, skipsAtOnce) = (true, false, false, false);
+        (isShowing, isSettled, hasStarted, isSkipped) = (true, false, false, false);
         fight.Happened += OnHappened;
         foreach (var team in teams)
             foreach (var seat in team.seats) seat.OnFight();
@@ -129,16 +129,16 @@ public sealed partial class BattleControl : SceneComponent
     public void Skip()
     {
         if (fight is not { Result: null } || !isShowing) return;
-        if (!hasStarted)
-        {
-            skipsAtOnce = true;
-            return;
-        }
-        isShowing = false;
-        GameClock.Current.TimeScale = 1;
-        fight.RunToEnd();
-        isShowing = true;
-        ShowOutcome();
+        isSkipped = true;
+        if (hasStarted) RunUnseen(() => fight.RunToEnd());
+    }
+
+    /// <summary>Lets a fight go on that was held between two waves. A skipped one runs to its next halt at once.</summary>
+    public void Release()
+    {
+        if (fight is not { Result: null }) return;
+        if (isSkipped) RunUnseen(fight.Release);
+        else fight.Release();
     }
 
     /// <summary>Takes everybody off the field.</summary>
@@ -154,6 +154,15 @@ public sealed partial class BattleControl : SceneComponent
 
     protected override void OnFrame() => fight?.Advance(GameClock.Current.DeltaTime * 1000);
 
+    private void RunUnseen(Action run)
+    {
+        isShowing = false;
+        GameClock.Current.TimeScale = 1;
+        run();
+        isShowing = true;
+        ShowOutcome();
+    }
+
     private async Task StartWhenSeen()
     {
         var started = fight!;
@@ -164,7 +173,7 @@ public sealed partial class BattleControl : SceneComponent
         GameClock.Current.TimeScale = TimeScale;
         started.Start();
         hasStarted = true;
-        if (skipsAtOnce) Skip();
+        if (isSkipped) Skip();
     }
 
     private void Bind(FightTeam side, bool isNew)

@@ -16,6 +16,7 @@ public partial class BattleUI
         m_spdBtn.onClick.Add(OnSpeed);
         m_skipBtn.onClick.Add(OnSkip);
         m_buffBtn.onClick.Add(OnBuff);
+        m_phantomBuffBtn.onClick.Add(static () => UIMgr.Ins.openDialog<PhantomStatusUI>());
         m_lineupTrigger.onTouchBegin.Add(OnMouseDown);
         m_lineupTrigger.onTouchMove.Add(OnMouseMove);
         m_lineupTrigger.onTouchEnd.Add(OnMouseUp);
@@ -41,6 +42,7 @@ public partial class BattleUI
     {
         m_lineupTrigger.touchable = false;
         m_skipBtn.visible = MaySkip;
+        m_phantomBuffBtn.visible = Field.mode is PhantomBattle;
         m_spdBtn.visible = UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.BattleSpeed);
         ShowSpeed();
         ShowBoss();
@@ -96,7 +98,8 @@ public partial class BattleUI
 
     public void Announce(int wave, bool isLast)
     {
-        m_warning.m_waveCount.text = isLast ? "首领来袭" : $"第{wave}波";
+        bool isCounted = Field.mode is { AnnouncesEveryWave: true };
+        m_warning.m_waveCount.text = isLast && !isCounted ? "首领来袭" : $"第{wave}波";
         m_warning.m_kind.selectedPage = isLast ? "boss" : "wave";
         m_warning.visible = true;
         m_warning.m_start.Play(() => m_warning.visible = false);

@@ -1,0 +1,70 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>An opponent on offer.</summary>
+public partial class IntegralNode
+{
+    public ChallengePlayerInfo playerInfo = new();
+    private IntegralView? integralView;
+
+    public override void onStart() => m_challenge.onClick.Add(OnChallengeClick);
+
+    public void Init(IntegralView view, ChallengePlayerInfo enemy)
+    {
+        (integralView, playerInfo) = (view, enemy);
+        m_head.init(enemy.avatarUrl, enemy.level);
+        (m_rankId.text, m_name.text) = ($"{enemy.rank}", enemy.displayName);
+        (m_power.text, m_integral.text) = ($"{enemy.CE}", $"{enemy.point}");
+        m_cost.selectedPage = NetworkIntegral.inst.HasFreeChallenge ? "free" : "ticket";
+        m_challenge.m_red.visible = NetworkIntegral.IsChallengeRed();
+    }
+
+    private Task OnChallengeClick() => integralView?.Challenge(playerInfo) ?? Task.CompletedTask;
+}
+
+/// <summary>The player's own standing.</summary>
+public partial class IntegralNode1
+{
+    public override void onStart() => m_warReport.onClick.Add(static () => UIMgr.Ins.openDialog<IntegralRecord>());
+
+    public void Init(ChallengePlayerInfo own)
+    {
+        var account = NetworkMgr.inst;
+        m_head.init(account.Avater, account.UserLv);
+        m_name.text = account.NickName;
+        (m_rankId.text, m_integral.text, m_power.text) = ($"{own.rank}", $"{own.point}", $"{own.CE}");
+    }
+}
+
+/// <summary>The chests for the fights of a season, on their bar.</summary>
+public partial class IntegralTreasure
+{
+    private TreasureBox[] treasureBoxes => [m_treasure0, m_treasure1, m_treasure2, m_treasure3, m_treasure4, m_treasure5];
+
+    public override void onStart()
+    {
+        foreach (var box in treasureBoxes) box.onOpen = static fights => NetworkIntegral.inst.OnOpenTreasure(fights);
+    }
+
+    public void Init()
+    {
+        var chests = NetworkIntegral.inst.fightReward;
+        foreach (var (i, box) in treasureBoxes.Index())
+        {
+            box.visible = i < chests.Count;
+            if (box.visible) box.Init(chests[i], i);
+        }
+        m_progress.max = treasureBoxes.Length;
+        m_progress.Reach(StepsDone(chests, NetworkIntegral.inst.selfChallengeInfo.totalFightCount));
+    }
+
+    /// <summary>The chests stand evenly, however many fights lie between them, so the bar counts in chests.</summary>
+    private static double StepsDone(List<FightRewardItem> chests, int fights)
+    {
+        int next = chests.FindIndex(chest => fights < chest.totalFightCount);
+        if (next < 0) return chests.Count;
+        int from = next == 0 ? 0 : chests[next - 1].totalFightCount;
+        return next + (double)(fights - from) / (chests[next].totalFightCount - from);
+    }
+}

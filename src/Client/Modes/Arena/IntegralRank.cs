@@ -1,0 +1,99 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>The best of the arena: three on a podium, the others below, and a like for each.</summary>
+public partial class IntegralRank
+{
+    private static NetworkIntegral Service => NetworkIntegral.inst;
+
+    public override void onOpened()
+    {
+        PubUtils.openDialog(this, onClose: close);
+        Init();
+        Podium.Reveal(m_header);
+        Refresh().Forget("the arena's ranks");
+    }
+
+    public override void OnUpdate() => m_likesLeft.text = $"今日还能点赞{Service.likeCount}次";
+
+    private void Init()
+    {
+        var ranks = Service.rankListInfo;
+        Podium.Fill<IntegralRankNode, ChallengePlayerInfo>(m_header, ranks, static (cell, player) => cell.Init(player));
+        m_rankList.Show<IntegralRankNode1, ChallengePlayerInfo>(Podium.Below(ranks), static (row, player) => row.Init(player));
+        m_selfRank.Init(Service.selfChallengeInfo);
+    }
+
+    private async Task Refresh()
+    {
+        if (await Service.OnRankList() && !isDisposed) Init();
+    }
+}
+
+public partial class IntegralRankNode
+{
+    public void Init(ChallengePlayerInfo player)
+    {
+        m_place.selectedIndex = Math.Clamp(player.rank - 1, 0, Podium.Places - 1);
+        m_playerHead.init(player.avatarUrl, player.level);
+        (m_name.text, m_power.text, m_integralValue.text) = (player.displayName, $"{player.CE}", $"{player.point}");
+        m_goodBtn.Init(player);
+    }
+}
+
+public partial class IntegralRankNode1
+{
+    public void Init(ChallengePlayerInfo player)
+    {
+        title = $"{player.rank}";
+        m_playerHead.init(player.avatarUrl, player.level);
+        (m_name.text, m_power.text, m_integralValue.text) = (player.displayName, $"{player.CE}", $"{player.point}");
+        m_goodBtn.Init(player);
+    }
+}
+
+/// <summary>The player's own row.</summary>
+public partial class IntegralRankNode2
+{
+    public void Init(ChallengePlayerInfo own)
+    {
+        var account = NetworkMgr.inst;
+        m_playerHead.init(account.Avater, account.UserLv);
+        (m_name.text, m_power.text) = (account.NickName, $"{account.UserCE}");
+        (m_title.text, m_integralValue.text, m_goodCount.text) = ($"{own.rank}", $"{own.point}", $"{own.likeCount}");
+    }
+}
+
+/// <summary>Likes a player of the arena, once a day.</summary>
+public partial class IntegralLikeButton
+{
+    private ChallengePlayerInfo playerInfo = new();
+
+    public override void onStart() => onClick.Add(OnGoodClick);
+
+    public void Init(ChallengePlayerInfo player)
+    {
+        playerInfo = player;
+        m_goodCount.text = $"{player.likeCount}";
+        greyed = player.likedByMe;
+        touchable = !player.likedByMe;
+    }
+
+    private async Task OnGoodClick()
+    {
+        if (NetworkIntegral.inst.likeCount <= 0)
+        {
+            UIMgr.Ins.showToast("今天的点赞次数已经用完");
+            return;
+        }
+        var liked = playerInfo;
+        int likes = await NetworkIntegral.inst.OnLikePlayer(liked.uid);
+        if (likes < 0) return;
+        (liked.likeCount, liked.likedByMe) = (likes, true);
+        // The row may show somebody else by now.
+        if (isDisposed || playerInfo.uid != liked.uid) return;
+        Init(liked);
+        m_heart.Play(Flourish.Swell);
+    }
+}

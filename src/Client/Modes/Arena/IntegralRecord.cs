@@ -1,0 +1,57 @@
+using System.Text.Json;
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>The player's last fights, as attacker and as defender.</summary>
+public partial class IntegralRecord
+{
+    public override void onOpened()
+    {
+        PubUtils.openDialog(this, onClose: close);
+        Init();
+        Refresh().Forget("the arena's history");
+    }
+
+    private void Init()
+    {
+        var records = NetworkIntegral.inst.frightRecord;
+        m_recordList.Show<IntegralRecordNode, IntegralFrightRecord>(records, static (row, record) => row.Init(record));
+        m_empty.visible = records.Count == 0;
+    }
+
+    private async Task Refresh()
+    {
+        if (await NetworkIntegral.inst.OnFrightRecord() && !isDisposed) Init();
+    }
+}
+
+/// <summary>One fight, with the other side of it.</summary>
+public partial class IntegralRecordNode
+{
+    public void Init(IntegralFrightRecord record)
+    {
+        bool hasAttacked = record.attackUid == NetworkMgr.inst.GetUserId();
+        m_status.selectedPage = record.success ? "Win" : "Lose";
+        m_identity.selectedPage = hasAttacked ? "Attack" : "Def";
+        m_changeValue.text = $"{record.pointChange:+0;-0;0}";
+        var sides = Read(record.data);
+        var other = hasAttacked ? sides?.defense : sides?.attack;
+        m_other.visible = other != null;
+        if (other == null) return;
+        m_playerHead.init(other.avatarUrl, other.level);
+        (m_name.text, m_power.text) = (other.displayName, $"{other.CE}");
+    }
+
+    private static BattleFrightData? Read(string data)
+    {
+        try
+        {
+            return JsonSerializer.Deserialize<BattleFrightData>(data, Json.Options);
+        }
+        catch (JsonException)
+        {
+            return null;
+        }
+    }
+}

@@ -1,0 +1,74 @@
+using Toybox.Client;
+
+namespace Main;
+
+public enum RewardType { Daily, Season }
+
+/// <summary>What the places of the arena win each day, and at the end of a season.</summary>
+public partial class IntegralReward
+{
+    private RewardType Kind => m_status.selectedPage == "Daily" ? RewardType.Daily : RewardType.Season;
+
+    public static string PlacesOf(IntegralRewardInfo band)
+    {
+        if (band.Rank[0] == band.Rank[1]) return $"{band.Rank[0]}";
+        // The last band ends far beyond all players.
+        return band == JsonManager.integralRewardInfos[^1] ? $"{band.Rank[0]}+" : $"{band.Rank[0]}-{band.Rank[1]}";
+    }
+
+    public static void ShowPrize(UiList cells, IntegralRewardInfo? band, RewardType kind) =>
+        cells.Show<TaskItemCell, HttpResultItem>(band == null ? [] : PrizeOf(band, kind), static (cell, line) => cell.m_item.init(line));
+
+    public static HttpResultItem[] PrizeOf(IntegralRewardInfo band, RewardType kind) => kind == RewardType.Season ? band.seasonRewards : band.dailyRewards;
+
+    public override void onStart() => m_status.onChanged.Add(OnStatusChanged);
+
+    public override void onOpened()
+    {
+        PubUtils.openDialog(this, onClose: close);
+        OnStatusChanged();
+    }
+
+    private void OnStatusChanged()
+    {
+        var bands = JsonManager.integralRewardInfos;
+        Podium.Fill<IntegralRewardNode, IntegralRewardInfo>(m_header, bands, (cell, band) => cell.Init(band, Kind));
+        m_rankList.Show<IntegralRewardNode1, IntegralRewardInfo>(Podium.Below(bands), (row, band) => row.Init(band, Kind));
+        m_selfReward.Init(Kind);
+        Podium.Reveal(m_header);
+        m_rankList.ShowEntrance();
+    }
+}
+
+/// <summary>The prize of one of the first three places.</summary>
+public partial class IntegralRewardNode
+{
+    public void Init(IntegralRewardInfo band, RewardType kind)
+    {
+        itemCell[] cells = [m_item0, m_item1, m_item2];
+        var prize = IntegralReward.PrizeOf(band, kind);
+        m_place.selectedIndex = Math.Clamp(band.Rank[0] - 1, 0, Podium.Places - 1);
+        m_status.selectedIndex = Math.Clamp(prize.Length, 1, cells.Length) - 1;
+        foreach (var (cell, line) in cells.Zip(prize)) cell.init(line);
+    }
+}
+
+public partial class IntegralRewardNode1
+{
+    public void Init(IntegralRewardInfo band, RewardType kind)
+    {
+        m_rankRange.text = IntegralReward.PlacesOf(band);
+        IntegralReward.ShowPrize(m_rewardList, band, kind);
+    }
+}
+
+/// <summary>The band in which the player stands now.</summary>
+public partial class IntegralRewardNode2
+{
+    public void Init(RewardType kind)
+    {
+        var band = JsonManager.integralRewardInfos.Find(static band => band.Holds(NetworkIntegral.inst.selfChallengeInfo.rank));
+        m_selfRankRange.text = band == null ? "未上榜" : IntegralReward.PlacesOf(band);
+        IntegralReward.ShowPrize(m_selfRewardList, band, kind);
+    }
+}

@@ -1,0 +1,44 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>How a fight in the arena went, and what it has changed.</summary>
+public partial class IntegralSettle
+{
+    public override void onStart() => m_confirm.onClick.Add(OnConfirm);
+
+    public void onOpened(ChallengeCallBack answer, ChallengePlayerInfo challenged)
+    {
+        PubUtils.OpenMaxDialog(this);
+        m_status.selectedPage = answer.success ? "Win" : "Lose";
+        (m_rank.text, m_integral.text) = ($"{answer.newRank}", $"{answer.newPoint}");
+        Log.Info($"排名变动：{answer.rankChange}");
+        // A smaller place is a better one.
+        ShowChange(m_rankChange, -answer.rankChange, answer.success);
+        ShowChange(m_integralChange, answer.pointChange, answer.success);
+        ShowSide(NetworkIntegral.inst.selfChallengeInfo, m_owner, m_ownerName, m_ownerPower);
+        ShowSide(challenged, m_other, m_otherName, m_otherPower);
+        m_rewardList.Show<itemCell, HttpResultItem>(answer.rewards, static (cell, line) => cell.init(line));
+        m_sign.Play(Flourish.Drop);
+        NetworkIntegral.inst.Reload().Forget("the arena after a fight");
+    }
+
+    private static void ShowChange(ChangeValue arrow, int gain, bool isWon)
+    {
+        arrow.title = $"{Math.Abs(gain)}";
+        arrow.m_status.selectedPage = gain > 0 || gain == 0 && isWon ? "Up" : "Down";
+    }
+
+    private static void ShowSide(ChallengePlayerInfo side, headIcon head, UiText name, UiText power)
+    {
+        head.init(side.avatarUrl, side.level);
+        (name.text, power.text) = (side.displayName, $"{side.CE}");
+    }
+
+    private void OnConfirm()
+    {
+        if (DoubleTap.Hits(this)) return;
+        close();
+        ChallengeBattle.Of<ArenaBattle>().Leave(isLedElsewhere: false);
+    }
+}

@@ -1,0 +1,142 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>The arena: the season's chests, the player's standing, and five opponents to choose from.</summary>
+public partial class IntegralView
+{
+    private const int TrialTab = 2;
+
+    /// <summary>Between two questions while the season stands at its end.</summary>
+    private const double ReloadSeconds = 5;
+
+    private bool isRefresh = true, isStartReloading, isChallenging;
+    private double reloadedAt;
+
+    private static NetworkIntegral Service => NetworkIntegral.inst;
+
+    public static void Open() => UIMgr.Ins.OpenView<IntegralView>();
+
+    public override void onStart()
+    {
+        m_refresh.onClick.Add(OnRefreshChallenges);
+        m_rank.onClick.Add(static () => UIMgr.Ins.openDialog<IntegralRank>());
+        m_reward.onClick.Add(static () => UIMgr.Ins.openDialog<IntegralReward>());
+        m_shop.onClick.Add(static () => UIMgr.Ins.jumpSystem((int)E_SYSTEM_TYPE.Shop6));
+        m_coinAdd.onClick.Add(static () => UIMgr.Ins.openFromWindow(ArenaRules.Ticket));
+        m_closeButton.onClick.Add(DoClose);
+        m_selfNode.m_lineup.onClick.Add(OnSelfFormation);
+    }
+
+    public override void onOpened()
+    {
+        PubUtils.OpenMaxDialog(this);
+        Service.onRefresh.On(this, Init);
+        Service.onRefreshTreasure.On(this, m_treasure.Init);
+        Init();
+    }
+
+    public override void onClosed()
+    {
+        base.onClosed();
+        Service.isEnterView = true;
+        RedDots.Changed();
+    }
+
+    public override void OnUpdate()
+    {
+        long left = Service.endTime - ServerCalendar.inst.Now;
+        long minutes = Math.Max(0, left) / TimeSpan.MillisecondsPerMinute;
+        (m_remainingHours.text, m_remainingSeconds.text) = ($"{minutes / 60}", $"{minutes % 60}");
+        m_coinCount.text = $"{NetworkMgr.inst.getItemCount(ArenaRules.Ticket)}";
+        if (left < 0 && !isStartReloading && GameClock.Current.RealTime - reloadedAt >= ReloadSeconds) Reload().Forget("the new season");
+    }
+
+    /// <summary>One challenge at a time: a second tap would spend a second fight.</summary>
+    public async Task Challenge(ChallengePlayerInfo enemy)
+    {
+        if (isChallenging || DoubleTap.Hits(this)) return;
+        if (!Service.HasFreeChallenge && !NetworkIntegral.HasTicket)
+        {
+            UIMgr.Ins.openFromWindow(ArenaRules.Ticket);
+            return;
+        }
+        isChallenging = true;
+        try
+        {
+            Service.challenged = enemy;
+            await (ArenaRules.IsWalkover(CfgMgr.inst, Service.selfChallengeInfo.CE, enemy.CE) ? WinAtOnce() : StartBattle(enemy));
+        }
+        finally
+        {
+            isChallenging = false;
+        }
+    }
+
+    private void Init()
+    {
+        var own = Service.selfChallengeInfo;
+        m_treasure.Init();
+        m_selfNode.Init(own);
+        (m_challengeTimes.text, m_freeCount.text) = ($"{own.totalFightCount}", $"{own.freeChallengeCount}");
+        RefreshChallengeList();
+        OnUpdate();
+    }
+
+    private void RefreshChallengeList()
+    {
+        m_integrals.Show<IntegralNode, ChallengePlayerInfo>(Service.challengeList, (row, enemy) => row.Init(this, enemy));
+        m_integrals.ShowEntrance();
+        m_nobody.visible = Service.challengeList.Count == 0;
+    }
+
+    private async Task WinAtOnce()
+    {
+        if (await Service.OnIntegralChallenge(isWin: true) is not { } answer) return;
+        // Another opponent stands under the finger now.
+        DoubleTap.Expect(this);
+        SoundManager.inst.Play(_eSoundLayer.Effect, "jingle_victory");
+        MessageUI.Ins.AddMessage("因为你的战力过于强大，对手被你吓跑了！");
+        await MessageUI.Ins.AddMessages(answer.rewards);
+    }
+
+    private async Task StartBattle(ChallengePlayerInfo enemy)
+    {
+        // Asked for each time: he may have changed his defence.
+        enemy.formation = await Service.OnEnemyFormation(enemy.uid);
+        if (enemy.formation != null && onStage) ChallengeBattle.Of<ArenaBattle>().Enter(ArenaBattle.Scene);
+    }
+
+    private async Task OnRefreshChallenges()
+    {
+        if (!isRefresh) return;
+        isRefresh = false;
+        m_refreshAni.Play(() => isRefresh = true);
+        if (await Service.OnGetChallengeList(wait: true) && !isDisposed) RefreshChallengeList();
+    }
+
+    private async Task Reload()
+    {
+        isStartReloading = true;
+        try
+        {
+            await Service.Reload();
+        }
+        finally
+        {
+            (isStartReloading, reloadedAt) = (false, GameClock.Current.RealTime);
+        }
+    }
+
+    private void OnSelfFormation()
+    {
+        close();
+        HeroFormationUI.Enter(E_BATTLE_STAGE.PVP_D, back: Open);
+    }
+
+    private void DoClose()
+    {
+        StartUI.Open(TrialTab, zOrder: UiRoot.Ins.numChildren);
+        PubUtils.CloseMaxDialog(this, close);
+    }
+}

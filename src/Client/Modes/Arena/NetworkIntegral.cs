@@ -1,0 +1,117 @@
+namespace Toybox.Client;
+
+/// <summary>The arena as the server last told it, and the fight that is being fought.</summary>
+public sealed class NetworkIntegral : IStartService
+{
+    private const string InfoFailed = "获取积分赛信息失败:";
+
+    /// <summary>The own record or the opponents are new.</summary>
+    public readonly ActionHandler onRefresh = ActionHandler.Create();
+
+    public readonly ActionHandler onRefreshTreasure = ActionHandler.Create();
+
+    public ChallengePlayerInfo selfChallengeInfo = new();
+    public List<ChallengePlayerInfo> challengeList = [];
+    public List<FightRewardItem> fightReward = [];
+    public List<IntegralFrightRecord> frightRecord = [];
+
+    /// <summary>Of the season, on the server's clock.</summary>
+    public long endTime;
+
+    public List<ChallengePlayerInfo> rankListInfo = [];
+
+    /// <summary>Likes that the player may still give today.</summary>
+    public int likeCount;
+
+    /// <summary>The opponent of the fight that is prepared, fought or shown.</summary>
+    public ChallengePlayerInfo? challenged;
+
+    /// <summary>The answer to the last report; nothing when it wasn't taken.</summary>
+    public ChallengeCallBack? challengeCallBack;
+
+    /// <summary>The arena's screen has been left once, so tickets alone light no dot any more.</summary>
+    public bool isEnterView;
+
+    public static NetworkIntegral inst => GameContext.Current.Get<NetworkIntegral>();
+
+    public bool HasFreeChallenge => selfChallengeInfo.freeChallengeCount > 0;
+
+    public static bool HasTicket => NetworkMgr.inst.getItemCount(ArenaRules.Ticket) > 0;
+
+    [RedDot(Dot.Arena, E_SYSTEM_TYPE.JJC)]
+    public static bool IsChallengeRed() => inst.HasFreeChallenge || HasTicket && !inst.isEnterView;
+
+    [RedDot(Dot.Arena, E_SYSTEM_TYPE.JJC)]
+    public static bool IsTreasureRed() => inst.fightReward.Exists(static chest => chest is { valid: true, received: false });
+
+    public Task Init() => Requests.KeepFresh(Reload);
+
+    /// <summary>Reads everything. What can't be read stays as it was.</summary>
+    public async Task Reload()
+    {
+        if (!await OnGetIntegralInfo()) return;
+        await GameTask.WhenAll([OnFrightRecord(), OnRankList()]);
+        Announce();
+    }
+
+    public Task<bool> OnGetIntegralInfo() => Requests.Refresh<AllIntegralInfo>("pointLeague.Info", null, info =>
+        (endTime, selfChallengeInfo, challengeList, fightReward) = (info.endTime, info.playerInfo, info.challengeList, info.fightReward), failure: InfoFailed);
+
+    public Task<bool> OnGetIntegralTreasure() =>
+        Requests.Refresh<List<FightRewardItem>>("pointLeague.FightReward", null, chests => fightReward = chests);
+
+    public Task<bool> OnGetPlayerInfo() => Requests.Refresh<ChallengePlayerInfo>("pointLeague.PlayerInfo", null,
+        own => selfChallengeInfo = own, failure: "pointLeague.PlayerInfo 获取错误,code:{0},message:");
+
+    /// <param name="wait">The player has asked for it, and hears of a failure.</param>
+    public Task<bool> OnGetChallengeList(bool wait = false) =>
+        Requests.Refresh<List<ChallengePlayerInfo>>("pointLeague.ChallengeList", null, list => challengeList = list, wait, InfoFailed);
+
+    public Task<FormationInfo?> OnEnemyFormation(string uuid) => Requests.Obtain<FormationInfo>("pointLeague.EnemyFormation", new { enemyUid = uuid });
+
+    public Task<bool> OnFrightRecord() =>
+        Requests.Refresh<List<IntegralFrightRecord>>("pointLeague.FightHistory", null, records => frightRecord = records, failure: InfoFailed);
+
+    public Task<bool> OnRankList() =>
+        Requests.Refresh<IntegralRankInfo>("pointLeague.RankList", null, ranks => (rankListInfo, likeCount) = (ranks.rankList, ranks.likeCountLeft));
+
+    /// <summary>The likes that he has now; -1 when it wasn't taken.</summary>
+    public async Task<int> OnLikePlayer(string uid)
+    {
+        if (await Requests.Obtain<IntegralLikeInfo>("pointLeague.LikePlayerInRank", new { uid }) is not { } liked) return -1;
+        likeCount = liked.likeCountLeft;
+        return liked.likeCount;
+    }
+
+    /// <summary>Reports the fight against <see cref="challenged"/>, and reads what it has changed; nothing when it wasn't taken.</summary>
+    public async Task<ChallengeCallBack?> OnIntegralChallenge(bool isWin)
+    {
+        challengeCallBack = null;
+        var report = new ChallengeInfo(challenged!.uid, isWin);
+        if (await Requests.Obtain<ChallengeCallBack>("pointLeague.Fight", report, failure: "挑战接口code:{0},msg:") is not { } answer) return null;
+        challengeCallBack = answer;
+        var own = selfChallengeInfo;
+        (own.point, own.rank) = (answer.newPoint, answer.newRank);
+        (own.totalFightCount, own.freeChallengeCount) = (answer.totalFightCount, answer.freeChallengeCount);
+        await GameTask.WhenAll([OnGetChallengeList(), OnGetIntegralTreasure(), OnGetPlayerInfo()]);
+        Announce();
+        return answer;
+    }
+
+    /// <summary>Opens the chest of so many fights, and shows what it gave.</summary>
+    public Task<bool> OnOpenTreasure(int frightCount) =>
+        Requests.Change<ChallengeCallBack>("pointLeague.OpenRewardBox", new { totalFightCount = frightCount }, opened =>
+        {
+            fightReward.Find(chest => chest.totalFightCount == frightCount)?.received = true;
+            NetworkScreens.Ins.ShowRewards(opened.rewards);
+            onRefreshTreasure.Invoke();
+            RedDots.Changed();
+            return Task.CompletedTask;
+        });
+
+    private void Announce()
+    {
+        onRefresh.Invoke();
+        RedDots.Changed();
+    }
+}

@@ -1,0 +1,142 @@
+namespace Toybox.Client;
+
+/// <summary>A blessing of a stage's pool, and how likely it is offered.</summary>
+public sealed record PhantomBuffWeight(int buffId, int buffWeight, BuffInfo buffInfo);
+
+/// <summary>Today's phantom realms, the player's records in them, and the fight that is being fought.</summary>
+public sealed class NetworkPhantom : IStartService
+{
+    /// <summary>The leaderboard of the realm of the void; those of the camps follow.</summary>
+    public const int FirstBoard = 8;
+
+    private const int Offered = 3;
+
+    /// <summary>The open realms or a record have changed.</summary>
+    public readonly ActionHandler onRefresh = ActionHandler.Create();
+
+    /// <summary>By realm.</summary>
+    public readonly Dictionary<int, RankInfos> rankInfos = [];
+
+    public List<int> openedType = [];
+    public List<HttpPhantomInfo> todayOpenedPhantom = [];
+
+    /// <summary>What the last fight has paid: something after a full clear, nothing after a loss.</summary>
+    public List<HttpResultItem> frightRewards = [];
+
+    /// <summary>The stage that is fought.</summary>
+    public PhantomInfo curFrightInfo = new();
+
+    /// <summary>The blessings of the running fight: those still to be had, and those chosen.</summary>
+    public List<PhantomBuffWeight> unselectedWeights = [], selectedWeights = [];
+
+    /// <summary>The realms' screen has been left once, so only chests light the dot.</summary>
+    public bool isEnterView;
+
+    public static NetworkPhantom inst => GameContext.Current.Get<NetworkPhantom>();
+
+    /// <summary>Today's realm of a camp; 0 when there is none.</summary>
+    public int OtherRealm => openedType.Find(static realm => realm != 0);
+
+    public static string NameOf(int realm) => (PhantomStageType)realm switch
+    {
+        PhantomStageType.asgard => "仙宫幻境",
+        PhantomStageType.devil => "魔殿幻境",
+        PhantomStageType.warrior => "武宗幻境",
+        PhantomStageType.hermit => "隐门幻境",
+        _ => "虚空幻境",
+    };
+
+    [RedDot(Dot.Adventure, E_SYSTEM_TYPE.Adventure, E_SYSTEM_TYPE.Phantom)]
+    public static bool IsRed() => inst.todayOpenedPhantom.Exists(static record => record.HasChestDue()) || !inst.isEnterView;
+
+    public Task Init() => Requests.KeepFresh(Read);
+
+    public async Task Read()
+    {
+        if (!await OnOpenChallenge() || !await GetCurPlayerInfo()) return;
+        await GameTask.WhenAll(openedType.Select(realm => GetRankInfo(FirstBoard + realm)));
+        Announce();
+    }
+
+    public HttpPhantomInfo? RecordOf(int stageId) => todayOpenedPhantom.Find(record => record.stageId == stageId);
+
+    public Task<bool> OnOpenChallenge() => Requests.Refresh<List<int>>("samsaraChallenge.OpenChallenge", null,
+        realms => openedType = realms, failure: "samsaraChallenge.OpenChallenge获取错误,code:{0},message:");
+
+    public Task<bool> GetCurPlayerInfo() => Requests.Refresh<List<HttpPhantomInfo>>("samsaraChallenge.CurPlayerInfo", new PhantomTypes { types = openedType },
+        records => todayOpenedPhantom = records, failure: "samsaraChallenge.GetCurPlayerInfo获取错误,code:{0},message:");
+
+    public Task<bool> GetRankInfo(int index) => Requests.Refresh<RankInfos>("leaderboard.LeaderboardById", new PhantomTypes { leaderboardId = index },
+        board => rankInfos[index - FirstBoard] = board, failure: "leaderboard.LeaderboardById 获取错误,code:{0},message:");
+
+    /// <summary>Every fight begins without blessings, and with its own stage's whole pool.</summary>
+    public void RenewBuffs()
+    {
+        selectedWeights = [];
+        unselectedWeights = [];
+        foreach (var (id, weight) in curFrightInfo.buffList.Zip(curFrightInfo.buffPro))
+            if (BattleTables.Current.Buff(id) is { } buff) unselectedWeights.Add(new(id, weight, buff));
+    }
+
+    /// <summary>Three draws from the pool, which may not be empty. The same blessing may come more than once.</summary>
+    public List<PhantomBuffWeight> GetChooseBuffs() => [.. Enumerable.Range(0, Offered).Select(_ => Draw())];
+
+    public void Choose(PhantomBuffWeight blessing)
+    {
+        selectedWeights.Add(blessing);
+        unselectedWeights.Remove(blessing);
+    }
+
+    public Task<bool> OnStartFight() => Report("samsaraChallenge.StartFight", wave: 0);
+
+    public Task<bool> OnFinishWave(int wave) => Report("samsaraChallenge.FinishWave", wave);
+
+    public async Task<bool> OnFinishFight(int wave)
+    {
+        frightRewards = [];
+        var records = await Requests.Obtain<List<HttpPhantomInfo>>("samsaraChallenge.FinishFight",
+            new PhantomTypes { stageId = curFrightInfo.id, wave = wave }, failure: "samsaraChallenge.FinishFight 获取错误,code:{0},message:");
+        if (records == null) return false;
+        foreach (var record in records)
+        {
+            UpdateRecordInfo(record);
+            frightRewards = record.rewards ?? frightRewards;
+        }
+        Announce();
+        return true;
+    }
+
+    /// <summary>Opens a chest; nothing when it wasn't opened.</summary>
+    public async Task<List<HttpResultItem>?> OnReceiveReward(int stageId, int wave)
+    {
+        var record = await Requests.Obtain<HttpPhantomInfo>("samsaraChallenge.ReceiveReward",
+            new PhantomTypes { stageId = stageId, waves = [wave] }, failure: "samsaraChallenge.ReceiveReward 获取错误,code:{0},message:");
+        if (record == null) return null;
+        UpdateRecordInfo(record);
+        Announce();
+        return record.rewards;
+    }
+
+    private void UpdateRecordInfo(HttpPhantomInfo record)
+    {
+        int held = todayOpenedPhantom.FindIndex(other => other.stageId == record.stageId);
+        if (held >= 0) todayOpenedPhantom[held] = record;
+        // A fight that ends after midnight may belong to a realm that has closed.
+        else if (openedType.Contains(record.type)) todayOpenedPhantom.Add(record);
+    }
+
+    private PhantomBuffWeight Draw()
+    {
+        int left = Dice.Global.Range(0, unselectedWeights.Sum(static blessing => blessing.buffWeight));
+        return unselectedWeights.First(blessing => (left -= blessing.buffWeight) <= 0);
+    }
+
+    private Task<bool> Report(string call, int wave) => Requests.Run(call, new PhantomTypes { stageId = curFrightInfo.id, wave = wave },
+        static _ => Task.CompletedTask, wait: false, failure: call + " 获取错误,code:{0},message:");
+
+    private void Announce()
+    {
+        onRefresh.Invoke();
+        RedDots.Changed();
+    }
+}

@@ -1,0 +1,100 @@
+using Main;
+
+namespace Toybox.Client;
+
+/// <summary>A stage of a phantom realm: twelve waves in one fight, which halts for a blessing after every third.</summary>
+public sealed class PhantomBattle : ChallengeBattle
+{
+    private const string Scene = "map2";
+
+    /// <summary>Whether the server has heard that the running fight began.</summary>
+    private Task<bool> start = Task.FromResult(false);
+
+    private int reportedWave;
+
+    public override E_BATTLE_STAGE Stage => E_BATTLE_STAGE.Phantom;
+    public override E_BATTLE_STAGE LineUpKey => Stage + Row.type;
+    public override string Title => $"{NetworkPhantom.NameOf(Row.type)} 第{Row.lv}层";
+    public override bool AnnouncesEveryWave => true;
+
+    private static NetworkPhantom Service => NetworkPhantom.inst;
+    private static PhantomInfo Row => Service.curFrightInfo;
+
+    public void Challenge(PhantomInfo stage)
+    {
+        Service.curFrightInfo = stage;
+        Enter(Scene);
+    }
+
+    public override IReadOnlyList<LineUpOnField> Enemies() => EnemyWaves.Of(CfgMgr.inst, Row.enemy);
+
+    public override void OnReady() => Service.RenewBuffs();
+
+    public override void Follow(Fight fight, BattleEvent what)
+    {
+        if (what is WaveAnnounced { Wave: 1 }) (start, reportedWave) = (Service.OnStartFight(), 0);
+        if (what is not WaveWon won || won.Wave % PhantomInfo.WavesPerChoice != 0) return;
+        fight.Hold();
+        Halt(fight, won.Wave).Forget("the halt between two waves");
+    }
+
+    protected override async Task<BattleOutcome?> Send(FightResult result)
+    {
+        bool isReported = result.IsWin ? await ReportWave(result.Wave) : await Started();
+        if (!isReported || !await Service.OnFinishFight(result.Wave)) return null;
+        TrakMgr.inst.traceEvent($"challenge_{Row.id}_{result.Wave}");
+        return new(Service.frightRewards) { Type = Row.type, Level = Row.lv };
+    }
+
+    protected override void OnEndBattle() => UIMgr.Ins.OpenView<PhantomUI>(static view => view.onOpened(Row.type)).isAventure = true;
+
+    /// <summary>A report that fails holds nothing up: the next one, or the end of the fight, tells the same and more.</summary>
+    private async Task Halt(Fight fight, int wave)
+    {
+        try
+        {
+            var report = ReportWave(wave);
+            if (await OfferBlessings() is { } blessing)
+            {
+                Service.Choose(blessing);
+                fight.GiveBuff(TeamSide.OwnSide, blessing.buffInfo);
+            }
+            await report;
+        }
+        finally
+        {
+            if (BattleControl.Current is { } field && field.fight == fight) field.Release();
+        }
+    }
+
+    private static async Task<PhantomBuffWeight?> OfferBlessings()
+    {
+        // The fight is in the middle of a step, and can be released only after it.
+        await GameTask.Delay(1);
+        if (Service.unselectedWeights.Count == 0) return null;
+        var closed = new TaskCompletionSource();
+        var screen = UIMgr.Ins.OpenView<PhantomBuffSelect>(static view => view.onOpened(Service.GetChooseBuffs()), closeEvent: _ => closed.TrySetResult());
+        await closed.Task;
+        return screen.Chosen;
+    }
+
+    private async Task<bool> ReportWave(int wave)
+    {
+        if (reportedWave < wave && await Started() && await Service.OnFinishWave(wave)) reportedWave = wave;
+        return reportedWave >= wave;
+    }
+
+    /// <summary>A start that the server has missed is told again.</summary>
+    private async Task<bool> Started() => await start || await (start = Service.OnStartFight());
+}
+
+/// <summary>The phantom realms' tile in the adventure hub.</summary>
+public sealed class PhantomAdventure : AdventureMode
+{
+    public override E_SYSTEM_TYPE Feature => E_SYSTEM_TYPE.Phantom;
+    public override string Figure => $"{NetworkPhantom.inst.todayOpenedPhantom.Count(static record => record.type == 0)}";
+    public override long EndTime => ServerCalendar.inst.DayEnd;
+    public override bool IsRed => NetworkPhantom.IsRed();
+
+    public override void Open() => UIMgr.Ins.OpenView<PhantomUI>().isAventure = true;
+}

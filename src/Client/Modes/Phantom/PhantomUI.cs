@@ -1,0 +1,128 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>The realm of the void and today's realm of a camp: their stages, chests and best players.</summary>
+[Feature(E_SYSTEM_TYPE.Phantom)]
+public partial class PhantomUI
+{
+    private const string BasePage = "vacant", OtherPage = "devil";
+    private const int TopPlaces = 3;
+
+    /// <summary>Closing leads back to the adventure hub.</summary>
+    public bool isAventure;
+
+    /// <summary>The stages of the realm that is shown.</summary>
+    private List<PhantomInfo> selectPhantoms = [];
+
+    private static NetworkPhantom Service => NetworkPhantom.inst;
+    private static bool IsOtherOpen => UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.PhantomOther);
+
+    private int Realm => m_page.selectedPage == BasePage ? 0 : Service.OtherRealm;
+    private PhantomTreasure[] Chests => [m_reward1, m_reward2, m_reward3];
+
+    /// <summary>The stage whose chests are shown.</summary>
+    private PhantomInfo? selectedInfo => selectPhantoms.ElementAtOrDefault(m_list.selectedIndex);
+
+    /// <summary>The stage that is fought next, whichever is selected; none when all are passed.</summary>
+    private PhantomInfo? Attackable => selectPhantoms.FindLast(static row => PhantomNode.StatusOf(row) == PhantomNode.Attack);
+
+    public override void onStart()
+    {
+        m_page.onChanged.Add(selectPage);
+        m_list.onClickItem.Add(ShowChests);
+        m_board.onClick.Add(OnListClick);
+        m_challenge.onClick.Add(DoChallenge);
+        foreach (var (chest, wave) in Chests.Zip(PhantomInfo.ChestWaves))
+        {
+            chest.title = $"{wave}波";
+            chest.onClick.Add(() => OnChestClick(chest, wave));
+        }
+    }
+
+    /// <summary>With today's realm of a camp, once those are open.</summary>
+    public override void onOpened() => onOpened(Service.OtherRealm);
+
+    public void onOpened(int realm)
+    {
+        PubUtils.OpenMaxDialog(this);
+        m_view.onClose = () => AdventureUI.Leave(this, isAventure);
+        Service.onRefresh.On(this, Show);
+        m_page.selectedPage = realm != 0 && IsOtherOpen ? OtherPage : BasePage;
+        Show();
+        // Waves of a fight that was never finished count too, and others have fought meanwhile.
+        Service.Read().Forget("the phantom realms");
+    }
+
+    public override void onClosed()
+    {
+        base.onClosed();
+        Service.isEnterView = true;
+        RedDots.Changed();
+    }
+
+    private void selectPage()
+    {
+        if (m_page.selectedPage == OtherPage && !UsefulStuff.tryOpen((int)E_SYSTEM_TYPE.PhantomOther)) m_page.selectedPage = BasePage;
+        else Show();
+    }
+
+    private void Show()
+    {
+        bool isNewRealm = selectPhantoms.FirstOrDefault()?.type != Realm;
+        selectPhantoms = JsonManager.phantomInfos.FindAll(row => row.type == Realm);
+        m_realm.selectedIndex = Realm;
+        m_basePage.Init(0, isOpen: true);
+        m_page1.Init(Service.OtherRealm, IsOtherOpen);
+        m_list.Show<PhantomNode, PhantomInfo>(selectPhantoms, static (node, row) => node.Init(row));
+        if (isNewRealm && selectPhantoms.Count > 0) EnterRealm();
+        var best = Service.rankInfos.GetValueOrDefault(Realm)?.rankInfo ?? [];
+        m_rankList.Show<PhantomRankNode, int>([.. Enumerable.Range(0, TopPlaces)], (node, place) => node.Init(place, best.ElementAtOrDefault(place)));
+        m_challenge.greyed = Attackable == null;
+        m_challenge.title = Attackable is { } next ? $"挑战第{next.lv}层" : "全部通关";
+        ShowChests();
+    }
+
+    private void EnterRealm()
+    {
+        m_guard.url = CfgMgr.inst.roleCfg[selectPhantoms[0].bossid].mod + "_draw";
+        m_appear.Play();
+        m_list.selectedIndex = selectPhantoms.IndexOf(Attackable ?? selectPhantoms[^1]);
+        // The stage that was passed last stays in view, with the dot of its chests.
+        m_list.ScrollToView(Math.Max(0, m_list.selectedIndex - 1), false, true);
+        m_list.ShowEntrance();
+    }
+
+    private void ShowChests()
+    {
+        var record = selectedInfo is { } row ? Service.RecordOf(row.id) : null;
+        int best = record?.maxWave ?? 0;
+        m_stageName.text = $"第{selectedInfo?.lv}层";
+        m_treasureProgress.text = $"{best}";
+        (m_progress.max, m_progress.value) = (PhantomInfo.Waves, best);
+        foreach (var (chest, wave) in Chests.Zip(PhantomInfo.ChestWaves)) chest.Init(record, wave);
+    }
+
+    private async Task OnChestClick(PhantomTreasure chest, int wave)
+    {
+        if (selectedInfo is not { } row) return;
+        if (Service.RecordOf(row.id)?.IsDue(wave) != true)
+        {
+            if (!DoubleTap.Hits(this)) chest.Preview([.. rewardItem.Plain(row.ChestOf(wave))]);
+            return;
+        }
+        if (await Service.OnReceiveReward(row.id, wave) is not { } lines) return;
+        DoubleTap.Expect(this);
+        SoundManager.inst.Play(_eSoundLayer.Effect, "ui_chest");
+        await MessageUI.Ins.AddMessages(lines);
+    }
+
+    private void OnListClick() => UIMgr.Ins.OpenOwed("排行榜");
+
+    private void DoChallenge()
+    {
+        if (DoubleTap.Hits(this)) return;
+        if (Attackable is { } stage) ChallengeBattle.Of<PhantomBattle>().Challenge(stage);
+        else UIMgr.Ins.showToast("这座幻境已经全部通关了");
+    }
+}

@@ -1,0 +1,126 @@
+namespace Toybox.Server;
+
+// Who is offered, and what a fight changes for both sides.
+public sealed partial class Arena
+{
+    private const int KeptFights = 30, CoinsForWin = 20, CoinsForLoss = 5;
+    private const int LeastStake = 4, LargestStake = 40;
+
+    /// <summary>A lead of so many points makes a win ten times as likely as a loss.</summary>
+    private const double TenfoldLead = 400;
+
+    /// <summary>Each place of the offer is drawn from so many whose power fits it best.</summary>
+    private const int Candidates = 4;
+
+    private const int MostRealOpponents = 2;
+    private const int MinutesToFirstRaid = 20, MinutesBetweenRaids = 180;
+
+    /// <summary>The power of the opponents on offer, in shares of the player's: from a walkover to a hard fight.</summary>
+    private static readonly double[] Difficulties = [.55, .8, .95, 1.1, 1.3];
+
+    /// <summary>Opponents from easy to hard, each time others. Real players are few among the inhabitants, so they come first.</summary>
+    [Call("pointLeague.ChallengeList")]
+    private List<ChallengePlayerInfo> Challengers(Player player)
+    {
+        var ranked = Ranked(player);
+        var left = ranked.FindAll(card => card.id != player.Id);
+        int power = player.Look<Card>().CE;
+        List<Card> offer = [.. PubUtils.DisTurb(Nearest(left.Where(card => !card.invented), power)).Take(MostRealOpponents)];
+        left.RemoveAll(offer.Contains);
+
+        List<double> open = [.. Difficulties];
+        foreach (var real in offer) open.Remove(open.MinBy(share => Distance(real, power * share)));
+        foreach (double share in open)
+        {
+            if (Draw(left, power * share) is not { } card) break;
+            left.Remove(card);
+            offer.Add(card);
+        }
+        return [.. offer.Select(card => Row(player, card, PlaceIn(ranked, card))).OrderBy(row => row.CE)];
+    }
+
+    [Call("pointLeague.EnemyFormation", Feature = E_SYSTEM_TYPE.JJC)]
+    private FormationInfo EnemyFormation(Player player, EnemyId request) =>
+        ArenaDefence.Of(World.Look(UidOf(Rival(request.enemyUid))) ?? throw new Refusal("没有找到这个对手"));
+
+    [Call("pointLeague.Fight", Feature = E_SYSTEM_TYPE.JJC)]
+    private ChallengeCallBack Fight(Player player, ChallengeInfo request)
+    {
+        Refusal.If(request.enemyUid == player.Uid, "不能挑战自己");
+        var enemy = Rival(request.enemyUid);
+        var state = player.Part<ArenaState>();
+        if (state.free > 0) state.free--;
+        else player.Pay(ArenaRules.Ticket, 1);
+        state.fights++;
+        state.today++;
+        if (state.nextRaid == 0) state.nextRaid = InAbout(MinutesToFirstRaid);
+        player.Did(E_TASK_TARGET.FightArena);
+        if (request.success) player.Did(E_TASK_TARGET.WinArena);
+
+        var before = Own(player);
+        Settle(player, before, Row(player, enemy, PlaceIn(Ranked(player), enemy)), request.success);
+        var after = Own(player);
+        var rewards = player.Give(new rewardItem(1, ArenaRules.Coin, request.success ? CoinsForWin : CoinsForLoss, 0));
+        EnterForPrizes(player);
+        return new()
+        {
+            success = request.success, rewards = rewards, totalFightCount = state.fights, freeChallengeCount = state.free,
+            point = before.point, newPoint = after.point, pointChange = after.point - before.point,
+            rank = before.rank, newRank = after.rank, rankChange = after.rank - before.rank,
+        };
+    }
+
+    /// <summary>Now and then an inhabitant has attacked when the player looks. Power decides, with some luck.</summary>
+    private void SufferDueRaid(Player player)
+    {
+        long due = player.Look<ArenaState>().nextRaid;
+        if (due == 0 || due > World.Clock.Now) return;
+        player.Part<ArenaState>().nextRaid = InAbout(MinutesBetweenRaids);
+        var ranked = Ranked(player);
+        var own = player.Look<Card>();
+        if (Draw(ranked.Where(card => card.invented), own.CE) is not { } raider) return;
+        double chance = 1 / (1 + Math.Pow((double)DefenceOf(own) / Math.Max(1, raider.CE), 4));
+        bool isWon = World.Dice.Range(0, 100) < 100 * chance;
+        Settle(player, Row(player, raider, PlaceIn(ranked, raider)), Row(player, own, PlaceIn(ranked, own)), isWon);
+    }
+
+    /// <summary>Moves the points and writes both histories. The player is one of the two.</summary>
+    private void Settle(Player player, ChallengePlayerInfo attack, ChallengePlayerInfo defense, bool hasAttackWon)
+    {
+        var (winner, loser) = hasAttackWon ? (attack, defense) : (defense, attack);
+        double surprise = 1 / (1 + Math.Pow(10, (winner.point - loser.point) / TenfoldLead));
+        int stake = Math.Max(LeastStake, (int)Math.Round(LargestStake * surprise));
+        string data = Json.Write(new BattleFrightData { attack = attack, defense = defense });
+        long now = World.Clock.Now;
+
+        Book(player);
+        player.Then(() => World.Change(attack.uid == player.Uid ? defense.uid : attack.uid, Book));
+
+        void Book(Player side)
+        {
+            bool hasWon = side.Uid == winner.uid;
+            var card = side.Part<Card>();
+            long points = card.scores.GetValueOrDefault(Board, FirstPoints);
+            // A loss costs half, so that trying pays.
+            int change = hasWon ? stake : -(int)Math.Min(points, stake / 2);
+            card.scores[Board] = points + change;
+            if (card.invented) return;
+            var state = side.Part<ArenaState>();
+            var record = new IntegralFrightRecord
+            {
+                attackUid = attack.uid, defendUid = defense.uid, success = hasWon, pointChange = change, data = data, createTime = now,
+            };
+            state.history = [record, .. state.history.Take(KeptFights - 1)];
+        }
+    }
+
+    private long InAbout(int minutes) => World.Clock.Now + World.Dice.Range(minutes, 2 * minutes) * TimeSpan.MillisecondsPerMinute;
+
+    private Card? Draw(IEnumerable<Card> cards, double power) => Nearest(cards, power) is { Count: > 0 } near ? near[World.Dice.Range(0, near.Count)] : null;
+
+    private static List<Card> Nearest(IEnumerable<Card> cards, double power) => [.. cards.OrderBy(card => Distance(card, power)).Take(Candidates)];
+
+    private static double Distance(Card card, double power) => Math.Abs(Math.Log((DefenceOf(card) + 1) / (power + 1)));
+
+    private sealed record EnemyId(string enemyUid);
+}

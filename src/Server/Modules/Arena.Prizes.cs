@@ -1,0 +1,80 @@
+namespace Toybox.Server;
+
+// The prizes of a day and of a season, for those who fought in it. No points move before somebody's new day has begun, so the
+// first one to wake notes everybody's places, and they are those of the turn, also when the server was off at that moment.
+public sealed partial class Arena
+{
+    private Shared<ArenaEntries> entries = null!;
+
+    public override Task Started()
+    {
+        entries = new(World, "arena");
+        return Task.CompletedTask;
+    }
+
+    private void EnterForPrizes(Player player)
+    {
+        var state = player.Part<ArenaState>();
+        state.awaitsDayPrize = state.awaitsSeasonPrize = true;
+        entries.Change(player, all => all.byUid[player.Uid] = new() { day = player.Today });
+    }
+
+    private void SendPrizes(Player player)
+    {
+        var entry = entries.Change(player, all =>
+        {
+            NotePlaces(all, player.Today);
+            return all.byUid.GetValueOrDefault(player.Uid);
+        });
+        var state = player.Part<ArenaState>();
+        if (state.awaitsDayPrize && entry is { dayPlace: > 0 })
+        {
+            state.awaitsDayPrize = false;
+            SendPrize(player, "竞技场每日奖励", $"你在竞技场的当日排名是第{entry.dayPlace}名，请收下奖励。", BandOf(entry.dayPlace)?.dailyRewards);
+        }
+        if (state.awaitsSeasonPrize && entry is { seasonPlace: > 0 })
+        {
+            state.awaitsSeasonPrize = false;
+            SendPrize(player, "竞技场赛季奖励", $"赛季结束了，你的最终排名是第{entry.seasonPlace}名，请收下奖励。", BandOf(entry.seasonPlace)?.seasonRewards);
+        }
+    }
+
+    private void NotePlaces(ArenaEntries all, int today)
+    {
+        Dictionary<int, List<Card>> standings = [];
+        foreach (var (uid, entry) in all.byUid)
+        {
+            int lastOfSeason = ServerClock.WeekOf(entry.day) * 7 + 6;
+            if (entry.dayPlace == 0 && entry.day < today) entry.dayPlace = PlaceAtEndOf(entry.day, uid);
+            if (entry.seasonPlace == 0 && lastOfSeason < today) entry.seasonPlace = PlaceAtEndOf(lastOfSeason, uid);
+        }
+
+        int PlaceAtEndOf(int day, string uid)
+        {
+            if (!standings.TryGetValue(day, out var ranked)) standings[day] = ranked = Ranked(World.People.Values.Where(IsInArena), day);
+            return PlaceIn(ranked, World.People[uid]);
+        }
+    }
+
+    private IntegralRewardInfo? BandOf(int place) => Tables.Tables.Rows<IntegralRewardInfo>().Find(band => band.Holds(place));
+
+    private static void SendPrize(Player player, string title, string text, HttpResultItem[]? prize)
+    {
+        if (prize != null) player.SendMail(title, text, prize.Select(line => new rewardItem(line.itemType, line.itemTypeId, line.count, 0)));
+    }
+}
+
+/// <summary>Who has fought in the arena.</summary>
+public sealed class ArenaEntries
+{
+    public Dictionary<string, ArenaEntry> byUid = [];
+}
+
+public sealed class ArenaEntry
+{
+    /// <summary>Of his last fight.</summary>
+    public int day;
+
+    /// <summary>Where he stood at the end of that day, and of its season; 0 until then.</summary>
+    public int dayPlace, seasonPlace;
+}
