@@ -5,8 +5,6 @@ namespace Main;
 // What differs between the modes.
 public partial class MapRewardUI
 {
-    private static readonly string[] Realms = ["虚空", "仙宫", "魔殿", "武宗", "隐门"];
-
     private void ReadOutcome()
     {
         mode = BattleModes.Ins.Find(m_ResultType) as IBattleOutcome;
@@ -22,7 +20,7 @@ public partial class MapRewardUI
         {
             E_BATTLE_STAGE.Stuff => StuffBattle.NameOf((StuffType)outcome.Type),
             E_BATTLE_STAGE.Tower => $"无尽塔 {outcome.Level}",
-            E_BATTLE_STAGE.Phantom when outcome.Type < Realms.Length => $"{Realms[outcome.Type]}幻境 第{outcome.Level}层",
+            E_BATTLE_STAGE.Phantom => $"{NetworkPhantom.NameOf(outcome.Type)} 第{outcome.Level}层",
             _ => "",
         };
         if (m_ResultType == E_BATTLE_STAGE.Phantom) m_title.text = outcome.rewards.Count > 0 ? "恭喜通关，快来领取奖励吧" : "加油，你一定可以的，大量奖励正等着你";

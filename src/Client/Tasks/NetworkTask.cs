@@ -21,7 +21,6 @@ public sealed partial class NetworkTask : IStartService
 
     public const string ClaimFailed = "任务完成失败。";
 
-    private const int FloatMs = 50;
 
     // Tasks that are first met by their id are sorted into the lists by their hundred.
     private const int MilestoneHundred = 4, OnlineHundred = 7;
@@ -91,11 +90,7 @@ public sealed partial class NetworkTask : IStartService
     {
         var lines = await ReceiveReward([id]);
         if (lines == null) TellClaimFailed();
-        foreach (var line in lines ?? [])
-        {
-            MessageUI.Ins.AddMessage(line);
-            await GameTask.Delay(FloatMs);
-        }
+        else await MessageUI.Ins.AddMessages(lines);
         return lines != null;
     }
 

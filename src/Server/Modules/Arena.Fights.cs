@@ -41,7 +41,7 @@ public sealed partial class Arena
 
     [Call("pointLeague.EnemyFormation", Feature = E_SYSTEM_TYPE.JJC)]
     private FormationInfo EnemyFormation(Player player, EnemyId request) =>
-        ArenaDefence.Of(World.Look(UidOf(Rival(request.enemyUid))) ?? throw new Refusal("没有找到这个对手"));
+        ArenaDefence.Of(World.Look(Rival(request.enemyUid).Uid()) ?? throw new Refusal("没有找到这个对手"));
 
     [Call("pointLeague.Fight", Feature = E_SYSTEM_TYPE.JJC)]
     private ChallengeCallBack Fight(Player player, ChallengeInfo request)

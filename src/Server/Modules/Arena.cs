@@ -126,11 +126,9 @@ public sealed partial class Arena : Module
 
     private static int DefenceOf(Card card) => card.defence > 0 ? card.defence : card.CE;
 
-    private static string UidOf(Card card) => card.id.ToString(CultureInfo.InvariantCulture);
-
     private ChallengePlayerInfo Row(Player player, Card card, int place)
     {
-        string uid = UidOf(card);
+        string uid = card.Uid();
         return new()
         {
             uid = uid, username = uid, displayName = card.name, avatarUrl = card.avatar.ToString(CultureInfo.InvariantCulture), level = card.level,

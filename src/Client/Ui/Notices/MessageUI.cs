@@ -47,6 +47,17 @@ public partial class MessageUI
         AddMessage(new MessageInfo { icon = reward.itemType is >= 1 and <= 3 ? thing.Icon : null, describe = $"{RichText.Plain(reward.itemName ?? thing.Name)} +{reward.count}" });
     }
 
+    /// <summary>One after the other, so that they rise as a column.</summary>
+    public async Task AddMessages(IEnumerable<HttpResultItem> rewards)
+    {
+        const double gapMs = 50;
+        foreach (var reward in rewards)
+        {
+            AddMessage(reward);
+            await GameTask.Delay(gapMs);
+        }
+    }
+
     public void AddMessage(rewardItem reward)
     {
         var thing = Thing.Of(reward);
