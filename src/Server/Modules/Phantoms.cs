@@ -93,7 +93,7 @@ public sealed class Phantoms : Module
         if (wave <= stored.maxWave) return stored;
         stored.maxWave = wave;
         // Stages are passed one after the other, so each new best wave is the best of the realm.
-        player.Part<Card>().scores[Leaderboards.FirstPhantom + row.type] = Leaderboards.PhantomScore(row.id, wave);
+        player.Part<Card>().scores[Board.FirstPhantom + row.type] = Leaderboards.PhantomScore(row.id, wave);
         return stored;
     }
 

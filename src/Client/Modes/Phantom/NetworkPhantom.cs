@@ -6,9 +6,6 @@ public sealed record PhantomBuffWeight(int buffId, int buffWeight, BuffInfo buff
 /// <summary>Today's phantom realms, the player's records in them, and the fight that is being fought.</summary>
 public sealed class NetworkPhantom : IStartService
 {
-    /// <summary>The leaderboard of the realm of the void; those of the camps follow.</summary>
-    public const int FirstBoard = 8;
-
     private const int Offered = 3;
 
     /// <summary>The open realms or a record have changed.</summary>
@@ -54,7 +51,7 @@ public sealed class NetworkPhantom : IStartService
     public async Task Read()
     {
         if (!await OnOpenChallenge() || !await GetCurPlayerInfo()) return;
-        await GameTask.WhenAll(openedType.Select(realm => GetRankInfo(FirstBoard + realm)));
+        await GameTask.WhenAll(openedType.Select(realm => GetRankInfo(Board.FirstPhantom + realm)));
         Announce();
     }
 
@@ -67,7 +64,7 @@ public sealed class NetworkPhantom : IStartService
         records => todayOpenedPhantom = records, failure: "samsaraChallenge.GetCurPlayerInfo获取错误,code:{0},message:");
 
     public Task<bool> GetRankInfo(int index) => Requests.Refresh<RankInfos>("leaderboard.LeaderboardById", new PhantomTypes { leaderboardId = index },
-        board => rankInfos[index - FirstBoard] = board, failure: "leaderboard.LeaderboardById 获取错误,code:{0},message:");
+        board => rankInfos[index - Board.FirstPhantom] = board, failure: "leaderboard.LeaderboardById 获取错误,code:{0},message:");
 
     /// <summary>Every fight begins without blessings, and with its own stage's whole pool.</summary>
     public void RenewBuffs()

@@ -117,7 +117,7 @@ public partial class PhantomUI
         await MessageUI.Ins.AddMessages(lines);
     }
 
-    private void OnListClick() => UIMgr.Ins.OpenOwed("排行榜");
+    private void OnListClick() => RankInfoUI.Open(Board.FirstPhantom + Realm);
 
     private void DoChallenge()
     {
