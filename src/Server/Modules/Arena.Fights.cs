@@ -12,11 +12,14 @@ public sealed partial class Arena
     /// <summary>Each place of the offer is drawn from so many whose power fits it best.</summary>
     private const int Candidates = 4;
 
+    /// <summary>Who misses the wanted power by this much more than the best fit is no candidate.</summary>
+    private const double Tolerance = .1;
+
     private const int MostRealOpponents = 2;
     private const int MinutesToFirstRaid = 20, MinutesBetweenRaids = 180;
 
-    /// <summary>The power of the opponents on offer, in shares of the player's: from a walkover to a hard fight.</summary>
-    private static readonly double[] Difficulties = [.55, .8, .95, 1.1, 1.3];
+    /// <summary>The power of the opponents on offer, in shares of the player's: from a hard fight to a walkover.</summary>
+    private static readonly double[] Difficulties = [1.3, 1.1, .95, .8, .55];
 
     /// <summary>Opponents from easy to hard, each time others. Real players are few among the inhabitants, so they come first.</summary>
     [Call("pointLeague.ChallengeList")]
@@ -116,7 +119,12 @@ public sealed partial class Arena
 
     private long InAbout(int minutes) => World.Clock.Now + World.Dice.Range(minutes, 2 * minutes) * TimeSpan.MillisecondsPerMinute;
 
-    private Card? Draw(IEnumerable<Card> cards, double power) => Nearest(cards, power) is { Count: > 0 } near ? near[World.Dice.Range(0, near.Count)] : null;
+    private Card? Draw(IEnumerable<Card> cards, double power)
+    {
+        var near = Nearest(cards, power);
+        var fitting = near.FindAll(card => Distance(card, power) <= Distance(near[0], power) + Tolerance);
+        return fitting.Count == 0 ? null : fitting[World.Dice.Range(0, fitting.Count)];
+    }
 
     private static List<Card> Nearest(IEnumerable<Card> cards, double power) => [.. cards.OrderBy(card => Distance(card, power)).Take(Candidates)];
 

@@ -8,7 +8,7 @@ namespace Toybox.Server;
 /// </summary>
 public sealed class InhabitantGrowth : Module
 {
-    internal sealed record Figures(int PassedStage, int Summons, int Level, int HeroLevel, int Floor, int Waves);
+    internal sealed record Figures(int PassedStage, int Summons, int Level, int HeroLevel, int Floor, int Waves, int HeroStar, int GearGrade);
 
     private const string Stored = "grown";
     private const long StepMs = 900_000;
@@ -21,6 +21,8 @@ public sealed class InhabitantGrowth : Module
     private static readonly double[] Summons = [8, 45, 110, 165, 220, 405, 700, 1300, 3500];
     private static readonly double[] Levels = [9, 15, 21, 28, 33, 48, 62, 80, 160];
     private static readonly double[] HeroLevels = [12, 20, 28, 39, 49, 78, 108, 150, 320];
+    private static readonly double[] HeroStars = [5, 5.9, 6.5, 6.9, 7.5, 8.5, 9.5, 10.5, 13];
+    private static readonly double[] GearGrades = [3, 3.9, 4, 4.5, 4.9, 5.5, 6, 6.9, 8];
     private static readonly double[] Floors = [3, 9, 30, 50, 72, 118, 155, 210, 500];
     private static readonly double[] Waves = [0, 4, 10, 16, 24, 54, 78, 96, 240];
 
@@ -42,7 +44,9 @@ public sealed class InhabitantGrowth : Module
             Level: Math.Clamp(Reached(Levels, 1), 1, tables.playerLevelCfg.cfgData.Count),
             HeroLevel: Math.Clamp(Reached(HeroLevels, 1.2), 1, 200),
             Floor: Math.Min(Reached(Floors, 1.5), tables.towerCfg.cfgData.Count),
-            Waves: Reached(Waves, 1.7));
+            Waves: Reached(Waves, 1.7),
+            HeroStar: Reached(HeroStars, .3),
+            GearGrade: Reached(GearGrades, .6));
     }
 
     public override async Task Advance()
@@ -69,7 +73,8 @@ public sealed class InhabitantGrowth : Module
         {
             hero.level = figures.HeroLevel;
             hero.advance = tables.getLvNeedAdv(hero.level);
-            hero.star = Math.Max(hero.star, tables.getLvNeedStar(hero.level));
+            hero.star = Math.Max(Math.Max(hero.star, figures.HeroStar), tables.getLvNeedStar(hero.level));
+            Dress(player, hero, figures.GearGrade);
         }
 
         var scores = player.Part<Card>().scores;
@@ -80,6 +85,19 @@ public sealed class InhabitantGrowth : Module
             int waves = Math.Min(realm.Key == 0 ? figures.Waves : figures.Waves / 2, realm.Count() * WavesOfAStage);
             scores[Board.FirstPhantom + realm.Key] =
                 waves == 0 ? 0 : Leaderboards.PhantomScore(realm.ElementAt((waves - 1) / WavesOfAStage).id, 1 + (waves - 1) % WavesOfAStage);
+        }
+    }
+
+    /// <summary>Without gear nobody would be a match for a player in the arena.</summary>
+    private static void Dress(Player player, HttpRoleInfo hero, int grade)
+    {
+        foreach (var kind in player.World.Tables.equipCfg.cfgData.Where(row => row.lv <= grade).GroupBy(row => row.type))
+        {
+            var best = kind.MaxBy(row => row.lv)!;
+            if (player.Gear.Look(hero.equipment[kind.Key - 1])?.equipmentId == best.id) continue;
+            var piece = new HttpEquipInfo { id = player.NewUid(), equipmentId = best.id, position = best.type, count = 1 };
+            player.Gear.Add(piece.id, piece);
+            player.Wear(hero, piece);
         }
     }
 

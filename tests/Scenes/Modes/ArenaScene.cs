@@ -14,7 +14,7 @@ public sealed class ArenaScene : HouseScene<IntegralView>
     {
         Step("five opponents", () =>
         {
-            Player.Stage(20).Team(30).Item(ArenaRules.Ticket, 0);
+            Player.Stage(20).Team(10).Item(ArenaRules.Ticket, 0);
             Enter(E_SYSTEM_TYPE.JJC);
         });
         Step("no history yet", () => TapAndWait("IntegralView.m_selfNode.m_warReport"));
@@ -40,6 +40,8 @@ public sealed class ArenaScene : HouseScene<IntegralView>
         });
         Step("a weak one runs away, once for a double tap", () =>
         {
+            Player.Team(60).Await(Service.Reload);
+            Wait(600);
             Tap(Easiest);
             TapAndWait(Easiest);
             Assert.Equal("3", Screen.m_freeCount.text);
