@@ -102,7 +102,8 @@ public sealed class Inhabitants : Module
         profile.lastOffline = profile.lastOnline = World.Clock.Now - dice.Range(0, 86_400) * 1000L;
 
         var heroes = Tables.roleCfg.cfgData.Where(row => row.id > 10000).ToList();
-        foreach (var row in PubUtils.DisTurb(heroes).Take(5)) player.AddHero(row.id);
+        // The last ones never fill their line-up, so that even a newcomer finds somebody weaker.
+        foreach (var row in PubUtils.DisTurb(heroes).Take(progress < .02f ? 3 : 5)) player.AddHero(row.id);
         InhabitantGrowth.Grow(player, pace, World.Age);
         new Formations { World = World }.NewAccount(player);
 

@@ -47,17 +47,17 @@ public sealed class PhantomTests : PlayerTest
     }
 
     [Fact]
-    public void A_fight_goes_on_without_the_server_and_its_win_is_told_afterwards()
+    public void A_fight_goes_on_while_its_reports_fail_and_its_win_is_told_afterwards()
     {
         Tap("PhantomUI.m_challenge");
         Await<ReadyUI>();
-        Server.Stop();
+        Server.Change(Player.Uid, static account => account.StandAt(1));
         Tap("ReadyUI.m_fightBtn");
         BattleControl.Inst.Skip();
         for (int i = 0; i < 3; i++) Choose();
         Await<FightOverUI>();
 
-        Server.StartAgain();
+        Player.Stage(32);
         Tap("FightOverUI.m_retry");
         Assert.Equal("win", Await<MapRewardUI>().m_resultState.selectedPage);
         Assert.True(Server.World.Look(Player.Uid)!.Look<PhantomState>().stages[FirstStage].passed);

@@ -43,6 +43,7 @@ public sealed class ArenaScene : HouseScene<IntegralView>
             Player.Team(60).Await(Service.Reload);
             Wait(600);
             Tap(Easiest);
+            Wait(200);
             TapAndWait(Easiest);
             Assert.Equal("3", Screen.m_freeCount.text);
         });
