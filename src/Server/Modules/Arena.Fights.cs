@@ -19,7 +19,7 @@ public sealed partial class Arena
     private const int MinutesToFirstRaid = 20, MinutesBetweenRaids = 180;
 
     /// <summary>The power of the opponents on offer, in shares of the player's: from a hard fight to a walkover.</summary>
-    private static readonly double[] Difficulties = [1.3, 1.1, .95, .8, .55];
+    private static readonly double[] Difficulties = [1.3, 1.1, .95, .8, .5];
 
     /// <summary>Opponents from easy to hard, each time others. Real players are few among the inhabitants, so they come first.</summary>
     [Call("pointLeague.ChallengeList")]
