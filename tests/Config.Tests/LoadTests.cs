@@ -24,6 +24,7 @@ public sealed class LoadTests
         Assert.False(JsonManager.stuffInfos.ContainsKey(StuffType.Runes));
         Assert.Equal([1, 3], CfgMgr.inst.mapDictionary[2].Select(stage => stage.id));
         Assert.Equal("zone", JsonManager.loadingName);
+        Assert.All(TableDef.All.Except([TableDef.Names]), table => Assert.True(TableSet.Current.Has(table), $"Nothing loads {table}."));
     }
 
     [Fact]

@@ -37,7 +37,7 @@ public sealed partial class StartMgr
         this.stage = stage;
         onBattleLoaded = ActionHandler.Create();
         battleLoader = SceneWorld.Current.Load(sceneKey);
-        UIMgr.Ins.OpenView<LoadingUI>().CreateLoadProgress(() => battleLoader.Progress, onBattleLoaded);
+        UIMgr.Ins.OpenView<LoadingUI>().CreateLoadProgress(OnGetBattleProgress, onBattleLoaded);
         onBattleLoaded.On(this, next ?? enterReady);
         UIMgr.Ins.CloseView<StartUI>();
         TurnToBattle();
@@ -97,6 +97,8 @@ public sealed partial class StartMgr
 
     /// <summary>An object at the top of the battlefield.</summary>
     public SceneObject? FindBattleNode(string name) => battleScene?.FindRoot(name);
+
+    private float OnGetBattleProgress() => battleLoader!.Progress;
 
     private async Task OnBattleLoaded(SceneLoad loading)
     {

@@ -32,6 +32,7 @@ public sealed class ResourceManager
     public void assetLoadCompleted(SceneTemplate template)
     {
         if (!assetDictionary.TryAdd(template.Name, template)) return;
+        Log.Info("资源加载成功：" + template.Name);
         LoadingManager.inst.loadingName = template.Name;
     }
 

@@ -12,11 +12,10 @@ public sealed partial class NetworkMgr
     /// <summary>Each makes one call, so that <see cref="Quietly"/> covers it.</summary>
     private Func<Task>[] OwnReads =>
     [
-        CheckAfkList, getDailyGiftInfo, getNewbeeSevenInfo, getRentInfo, getGrowRoadInfo, getHeroLimit, getAvatarList, checkUnreadMsg,
+        CheckAfkList, getDailyGiftInfo, getNewbeeSevenInfo, getRentInfo, getGrowRoadInfo, getHeroLimit, getAvatarList, checkUnreadMsg, getBeastInfo,
         () => getSummonInfo(1), () => getSummonInfo(2), () => getSummonInfo(3),
         () => Announced(getSyncInfo, E_HttpEvent.REFRESH_SYNCINFO),
         () => Announced(getSyncCell, E_HttpEvent.REFRESH_SYNCCELL),
-        () => Announced(getBeastInfo, E_HttpEvent.REFRESH_BEASTINFO),
     ];
 
     internal void ReadAgain(Func<Task> read)

@@ -2,7 +2,7 @@ namespace Toybox.Client;
 
 public sealed partial class NetworkMgr
 {
-    private sealed record Moment(long timestamp);
+    private sealed record ServerTime(long timestamp);
 
     private bool syncing;
 
@@ -11,8 +11,8 @@ public sealed partial class NetworkMgr
     {
         if (syncing) return;
         syncing = true;
-        SyncTime();
-        TimerManager.instance.doLoop(1000, SyncTime);
+        GetServerTime();
+        TimerManager.instance.doLoop(1000, GetServerTime);
     }
 
     /// <summary>Asks once a second until the server has answered; the socket may not be there yet.</summary>
@@ -20,13 +20,13 @@ public sealed partial class NetworkMgr
     {
         while (serverOpenTime == 0)
         {
-            Ask<Moment>("common.ServerOpenTime", time => serverOpenTime = time.timestamp);
+            Ask<ServerTime>("common.ServerOpenTime", time => serverOpenTime = time.timestamp);
             await GameTask.Delay(1000);
         }
     }
 
     /// <summary>An answer also shows that the server can be reached.</summary>
-    private void SyncTime() => Ask<HttpCalendar>("common.servertime", calendar =>
+    private void GetServerTime() => Ask<HttpCalendar>("common.servertime", calendar =>
     {
         StoreCalendar(calendar);
         CatchUp().Forget();

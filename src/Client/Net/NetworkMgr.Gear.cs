@@ -14,6 +14,7 @@ public sealed partial class NetworkMgr
     {
         if (isCache) return m_httpRuneInfo;
         var runes = await Fetch<List<HttpRuneInfo>>("rune.PlayerRune");
+        Log.Info("获取符文列表" + runes.Count);
         m_httpRuneInfo = runes;
         m_httpRuneInfoDic = runes.ToDictionary(rune => rune.id);
         Send(E_HttpEvent.REFRESH_ALL_RUNE);
@@ -31,6 +32,7 @@ public sealed partial class NetworkMgr
 
     private void StoreEquips(List<HttpEquipInfo> equips)
     {
+        Log.Info("获取装备列表" + equips.Count);
         m_httpEquipInfo = equips;
         m_httpEquipInfoDic = [];
         foreach (var piece in equips) m_httpEquipInfoDic[KeyOf(piece)] = piece;

@@ -10,6 +10,7 @@ public sealed partial class NetworkMgr
     {
         if (isCache) return m_httpItemInfo;
         var items = await Fetch<List<HttpItemInfo>>("wallet.MyItems");
+        Log.Info("获取道具列表" + items.Count);
         m_httpItemInfo = items;
         m_httpItemInfoDic = [];
         foreach (var item in items) m_httpItemInfoDic[item.id] = item;

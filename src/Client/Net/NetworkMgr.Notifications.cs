@@ -25,22 +25,22 @@ public sealed partial class NetworkMgr
             case Code.NOTIFICATION_CODE_OfflineMessage: onOfflineMessage?.Invoke(notification); break;
             case Code.NOTIFICATION_CODE_Reserved: onReserved?.Invoke(notification); break;
             case Code.NOTIFICATION_CODE_ACCOUNT_UPDATE: updateAccount(); break;
-            case Code.NOTIFICATION_CODE_REWARD: Screens.ShowRewards(Data<List<HttpResultItem>>(notification)); break;
+            case Code.NOTIFICATION_CODE_REWARD: OnShowReward(notification); break;
             case Code.NOTIFICATION_CODE_ITEM_CHANGE: updateItem(notification); break;
-            case Code.NOTIFICATION_CODE_CE_CHANGE when m_userInfo != null: MetaData.profile.CE = Data<int>(notification); break;
+            case Code.NOTIFICATION_CODE_CE_CHANGE: updateMetaDataCE(notification); break;
             case Code.NOTIFICATION_CODE_HERO_CREATE:
                 updateHero(notification);
-                TrakMgr.inst.traceEvent("heroid", $"{Data<HttpRoleInfo>(notification).heroId}");
+                getNewHero(notification);
                 break;
             case Code.NOTIFICATION_CODE_HERO_EXP_CHANGE or Code.NOTIFICATION_CODE_HERO_LEVEL_CHANGE: updateHero(notification); break;
             case Code.NOTIFICATION_CODE_HERO_EQUIPMENT_CHANGE or Code.NOTIFICATION_CODE_HERO_EQUIPMENT_CREATE
                 or Code.NOTIFICATION_CODE_HERO_EQUIPMENT_PROP_CHANGED:
-                StoreEquips(Data<List<HttpEquipInfo>>(notification));
+                updateEquipList(notification);
                 break;
             case Code.NOTIFICATION_CODE_HERO_REMOVED: removeHero(notification); break;
             case Code.NOTIFICATION_CODE_HERO_RUNE_CREATED or Code.NOTIFICATION_CODE_HERO_RUNE_CHANGED: updateRune(notification); break;
             case Code.NOTIFICATION_CODE_HERO_RUNE_REMOVE: removeRune(notification); break;
-            case Code.NOTIFICATION_CODE_FORMATION_UPDATE: Settled(GetAllFormation).Forget(); break;
+            case Code.NOTIFICATION_CODE_FORMATION_UPDATE: updateForm(); break;
             case >= Code.NOTIFICATION_CODE_TASK_PROGRESS and <= Code.NOTIFICATION_CODE_TASK_WEEKLY_ACTIVE_UPDATE: onTask?.Invoke(notification); break;
             case Code.NOTIFICATION_CODE_FRIEND_COIN: onFriendCoin?.Invoke(notification); break;
         }
@@ -52,6 +52,20 @@ public sealed partial class NetworkMgr
         using var content = JsonDocument.Parse(notification.Content);
         return Read<T>(content.RootElement.GetProperty("data"));
     }
+
+    private static void OnShowReward(Notification notification) => Screens.ShowRewards(Data<List<HttpResultItem>>(notification));
+
+    private void updateMetaDataCE(Notification notification)
+    {
+        // The account that is fetched next has the new value.
+        if (m_userInfo != null) MetaData.profile.CE = Data<int>(notification);
+    }
+
+    private static void getNewHero(Notification notification) => TrakMgr.inst.traceEvent("heroid", Text(Data<HttpRoleInfo>(notification).heroId));
+
+    private void updateEquipList(Notification notification) => StoreEquips(Data<List<HttpEquipInfo>>(notification));
+
+    private void updateForm() => Settled(GetAllFormation).Forget();
 
     private void updateItem(Notification notification)
     {

@@ -96,7 +96,7 @@ public sealed partial class NetworkMgr
                 if (!Line.IsConnected) continue;
                 // Notices are made up for, but the rest has to be asked for.
                 isBehind = true;
-                if (isLoginin) SyncTime();
+                if (isLoginin) GetServerTime();
                 break;
             }
             catch (ServerError e)

@@ -60,7 +60,7 @@ public sealed partial class NetworkMgr : IPlayerState, IDisposable
     }
 
     /// <summary>Fetches the account again; the own user record stays.</summary>
-    public async void updateAccount() => account = await getClient().Account();
+    public void updateAccount() => Settled(async () => account = await getClient().Account()).Forget();
 
     /// <summary>Reads level and experience again, and celebrates a level that was reached.</summary>
     public async Task<UserInfo> refreshUserInfo()

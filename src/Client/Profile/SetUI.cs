@@ -36,6 +36,9 @@ public partial class SetUI
         m_antiAliasing.selected = Settings.antialiasing;
     }
 
+    /// <summary>Applies the stored settings when the game starts.</summary>
+    public static void InitVoice() => Settings.Load();
+
     public void DoClose() => PubUtils.closeDialog(this, close);
 
     public void OnSetMusicValue() => Settings.MusicValue = (float)m_music.value;

@@ -16,44 +16,44 @@ public sealed partial class CfgMgr(TableSet tables)
 
     public TableSet Tables => tables;
 
-    public ConfigBase<RoleProperties> roleCfg => Base<RoleProperties>();
-    public ConfigBase<ItemCfg> itemCfg => Base<ItemCfg>();
-    public ConfigBase<EnemyCfg> enemyCfg => Base<EnemyCfg>();
-    public ConfigBase<EnemyPropCfg> enemyPropCfg => Base<EnemyPropCfg>();
-    public ConfigGroupBase<EnemySkillsCfg> enemySkillsCfg => Group<EnemySkillsCfg>();
-    public ConfigBase<EnemyDifficultCfg> enemyDifficultCfg => Base<EnemyDifficultCfg>();
-    public ConfigBase<MapCfg> mapCfg => Base<MapCfg>();
-    public ConfigBase<TowerInfo> towerCfg => Base<TowerInfo>();
-    public ConfigBase<BossInfo> bossCfg => Base<BossInfo>();
-    public ConfigGroupBase<TaskInfo> taskCfg => Group<TaskInfo>();
-    public ConfigBase<RewardBoxCfg> rewardBoxCfg => Base<RewardBoxCfg>();
-    public ConfigBase<HeroLevelCfg> heroLevelCfg => Base<HeroLevelCfg>();
-    public ConfigBase<GoodsInfo> goodsInfoCfg => Base<GoodsInfo>();
-    public ConfigBase<ShopGroupInfo> shopGroupCfg => Base<ShopGroupInfo>();
-    public ConfigBase<HeroAdvanceCfg> heroAdvanceCfg => Base<HeroAdvanceCfg>();
+    public ConfigBase<RoleProperties> roleCfg => getConfigBase<RoleProperties>();
+    public ConfigBase<ItemCfg> itemCfg => getConfigBase<ItemCfg>();
+    public ConfigBase<EnemyCfg> enemyCfg => getConfigBase<EnemyCfg>();
+    public ConfigBase<EnemyPropCfg> enemyPropCfg => getConfigBase<EnemyPropCfg>();
+    public ConfigGroupBase<EnemySkillsCfg> enemySkillsCfg => getConfigGroupBase<EnemySkillsCfg>();
+    public ConfigBase<EnemyDifficultCfg> enemyDifficultCfg => getConfigBase<EnemyDifficultCfg>();
+    public ConfigBase<MapCfg> mapCfg => getConfigBase<MapCfg>();
+    public ConfigBase<TowerInfo> towerCfg => getConfigBase<TowerInfo>();
+    public ConfigBase<BossInfo> bossCfg => getConfigBase<BossInfo>();
+    public ConfigGroupBase<TaskInfo> taskCfg => getConfigGroupBase<TaskInfo>();
+    public ConfigBase<RewardBoxCfg> rewardBoxCfg => getConfigBase<RewardBoxCfg>();
+    public ConfigBase<HeroLevelCfg> heroLevelCfg => getConfigBase<HeroLevelCfg>();
+    public ConfigBase<GoodsInfo> goodsInfoCfg => getConfigBase<GoodsInfo>();
+    public ConfigBase<ShopGroupInfo> shopGroupCfg => getConfigBase<ShopGroupInfo>();
+    public ConfigBase<HeroAdvanceCfg> heroAdvanceCfg => getConfigBase<HeroAdvanceCfg>();
     public CHeroStarCfg heroStarCfg => Lookup<HeroStarCfg, CHeroStarCfg>(rows => new(rows, this));
-    public ConfigBase<EquipCfg> equipCfg => Base<EquipCfg>();
-    public ConfigBase<EquipLvCfg> equipLvCfg => Base<EquipLvCfg>();
-    public ConfigBase<GrowRewardCfg> growRewardCfg => Base<GrowRewardCfg>();
-    public ConfigBase<Activity7Cfg> activity7Cfg => Base<Activity7Cfg>();
-    public ConfigBase<MessageCfg> msgCfg => Base<MessageCfg>();
-    public ConfigBase<PropInfoCfg> propInfoCfg => Base<PropInfoCfg>();
-    public ConfigBase<PlayerLevelCfg> playerLevelCfg => Base<PlayerLevelCfg>();
-    public ConfigBase<GlobalParCfg> globalParCfg => Base<GlobalParCfg>();
-    public ConfigBase<RuneInfoCfg> runeInfoCfg => Base<RuneInfoCfg>();
-    public ConfigBase<RuneSkillCfg> runeSkillCfg => Base<RuneSkillCfg>();
-    public ConfigBase<EmojiCfg> emojiCfg => Base<EmojiCfg>();
-    public ConfigBase<SkillInfo> skillCfg => Base<SkillInfo>();
-    public ConfigBase<PlayerHeadCfg> playerHeadCfg => Base<PlayerHeadCfg>();
-    public ConfigBase<SyncUnlockCfg> syncUnlockCfg => Base<SyncUnlockCfg>();
-    public ConfigBase<SyncLvCfg> syncLvCfg => Base<SyncLvCfg>();
-    public ConfigBase<PhantomInfo> phantomCfg => Base<PhantomInfo>();
-    public ConfigGroupBase<AwakePropCfg> awakePropCfg => Group<AwakePropCfg>();
-    public ConfigBase<BeastCfg> beastCfg => Base<BeastCfg>();
-    public ConfigBase<BeastLvCfg> beastLvCfg => Base<BeastLvCfg>();
-    public ConfigBase<DrawCfg> drawCfg => Base<DrawCfg>();
-    public ConfigGroupBase<RankListReward> rankingCfg => Group<RankListReward>();
-    public ConfigBase<SystemCfg> systemCfg => Base<SystemCfg>();
+    public ConfigBase<EquipCfg> equipCfg => getConfigBase<EquipCfg>();
+    public ConfigBase<EquipLvCfg> equipLvCfg => getConfigBase<EquipLvCfg>();
+    public ConfigBase<GrowRewardCfg> growRewardCfg => getConfigBase<GrowRewardCfg>();
+    public ConfigBase<Activity7Cfg> activity7Cfg => getConfigBase<Activity7Cfg>();
+    public ConfigBase<MessageCfg> msgCfg => getConfigBase<MessageCfg>();
+    public ConfigBase<PropInfoCfg> propInfoCfg => getConfigBase<PropInfoCfg>();
+    public ConfigBase<PlayerLevelCfg> playerLevelCfg => getConfigBase<PlayerLevelCfg>();
+    public ConfigBase<GlobalParCfg> globalParCfg => getConfigBase<GlobalParCfg>();
+    public ConfigBase<RuneInfoCfg> runeInfoCfg => getConfigBase<RuneInfoCfg>();
+    public ConfigBase<RuneSkillCfg> runeSkillCfg => getConfigBase<RuneSkillCfg>();
+    public ConfigBase<EmojiCfg> emojiCfg => getConfigBase<EmojiCfg>();
+    public ConfigBase<SkillInfo> skillCfg => getConfigBase<SkillInfo>();
+    public ConfigBase<PlayerHeadCfg> playerHeadCfg => getConfigBase<PlayerHeadCfg>();
+    public ConfigBase<SyncUnlockCfg> syncUnlockCfg => getConfigBase<SyncUnlockCfg>();
+    public ConfigBase<SyncLvCfg> syncLvCfg => getConfigBase<SyncLvCfg>();
+    public ConfigBase<PhantomInfo> phantomCfg => getConfigBase<PhantomInfo>();
+    public ConfigGroupBase<AwakePropCfg> awakePropCfg => getConfigGroupBase<AwakePropCfg>();
+    public ConfigBase<BeastCfg> beastCfg => getConfigBase<BeastCfg>();
+    public ConfigBase<BeastLvCfg> beastLvCfg => getConfigBase<BeastLvCfg>();
+    public ConfigBase<DrawCfg> drawCfg => getConfigBase<DrawCfg>();
+    public ConfigGroupBase<RankListReward> rankingCfg => getConfigGroupBase<RankListReward>();
+    public ConfigBase<SystemCfg> systemCfg => getConfigBase<SystemCfg>();
 
     /// <summary>The stages of each chapter by id.</summary>
     public Dictionary<int, List<MapCfg>> mapDictionary => Lookup<MapCfg, Dictionary<int, List<MapCfg>>>(rows =>
@@ -63,10 +63,10 @@ public sealed partial class CfgMgr(TableSet tables)
     public Dictionary<StuffType, List<StuffInfo>> stuffInfos => Lookup<StuffInfo, Dictionary<StuffType, List<StuffInfo>>>(rows =>
         rows.GroupBy(stage => stage.Type).ToDictionary(kind => kind.Key, kind => kind.ToList()));
 
-    public ConfigBase<ShopInfo> shops => Base<ShopInfo>();
+    public ConfigBase<ShopInfo> shops => getConfigBase<ShopInfo>();
 
-    private ConfigBase<T> Base<T>() where T : ConfigData, new() => Lookup<T, ConfigBase<T>>(rows => new(rows));
-    private ConfigGroupBase<T> Group<T>() where T : ConfigGroupData, new() => Lookup<T, ConfigGroupBase<T>>(rows => new(rows));
+    private ConfigBase<T> getConfigBase<T>() where T : ConfigData, new() => Lookup<T, ConfigBase<T>>(rows => new(rows));
+    private ConfigGroupBase<T> getConfigGroupBase<T>() where T : ConfigGroupData, new() => Lookup<T, ConfigGroupBase<T>>(rows => new(rows));
 
     private TLookup Lookup<T, TLookup>(Func<List<T>, TLookup> make) where TLookup : class
     {

@@ -1,7 +1,7 @@
 namespace Toybox.Config;
 
 /// <summary>The tables of the running game: loads them, and has the list of each.</summary>
-public static class JsonManager
+public static partial class JsonManager
 {
     private sealed class Progress
     {
@@ -24,19 +24,27 @@ public static class JsonManager
 
     public static async Task initJsonInfos()
     {
-        await Task.WhenAll(TableDef.Independent.Select(Load));
+        await LoadIndependent();
         // Asked for together, so that they don't wait a frame each; read one after another.
         var texts = TableDef.Ordered.Select(table => (table, text: AssetCatalog.Current.LoadText(table.Key))).ToList();
         foreach (var (table, text) in texts) Read(table, await text);
+        await InitSutffInfo();
     }
 
     /// <summary>Reads the enemy tables again, for the formation checker.</summary>
     public static async Task refreshEnemyJson()
     {
-        foreach (var table in TableDef.Independent.Where(table => table.Key.StartsWith("enemy", StringComparison.Ordinal))) await Load(table);
+        await LoadEnemy();
+        await LoadEnemyskill();
+        await LoadEnemyproperties();
+        await LoadEnemydifficulty();
     }
 
-    private static async Task Load(TableDef table) => Read(table, await AssetCatalog.Current.LoadText(table.Key));
+    private static async Task Load<T>()
+    {
+        var table = TableDef.Of(typeof(T));
+        Read(table, await AssetCatalog.Current.LoadText(table.Key));
+    }
 
     private static void Read(TableDef table, string text)
     {

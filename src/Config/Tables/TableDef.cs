@@ -1,3 +1,5 @@
+using static Toybox.Config.JsonManager;
+
 namespace Toybox.Config;
 
 /// <summary>One table: the key of its text, and the class of its rows.</summary>
@@ -38,8 +40,8 @@ public abstract class TableDef(string key, Type row)
         }
     }
 
-    /// <summary>Tables that don't need each other.</summary>
-    public static readonly IReadOnlyList<TableDef> Independent =
+    /// <summary>Tables that don't need each other. Each has its loader in <see cref="JsonManager"/>.</summary>
+    private static readonly IReadOnlyList<TableDef> Independent =
     [
         new Table<Activity7Cfg>("activitySevenDay"), new Table<MapCfg>("map"), new Table<EnemyCfg>("enemy"), new Table<EnemySkillsCfg>("enemyskill"),
         new Table<EnemyPropCfg>("enemyproperties"), new Table<EnemyDifficultCfg>("enemydifficulty"), new Table<RewardBoxCfg>("rewardbox"),
@@ -55,18 +57,17 @@ public abstract class TableDef(string key, Type row)
     /// <summary>Tables that are read after them, in this order: skills look their results up.</summary>
     public static readonly IReadOnlyList<TableDef> Ordered =
     [
-        new Table<RoleProperties>("RoleProperties"), new Table<ResultInfo>("SkillResultInfo"),
-        new Table<SkillInfo>("RoleSkillInfo", (set, rows) => [.. rows.Select(skill => skill.Init(set.Rows<ResultInfo>()))]),
-        new Table<BuffInfo>("GameBuffInfo"), new Table<IntegralRewardInfo>("IntegralReward"), new Table<ShopInfo>("shop"),
-        new Table<ShopGroupInfo>("shopGroup"), new Table<GoodsInfo>("shopGoods"), new Table<EarthInfo>("EarthInfo"),
+        new Table<RoleProperties>(ROLE_PROPERTIES), new Table<ResultInfo>(SKILL_RESULT_INFO),
+        new Table<SkillInfo>(ROLE_SKILL_INFO, (set, rows) => [.. rows.Select(skill => skill.Init(set.Rows<ResultInfo>()))]),
+        new Table<BuffInfo>(GAME_BUFF_INFO), new Table<IntegralRewardInfo>(INTEGRAL_REWARD_INFO), new Table<ShopInfo>(SHOP_INFO),
+        new Table<ShopGroupInfo>(SHOP_GROUP_INFO), new Table<GoodsInfo>(SHOP_GOODS_INFO), new Table<EarthInfo>(EARTH_INFO),
         // The tower screen lists its floors from the top.
-        new Table<TowerInfo>("tower", (_, rows) => [.. rows.OrderByDescending(floor => floor.id)]),
-        new Table<BossInfo>("worldboss"), new Table<TaskInfo>("task"), new Table<PhantomInfo>("challenge"), new Table<RankListReward>("rankingList"),
-        new Table<StuffInfo>("zone"),
+        new Table<TowerInfo>(TOWER_INFO, (_, rows) => [.. rows.OrderByDescending(floor => floor.id)]),
+        new Table<BossInfo>(BOSS_INFO), new Table<TaskInfo>(TASK_INFO), new Table<PhantomInfo>(PHANTOM_INFO), new Table<RankListReward>(RANK_LIST_INFO),
     ];
 
     /// <summary>Halves of random names, which only the tutorial needs.</summary>
     public static readonly TableDef Names = new Table<GuideNameInfo>("rename");
 
-    public static readonly IReadOnlyList<TableDef> All = [.. Independent, .. Ordered, Names];
+    public static readonly IReadOnlyList<TableDef> All = [.. Independent, .. Ordered, new Table<StuffInfo>(STUFF_INFO), Names];
 }

@@ -124,6 +124,16 @@ public abstract class PubUtils
     public static T Component<T>(SceneObject gameObject) where T : SceneComponent, new() =>
         gameObject.Get<T>() ?? gameObject.Add<T>();
 
+    public static void OnSetMaterialFloat(IEnumerable<Material> materials, float v, string name)
+    {
+        foreach (var material in materials) material.SetFloat(name, v);
+    }
+
+    public static void OnSetMaterialColor(IEnumerable<Material> materials, Vector4 v, string name)
+    {
+        foreach (var material in materials) material.SetColor(name, v);
+    }
+
     public static void ClearEffect(SceneObject? gameObject)
     {
         if (!gameObject.IsGone()) gameObject.Destroy();

@@ -103,6 +103,15 @@ public sealed class ButtonsScene : WidgetScene
         Heading("页签", 640);
         UiButton[] tabs = [IntegralStackBtn.CreateInstance(), PageButton.CreateInstance(), lButton.CreateInstance()];
         for (int i = 0; i < tabs.Length; i++) At(tabs[i], 40 + i * 216, 690).title = "每日任务";
+        Heading("其他", 830);
+        At(SelectedBtn.CreateInstance(), 40, 886).title = "已选";
+        At(rButton2.CreateInstance(), 230, 880).m_status.selectedPage = "red";
+        At(closebtn.CreateInstance(), 400, 876).m_red.visible = true;
+        At(CampNode.CreateInstance(), 490, 878).m_Camp.selectedPage = "c2";
+        At(cellMask.CreateInstance(), 576, 860).m_icon.url = "item_gold";
+        At(proBarBoss.CreateInstance(), 40, 1000).value = .6;
+        var time = At(CustomTime.CreateInstance(), 40, 1060);
+        (time.title, time.m_input.text) = ("倍速", "1.5");
     }
 
     private T At<T>(T widget, float x, float y, float width = 0, float height = 0) where T : UiObject

@@ -157,10 +157,7 @@ public sealed class RoleSkinControl : SceneComponent
 
     public void OnDead() => deadTweener = Tween.Run(curDead, 0, .5, value => Set(Material.Visible, curDead = value)).With(Ease.Linear).After(.7);
 
-    private void Set(string name, float value)
-    {
-        foreach (var one in material) one.SetFloat(name, value);
-    }
+    private void Set(string name, float value) => PubUtils.OnSetMaterialFloat(material, value, name);
 
     protected override void OnDestroyed()
     {

@@ -19,7 +19,7 @@ public sealed partial class LoadingManager
         ShowPart(.4f);
         await JsonManager.initJsonInfos();
         ShowPart(.8f);
-        GameSettings.Current.Load();
+        SetUI.InitVoice();
         SoundManager.inst.Play(_eSoundLayer.Background, "login_bgm");
         await Services.Run(LoadingStep.Resources);
     }

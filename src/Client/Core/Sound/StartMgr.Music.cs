@@ -80,7 +80,7 @@ public sealed partial class StartMgr : SceneComponent
                 for (int bin = rest; bin < (1 - 4 * djValue) / 5 + rest; bin++) Take(bin);
                 break;
         }
-        return taken == 0 ? 0 : Normalized(sum / taken);
+        return taken == 0 ? 0 : dBNormalized(lin2dB(sum / taken));
 
         void Take(int bin)
         {
@@ -90,5 +90,6 @@ public sealed partial class StartMgr : SceneComponent
         }
     }
 
-    private static float Normalized(float linear) => (Math.Clamp(20 * MathF.Log10(linear), -160, 0) + 160) / 160;
+    private static float lin2dB(float linear) => Math.Clamp(20 * MathF.Log10(linear), -160, 0);
+    private static float dBNormalized(float db) => (db + 160) / 160;
 }

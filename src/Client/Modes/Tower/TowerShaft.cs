@@ -36,7 +36,7 @@ public sealed class TowerShaft : IDisposable
             var player = NetworkMgr.inst;
             var lineUp = player.m_HttpFormationData?.GetValueOrDefault(E_BATTLE_STAGE.Tower) ?? player.m_HttpFormationData?.GetValueOrDefault(E_BATTLE_STAGE.Story);
             var heroes = player.m_httpRoleInfo ?? [];
-            var hero = heroes.Where(hero => lineUp?.heros.Contains(hero.id) == true).MaxBy(static hero => hero.CE) ?? heroes.FirstOrDefault();
+            var hero = heroes.Where(hero => lineUp?.heros.Contains(hero.id) == true).MaxBy(static hero => new RoleInfo(hero).roleCE) ?? heroes.FirstOrDefault();
             return hero == null ? null : CfgMgr.inst.roleCfg[hero.heroId];
         }
     }
@@ -108,8 +108,5 @@ public sealed class TowerShaft : IDisposable
             Tween.Run(0, 1, seconds, k => SetLight(light, Vector4.Lerp(from, to, k))).After(delay).On(this);
     }
 
-    private static void SetLight(string light, Vector4 color)
-    {
-        foreach (var material in TowerElevatorControl.elevatorEffect) material.SetColor(light, color);
-    }
+    private static void SetLight(string light, Vector4 color) => PubUtils.OnSetMaterialColor(TowerElevatorControl.elevatorEffect, color, light);
 }

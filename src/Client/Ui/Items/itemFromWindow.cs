@@ -27,8 +27,10 @@ public partial class itemFromWindow
 
     public void setJumpList()
     {
-        if (m_cfg!.source.Length > 0) m_jumpList.Show<jumpLine, string>(m_cfg.source.Split('|'), static (line, feature) => line.init(PubUtils.ToInt(feature)));
+        if (m_cfg!.source.Length > 0) m_jumpList.Show<jumpLine, string>(m_cfg.source.Split('|'), jumpLineRender);
     }
+
+    private static void jumpLineRender(jumpLine line, string feature) => line.init(PubUtils.ToInt(feature));
 
     public void closeBtnOnClick() => close();
 }

@@ -17,12 +17,12 @@ public partial class itemWindow
         bool isItem = entry.type is 0 or (int)rewardItem.RewardType.道具1;
         m_cfg = isItem ? UsefulStuff.toItemCfg(entry.id) : new();
         setBaseInfo();
-        if (entry.Type == rewardItem.RewardType.礼包4) ShowBox(entry.id, false);
+        if (entry.Type == rewardItem.RewardType.礼包4) setRewardList(entry.id, false);
         else
             switch (isItem ? m_cfg.itemType : E_ItemType.None)
             {
-                case E_ItemType.奖励礼包4 or E_ItemType.自选礼包5: ShowBox(m_cfg.value1, false); break;
-                case E_ItemType.指定英雄碎片6 or E_ItemType.随机英雄碎片7: ShowBox(m_cfg.value1, true); break;
+                case E_ItemType.奖励礼包4 or E_ItemType.自选礼包5: setRewardList(m_cfg.value1, false); break;
+                case E_ItemType.指定英雄碎片6 or E_ItemType.随机英雄碎片7: setRewardList(m_cfg.value1, true); break;
                 default: m_withList.selectedIndex = 0; break;
             }
     }
@@ -51,7 +51,7 @@ public partial class itemWindow
         m_grade.visible = quality > 0;
     }
 
-    private void ShowBox(int box, bool hasHeroes)
+    private void setRewardList(int box, bool hasHeroes)
     {
         m_withList.selectedIndex = 1;
         m_listState.selectedIndex = hasHeroes ? 1 : 0;
