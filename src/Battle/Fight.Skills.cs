@@ -22,7 +22,7 @@ public sealed partial class Fight
         switch (node.useType)
         {
             case TriggerUseType.AtOnce:
-                queue.Start(UseSkill(node.skillInfo, node));
+                queue.Start(useSkill(node.skillInfo, node));
                 break;
             case TriggerUseType.Start:
                 if (!triggerStartSkills.TryGetValue(node.triggerType, out var list)) triggerStartSkills[node.triggerType] = list = [];
@@ -45,13 +45,14 @@ public sealed partial class Fight
     /// What the turn has called for: all that can't be seen at once, the others one by one. Those call for more: who falls
     /// to an answer rises again like anybody else.
     /// </summary>
-    private IEnumerable<int> UseTriggeredSkills()
+    private IEnumerable<int> SettleTriggerSkill()
     {
         while (!isGameFinish)
             if (triggerPassiveSkills is [var node, ..])
             {
                 triggerPassiveSkills.RemoveAt(0);
-                queue.Start(UseSkill(node.skillInfo, node));
+                Note($"log:角色:{node.user.Name},触发被动技能,id:{node.skillInfo.id},name:{node.skillInfo.name}");
+                queue.Start(useSkill(node.skillInfo, node));
             }
             else if (triggerActiveSkills.Count > 0)
                 foreach (int wait in UseFirst(triggerActiveSkills)) yield return wait;
@@ -65,7 +66,7 @@ public sealed partial class Fight
         // Who can't act strikes nobody back either; what can't be seen goes on.
         if (node.skillInfo.Mode != SkillMode.无 && node.user.buffControl.CheckBuffStatus(BuffResultType.NoAction)) return [];
         Note($"log:角色:{node.user.Name},触发主动技能,id:{node.skillInfo.id},name:{node.skillInfo.name}");
-        return UseSkill(node.skillInfo, node);
+        return useSkill(node.skillInfo, node);
     }
 
     private void ClearTriggered()
@@ -82,12 +83,12 @@ public sealed partial class Fight
 
     private IEnumerable<int> CastAlone(BattleProperties user, SkillInfo skill)
     {
-        foreach (int wait in UseSkill(skill, new(TriggerUseType.AtOnce, skill, user, TriggerType.None, null))) yield return wait;
+        foreach (int wait in useSkill(skill, new(TriggerUseType.AtOnce, skill, user, TriggerType.None, null))) yield return wait;
         ClearTriggered();
     }
 
     /// <param name="node">The call of a triggered skill; null for the skill of the turn.</param>
-    private IEnumerable<int> UseSkill(SkillInfo skill, TriggerSkillNode? node)
+    private IEnumerable<int> useSkill(SkillInfo skill, TriggerSkillNode? node)
     {
         var user = node?.user ?? curActor!;
         // The dead only answer their own death.
@@ -101,23 +102,24 @@ public sealed partial class Fight
 
         PlayedSkills++;
         if (skill.Cd != -1 && user.OwnSkill(skill) is { Cd: >= 0 } own) own.Cd = skill.Cd;
+        Note($"创建技能模板{skill.Mode}");
         var control = CreateSkillControl(skill, user, node);
         Note($"skill_log:角色:{user.Name}, 使用技能 id:{skill.id},name:{skill.name}");
-        foreach (int wait in Guarded(PlaySkill(control, node), $"Skill {skill.id}", control.Finish)) yield return wait;
+        foreach (int wait in Guarded(PlaySkill(control, node), $"Skill {skill.id}", control.OnSkillFinish)) yield return wait;
     }
 
     private static IEnumerable<int> PlaySkill(BaseSkillControl control, TriggerSkillNode? node)
     {
         control.targets = SkillTool.ComputeSkillTarget(control, control.skillInfo.Targets, node);
         control.targets.Sort((a, b) => a.seatId != b.seatId ? a.seatId.CompareTo(b.seatId) : a.gamingId.CompareTo(b.gamingId));
-        foreach (int wait in control.Play()) yield return wait;
+        foreach (int wait in control.doSkill()) yield return wait;
     }
 
     /// <summary>A passive with a limit acts in the turns of others only, and so often in a round.</summary>
     private bool MayTrigger(BattleProperties user, SkillInfo skill, int[] limit)
     {
-        if (user == curActor || user.OwnSkill(skill) is not { } own || own.RoundTimes >= limit[^1]) return false;
-        own.RoundTimes++;
+        if (user == curActor || user.OwnSkill(skill) is not { } own || own.roundTimes >= limit[^1]) return false;
+        own.roundTimes++;
         return true;
     }
 

@@ -19,14 +19,14 @@ public sealed partial class Fight
     private TeamSide winner;
     private bool isRoundOver;
 
-    private IEnumerable<int> Play()
+    private IEnumerable<int> StartBattle()
     {
         yield return BeforeFightMs;
         // They hold since the line-ups stand, but nobody was there yet to see it.
         foreach (var fighter in inCallOrder)
             foreach (var buff in fighter.buffControl.buffs.ToArray()) Tell(new BuffBegan(buff));
         if (setup.AnnouncesEveryWave) yield return Announce(curWave);
-        foreach (var fighter in inCallOrder) fighter.Trigger(TriggerType.BattleStart, (SkillTriggerOutcome?)null);
+        foreach (var fighter in inCallOrder) fighter.TriggerSkill(TriggerType.BattleStart, (SkillTriggerOutcome?)null);
         Tell(new FightBegan());
         StartRound();
         CheckFallenSides();
@@ -37,8 +37,8 @@ public sealed partial class Fight
             if (!isGameFinish && curActor is not null)
             {
                 Turn++;
-                foreach (int wait in Guarded(TakeTurn(curActor), $"turn {Turn}")) yield return wait;
-                EndTurn(curActor);
+                foreach (int wait in Guarded(StartOwnRound(curActor), $"turn {Turn}")) yield return wait;
+                SettleRound(curActor);
             }
             if (isGameFinish && (winner == TeamSide.OtherSide || curWave >= maxWave))
             {
@@ -57,7 +57,7 @@ public sealed partial class Fight
         }
     }
 
-    private IEnumerable<int> TakeTurn(BattleProperties actor)
+    private IEnumerable<int> StartOwnRound(BattleProperties actor)
     {
         Tell(new TurnBegan(Turn, actor, curOrderIndex));
         foreach (int wait in UseStartSkills(TriggerType.RoundStart)) yield return wait;
@@ -65,27 +65,29 @@ public sealed partial class Fight
         bool wasAlive = !actor.isDead;
         if (wasAlive)
         {
-            actor.Trigger(TriggerType.FrontStart, (SkillTriggerOutcome?)null);
+            Note($"选择技能");
+            actor.TriggerSkill(TriggerType.FrontStart, (SkillTriggerOutcome?)null);
             curSkill = actor.CheckUseSkill();
         }
         foreach (int wait in UseStartSkills(TriggerType.FrontStart)) yield return wait;
         // What came before may have killed him: a blow that was thrown back.
         if (curSkill is not null && !actor.isDead)
-            foreach (int wait in UseSkill(curSkill, null)) yield return wait;
+            foreach (int wait in useSkill(curSkill, null)) yield return wait;
         else
         {
             Note($"没有可执行的技能");
             Tell(new TurnPassed(actor));
             yield return NoSkillMs;
         }
-        if (wasAlive) actor.Trigger(TriggerType.SelfSkillFinish, (SkillTriggerOutcome?)null);
-        foreach (int wait in UseTriggeredSkills()) yield return wait;
+        Note($"技能执行结束,进入技能结算.");
+        if (wasAlive) actor.TriggerSkill(TriggerType.SelfSkillFinish, (SkillTriggerOutcome?)null);
+        foreach (int wait in SettleTriggerSkill()) yield return wait;
     }
 
-    private void EndTurn(BattleProperties actor)
+    private void SettleRound(BattleProperties actor)
     {
         AnnounceDeaths();
-        if (++curOrderIndex == actorOrder.Count) EndRound();
+        if (++curOrderIndex == actorOrder.Count) OnRoundEnd();
         ClearTriggered();
         Note($"log:角色:{actor.Name},第{curRound}回合结束");
         Tell(new TurnEnded(actor));
@@ -95,28 +97,31 @@ public sealed partial class Fight
     /// <summary>The next living fighter of the order. When nobody is left in it, the next round begins.</summary>
     private void GetNextActor()
     {
-        if (actorOrder.Count == 0) MakeOrder();
+        if (actorOrder.Count == 0) GetActors();
         while (curActor is null && !isGameFinish)
         {
             while (curOrderIndex < actorOrder.Count && actorOrder[curOrderIndex].isDead) curOrderIndex++;
             if (curOrderIndex < actorOrder.Count) curActor = actorOrder[curOrderIndex];
-            else if (teams[0].IsDead || teams[1].IsDead) CheckFallenSides();
+            else if (teams[0].CheckTeamDead() || teams[1].CheckTeamDead()) CheckFallenSides();
             else
             {
-                if (!isRoundOver) EndRound();
+                if (!isRoundOver) OnRoundEnd();
                 curRound++;
-                MakeOrder();
+                GetActors();
                 StartRound();
             }
         }
     }
 
-    private void MakeOrder()
+    private void GetActors()
     {
         actorOrder = rolesProp.FindAll(fighter => !fighter.isDead);
         Dice.Shuffle(actorOrder);
-        actorOrder = [.. actorOrder.OrderByDescending(fighter => fighter[PropType.Speed])];
+        SortRolesBySpeed();
     }
+
+    /// <summary>The sort is stable, so the shuffle decides among equals.</summary>
+    private void SortRolesBySpeed() => actorOrder = [.. actorOrder.OrderByDescending(fighter => fighter[PropType.Speed])];
 
     private void StartRound()
     {
@@ -125,10 +130,10 @@ public sealed partial class Fight
         Tell(new RoundBegan(curRound, maxRound, actorOrder));
         foreach (var fighter in rolesProp) fighter.buffControl.OnRoundStart();
         AnnounceDeaths();
-        foreach (var fighter in inCallOrder) fighter.Trigger(TriggerType.RoundStart, (SkillTriggerOutcome?)null);
+        foreach (var fighter in inCallOrder) fighter.TriggerSkill(TriggerType.RoundStart, (SkillTriggerOutcome?)null);
     }
 
-    private void EndRound()
+    private void OnRoundEnd()
     {
         isRoundOver = true;
         foreach (var fighter in inCallOrder) fighter.OnRoundEnd();

@@ -11,9 +11,9 @@ public sealed partial class Fight
     public int curWave { get; private set; } = 1;
     public int maxWave => setup.Waves.Count;
 
-    private void PlaceWave()
+    private void NextWave()
     {
-        if (curWave <= maxWave) teams[1].Place(this, setup.Waves[curWave - 1]);
+        if (curWave <= maxWave) teams[1].CreateTeam(this, setup.Waves[curWave - 1]);
         rolesProp.Clear();
         rolesProp.AddRange(teams[0].rolesProp);
         rolesProp.AddRange(teams[1].rolesProp);
@@ -39,21 +39,21 @@ public sealed partial class Fight
 
     internal void OnDead(BattleProperties fighter)
     {
-        if (teams[(int)fighter.side].IsDead) OnSideFell(fighter.side);
+        if (teams[(int)fighter.side].CheckTeamDead()) OnSideFell(fighter.side);
     }
 
     /// <summary>A side can also fall without a death: when nobody of it ever stood there.</summary>
     private void CheckFallenSides()
     {
         if (isGameFinish) return;
-        if (teams[1].IsDead) OnSideFell(TeamSide.OtherSide);
-        if (teams[0].IsDead) OnSideFell(TeamSide.OwnSide);
+        if (teams[1].CheckTeamDead()) OnSideFell(TeamSide.OtherSide);
+        if (teams[0].CheckTeamDead()) OnSideFell(TeamSide.OwnSide);
     }
 
     private void OnSideFell(TeamSide side)
     {
         isGameFinish = true;
-        winner = teams[0].IsDead ? TeamSide.OtherSide : TeamSide.OwnSide;
+        winner = teams[0].CheckTeamDead() ? TeamSide.OtherSide : TeamSide.OwnSide;
         Tell(new SideFell(side, curWave >= maxWave));
     }
 
@@ -68,7 +68,7 @@ public sealed partial class Fight
         globalBuff[(int)TeamSide.OtherSide].Clear();
         foreach (var counted in globalBuff[(int)TeamSide.All].Values) counted.RemoveAll(node => node.carrier.side == TeamSide.OtherSide);
         curWave++;
-        PlaceWave();
+        NextWave();
 
         // The round goes on: its order is walked once more, by those who still stand in it.
         actorOrder.RemoveAll(fighter => fighter.side == TeamSide.OtherSide);

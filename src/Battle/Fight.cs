@@ -29,8 +29,8 @@ public sealed partial class Fight
         Tables = setup.Tables;
         Dice = new(setup.Seed);
         maxRound = setup.MaxRound;
-        teams[0].Place(this, setup.Own);
-        PlaceWave();
+        teams[0].CreateTeam(this, setup.Own);
+        NextWave();
         GiveStartBuffs(teams[1]);
         GiveStartBuffs(teams[0]);
         GetNextActor();
@@ -43,7 +43,7 @@ public sealed partial class Fight
     /// <summary>Milliseconds until something happens; null when it waits for <see cref="Release"/> or has ended.</summary>
     public double? DueIn => queue.NextAt - clock;
 
-    public void Start() => queue.Start(Guarded(Play(), "The fight", () => Finish(TeamSide.OtherSide)));
+    public void Start() => queue.Start(Guarded(StartBattle(), "The fight", () => Finish(TeamSide.OtherSide)));
 
     /// <summary>Lets game time pass.</summary>
     public void Advance(double ms)
@@ -98,7 +98,7 @@ public sealed partial class Fight
             }
     }
 
-    internal void RecordGlobal(TeamSide side, BuffNode node)
+    internal void addGlobalBuff(TeamSide side, BuffNode node)
     {
         var table = globalBuff[(int)side];
         if (!table.TryGetValue(node.buffInfo.Id, out var list)) table[node.buffInfo.Id] = list = [];

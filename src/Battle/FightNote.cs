@@ -4,15 +4,15 @@ namespace Toybox.Battle;
 
 public sealed partial class Fight
 {
-    /// <summary>Whether the single steps go to the log. Their texts are only put together then.</summary>
-    public bool LogsSteps;
+    /// <summary>Reads the single steps. Their texts are only put together when somebody does.</summary>
+    public Action<string>? StepLog;
 
     private readonly HashSet<string> complaints = [];
 
     /// <summary>A step, for those who read along.</summary>
     public void Note([InterpolatedStringHandlerArgument("")] FightNote note)
     {
-        if (LogsSteps) Log.Info(note.Text);
+        StepLog?.Invoke(note.Text);
     }
 
     /// <summary>A row that can't be played as it is written. The fight makes the best of it and goes on.</summary>
@@ -31,7 +31,7 @@ public ref struct FightNote
 
     public FightNote(int literalLength, int formattedCount, Fight fight, out bool isWanted)
     {
-        isWanted = fight.LogsSteps;
+        isWanted = fight.StepLog != null;
         if (isWanted) text = new(literalLength, formattedCount, System.Globalization.CultureInfo.InvariantCulture);
     }
 

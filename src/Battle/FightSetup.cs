@@ -25,7 +25,7 @@ public sealed class LineUpOnField
     public static LineUpOnField ByPosition(IReadOnlyList<FighterBuild?> positions, int formation)
     {
         var seats = new FighterBuild?[FieldPlan.Seats];
-        int[] places = FieldPlan.Formations[formation];
+        int[] places = FieldPlan.formPool[formation];
         for (int i = 0; i < positions.Count && i < places.Length; i++) seats[places[i] - 1] = positions[i];
         return new(seats, formation);
     }

@@ -7,7 +7,7 @@ public sealed class FightTeam(TeamSide side)
     public readonly List<BattleProperties> rolesProp = [];
     private int formation;
 
-    internal void Place(Fight fight, LineUpOnField lineUp)
+    internal void CreateTeam(Fight fight, LineUpOnField lineUp)
     {
         rolesProp.Clear();
         formation = lineUp.Formation;
@@ -17,12 +17,12 @@ public sealed class FightTeam(TeamSide side)
     }
 
     /// <summary>Also true of a side without anybody.</summary>
-    public bool IsDead => rolesProp.TrueForAll(fighter => fighter.isDead);
+    public bool CheckTeamDead() => rolesProp.TrueForAll(fighter => fighter.isDead);
 
-    internal Vector3 PlaceOf(int seat) => FieldPlan.Seat(side == TeamSide.OwnSide, seat) + FieldPlan.Offsets[formation][seat];
+    internal Vector3 PlaceOf(int seat) => FieldPlan.Seat(side == TeamSide.OwnSide, seat) + FieldPlan.formOffSet[formation][seat];
 
-    internal void Trigger(TriggerType type, SkillTriggerOutcome outcome)
+    internal void TriggerSkill(TriggerType type, SkillTriggerOutcome outcome)
     {
-        foreach (var fighter in rolesProp) fighter.Trigger(type, outcome);
+        foreach (var fighter in rolesProp) fighter.TriggerSkill(type, outcome);
     }
 }

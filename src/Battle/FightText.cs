@@ -22,9 +22,11 @@ public sealed class FightText
     public override string ToString() => text.ToString();
 
     /// <summary>The whole fight.</summary>
-    public static string Of(Fight fight)
+    /// <param name="withSteps">Also every step of the rules: which result was tried, and which condition failed.</param>
+    public static string Of(Fight fight, bool withSteps = false)
     {
         var text = new FightText(fight);
+        if (withSteps) fight.StepLog = step => text.text.Append("    ").Append(step).Append('\n');
         fight.Start();
         fight.RunToEnd();
         foreach (string complaint in fight.Complaints) text.text.Append("! ").Append(complaint).Append('\n');

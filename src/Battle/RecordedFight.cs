@@ -11,7 +11,7 @@ public sealed record RecordedFight(string Script, string Text)
         return new(parts[0], parts.Length > 1 ? parts[1] : "");
     }
 
-    public string Play() => FightText.Of(FightScript.Parse(Script).Fight());
+    public string Play(bool withSteps = false) => FightText.Of(FightScript.Parse(Script).Fight(), withSteps);
 
     /// <summary>Writes down how it goes now; false when it has not changed.</summary>
     public bool Accept(string file)

@@ -11,6 +11,7 @@ internal static class Fights
 
     private const string Usage = """
         ./dev fight --stage 12 [--seed 7]       a stage against the starter team, step by step
+          --steps                               with every step of the rules: results tried, conditions failed; also for a FILE
           --times 1000                          how often it is won, in how many turns, and what each fighter did
           --heroes 30001:10001:0:10002:40001    others, by position; 0 leaves one free
           --level 20 --star 5                   stronger or weaker ones; without it they have the enemy's level
@@ -22,16 +23,18 @@ internal static class Fights
 
     public static int Run(string[] words)
     {
+        bool withSteps = words.Contains("--steps");
+        words = [.. words.Where(static word => word != "--steps")];
         try
         {
             switch (words)
             {
                 case ["--accept"]: return Accept();
-                case [var file] when File.Exists(file): Console.Write(RecordedFight.Read(file).Play()); return 0;
+                case [var file] when File.Exists(file): Console.Write(RecordedFight.Read(file).Play(withSteps)); return 0;
             }
             var options = Options(words);
             if (options is null) return Help();
-            return options.ContainsKey("stage") || options.ContainsKey("foes") ? Stage(options) : options.ContainsKey("league") ? League(options) : Help();
+            return options.ContainsKey("stage") || options.ContainsKey("foes") ? Stage(options, withSteps) : options.ContainsKey("league") ? League(options) : Help();
         }
         catch (Exception e) when (e is FormatException or ArgumentException or InvalidOperationException or TableException)
         {
@@ -59,7 +62,7 @@ internal static class Fights
     private static int? Number(Dictionary<string, string> options, string name) =>
         options.TryGetValue(name, out string? text) ? int.Parse(text) : null;
 
-    private static int Stage(Dictionary<string, string> options)
+    private static int Stage(Dictionary<string, string> options, bool withSteps)
     {
         var cfg = new CfgMgr(TableSet.Load(TableFiles.Read().Json));
         var team = new TrialTeam(cfg, new(cfg))
@@ -69,7 +72,7 @@ internal static class Fights
         };
         var setup = (Ids(options, "foes") is { } foes ? team.Against(foes) : team.Against(int.Parse(options["stage"]))) with { Seed = (ulong)(Number(options, "seed") ?? 1) };
         if (Number(options, "times") is { } times) Console.Write(FightStatistics.Of(setup, times));
-        else Console.Write(FightText.Of(new(setup)));
+        else Console.Write(FightText.Of(new(setup), withSteps));
         return 0;
     }
 

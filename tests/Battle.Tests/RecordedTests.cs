@@ -19,6 +19,15 @@ public class RecordedTests
     }
 
     [Fact]
+    public void Reading_the_steps_adds_lines_and_changes_nothing()
+    {
+        var recorded = RecordedFight.Read(Path.Combine(Folder, "brawl.txt"));
+        var lines = recorded.Play(withSteps: true).Split('\n').ToLookup(line => line.StartsWith(' '));
+        Assert.Equal(recorded.Text, string.Join('\n', lines[false]));
+        Assert.Contains(lines[true], step => step.EndsWith("未通过额外效果条件判断"));
+    }
+
+    [Fact]
     public void Another_seed_gives_another_fight()
     {
         var recorded = RecordedFight.Read(Path.Combine(Folder, "brawl.txt"));

@@ -4,7 +4,7 @@ namespace Toybox.Battle;
 public sealed partial class BuffControl
 {
     /// <summary>Works out anew what the buffs add to the stats.</summary>
-    internal void OnBuffChange()
+    internal void ResetBuffProp()
     {
         prop.Clear();
         foreach (var (_, p) in Live(BuffResultType.PropUp)) prop.Add(p.Stat(0), p.Float(1));
@@ -79,7 +79,7 @@ public sealed partial class BuffControl
             if (MathF.Abs(value) >= shield)
             {
                 node.offsetValue = 0;
-                node.End();
+                node.OnBuffInvalid();
                 value += shield;
             }
             else

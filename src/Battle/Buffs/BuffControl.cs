@@ -5,7 +5,7 @@ public sealed partial class BuffControl(BattleProperties fighter)
 {
     private readonly record struct Function(BuffNode Node, CellRule<BuffResultType> Rule);
 
-    private readonly List<Function>?[] functions = new List<Function>?[(int)BuffResultType.ContinueReviseHp + 1];
+    private readonly List<Function>?[] resultDictionary = new List<Function>?[(int)BuffResultType.ContinueReviseHp + 1];
 
     public readonly BattleProperties roleInfo = fighter;
 
@@ -69,7 +69,7 @@ public sealed partial class BuffControl(BattleProperties fighter)
             Attach(new(this, buffInfo, sponsor));
         }
         if (outcome is not null) outcome.hurtType = HurtType.Ordinary;
-        OnBuffChange();
+        ResetBuffProp();
     }
 
     private void Refuse(BuffInfo buffInfo, OutcomeResultInfo? outcome)
@@ -85,15 +85,15 @@ public sealed partial class BuffControl(BattleProperties fighter)
         Fight.Tell(new BuffBegan(node));
         if (node.isInvalid) return;
         foreach (var function in node.buffInfo.buffResults)
-            if ((uint)function.type < functions.Length) (functions[(int)function.type] ??= []).Add(new(node, function));
+            if ((uint)function.type < resultDictionary.Length) (resultDictionary[(int)function.type] ??= []).Add(new(node, function));
         if (node.buffInfo.IsGlobalBuff != 0)
-            Fight.RecordGlobal(node.buffInfo.IsGlobalBuff == 2 ? TeamSide.All : roleInfo.side, node);
+            Fight.addGlobalBuff(node.buffInfo.IsGlobalBuff == 2 ? TeamSide.All : roleInfo.side, node);
     }
 
     /// <summary>The functions of a kind that still hold.</summary>
     private List<Function> Live(BuffResultType type)
     {
-        if (functions[(int)type] is not { } list) return None;
+        if (resultDictionary[(int)type] is not { } list) return None;
         list.RemoveAll(function => function.Node.isInvalid);
         return list;
     }
@@ -106,8 +106,8 @@ public sealed partial class BuffControl(BattleProperties fighter)
         var list = buffs.FindAll(node => !node.isInvalid && !node.buffInfo.IsBlessing && IsListedAs(type, node.buffInfo.Type));
         if (count == 0) count = list.Count;
         else Fight.Dice.Shuffle(list);
-        for (int i = 0; i < count && i < list.Count && list[i].buffInfo.IsToBeClear; i++) list[i].End();
-        OnBuffChange();
+        for (int i = 0; i < count && i < list.Count && list[i].buffInfo.IsToBeClear; i++) list[i].OnBuffInvalid();
+        ResetBuffProp();
     }
 
     private static bool IsListedAs(BuffType asked, BuffType own) => asked == own || (asked, own) is
@@ -116,8 +116,8 @@ public sealed partial class BuffControl(BattleProperties fighter)
     internal void DeadClear()
     {
         foreach (var node in buffs)
-            if (node.buffInfo.DieClear) node.End();
-        OnBuffChange();
+            if (node.buffInfo.DieClear) node.OnBuffInvalid();
+        ResetBuffProp();
     }
 
     internal void OnRoundStart()
@@ -139,19 +139,23 @@ public sealed partial class BuffControl(BattleProperties fighter)
     /// <summary>Struck, or missed, and still alive.</summary>
     internal void OnBeAttack(OutcomeResultInfo outcome)
     {
-        Spread(BuffResultType.Breed, roleInfo);
-        if (outcome.sponsor is { } attacker) Spread(BuffResultType.Infect, attacker);
+        DoBreed();
+        if (outcome.sponsor is { } attacker) DoInfect(attacker);
         if (roleInfo.isDead) return;
         for (int i = 0; i < buffs.Count; i++)
         {
-            buffs[i].CountHit();
+            buffs[i].CheckInvalidHit();
             buffs[i].hurtValue += outcome.value;
         }
     }
 
+    private void DoBreed() => Spread(BuffResultType.Breed, roleInfo);
+
+    private void DoInfect(BattleProperties target) => Spread(BuffResultType.Infect, target);
+
     private void Spread(BuffResultType kind, BattleProperties to)
     {
-        if (functions[(int)kind] is null) return;
+        if (resultDictionary[(int)kind] is null) return;
         foreach (var (_, rule) in Live(kind).ToArray())
         {
             if (Fight.Tables.Buff(rule.Int(1)) is not { } row) continue;
@@ -166,7 +170,7 @@ public sealed partial class BuffControl(BattleProperties fighter)
     {
         if (node.isInvalid) return;
         foreach (var function in node.buffInfo.buffResults)
-            if (function.type == BuffResultType.Breed) Spread(BuffResultType.Breed, roleInfo);
+            if (function.type == BuffResultType.Breed) DoBreed();
             else if (function.type is BuffResultType.ReviseHp or BuffResultType.ContinueReviseHp) DoReviseHp(function, node);
     }
 

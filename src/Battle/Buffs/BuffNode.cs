@@ -49,7 +49,7 @@ public sealed class BuffNode
         EndWhen(BuffInvalid.Rounds, count);
     }
 
-    internal void CountHit()
+    internal void CheckInvalidHit()
     {
         hitCount++;
         if (isInvalid) return;
@@ -57,8 +57,8 @@ public sealed class BuffNode
             if (end.type == BuffInvalid.Hits && (hitCount >= end.Int(0)
                 || hitCount < end.prop.Length && carrier.fight.Dice.Value() <= end.Float(hitCount)))
             {
-                End();
-                control.OnBuffChange();
+                OnBuffInvalid();
+                control.ResetBuffProp();
                 return;
             }
     }
@@ -69,14 +69,14 @@ public sealed class BuffNode
         foreach (var end in buffInfo.buffInvalids)
             if (end.type == kind && count >= end.Int(0))
             {
-                End();
-                control.OnBuffChange();
+                OnBuffInvalid();
+                control.ResetBuffProp();
                 return;
             }
     }
 
     /// <summary>Its end effects are shown each time, also when it had ended before.</summary>
-    internal void End()
+    internal void OnBuffInvalid()
     {
         bool again = isInvalid;
         isInvalid = true;

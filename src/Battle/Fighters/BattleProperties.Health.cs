@@ -8,15 +8,15 @@ public sealed partial class BattleProperties
         if (isDead)
         {
             fight.Note($"玩家已死亡 受到的伤害无效。");
-            Tell(value, outcome, outcome.sponsor);
+            ShowFigure(value, outcome, outcome.sponsor);
             return;
         }
         Change(value, outcome.sponsor);
-        Tell(value, outcome, outcome.sponsor);
+        ShowFigure(value, outcome, outcome.sponsor);
         if (outcome.extraValue != 0)
         {
             Change(-outcome.extraValue, outcome.sponsor);
-            Tell(-outcome.extraValue, null, outcome.sponsor);
+            ShowFigure(-outcome.extraValue, null, outcome.sponsor);
         }
         outcome.value = value;
 
@@ -29,8 +29,8 @@ public sealed partial class BattleProperties
         {
             fight.Tell(new Struck(this, outcome.hurtType));
             buffControl.OnBeAttack(outcome);
-            Trigger(TriggerType.OnBeHurt, outcome);
-            Trigger(TriggerType.HpPercent, outcome);
+            TriggerSkill(TriggerType.OnBeHurt, outcome);
+            TriggerSkill(TriggerType.HpPercent, outcome);
         }
     }
 
@@ -40,12 +40,12 @@ public sealed partial class BattleProperties
     {
         if (isDead) return;
         Change(value, sponsor ?? credit);
-        Tell(value, null, sponsor ?? credit);
+        ShowFigure(value, null, sponsor ?? credit);
         if (this[PropType.Hp] > 0 && value >= 0) return;
 
         var outcome = new OutcomeResultInfo(sponsor, this) { hurtType = HurtType.Ordinary, value = value };
         if (this[PropType.Hp] <= 0) Die(outcome);
-        else Trigger(TriggerType.HpPercent, outcome);
+        else TriggerSkill(TriggerType.HpPercent, outcome);
     }
 
     /// <summary>Back to life, or simply healthier: no rule of healing applies.</summary>
@@ -75,7 +75,7 @@ public sealed partial class BattleProperties
     {
         isDead = true;
         if (outcome.sponsor is { } killer && killer != this) killer.Tally.Kills++;
-        Trigger(TriggerType.Dead, outcome);
+        TriggerSkill(TriggerType.Dead, outcome);
     }
 
     private void Change(float value, BattleProperties? sponsor)
@@ -92,7 +92,7 @@ public sealed partial class BattleProperties
         else if (sponsor is not null) sponsor.Tally.Healing += done;
     }
 
-    private void Tell(float value, OutcomeResultInfo? outcome, BattleProperties? sponsor) =>
+    private void ShowFigure(float value, OutcomeResultInfo? outcome, BattleProperties? sponsor) =>
         fight.Tell(new HpChanged(this, value, FigureOf(value, outcome), prop[PropType.Hp], this[PropType.MaxHp], sponsor, outcome?.skill));
 
     private static WordStatus? FigureOf(float value, OutcomeResultInfo? outcome) => (value, outcome?.hurtType) switch

@@ -16,17 +16,17 @@ public sealed partial class BattleProperties
 {
     internal bool HasTrigger(TriggerType type) => triggerSkill[(int)type] is not null;
 
-    private void Trigger(TriggerType type, OutcomeResultInfo outcome)
+    private void TriggerSkill(TriggerType type, OutcomeResultInfo outcome)
     {
         if (HasTrigger(type))
-            Trigger(type, new SkillTriggerOutcome { trigger = [this], relative = outcome.sponsor is { } by ? [by] : [], resultInfo = outcome });
+            TriggerSkill(type, new SkillTriggerOutcome { trigger = [this], relative = outcome.sponsor is { } by ? [by] : [], resultInfo = outcome });
     }
 
     /// <summary>
     /// Queues the passives that wait for this event. The first that is already queued, or whose condition fails, ends the
     /// list for this time.
     /// </summary>
-    internal void Trigger(TriggerType type, SkillTriggerOutcome? outcome)
+    internal void TriggerSkill(TriggerType type, SkillTriggerOutcome? outcome)
     {
         if (triggerSkill[(int)type] is not { } waiting) return;
         if (type == TriggerType.OwnAttack && outcome!.trigger.Contains(this)) return;

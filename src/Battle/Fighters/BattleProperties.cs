@@ -126,7 +126,7 @@ public sealed partial class BattleProperties
 
     internal void OnRoundEnd()
     {
-        foreach (var own in skill) own.OnRoundEnd();
+        foreach (var own in skill) own.SettleSkillCd();
         buffControl.OnRoundEnd();
     }
 
@@ -142,15 +142,15 @@ public sealed class FighterSkill(SkillInfo info)
     public int Cd = info.Type == SkillType.Passive ? -1 : 0;
 
     /// <summary>Uses in this round.</summary>
-    internal int RoundTimes;
+    internal int roundTimes;
 
     /// <summary>The use of a skill during which an event has already queued this one.</summary>
     internal int QueuedDuring = -1;
 
-    internal void OnRoundEnd()
+    internal void SettleSkillCd()
     {
         if (Cd > 0) Cd--;
-        RoundTimes = 0;
+        roundTimes = 0;
     }
 }
 

@@ -2,11 +2,12 @@ namespace Toybox.Battle;
 
 public abstract partial class BaseSkillControl
 {
-    private bool MeetsAll(CellRule<ResultCondition>[] conditions, float probability, OutcomeResultInfo record)
+    /// <summary>The place of the first condition that isn't met; nothing when all are.</summary>
+    private int? FirstFailed(CellRule<ResultCondition>[] conditions, float probability, OutcomeResultInfo record)
     {
-        foreach (var condition in conditions)
-            if (!CheckTriggerExtra(condition, probability, record)) return false;
-        return true;
+        for (int i = 0; i < conditions.Length; i++)
+            if (!CheckTriggerExtra(conditions[i], probability, record)) return i;
+        return null;
     }
 
     /// <summary>Every condition rolls on its own. They all look at the fighter that was hit.</summary>
@@ -19,8 +20,8 @@ public abstract partial class BaseSkillControl
         {
             ResultCondition.None => true,
             ResultCondition.HitPro => luck && isHit,
-            ResultCondition.HitProCondition => isHit && fight.Dice.Value() <= ChanceByStat(p, record),
-            ResultCondition.HitMorHpPer => luck && isHit && Compare(target[p.Stat(0)], p[1], p.Float(2)),
+            ResultCondition.HitProCondition => isHit && CheckHitPropCondition(p, record),
+            ResultCondition.HitMorHpPer => luck && isHit && CheckHitProp(p, record),
             ResultCondition.HitWithCrt => luck && record.hurtType == HurtType.Crt,
             ResultCondition.OtherResult => luck && record.outcomeNode!.ExtraHurt(p.Int(0)) > 0 == (p[1] != "0"),
             ResultCondition.AtkTimes => luck && (p[0] == "0" || p.Int(0) - 1 == curResultTimes) && BlowOn(target, curResultTimes) > 0 == (p[1] != "0"),
@@ -36,7 +37,11 @@ public abstract partial class BaseSkillControl
     private static bool HasStacks(BuffNode? node, int wanted) =>
         wanted == 0 ? node is null || node.overlayCount == 0 : node is not null && node.overlayCount >= wanted;
 
-    private static float ChanceByStat(CellRule<ResultCondition> p, OutcomeResultInfo record)
+    private static bool CheckHitProp(CellRule<ResultCondition> p, OutcomeResultInfo record) => Compare(record.carrier[p.Stat(0)], p[1], p.Float(2));
+
+    private bool CheckHitPropCondition(CellRule<ResultCondition> p, OutcomeResultInfo record) => fight.Dice.Value() <= HitPropChance(p, record);
+
+    private static float HitPropChance(CellRule<ResultCondition> p, OutcomeResultInfo record)
     {
         if (p.Stat(0) != PropType.Job) return p.Float(Compare(record.carrier[p.Stat(0)], p[1], record[p.Stat(0)]) ? 2 : 3);
         bool isJob = record.carrier.GetJob() == p.Int(4);

@@ -2,7 +2,7 @@ namespace Toybox.Battle;
 
 public abstract partial class BaseSkillControl
 {
-    private readonly List<ResultOutcome?> outcomes = [];
+    private readonly List<ResultOutcome?> resultOutcome = [];
     private int isNewSkill = -1;
 
     /// <summary>How often an extra result with targets of its own takes place in one blow.</summary>
@@ -17,8 +17,8 @@ public abstract partial class BaseSkillControl
 
     private ResultOutcome Outcome(int blow)
     {
-        while (outcomes.Count <= blow) outcomes.Add(null);
-        return outcomes[blow] ??= new(roleInfo, skillInfo.otherResults.Count);
+        while (resultOutcome.Count <= blow) resultOutcome.Add(null);
+        return resultOutcome[blow] ??= new(roleInfo, skillInfo.otherResults.Count);
     }
 
     private OutcomeNode NodeOf(BattleProperties target, int blow)
@@ -28,7 +28,7 @@ public abstract partial class BaseSkillControl
         return node;
     }
 
-    private void DoStartResults()
+    private void doStartResult()
     {
         foreach (var row in skillInfo.startResults)
         {
@@ -37,6 +37,7 @@ public abstract partial class BaseSkillControl
                 ComplainOfMissing();
                 continue;
             }
+            fight.Note($"执行起手效果：{KindOf(row)}");
             foreach (var target in SkillTool.ComputeSkillTarget(this, row.Targets, triggerNode))
             {
                 var node = NodeOf(target, 0);
@@ -46,7 +47,7 @@ public abstract partial class BaseSkillControl
     }
 
     /// <summary>One blow on one fighter, with what follows from it.</summary>
-    protected void DoBaseResult(BattleProperties target)
+    protected void doBaseResult(BattleProperties target)
     {
         var rows = skillInfo.baseResults;
         if (rows.Count == 0) return;
@@ -57,20 +58,22 @@ public abstract partial class BaseSkillControl
             ComplainOfMissing();
             return;
         }
+        fight.Note($"执行基础效果：{KindOf(row)}");
         for (int i = 0; i < row.Effects.Length; i++)
         {
+            fight.Note($"atk_log:{ResultStage.Base}效果{row.Id},生效。");
             var record = node[ResultStage.Base, i];
             record.result = row;
             record.skill = skillInfo;
             if (triggerNode is null && roleInfo.HasTrigger(TriggerType.FrontAttack))
-                roleInfo.Trigger(TriggerType.FrontAttack, PayloadOf(record));
+                roleInfo.TriggerSkill(TriggerType.FrontAttack, PayloadOf(record));
             Apply(row, record, target, i);
-            Show(SkillEffectType.Hit, target);
-            DoExtraResults(record);
+            CreateEffect(SkillEffectType.Hit, target);
+            doExtraResult(record);
         }
     }
 
-    private void DoExtraResults(OutcomeResultInfo blow)
+    private void doExtraResult(OutcomeResultInfo blow)
     {
         var rows = skillInfo.otherResults;
         if (rows.Count == 0) return;
@@ -79,7 +82,7 @@ public abstract partial class BaseSkillControl
             fight.Note($"log:{roleInfo.Name}被封印使用额外效果失效。");
             return;
         }
-        int[] done = Outcome(curResultTimes).ExtraTimes;
+        int[] done = Outcome(curResultTimes).otherResultCount;
         for (int a = 0; a < rows.Count; a++)
         {
             if (rows[a] is not { } row)
@@ -87,20 +90,30 @@ public abstract partial class BaseSkillControl
                 ComplainOfMissing();
                 continue;
             }
+            fight.Note($"执行额外效果：{KindOf(row)}");
             // The same row twice in the list shares its count.
             int counted = rows.IndexOf(row);
-            if (row.target.Length == 0) DoExtraResult(row, a, blow, blow.carrier, ref done[counted]);
+            if (row.target.Length == 0) DoResult(row, a, blow, blow.carrier, ref done[counted]);
             else if (done[counted] < ExtraLimit)
                 foreach (var target in SkillTool.ComputeSkillTarget(this, row.Targets, null))
-                    DoExtraResult(row, a, blow, target, ref done[counted]);
+                    DoResult(row, a, blow, target, ref done[counted]);
         }
     }
 
-    private void DoExtraResult(ResultInfo row, int a, OutcomeResultInfo blow, BattleProperties target, ref int done)
+    private void DoResult(ResultInfo row, int a, OutcomeResultInfo blow, BattleProperties target, ref int done)
     {
-        if (!MeetsAll(row.Conditions, row.Probability, blow)) return;
+        if (FirstFailed(row.Conditions, row.Probability, blow) is { } failed)
+        {
+            fight.Note($"extra_log:{roleInfo.Name}额外效果.索引:{failed},id:{row.Id} 未通过额外效果条件判断");
+            return;
+        }
         done++;
-        for (int i = 0; i < row.Effects.Length; i++) Apply(row, blow.outcomeNode!.Extra(a, i), target, i);
+        fight.Note($"atk_log:{ResultStage.Other}效果{row.Id},生效。");
+        for (int i = 0; i < row.Effects.Length; i++)
+        {
+            Apply(row, blow.outcomeNode!.Extra(a, i), target, i);
+            fight.Note($"extra_log:额外效果生效");
+        }
     }
 
     /// <summary>One effect of a row, after what the row does first to the fighter that was hit.</summary>
@@ -108,20 +121,37 @@ public abstract partial class BaseSkillControl
     {
         record.result = row;
         record.skill = skillInfo;
-        if (row.FirstEffects.Length > 0 && MeetsAll(row.FirstConditions, row.FirstProbability, record))
-            foreach (var first in row.FirstEffects) DoEffect(first, record, record.carrier);
-        DoEffect(row.Effects[index], record, target);
+        DoFirstResult(row, record);
+        doResult(row.Effects[index], record, target);
     }
 
-    private void DoEffect(CellRule<ResultType> effect, OutcomeResultInfo record, BattleProperties target)
+    private void DoFirstResult(ResultInfo row, OutcomeResultInfo record)
+    {
+        if (row.FirstEffects.Length == 0) return;
+        if (FirstFailed(row.FirstConditions, row.FirstProbability, record) is { } failed)
+        {
+            fight.Note($"extra_log:{roleInfo.Name}先行效果.index:{failed},id:{row.Id} 未通过先行效果条件判断");
+            return;
+        }
+        for (int i = 0; i < row.FirstEffects.Length; i++)
+        {
+            doResult(row.FirstEffects[i], record, record.carrier);
+            fight.Note($"first_log:先行效果index:{i}生效");
+        }
+    }
+
+    private void doResult(CellRule<ResultType> effect, OutcomeResultInfo record, BattleProperties target)
     {
         switch (effect.type)
         {
             case ResultType.Restore:
                 SkillTool.DoRestore(target, effect, record);
+                NoteValue(target, record, "治疗效果");
                 return;
             case ResultType.PhysHurt or ResultType.MatkHurt:
                 SkillTool.DoHurt(target, effect, record);
+                if (record.hurtType == HurtType.Crt) fight.Note($"log:角色: {roleInfo.Name} 对目标: {target.Name} 造成的伤害产生暴击");
+                NoteValue(target, record, "伤害值");
                 OnAttack(record);
                 return;
             case ResultType.SharePhysHurt or ResultType.ShareMatkHurt:
@@ -130,12 +160,11 @@ public abstract partial class BaseSkillControl
                 return;
             case ResultType.RealHurt:
                 SkillTool.DoRealHurt(target, effect, record);
+                NoteValue(target, record, "真实伤害值");
                 OnAttack(record);
                 return;
             case ResultType.Addbuff:
-                for (int i = 0; i < effect.prop.Length; i++)
-                    if (fight.Tables.Buff(effect.Int(i)) is { } buff) target.buffControl.AddBuff(buff, roleInfo, record, 0);
-                    else fight.Complain($"Result {record.result!.Id} adds the buff {effect[i]}, which is no row.");
+                DoAddBuff(target, effect, record);
                 return;
             case ResultType.FirstProp:
                 record.firstProp.Add(effect.Stat(0), effect.Float(1));
@@ -159,26 +188,38 @@ public abstract partial class BaseSkillControl
         }
     }
 
+    private void DoAddBuff(BattleProperties target, CellRule<ResultType> effect, OutcomeResultInfo record)
+    {
+        for (int i = 0; i < effect.prop.Length; i++)
+            if (fight.Tables.Buff(effect.Int(i)) is { } buff) target.buffControl.AddBuff(buff, roleInfo, record, 0);
+            else fight.Complain($"Result {record.result!.Id} adds the buff {effect[i]}, which is no row.");
+    }
+
     /// <summary>Only the blows themselves are attacks; what precedes and follows them calls nobody.</summary>
     private void OnAttack(OutcomeResultInfo record)
     {
         if (record.stageType != ResultStage.Base) return;
         var payload = PayloadOf(record);
         var team = fight.teams[(int)roleInfo.side];
-        team.Trigger(TriggerType.OwnAttack, payload);
-        roleInfo.Trigger(TriggerType.Attack, payload);
-        if (record.hurtType == HurtType.Crt) team.Trigger(TriggerType.OwnCrt, payload);
+        team.TriggerSkill(TriggerType.OwnAttack, payload);
+        roleInfo.TriggerSkill(TriggerType.Attack, payload);
+        if (record.hurtType == HurtType.Crt) team.TriggerSkill(TriggerType.OwnCrt, payload);
     }
 
     private SkillTriggerOutcome PayloadOf(OutcomeResultInfo record) =>
         new() { trigger = [roleInfo], relative = targets, resultInfo = record, skillInfo = skillInfo };
 
-    private void ReleaseSkill()
+    private void DoReleaseSkill()
     {
         if (isNewSkill < roleInfo.skill.Count)
             fight.AddTriggerSkill(new(TriggerUseType.WhenFinish, roleInfo.skill[isNewSkill].Info, roleInfo, TriggerType.None, null), isFront: true);
         else fight.Complain($"Skill {skillInfo.id} asks for skill {isNewSkill} of {roleInfo.Name}, who has {roleInfo.skill.Count}.");
     }
+
+    private void NoteValue(BattleProperties target, OutcomeResultInfo record, string what) =>
+        fight.Note($"log:角色: {roleInfo.Name} 对目标: {target.Name} 的{what}value:{record.value},效果阶段:{record.stageType}");
+
+    private static ResultType KindOf(ResultInfo row) => row.Effects is [var first, ..] ? first.type : ResultType.None;
 
     private void ComplainOfMissing() => fight.Complain($"Skill {skillInfo.id} names a result that is no row.");
 }

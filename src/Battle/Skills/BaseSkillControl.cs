@@ -29,10 +29,11 @@ public abstract partial class BaseSkillControl(Fight fight, SkillInfo skillInfo,
     /// <summary>Whether the skill can't even begin without anybody to aim at.</summary>
     protected virtual bool NeedsTargets => false;
 
-    protected virtual void OnStrike(int index, int now) { }
+    protected virtual void OnHit(int index, int now) { }
 
-    internal IEnumerable<int> Play()
+    internal IEnumerable<int> doSkill()
     {
+        fight.Note($"执行技能;{skillInfo.id}");
         fight.Tell(new SkillBegan(roleInfo, skillInfo, targets, triggerNode?.triggerType));
         bool isMoving = skillInfo.Formation is > SkillFormation.原地 and <= SkillFormation.敌方队列前方 && skillInfo.Mode != SkillMode.无;
         if (targets.Count > 0 || !(NeedsTargets || isMoving))
@@ -42,13 +43,14 @@ public abstract partial class BaseSkillControl(Fight fight, SkillInfo skillInfo,
                 fight.Tell(new Acted(roleInfo, leadIn));
                 yield return TimingOf(leadIn).Length;
             }
-            if (isMoving) yield return Move();
+            if (isMoving) yield return OnMove();
 
             for (int performance = 1; ; performance++)
             {
+                fight.Note($"开始展示效果");
                 curResultTimes = 0;
-                DoStartResults();
-                Perform();
+                doStartResult();
+                OnStartResult();
                 for (int now = 0; moments.Count > 0;)
                 {
                     var next = moments[0];
@@ -61,26 +63,24 @@ public abstract partial class BaseSkillControl(Fight fight, SkillInfo skillInfo,
                     Do(next, now);
                 }
                 if (performance >= skillInfo.Times) break;
+                fight.Note($"end_log;技能{skillInfo.id}第{performance}次执行结束");
             }
         }
-        Finish();
+        OnSkillFinish();
     }
 
     /// <summary>Called once, also when a use breaks off.</summary>
-    internal void Finish()
+    internal void OnSkillFinish()
     {
-        if (isMoved)
-        {
-            isMoved = false;
-            fight.Tell(new Returned(roleInfo, Part(3, 0, ClipTimes.Return), MsOf(3, ReturnMs), skillInfo));
-        }
+        MoveBack();
         fight.AnnounceDeaths();
+        fight.Note($"end_log:{roleInfo.Name}结束执行技能:{skillInfo.id}");
         fight.Tell(new SkillEnded(roleInfo, skillInfo));
-        if (isNewSkill >= 0) ReleaseSkill();
+        if (isNewSkill >= 0) DoReleaseSkill();
     }
 
     /// <summary>Begins a performance: its moments are those of its clip.</summary>
-    protected virtual void Perform()
+    protected virtual void OnStartResult()
     {
         string clip = skillInfo.ActionClip;
         var timing = TimingOf(clip);
@@ -107,41 +107,51 @@ public abstract partial class BaseSkillControl(Fight fight, SkillInfo skillInfo,
     {
         switch (moment.Step)
         {
-            case Step.Chant: Show(SkillEffectType.Start, null); break;
+            case Step.Chant: CreateEffect(SkillEffectType.Start, null); break;
             case Step.Blackout: fight.Tell(new Darkened(roleInfo, targets)); break;
-            case Step.Strike: OnStrike(moment.Index, now); break;
-            case Step.Blow:
-                foreach (var target in targets) DoBaseResult(target);
-                OnBlowDone();
-                break;
-            case Step.Arrival: OnArrival(moment.Index, moment.Target); break;
-            case Step.Finish when isMoved:
-                isMoved = false;
-                fight.Tell(new Returned(roleInfo, Part(3, 0, ClipTimes.Return), MsOf(3, ReturnMs), skillInfo));
-                break;
+            case Step.Strike: OnHit(moment.Index, now); break;
+            case Step.Blow: OnBaseTrigger(); break;
+            case Step.Arrival: OnBulletArrive(moment.Index, moment.Target); break;
+            case Step.Finish: MoveBack(); break;
         }
     }
 
-    protected virtual void OnArrival(int volley, int target) { }
+    protected virtual void OnBulletArrive(int volley, int target) { }
 
-    /// <summary>The next blow has the next number. After the last one it is known who died.</summary>
-    protected void OnBlowDone()
+    /// <summary>One blow on all targets. The next one has the next number.</summary>
+    protected void OnBaseTrigger()
     {
-        if (++curResultTimes >= skillInfo.AtkTimes) fight.AnnounceDeaths();
+        fight.Note($"基础效果触发");
+        foreach (var target in targets) doBaseResult(target);
+        if (++curResultTimes >= skillInfo.AtkTimes) OnResultFinish();
     }
 
-    protected void Show(SkillEffectType stage, BattleProperties? target)
+    /// <summary>After the last blow it is known who died.</summary>
+    protected void OnResultFinish()
+    {
+        fight.Note($"log:全部技能效果执行结束。");
+        fight.AnnounceDeaths();
+    }
+
+    protected void CreateEffect(SkillEffectType stage, BattleProperties? target)
     {
         if (skillInfo.GetEffect(stage) is { Length: > 0 } effects && effects[0] is not [""])
             fight.Tell(new EffectShown(roleInfo, target, stage, effects));
     }
 
-    private int Move()
+    private int OnMove()
     {
         isMoved = true;
         int ms = MsOf(1, RunMs);
         fight.Tell(new Ran(roleInfo, targets[0], skillInfo.Formation, Part(1, 0, ClipTimes.Run), ms, skillInfo));
         return ms;
+    }
+
+    private void MoveBack()
+    {
+        if (!isMoved) return;
+        isMoved = false;
+        fight.Tell(new Returned(roleInfo, Part(3, 0, ClipTimes.Return), MsOf(3, ReturnMs), skillInfo));
     }
 
     private string[]? Group(int group) => skillInfo.newAction is { } plan && group < plan.Length ? plan[group] : null;

@@ -29,23 +29,23 @@ public sealed class OutcomeResultInfo(BattleProperties? sponsor, BattlePropertie
 /// <summary>What one blow does to one fighter.</summary>
 public sealed class OutcomeNode(BattleProperties sponsor, BattleProperties carrier)
 {
-    private readonly List<OutcomeResultInfo> starts = [], bases = [];
-    private readonly List<List<OutcomeResultInfo>> extras = [];
+    private readonly List<OutcomeResultInfo> startResultInfos = [], baseResultInfos = [];
+    private readonly List<List<OutcomeResultInfo>> extraResultInfos = [];
 
     /// <summary>What this blow adds to the stats of the one who strikes.</summary>
     public TempPropDic tempProp = new();
 
-    public HurtType BaseHurt(int index = 0) => index < bases.Count ? bases[index].hurtType : HurtType.None;
-    public HurtType ExtraHurt(int times) => times < extras.Count && extras[times].Count > 0 ? extras[times][0].hurtType : HurtType.None;
-    public float BaseValue(int index) => index < bases.Count ? bases[index].value : 0;
+    public HurtType BaseHurt(int index = 0) => index < baseResultInfos.Count ? baseResultInfos[index].hurtType : HurtType.None;
+    public HurtType ExtraHurt(int times) => times < extraResultInfos.Count && extraResultInfos[times].Count > 0 ? extraResultInfos[times][0].hurtType : HurtType.None;
+    public float BaseValue(int index) => index < baseResultInfos.Count ? baseResultInfos[index].value : 0;
 
     /// <summary>The record of an effect; made when first asked for, with the stats as they are then.</summary>
-    public OutcomeResultInfo this[ResultStage stage, int index] => At(stage == ResultStage.Start ? starts : bases, index, stage, 0);
+    public OutcomeResultInfo this[ResultStage stage, int index] => At(stage == ResultStage.Start ? startResultInfos : baseResultInfos, index, stage, 0);
 
     public OutcomeResultInfo Extra(int times, int index)
     {
-        while (extras.Count <= times) extras.Add([]);
-        return At(extras[times], index, ResultStage.Other, times);
+        while (extraResultInfos.Count <= times) extraResultInfos.Add([]);
+        return At(extraResultInfos[times], index, ResultStage.Other, times);
     }
 
     private OutcomeResultInfo At(List<OutcomeResultInfo> list, int index, ResultStage stage, int times)
@@ -59,11 +59,11 @@ public sealed class OutcomeNode(BattleProperties sponsor, BattleProperties carri
 /// <summary>What one blow of a skill does to everybody.</summary>
 public sealed class ResultOutcome(BattleProperties sponsor, int extraResults)
 {
-    private readonly OutcomeNode?[] nodes = new OutcomeNode?[2 * FieldPlan.Positions];
+    private readonly OutcomeNode?[] outcomes = new OutcomeNode?[2 * FieldPlan.Positions];
 
     /// <summary>How often each extra result has taken place in this blow.</summary>
-    public readonly int[] ExtraTimes = new int[extraResults];
+    public readonly int[] otherResultCount = new int[extraResults];
 
-    public OutcomeNode this[BattleProperties carrier] => nodes[carrier.gamingId] ??= new(sponsor, carrier);
-    public OutcomeNode? Find(BattleProperties carrier) => nodes[carrier.gamingId];
+    public OutcomeNode this[BattleProperties carrier] => outcomes[carrier.gamingId] ??= new(sponsor, carrier);
+    public OutcomeNode? Find(BattleProperties carrier) => outcomes[carrier.gamingId];
 }

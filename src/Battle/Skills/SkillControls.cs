@@ -4,10 +4,10 @@ namespace Toybox.Battle;
 internal sealed class MeleeSkillControl(Fight fight, SkillInfo skill, BattleProperties user, TriggerSkillNode? trigger)
     : BaseSkillControl(fight, skill, user, trigger)
 {
-    protected override void OnStrike(int index, int now)
+    protected override void OnHit(int index, int now)
     {
         if (index > 0) return;
-        Show(SkillEffectType.Skill, null);
+        CreateEffect(SkillEffectType.Skill, null);
         int offset = 0;
         for (int blow = 0; blow < skillInfo.AtkTimes; blow++)
         {
@@ -21,16 +21,16 @@ internal sealed class MeleeSkillControl(Fight fight, SkillInfo skill, BattleProp
 internal class SingleSkillControl(Fight fight, SkillInfo skill, BattleProperties user, TriggerSkillNode? trigger)
     : BaseSkillControl(fight, skill, user, trigger)
 {
-    protected override void OnStrike(int index, int now)
+    protected override void OnHit(int index, int now)
     {
         if (index > 0) return;
-        ShowSkill();
+        OnSkillEffect();
         for (int blow = 0; blow < skillInfo.AtkTimes; blow++) Add(new(now += Math.Max(0, Delay(blow)), Step.Blow));
     }
 
-    protected virtual void ShowSkill()
+    protected virtual void OnSkillEffect()
     {
-        foreach (var target in targets) Show(SkillEffectType.Skill, target);
+        foreach (var target in targets) CreateEffect(SkillEffectType.Skill, target);
     }
 }
 
@@ -39,7 +39,7 @@ internal sealed class RangeSkillControl(Fight fight, SkillInfo skill, BattleProp
     : SingleSkillControl(fight, skill, user, trigger)
 {
     protected override bool NeedsTargets => true;
-    protected override void ShowSkill() => Show(SkillEffectType.Skill, targets[0]);
+    protected override void OnSkillEffect() => CreateEffect(SkillEffectType.Skill, targets[0]);
 }
 
 /// <summary>Every strike of the movement sends a volley; a blow lands when its bullet arrives.</summary>
@@ -53,15 +53,16 @@ internal sealed class ShootSkillControl(Fight fight, SkillInfo skill, BattleProp
 
     private int underWay, volleys;
 
-    protected override void OnStrike(int index, int now)
+    protected override void OnHit(int index, int now)
     {
+        fight.Note($"子弹发射");
         volleys++;
         var bullets = skillInfo.GetEffect(SkillEffectType.Bullet) ?? skillInfo.EffSkill ?? [];
         int before = underWay;
         for (int i = 0; i < targets.Count; i++)
         {
             foreach (var bullet in bullets)
-                if (bullet is { Length: > 1 } && bullet[0].Length > 0) Send(bullet, i, index, now);
+                if (bullet is { Length: > 1 } && bullet[0].Length > 0) createBullet(bullet, i, index, now);
             if (bullets is [{ } first, ..] && IsForAll(first)) break;
         }
         if (underWay > before) return;
@@ -69,7 +70,7 @@ internal sealed class ShootSkillControl(Fight fight, SkillInfo skill, BattleProp
         Arrive(new(now, Step.Arrival, index, AllTargets));
     }
 
-    private void Send(string[] bullet, int target, int volley, int now)
+    private void createBullet(string[] bullet, int target, int volley, int now)
     {
         bool forAll = IsForAll(bullet);
         int flight = FlightMs(roleInfo, targets[target]);
@@ -83,14 +84,15 @@ internal sealed class ShootSkillControl(Fight fight, SkillInfo skill, BattleProp
         Add(arrival);
     }
 
-    protected override void OnArrival(int volley, int target)
+    protected override void OnBulletArrive(int volley, int target)
     {
+        fight.Note($"子弹抵达触发");
         // The results of the first volley are kept, and chosen, under number 1.
         curResultTimes = volley + 1;
-        if (target != AllTargets) DoBaseResult(targets[target]);
+        if (target != AllTargets) doBaseResult(targets[target]);
         else
-            foreach (var fighter in targets) DoBaseResult(fighter);
-        if (--underWay == 0 && volleys >= skillInfo.AtkTimes) fight.AnnounceDeaths();
+            foreach (var fighter in targets) doBaseResult(fighter);
+        if (--underWay == 0 && volleys >= skillInfo.AtkTimes) OnResultFinish();
     }
 
     private static bool IsForAll(string[] bullet) => bullet.Length > 2 && PubUtils.ToInt(bullet[1]) >= 100;
@@ -107,13 +109,12 @@ internal sealed class ShootSkillControl(Fight fight, SkillInfo skill, BattleProp
 internal sealed class NoneSkillControl(Fight fight, SkillInfo skill, BattleProperties user, TriggerSkillNode? trigger)
     : BaseSkillControl(fight, skill, user, trigger)
 {
-    protected override void Perform()
+    protected override void OnStartResult()
     {
         for (int blow = 0; blow < skillInfo.AtkTimes; blow++)
         {
-            Show(SkillEffectType.Skill, null);
-            foreach (var target in targets) DoBaseResult(target);
-            OnBlowDone();
+            CreateEffect(SkillEffectType.Skill, null);
+            OnBaseTrigger();
         }
     }
 }

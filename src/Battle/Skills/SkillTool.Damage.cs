@@ -83,7 +83,7 @@ public static partial class SkillTool
     }
 
     private static bool OnHit(OutcomeResultInfo o) =>
-        Roll(o) < Math.Max(0, o[PropType.Hit] + (HasAdvantage(o) ? CampHit : 0) - o.carrier[PropType.Avd]);
+        Roll(o) < Math.Max(0, o[PropType.Hit] + OnCampHit(o) - o.carrier[PropType.Avd]);
 
     private static bool OnCrt(OutcomeResultInfo o)
     {
@@ -100,17 +100,20 @@ public static partial class SkillTool
         return 1 - Math.Max(0.1f, def / (def + 598 + 2 * o.carrier.level));
     }
 
-    private static float OnRatioA(OutcomeResultInfo o, ResultType type)
-    {
-        bool isPhysical = type is ResultType.PhysHurt or ResultType.SharePhysHurt;
-        float ratio = 1 + (isPhysical
-            ? o[PropType.Atk_add] - o.carrier[PropType.Atk_reduce]
-            : o[PropType.Matk_add] - o.carrier[PropType.Matk_reduce]);
-        ratio += Math.Min(0.45f, o[PropType.Hurt_add]) - Math.Min(0.55f, o.carrier[PropType.Hurt_reduce]);
-        if (HasAdvantage(o)) ratio += CampHurt;
-        if (o.hurtType == HurtType.Crt) ratio -= o.carrier[PropType.Crthurt_reduce];
-        return Math.Max(0, ratio);
-    }
+    private static float OnRatioA(OutcomeResultInfo o, ResultType type) =>
+        Math.Max(0, 1 + OnAttributeHurt(o, type) + OnHurt(o) + OnCampHurt(o) - OnCrtReduce(o));
+
+    private static float OnAttributeHurt(OutcomeResultInfo o, ResultType type) => type is ResultType.PhysHurt or ResultType.SharePhysHurt
+        ? o[PropType.Atk_add] - o.carrier[PropType.Atk_reduce]
+        : o[PropType.Matk_add] - o.carrier[PropType.Matk_reduce];
+
+    private static float OnHurt(OutcomeResultInfo o) => Math.Min(0.45f, o[PropType.Hurt_add]) - Math.Min(0.55f, o.carrier[PropType.Hurt_reduce]);
+
+    private static float OnCampHit(OutcomeResultInfo o) => HasAdvantage(o) ? CampHit : 0;
+
+    private static float OnCampHurt(OutcomeResultInfo o) => HasAdvantage(o) ? CampHurt : 0;
+
+    private static float OnCrtReduce(OutcomeResultInfo o) => o.hurtType == HurtType.Crt ? o.carrier[PropType.Crthurt_reduce] : 0;
 
     private static float OnCrtHurt(OutcomeResultInfo o) => o.hurtType == HurtType.Crt ? Math.Min(2.5f, o[PropType.Crthurt_add]) : 1;
 

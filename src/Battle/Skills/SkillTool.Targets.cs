@@ -2,6 +2,9 @@ namespace Toybox.Battle;
 
 public static partial class SkillTool
 {
+    // What a priority names in place of lines.
+    private const int FullestLine = 4, HealthiestLine = 5;
+
     private static readonly int[] RowOrder = [0, 1, 2], ColumnOrder = [1, 0, 2];
 
     /// <summary>Who is meant by a target cell. Whoever is taunted only ever means the taunter.</summary>
@@ -15,10 +18,10 @@ public static partial class SkillTool
         {
             var list = BaseTargets(group.Base, control, trigger, user.fight);
             user.fight.Dice.Shuffle(list);
-            foreach (var filter in group.Filters) list.RemoveAll(fighter => !Passes(fighter, filter, user, trigger));
-            foreach (var sort in group.Sorts) Sort(list, sort, user, trigger);
+            foreach (var filter in group.Filters) FilterTargets(list, filter, user, trigger);
+            foreach (var sort in group.Sorts) SortTargets(list, sort, user, trigger);
             var before = list;
-            foreach (var entry in group.Priorities) list = Prior(list, entry, user, before);
+            foreach (var entry in group.Priorities) list = PriorTargets(list, entry, user, before);
             chosen.AddRange(group.Count >= 0 && group.Count < list.Count ? list.GetRange(0, group.Count) : list);
         }
         return chosen;
@@ -36,6 +39,9 @@ public static partial class SkillTool
         }
     }
 
+    private static void FilterTargets(List<BattleProperties> list, TargetRule.Entry e, BattleProperties user, TriggerSkillNode? trigger) =>
+        list.RemoveAll(fighter => !Passes(fighter, e, user, trigger));
+
     private static bool Passes(BattleProperties f, TargetRule.Entry e, BattleProperties user, TriggerSkillNode? trigger) => e.type switch
     {
         ResultTargetCondition.Trigger => IsInTrigger(f, e, trigger),
@@ -51,7 +57,7 @@ public static partial class SkillTool
     };
 
     /// <summary>Puts those who meet the entry first and otherwise keeps the order.</summary>
-    private static void Sort(List<BattleProperties> list, TargetRule.Entry e, BattleProperties user, TriggerSkillNode? trigger)
+    private static void SortTargets(List<BattleProperties> list, TargetRule.Entry e, BattleProperties user, TriggerSkillNode? trigger)
     {
         if (list.Count < 2) return;
         Span<float> keys = stackalloc float[list.Count];
@@ -75,7 +81,7 @@ public static partial class SkillTool
         }
     }
 
-    private static List<BattleProperties> Prior(List<BattleProperties> list, TargetRule.Entry e, BattleProperties user, List<BattleProperties> before)
+    private static List<BattleProperties> PriorTargets(List<BattleProperties> list, TargetRule.Entry e, BattleProperties user, List<BattleProperties> before)
     {
         switch (e.type)
         {
@@ -97,21 +103,28 @@ public static partial class SkillTool
     {
         List<BattleProperties> Line(int line) => list.FindAll(f => lineOf(f.seatId) == line);
 
-        switch (e.Values.Length > 0 ? e.Values[0] : -1)
-        {
-            case 4: // The fullest line; of equals the last.
-                return Enumerable.Range(0, 3).Select(Line).Aggregate((best, line) => line.Count >= best.Count ? line : best);
-            case 5: // The healthiest line; of equals the first.
-                var healthy = Enumerable.Range(0, 3).Select(Line).MaxBy(line => line.Sum(f => f[PropType.Hp]))!;
-                if (healthy.Sum(f => f[PropType.Hp]) > 0) return healthy;
-                user.fight.Note($"获取生命值最多的排列失败");
-                return list;
-        }
+        if (e.Values is [FullestLine, ..]) return PriorRoleCount([Line(0), Line(1), Line(2)]);
+        if (e.Values is [HealthiestLine, ..]) return PriorRoleHp([Line(0), Line(1), Line(2)], user.fight) ?? list;
         if (Preferred(list, f => IsInLine(lineOf(f.seatId), e, lineOf(user.seatId))) is { } wanted) return wanted;
         foreach (int line in order)
             if (Line(line) is { Count: > 0 } other) return other;
         user.fight.Note($"优先级筛选按照:{name} 筛选未找到目标");
         return list;
+    }
+
+    /// <summary>Of equal lines the last.</summary>
+    private static List<BattleProperties> PriorRoleCount(List<BattleProperties>[] lines) =>
+        lines.Aggregate((best, line) => line.Count >= best.Count ? line : best);
+
+    /// <summary>Of equal lines the first; none when nobody has any health.</summary>
+    private static List<BattleProperties>? PriorRoleHp(List<BattleProperties>[] lines, Fight fight)
+    {
+        static float Health(List<BattleProperties> line) => line.Sum(f => f[PropType.Hp]);
+
+        var healthiest = lines.MaxBy(Health)!;
+        if (Health(healthiest) > 0) return healthiest;
+        fight.Note($"获取生命值最多的排列失败");
+        return null;
     }
 
     /// <summary>Cells count lines from 1; 0 is the line of the user.</summary>

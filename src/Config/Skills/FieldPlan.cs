@@ -9,13 +9,13 @@ public static class FieldPlan
     public const int Seats = 9, Positions = 5;
 
     /// <summary>The six formations: the seat of each of the five positions of a line-up.</summary>
-    public static readonly int[][] Formations =
+    public static readonly int[][] formPool =
     [
         [1, 3, 5, 7, 9], [2, 4, 6, 7, 9], [2, 4, 5, 6, 8], [2, 5, 7, 8, 9], [1, 3, 4, 6, 8], [1, 2, 3, 5, 8],
     ];
 
     /// <summary>For each formation and seat, how far the rules take the seat to be from its place.</summary>
-    public static readonly Vector3[][] Offsets =
+    public static readonly Vector3[][] formOffSet =
     [
         Moved((3, .5f, 0), (5, .5f, 0), (7, -1, 0), (9, 1, 0)),
         Moved((2, 0, -1), (4, 0, -1), (6, 0, -1.5f), (7, -1, 0), (9, .7f, 0)),

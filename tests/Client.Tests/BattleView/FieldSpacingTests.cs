@@ -45,7 +45,7 @@ public sealed class FieldSpacingTests : IDisposable
     [Fact]
     public void Heroes_are_arranged_on_the_grid_and_step_apart_for_the_fight()
     {
-        for (int formation = 0; formation < FieldPlan.Formations.Length; formation++)
+        for (int formation = 0; formation < FieldPlan.formPool.Length; formation++)
         {
             host.Run(() =>
             {

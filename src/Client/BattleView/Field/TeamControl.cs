@@ -19,7 +19,7 @@ public sealed class TeamControl : SceneComponent
         {
             Tween.KillAll(seat);
             seat.Object.Position = FieldPlan.Seat(side == TeamSide.OwnSide, seat.seatId);
-            seat.InitGrid(FieldPlan.Formations[formation].Contains(seat.seatId + 1));
+            seat.InitGrid(FieldPlan.formPool[formation].Contains(seat.seatId + 1));
         }
     }
 

@@ -46,7 +46,7 @@ public sealed class LineUpBoard
 
     public void setFormID(int formID)
     {
-        selectFormId = Math.Clamp(formID, 0, FieldPlan.Formations.Length - 1);
+        selectFormId = Math.Clamp(formID, 0, FieldPlan.formPool.Length - 1);
         strip.Show(selectFormId);
         InitBattle();
     }
@@ -93,5 +93,5 @@ public sealed class LineUpBoard
         return build;
     }
 
-    private int PositionOf(SeatControl seat) => Array.IndexOf(FieldPlan.Formations[selectFormId], seat.seatId + 1);
+    private int PositionOf(SeatControl seat) => Array.IndexOf(FieldPlan.formPool[selectFormId], seat.seatId + 1);
 }
