@@ -106,7 +106,7 @@ internal sealed partial class ModelPlayer
         {
             int opened = chests.GetValueOrDefault(level.id);
             if (opened == 3) continue;
-            int waves = WavesBeaten(level.enemy);
+            int waves = WavesBeaten(level.enemy, BattleMode.MaxRoundOf(cfg, E_BATTLE_STAGE.Phantom));
             foreach (var (chest, reward) in new[] { level.reward_6, level.reward_9, level.reward_12 }.Index())
                 if (chest >= opened && waves >= 6 + 3 * chest)
                 {
@@ -114,6 +114,7 @@ internal sealed partial class ModelPlayer
                     chests[level.id] = chest + 1;
                 }
             if (waves < 12) return;
+            Give("虚空幻境", rewardItem.Plain(level.time_reward));
         }
     }
 

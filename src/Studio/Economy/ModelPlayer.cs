@@ -97,11 +97,12 @@ internal sealed partial class ModelPlayer(CfgMgr cfg, BattleTables fights, ulong
 
     private bool Beats(string lineUp) => WavesBeaten(lineUp) == lineUp.Split('$').Length;
 
-    private int WavesBeaten(string lineUp)
+    private int WavesBeaten(string lineUp, int maxRound = 15)
     {
         var fight = new Fight(new()
         {
             Tables = fights, Own = Team(), Waves = EnemyWaves.Of(cfg, lineUp), Seed = (ulong)dice.Range(1, 1 << 30),
+            MaxRound = maxRound,
         });
         fight.Start();
         var result = fight.RunToEnd()!;

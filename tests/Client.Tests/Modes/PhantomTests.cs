@@ -81,6 +81,18 @@ public sealed class PhantomTests : PlayerTest
         Assert.Equal((true, false), (hero.buffControl.HaveBuff(blessing.Id), hero.buffControl.HaveBuff(plain.Id)));
     }
 
+    [Fact]
+    public void The_list_of_blessings_does_not_outlast_the_fight()
+    {
+        Tap("PhantomUI.m_challenge");
+        Await<ReadyUI>();
+        Tap("ReadyUI.m_fightBtn", 1500);
+        Tap("BattleUI.m_phantomBuffBtn");
+        foreach (var hero in Running.teams[0].rolesProp) hero.isDead = true;
+        Await<MapRewardUI>();
+        Assert.Null(UIMgr.Ins.getView<PhantomStatusUI>());
+    }
+
     private void BeginSkipped()
     {
         Tap("PhantomUI.m_challenge");

@@ -75,6 +75,7 @@ public partial class BattleUI
         m_heroLine.m_end.Play();
         m_phase.selectedPage = "over";
         CloseBuffs();
+        UIMgr.Ins.CloseView<PhantomStatusUI>();
     }
 
     public BloodExt CreateBlood(FieldRole role)

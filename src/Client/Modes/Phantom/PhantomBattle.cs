@@ -72,6 +72,7 @@ public sealed class PhantomBattle : ChallengeBattle
         // The fight is in the middle of a step, and can be released only after it.
         await GameTask.Delay(1);
         if (Service.unselectedWeights.Count == 0) return null;
+        UIMgr.Ins.CloseView<PhantomStatusUI>();
         var closed = new TaskCompletionSource();
         var screen = UIMgr.Ins.OpenView<PhantomBuffSelect>(static view => view.onOpened(Service.GetChooseBuffs()), closeEvent: _ => closed.TrySetResult());
         await closed.Task;
