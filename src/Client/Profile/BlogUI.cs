@@ -23,6 +23,7 @@ public partial class BlogUI
         m_closeBtn.onClick.Add(closeBtnOnClick);
         m_settingBtn.onClick.Add(SetBtnOnClick);
         m_cdkeyBtn.onClick.Add(cdkeyBtnOnClick);
+        m_vipLv.onClick.Add(vipBtnOnClick);
         m_heroList.itemRenderer = renderHeroList;
     }
 
@@ -33,6 +34,11 @@ public partial class BlogUI
         EventMgr.Ins.On(E_HttpEvent.REFRESH_NAME, this, setBaseInfo);
         setBaseInfo();
         setHeroList().Forget("the heroes of a card");
+    }
+
+    public void vipBtnOnClick()
+    {
+        if (IsOwn) DialogMotions.Enter(Shop.VIPTeQuan.CreateInstance().ShowAsWin().contentPane!);
     }
 
     public void setBaseInfo()

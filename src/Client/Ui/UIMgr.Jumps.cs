@@ -30,6 +30,7 @@ public sealed partial class UIMgr
     /// <summary>Closes everything but the hub.</summary>
     public void CloseScreens()
     {
+        ViewWindowExt.HideWindows();
         foreach (var view in UIPool.Values.ToArray())
             if (view is not StartUI && view.parent != null) view.close();
     }

@@ -78,6 +78,7 @@ public sealed partial class UIMgr : IViewManager
 
     public void CloseAllView()
     {
+        ViewWindowExt.HideWindows();
         foreach (var view in UIPool.Values.ToArray()) view.close();
     }
 

@@ -1,31 +1,81 @@
 namespace Toybox.Config;
 
+/// <summary>The whole seven-day event of one player.</summary>
+public class SevenDayActivity
+{
+    public const int Days = 7;
+
+    /// <summary>The end of its last day.</summary>
+    public long expireAt;
+
+    public SevenDayRewardBox sevenDayRewardBox = new();
+    public List<SevenDayEntry> tasks = [];
+}
+
+/// <summary>The points bar.</summary>
+public class SevenDayRewardBox
+{
+    public int id;
+    public int progress;
+    public int targetPre1, targetPre2;
+    public string text = "";
+
+    /// <summary>The lowest first.</summary>
+    public List<RewardBox> rewardBox = [];
+}
+
+public class RewardBox : Rewards
+{
+    public List<HttpResultItem> rewards = [];
+}
+
+/// <summary>A task or a shop on a page of the event.</summary>
+public class SevenDayEntry
+{
+    public const int ChallengeMode = 3, ShopMode = 4;
+
+    public int id;
+
+    /// <summary>From 1 on, like the page.</summary>
+    public int day, mode;
+
+    public string titleName = "";
+    public int activityTaskId;
+
+    /// <summary>JSON of its own: a <see cref="TaskShop"/> on the page of the shop, else a <see cref="TaskDetail"/>.</summary>
+    public string data = "null";
+}
+
 /// <summary>The packs on sale on one day of the seven-day event.</summary>
 public class TaskShop
 {
     public int id;
+    public string name = "", des = "";
+    public int shopType, refreshTime, freeCD, refreshCostId;
+    public object? refreshCostName;
+    public List<object> refreshCostCount = [];
+    public int expireAt;
     public List<TaskShopGoods> goods = [];
+    public ShopPlayerInfo playerInfo = new();
 }
 
-public class TaskShopGoods
+/// <summary>Goods together with what their row says.</summary>
+public class TaskShopGoods : ShopGoodsInfo
 {
-    public int goodsId;
-    public string name = "";
-    public int limitCount;
-    public int buyCount;
-
-    /// <summary>Percentage of the full price that is asked.</summary>
-    public int discount;
+    public string name = "", txtLimitType = "", txtUnlock = "";
+    public int unlock, unlockVal;
 
     /// <summary>What is in the pack.</summary>
     public List<TaskShopSku> sku = [];
-    public List<GoodsPriceInfo> price = [];
 }
 
 public class TaskShopSku
 {
     public int itemType;
+    public string itemTypeName = "";
     public int itemTypeId;
     public string itemName = "";
+    public object? itemValue;
     public int count;
+    public int sortIndex;
 }

@@ -18,7 +18,7 @@ public class HttpTaskInfo
 public class TaskDetail : HttpTaskInfo
 {
     public string text = "";
-    public int type;
+    public int type, showui;
     public long targetPre1, targetPre2;
     public List<HttpResultItem> rewards = [];
 }

@@ -11,10 +11,10 @@ public sealed class CheckIns : Module
     [Call("commonCheckin.FreshPlayerStatus")]
     private HttpDailyGiftInfo Newcomer(Player player) => Status(player, player.Look<CheckInState>().newcomer, NewcomerTasks);
 
-    [Call("commonCheckin.MonthlyCheckin")]
+    [Call("commonCheckin.MonthlyCheckin", Feature = E_SYSTEM_TYPE.DailyGift)]
     private HttpRewardItem ClaimMonthly(Player player, Day request) => Claim(player, player.Part<CheckInState>().monthly, MonthlyTasks, request.day);
 
-    [Call("commonCheckin.FreshPlayerCheckin")]
+    [Call("commonCheckin.FreshPlayerCheckin", Feature = E_SYSTEM_TYPE.NewbeeSeven)]
     private HttpRewardItem ClaimNewcomer(Player player, Day request) => Claim(player, player.Part<CheckInState>().newcomer, NewcomerTasks, request.day);
 
     private HttpRewardItem Claim(Player player, CheckInCalendar calendar, int group, int day)

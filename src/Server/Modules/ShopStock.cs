@@ -48,6 +48,20 @@ internal sealed class ShopStock
         };
     }
 
+    /// <summary>The goods with their name and contents.</summary>
+    public TaskShopGoods Describe(ShopGoodsInfo goods)
+    {
+        var row = Tables.goodsInfoCfg[goods.goodsId];
+        var line = player.Line(row.item!);
+        return new()
+        {
+            goodsId = goods.goodsId, limitType = goods.limitType, limitCount = goods.limitCount, buyCount = goods.buyCount,
+            unlocked = goods.unlocked, discount = goods.discount, price = goods.price,
+            name = row.name, unlock = row.unlock, unlockVal = row.unlockpre,
+            sku = [new() { itemType = line.itemType, itemTypeId = line.itemTypeId, itemName = line.itemName ?? "", count = (int)line.count }],
+        };
+    }
+
     public ShopPlayerInfo Counters()
     {
         if (!HasPlaces) return new();

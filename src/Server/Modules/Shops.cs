@@ -49,11 +49,12 @@ public sealed class Shops : Module
     }
 
     [Call("shop.Buy")]
-    private ShopGoodsInfo Buy(Player player, Purchase request)
+    private TaskShopGoods Buy(Player player, Purchase request)
     {
         var stock = new ShopStock(player, request.shopId);
         // The summoning hall sells its tickets from the first day on.
         if (request.goodsId != ShopRules.SummonTicket) player.NeedOpen(ShopRules.FeatureOf(request.shopId));
+        bool isPack = SevenDays.CheckShop(player, request.shopId);
         var goods = stock.Info().goods.Find(goods => goods.goodsId == request.goodsId) ?? throw new Refusal("这件商品已经下架");
         Refusal.If(request.count is < 1 or > ShopRules.MostAtOnce, "数量不正确");
         Refusal.If(!goods.unlocked, "商品尚未解锁");
@@ -64,10 +65,10 @@ public sealed class Shops : Module
         player.Part<ShopState>().bought[ShopState.Key(request.shopId, goods.goodsId)] = goods.buyCount;
         var item = Tables.goodsInfoCfg[goods.goodsId].item!;
         var lines = player.Give(new rewardItem(item.type, item.id, item.count * request.count, item.value));
-        // The client names the goods by itself, but doesn't know what came out of a box.
-        if (item.Type == rewardItem.RewardType.礼包4) player.Tell(E_SOCKET_NOTIFICATION.NOTIFICATION_CODE_REWARD, lines);
+        // The shop screens name the goods by themselves, but don't know what came out of a box.
+        if (isPack || item.Type == rewardItem.RewardType.礼包4) player.Tell(E_SOCKET_NOTIFICATION.NOTIFICATION_CODE_REWARD, lines);
         player.Did(E_TASK_TARGET.Buy, request.count);
-        return goods;
+        return stock.Describe(goods);
     }
 
     private static List<ShopStock> Named(Player player, ShopIds request)

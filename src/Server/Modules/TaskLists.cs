@@ -114,6 +114,7 @@ public sealed class TaskLists : Module
             (row.IsWeekly ? ActivityBox.Weekly : ActivityBox.Daily).Fill(player, medals.count);
             lines.Add(player.Line(medals));
         }
+        if (row.groupId == TaskGroup.SevenDays) lines.AddRange(SevenDays.Score(player, row));
         return lines;
     }
 
@@ -140,7 +141,7 @@ public sealed class TaskLists : Module
         return new()
         {
             id = row.id, progress = task.progress, taskCompleted = task.taskCompleted, rewarded = task.rewarded, unlocked = task.unlocked,
-            text = row.text, type = row.type, targetPre1 = row.target_pre1, targetPre2 = row.target_pre2,
+            text = row.text, type = row.type, showui = row.groupId, targetPre1 = row.target_pre1, targetPre2 = row.target_pre2,
             rewards = [.. (row.Reward ?? []).Select(player.Line)],
         };
     }
@@ -154,6 +155,7 @@ public sealed class TaskLists : Module
             var task = known.tasks.GetValueOrDefault(row.id);
             // What has been done stays done.
             if (task is { taskCompleted: true }) continue;
+            if (row.groupId == TaskGroup.SevenDays && SevenDays.IsOver(player)) continue;
             var now = TaskMeter.Of(player, row, false, known.since.GetValueOrDefault(row.id));
             if (now.progress == (task?.progress ?? 0)) continue;
             player.Part<TaskState>().tasks[row.id] = now;

@@ -27,6 +27,11 @@ public static class ViewWindowExt
         return window;
     }
 
+    public static void HideWindows()
+    {
+        foreach (var window in UiRoot.Ins._children.OfType<UiWindow>().ToArray()) window.Hide();
+    }
+
     public static void HideParentWin(this UiComponent view) => (view.parent as UiWindow)?.Hide();
 }
 

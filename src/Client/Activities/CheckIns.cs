@@ -1,0 +1,114 @@
+using SkiaSharp;
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>The month's calendar: a tap on today's gift claims it.</summary>
+public partial class DailyGiftUI
+{
+    private const int MonthDays = 30;
+
+    public List<TaskInfo> rewardData = [];
+    public HttpDailyGiftInfo httpInfo = new();
+
+    public override void onStart()
+    {
+        m_rewardList.itemRenderer = rankItemRender;
+        m_rewardList.onClickItem.Add(ClaimOnClick);
+    }
+
+    public override void onOpened()
+    {
+        PubUtils.openDialog(this, onClose: close);
+        rewardData = CfgMgr.inst.taskCfg.getGroup(TaskGroup.Calendar) ?? [];
+        EventMgr.Ins.On(E_HttpEvent.REFRESH_DAILY, this, refresh);
+        refresh();
+    }
+
+    public void refresh()
+    {
+        httpInfo = NetworkMgr.inst.m_httpDailyGiftInfo ?? new();
+        m_curDay.text = $"{httpInfo.day}";
+        m_progress.value = httpInfo.day * 100 / MonthDays;
+        m_rewardList.numItems = rewardData.Count;
+        foreach (var box in (dailyGiftBox[])[m_box1, m_box2, m_box3, m_box4]) box.init(httpInfo);
+    }
+
+    public void rankItemRender(int index, UiObject cell) => ((dailyGiftCell)cell).init(rewardData[index], httpInfo);
+
+    public void ClaimOnClick(EventContext context)
+    {
+        if (context.data is dailyGiftCell { m_state.selectedPage: "today" }) NetworkMgr.inst.claimDailyGift(httpInfo.day).Forget("the day's gift");
+    }
+}
+
+public partial class dailyGiftCell
+{
+    public void init(TaskInfo row, HttpDailyGiftInfo record)
+    {
+        m_title.text = row.text;
+        m_state.selectedPage = row.id > record.taskId ? "waiting" : row.id < record.taskId || record.isChecked ? "claimed" : "today";
+        if (row.Reward is not [var reward, ..]) return;
+        var thing = Thing.Of(reward);
+        thing.ShowIcon(m_icon);
+        m_quaState.selectedIndex = thing.Quality;
+        m_count.text = thing.CountText;
+    }
+}
+
+public partial class dailyGiftBox
+{
+    public void init(HttpDailyGiftInfo record)
+    {
+        int day = PubUtils.ToInt(title);
+        m_status.selectedPage = day > record.day ? "waiting" : day < record.day || record.isChecked ? "passed" : "today";
+        m_ready.Repeat(m_status.selectedPage == "today");
+    }
+}
+
+/// <summary>The gifts of a newcomer's first seven days.</summary>
+public partial class NewbeeSevenUI
+{
+    public HttpDailyGiftInfo httpInfo = new();
+
+    private static List<TaskInfo> Rows => CfgMgr.inst.taskCfg.getGroup(TaskGroup.Newcomer) ?? [];
+
+    public override void onOpened()
+    {
+        PubUtils.openDialog(this, onClose: close);
+        EventMgr.Ins.On(E_HttpEvent.REFRESH_NEWBEE, this, setReward);
+        setReward();
+        ShowPromisedHero();
+    }
+
+    public void setReward()
+    {
+        httpInfo = NetworkMgr.inst.m_httpNewbeeSevenInfo ?? new();
+        m_day.selectedIndex = Math.Clamp(httpInfo.day - 1, 0, m_day.pageCount - 1);
+        ItemCell2[] cells = [m_reward1, m_reward2, m_reward3, m_reward4, m_reward5, m_reward6, m_reward7];
+        foreach (var (i, (cell, row)) in cells.Zip(Rows).Index())
+        {
+            int day = i + 1;
+            if (row.Reward is [var reward, ..]) cell.init(reward);
+            cell.titleColor = SKColors.White;
+            cell.onClick.Set(() => claimBtnOnClick(day));
+            cell.m_IsEmpty.selectedPage = day < httpInfo.day || day == httpInfo.day && httpInfo.isChecked ? "YES" : "NO";
+            cell.m_red.visible = IsWaiting(day);
+        }
+    }
+
+    public void claimBtnOnClick(int day)
+    {
+        if (IsWaiting(day)) NetworkMgr.inst.claimNewbeeSeven(day).Forget("the newcomer's gift");
+    }
+
+    private bool IsWaiting(int day) => day == httpInfo.day && !httpInfo.isChecked;
+
+    private void ShowPromisedHero()
+    {
+        if (Rows.Find(static row => row.Reward is [{ Type: rewardItem.RewardType.英雄2 }, ..]) is not { } gift) return;
+        var hero = CfgMgr.inst.roleCfg[gift.Reward![0].id];
+        m_figure.url = UsefulStuff.toKitUrl(hero.pic + "_draw");
+        m_promise.text = $"{gift.text}，{hero.name}加入队伍";
+    }
+}

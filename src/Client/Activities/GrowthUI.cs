@@ -1,0 +1,124 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>Also the pages of the growth screen and of its rows.</summary>
+public enum GrowthType { levelGift, upstar }
+
+/// <summary>Gifts that a player level unlocks for sale, and rewards for heroes with many stars.</summary>
+public partial class GrowthUI
+{
+    private const double RowSeconds = .05;
+
+    public List<HttpTaskInfo> taskInfos = [];
+
+    public static bool isEnterView => NetworkShop.inst.hasSeenGrowthGifts;
+
+    private static List<ShopGoodsInfo> Gifts =>
+        [.. NetworkShop.inst.shopDictionary.GetValueOrDefault(ShopType.Growth)?.goods.OrderBy(static goods => goods.goodsId).AsEnumerable() ?? []];
+
+    public override void onStart()
+    {
+        m_page.onChanged.Add(OnPageChange);
+        m_coin.onClick.Add(static () => UIMgr.Ins.openFromWindow(E_ITEM_EASY.gold));
+        m_diamond.onClick.Add(static () => UIMgr.Ins.openFromWindow(E_ITEM_EASY.gem));
+    }
+
+    public override void onOpened()
+    {
+        PubUtils.OpenMaxDialog(this, onClose: DoClose);
+        m_coin.Init(E_ITEM_EASY.gold);
+        m_diamond.Init(E_ITEM_EASY.gem);
+        NetworkShop.inst.hasSeenGrowthGifts = true;
+        NetworkShop.inst.On(ShopType.Growth, this, Refresh);
+        NetworkShop.inst.onGoodsBuy.On(this, _ => Refresh());
+        NetworkTask.inst.onRefreshRed.On(this, Refresh);
+        OnPageChange();
+    }
+
+    public void DoClose() => PubUtils.CloseMaxDialog(this, close);
+
+    /// <summary>Shows the chosen page from its top, row after row.</summary>
+    public void OnPageChange()
+    {
+        Refresh();
+        m_list.scrollPane!.ScrollTop();
+        for (int i = 0; i < m_list.numChildren; i++)
+        {
+            var row = (GrowthNode)m_list.GetChildAt(i);
+            row.Appear(row.m_show, i * RowSeconds);
+        }
+    }
+
+    public void CheckTaskRed()
+    {
+        m_upStar.m_red.visible = NetworkTask.inst.IsGrowthRed();
+        m_levelGift.m_red.visible = NetworkShop.inst.IsLevelGoodsRed();
+    }
+
+    private void Refresh()
+    {
+        m_curLv.text = $"{NetworkMgr.inst.UserLv}";
+        taskInfos = NetworkTask.Sorted(NetworkTask.inst.upStarTasks);
+        if (m_page.selectedIndex == (int)GrowthType.upstar) m_list.Show<GrowthNode, HttpTaskInfo>(taskInfos, static (row, task) => row.Init(task));
+        else m_list.Show<GrowthNode, ShopGoodsInfo>(Gifts, static (row, goods) => row.Init(goods));
+        CheckTaskRed();
+    }
+}
+
+/// <summary>A level gift or a task for stars.</summary>
+public partial class GrowthNode
+{
+    public ShopGoodsInfo netGoodsInfo = new();
+    public GoodsInfo goodInfo = new();
+    public HttpTaskInfo? taskInfo;
+
+    public override void onStart()
+    {
+        m_buy.onClick.Add(OnBuyClick);
+        m_reward.onClick.Add(OnReceive);
+    }
+
+    public void Init(ShopGoodsInfo goods)
+    {
+        (netGoodsInfo, taskInfo) = (goods, null);
+        goodInfo = CfgMgr.inst.goodsInfoCfg[goods.goodsId];
+        m_type.selectedIndex = (int)GrowthType.levelGift;
+        m_level.text = $"{goodInfo.unlockpre}";
+        m_buy.icon = Thing.Of(goods.Price().coinId, 0).Icon;
+        m_buy.title = $"{goods.Price().price}";
+        m_status.selectedPage = NetworkMgr.inst.UserLv < goodInfo.unlockpre ? "Lock" : goods.Room() > 0 ? "Buy" : "Empty";
+        InitGoods(CfgMgr.inst.rewardBoxCfg[goodInfo.GoodsId].rewards(0));
+    }
+
+    public void Init(HttpTaskInfo task)
+    {
+        taskInfo = task;
+        var row = NetworkTask.RowOf(task);
+        m_type.selectedIndex = (int)GrowthType.upstar;
+        m_level.text = $"{row.target_pre2}";
+        m_status.selectedPage = !task.taskCompleted ? "Lock" : task.rewarded ? "Received" : "Reward";
+        InitGoods(row.Reward ?? []);
+    }
+
+    public void OnBuyClick()
+    {
+        var price = netGoodsInfo.Price();
+        if (NetworkMgr.inst.getItemCount(price.coinId) < price.price)
+        {
+            MessageUI.Ins.AddMessage("您的" + UsefulStuff.toItemCfg(price.coinId).name + "不足,无法购买。");
+            return;
+        }
+        int goodsId = netGoodsInfo.goodsId;
+        var check = UIMgr.Ins.OpenView<ShopCheckUI>();
+        check.m_isCheckShow.selectedPage = "NO";
+        check.Init(price.coinId, $"{goodInfo.unlockpre}级礼包", price.price, () => NetworkShop.inst.OnBuy((int)ShopType.Growth, goodsId, 1).Forget("a growth gift"));
+    }
+
+    public async Task OnReceive()
+    {
+        if (taskInfo != null) await NetworkTask.inst.ReceiveReward([taskInfo.id]);
+    }
+
+    private void InitGoods(IReadOnlyList<rewardItem> rewards) => m_itemList.Show<itemCell, rewardItem>(rewards, static (cell, reward) => cell.init(reward));
+}

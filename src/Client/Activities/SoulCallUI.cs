@@ -1,0 +1,125 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>The race of summons in a server's first week: its tasks, and its board.</summary>
+public partial class SoulCallUI
+{
+    private const double RowSeconds = .05;
+
+    public List<SummonTaskNode> taskNodes = [];
+
+    private readonly Race race = new(Board.SummonRace);
+
+    public static bool isEnterRankView => Race.WasSeen(Board.SummonRace);
+
+    public override void onStart()
+    {
+        m_checkReward.onClick.Add(OnRewardCheckClick);
+        m_status.onChanged.Add(OnPageChange);
+    }
+
+    public override void onOpened()
+    {
+        PubUtils.OpenMaxDialog(this, onClose: DoClose);
+        race.Follow(this, ShowBoard);
+        OnPageChange();
+    }
+
+    public override void OnUpdate() => Race.ShowCountdown(m_remainingTitle, m_remainingTime);
+
+    public void DoClose() => PubUtils.CloseMaxDialog(this, close);
+
+    public void OnRewardCheckClick() => race.OpenPrizes();
+
+    private void OnPageChange()
+    {
+        if (m_status.selectedPage == "board") race.MarkSeen();
+        ShowTasks();
+        m_list.scrollPane!.ScrollTop();
+        m_rankList.scrollPane!.ScrollTop();
+        Race.ShowEntrance(m_rankList);
+        for (int i = 0; i < m_list.numChildren; i++)
+        {
+            var row = (SoulCallNode)m_list.GetChildAt(i);
+            row.Appear(row.m_show, i * RowSeconds);
+        }
+    }
+
+    private void ShowTasks()
+    {
+        var service = NetworkTask.inst;
+        taskNodes = [.. NetworkTask.Sorted(service.summonTasks).SelectMany(task => service.summonNodes.Where(node => node.httpTaskInfo == task))];
+        m_list.Show<SoulCallNode, SummonTaskNode>(taskNodes, (row, task) =>
+        {
+            row.onRewarded = OnTaskRewarded;
+            row.Init(task);
+        });
+        m_task.m_red.visible = service.IsSummonRed();
+        m_rank.m_red.visible = !isEnterRankView;
+    }
+
+    private void OnTaskRewarded(SoulCallNode row)
+    {
+        ShowTasks();
+        row.Appear(row.m_show, 0);
+    }
+
+    private void ShowBoard()
+    {
+        var own = m_selfNode;
+        race.ShowPlaces(m_rankList);
+        race.ShowOwn(new(own.m_rankId, own.m_head, own.m_name, own.m_power, own.m_count), m_rankIndex, m_rewards, m_onRank, own.m_onRank);
+    }
+}
+
+/// <summary>A task of the summon race.</summary>
+public partial class SoulCallNode
+{
+    public SummonTaskNode? taskNode;
+    public Action<SoulCallNode>? onRewarded;
+
+    private bool isClaiming;
+
+    public override void onStart() => m_btn.onClick.Add(Claim);
+
+    public void Init(SummonTaskNode task)
+    {
+        taskNode = task;
+        UpdateInfo();
+    }
+
+    public void UpdateInfo()
+    {
+        var (row, task) = (taskNode!.taskInfo, taskNode.httpTaskInfo!);
+        if (row.Reward == null) Log.Error($"任务:未找到Id：{task.id}的奖励");
+        m_itemList.Show<TaskItemCell, rewardItem>(row.Reward ?? [], static (cell, reward) => cell.m_item.init(reward));
+        m_title.text = row.text;
+        m_progress.max = row.target_pre1;
+        m_progress.value = Math.Min(task.progress, row.target_pre1);
+        m_count.text = $"{m_progress.value}/{row.target_pre1}";
+        bool isClaimable = NetworkTask.IsClaimable(task);
+        m_status.selectedPage = task.rewarded ? "Received" : isClaimable ? "UnClaimed" : "Incomplete";
+        m_btn.m_color.selectedPage = isClaimable ? "yellow" : "blue";
+        m_btn.title = isClaimable ? "领取" : "未达成";
+        m_btn.greyed = !isClaimable;
+        m_btn.m_red.visible = isClaimable;
+    }
+
+    private async Task Claim()
+    {
+        if (isClaiming || m_status.selectedPage != "UnClaimed") return;
+        isClaiming = true;
+        bool isClaimed = await NetworkTask.inst.ReceiveFloating(taskNode!.taskInfo.id);
+        isClaiming = false;
+        if (!isClaimed || isDisposed) return;
+        UpdateInfo();
+        m_hide.Play(1, 0, () => onRewarded?.Invoke(this));
+    }
+}
+
+public partial class SoulCallRankNode : IRacePlace
+{
+    public RunnerParts Runner => new(m_rankId, m_head, m_name, m_power, m_callCount);
+    public (Controller Status, PlaceMedal Medal, UiText Condition, Transition Entrance) Parts => (m_status, m_medal, m_condition, m_show);
+}

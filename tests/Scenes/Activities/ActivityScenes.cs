@@ -1,0 +1,98 @@
+using Main;
+using Shop;
+using Toybox.Client;
+using Toybox.Config;
+using Toybox.UiKit;
+
+namespace Toybox.Tests;
+
+public sealed class CheckInScene : PlayerScene
+{
+    protected override void Steps()
+    {
+        Step("the newcomer's third day", () =>
+        {
+            Player.Stage(8);
+            for (int day = 1; day < 3; day++) ClaimBoth(day);
+            UIMgr.Ins.openDialog<NewbeeSevenUI>();
+        });
+        Step("the twelfth day of the month", () =>
+        {
+            UIMgr.Ins.CloseScreens();
+            Player.Change(static account => account.Part<Toybox.Server.CheckInState>().monthly.claimed = 11).Await(NetworkMgr.inst.getDailyGiftInfo);
+            UIMgr.Ins.openDialog<DailyGiftUI>();
+        });
+    }
+
+    private void ClaimBoth(int day)
+    {
+        Player.Await(() => NetworkMgr.inst.claimNewbeeSeven(day));
+        Player.Await(() => NetworkMgr.inst.claimDailyGift(day));
+        UIMgr.Ins.CloseScreens();
+        Player.Rest(TimeSpan.FromDays(1));
+        Wait(2000);
+    }
+}
+
+public sealed class SevenDaysScene : PlayerScene<QiRiFuLi>
+{
+    protected override void Steps()
+    {
+        Step("the first day", () =>
+        {
+            Player.Stage(20).Team(12).Item(E_ITEM_EASY.gem, 400).Item(11, 24);
+            QiRiFuLi.Open();
+        });
+        Step("goals", () => Tap(Screen.m_tab2主线任务));
+        Step("packs", () => Tap(Screen.m_tab4福利礼包));
+        Step("tomorrow's", () => Tap(Screen.m_header.m_day2));
+        Step("the eighth day", () => Player.Rest(TimeSpan.FromDays(7)));
+        Until("it is over", () => Screen.m_remaining.text == "活动已结束");
+    }
+}
+
+public sealed class ActivityPanelScene : PlayerScene
+{
+    protected override void Steps()
+    {
+        Step("the panel", () =>
+        {
+            Server.Advance(TimeSpan.FromDays(4));
+            Player.Stage(55).Team(40).Change(static account => account.Did(E_TASK_TARGET.Summon, 60));
+            UIMgr.Ins.jumpSystem((int)E_SYSTEM_TYPE.Event);
+        });
+        Step("the race of summons", () => Enter("m_btn灵魂召唤"));
+        Step("its board", () => Tap("SoulCallUI.m_rank"));
+        Step("the race of stages", () => Enter("m_btn关卡竞速"));
+        Step("level gifts", () => Enter("m_btn成长助力"));
+        Step("rewards for stars", () => Tap("GrowthUI.m_upStar"));
+        Step("month cards", () => Enter("m_btn超值月卡"));
+        Step("privileges", () => VIPTeQuan.CreateInstance().ShowAsWin());
+    }
+
+    private void Enter(string button)
+    {
+        UIMgr.Ins.jumpSystem((int)E_SYSTEM_TYPE.Event);
+        Wait(800);
+        Tap("ZhuJieMian_HuoDong." + button);
+    }
+}
+
+public sealed class ShopPartsScene : GalleryScene
+{
+    protected override void Steps() => Step("stars and camps", static () =>
+    {
+        for (int page = 0; page < 2; page++)
+        {
+            var stars = YingXiong_Xing.CreateInstance();
+            stars.m_typeCtrl.selectedIndex = page;
+            UiRoot.Ins.AddChild(stars).SetXY(100 + 240 * page, 200);
+        }
+        for (int page = 0; page < 5; page++)
+        {
+            var camp = ZhenYingicon.CreateInstance();
+            camp.m_阵营.selectedIndex = page;
+            UiRoot.Ins.AddChild(camp).SetXY(100 + 80 * page, 300);
+        }
+    });
+}
