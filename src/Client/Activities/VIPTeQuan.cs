@@ -9,7 +9,7 @@ public partial class VIPTeQuan
     {
         m_closeBtn.onClick.Add(this.HideParentWin);
         m_okBtn.onClick.Add(this.HideParentWin);
-        SetUserInfo(NetworkMgr.inst.GetUserInfo());
+        SetUserInfo(NetworkMgr.inst.m_userInfo?.user ?? new());
     }
 
     public void SetUserInfo(HttpUser userInfo)

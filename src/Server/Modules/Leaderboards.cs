@@ -64,7 +64,7 @@ public sealed class Leaderboards : Module
     /// <summary>Somebody's row with a score. Without a place it has no uid.</summary>
     internal static RankPlayerInfo Row(Card card, int place, long score)
     {
-        string uid = card.id.ToString(CultureInfo.InvariantCulture);
+        string uid = card.Uid();
         return new()
         {
             uid = place > 0 ? uid : "",

@@ -78,7 +78,7 @@ public sealed class SevenDays : Module
 
     private IEnumerable<(int Points, int Box)> Tiers => Tables.Numbers(E_GLOBALPAR.七日福利档位).Zip(Tables.Numbers(E_GLOBALPAR.七日福利宝箱));
 
-    private static rewardItem PointsOf(CfgMgr tables, E_GLOBALPAR kind) => rewardItem.Plain(tables.Text(kind))![0];
+    private static rewardItem PointsOf(CfgMgr tables, E_GLOBALPAR kind) => rewardItem.Plain(tables.globalParCfg[(int)kind].parameter)![0];
 
     private static int DayOf(Player player) => 1 + player.Today - FirstDay(player);
 

@@ -2,6 +2,7 @@ using Main;
 using Shop;
 using Toybox.Client;
 using Toybox.Config;
+using Toybox.Scenes;
 using Toybox.UiKit;
 
 namespace Toybox.Tests;
@@ -80,6 +81,8 @@ public sealed class ActivityPanelScene : PlayerScene
 
 public sealed class ShopPartsScene : GalleryScene
 {
+    public override void Prepare() => ShopBinder.BindAll();
+
     protected override void Steps() => Step("stars and camps", static () =>
     {
         for (int page = 0; page < 2; page++)

@@ -36,8 +36,8 @@ public sealed class ServerFixture : IDisposable
     /// <summary>Stops the server, so that calls find nobody.</summary>
     public void Stop() => Block(() => Server.DisposeAsync().AsTask());
 
-    /// <summary>Starts it again at the same address, over the same file.</summary>
-    public void StartAgain() => Server = Start();
+    /// <summary>Starts it again at the same address, over the same file, perhaps so much later.</summary>
+    public void StartAgain(TimeSpan later = default) => Server = Start(later);
 
     /// <summary>Moves the server's clock, and lets it do what is due by then.</summary>
     public void Advance(TimeSpan time)
@@ -63,14 +63,14 @@ public sealed class ServerFixture : IDisposable
     /// <summary>Waits for the server's work. Begun on a game's thread, it would wait for that game's next frame for ever.</summary>
     internal static void Block(Func<Task> work) => Task.Run(work).GetAwaiter().GetResult();
 
-    private GameServer Start()
+    private GameServer Start(TimeSpan later = default)
     {
         var settings = change(new()
         {
             Port = port, Data = File, Zone = TimeZoneInfo.Utc, Inhabitants = 12, Developers = ["*"], SecretRounds = 10, FindsForgottenChanges = true,
             Log = line => { lock (Log) Log.Add(line); },
         });
-        var server = Task.Run(() => GameServer.Start(settings, tables)).GetAwaiter().GetResult();
+        var server = Task.Run(() => GameServer.Start(settings with { Ahead = settings.Ahead + later }, tables)).GetAwaiter().GetResult();
         port = server.Address.Port;
         return server;
     }

@@ -1,0 +1,61 @@
+using Main;
+using Toybox.Client;
+using Toybox.Config;
+
+namespace Toybox.Tests;
+
+public sealed class BoardTests : PlayerTest
+{
+    private static RankInfoUI Screen => UIMgr.Ins.getView<RankInfoUI>()!;
+    private static RankInfoNode First => (RankInfoNode)Screen.m_header.GetChildAt(1);
+
+    [Fact]
+    public void The_own_row_shows_the_stage_passed_and_moves_with_it()
+    {
+        Player.Stage(9);
+        Tap(OpenHub().m_rankBtn);
+        Tap("RankUI.m_list[0].m_list[1]", 2000);
+        Assert.Equal("1-8", Screen.m_selfRank.m_value.text);
+        Assert.Equal(Screen.rankInfos.rankInfo.FindIndex(row => row.uid == Player.Uid) + 1, int.Parse(Screen.m_selfRank.m_title.text));
+        Assert.NotEqual("1", Screen.m_selfRank.m_title.text);
+
+        Tap(Screen.m_dialog.m_closeButton);
+        Player.Stage(71);
+        Tap("RankUI.m_list[0].m_list[1]", 2000);
+        Assert.Equal(("1", "6-10", "6-10"), (Screen.m_selfRank.m_title.text, Screen.m_selfRank.m_value.text, First.m_value.text));
+    }
+
+    [Fact]
+    public void An_empty_board_stays_empty_when_the_page_of_another_comes()
+    {
+        RankInfoUI.Open(Board.LastPhantom);
+        Player.Await(() => NetworkRank.inst.LeaderboardById(Board.Power));
+        Wait(2000);
+        Assert.Equal(("no", 0, "未上榜"), (First.m_taken.selectedPage, Screen.m_rankList.numItems, Screen.m_selfRank.m_title.text));
+    }
+
+    [Fact]
+    public void A_like_counts_once_also_after_a_restart()
+    {
+        Player.Stage(9);
+        RankInfoUI.Open(Board.Story);
+        Wait(2000);
+        Tap(First.m_goodBtn);
+        Assert.Equal(("1", false), (First.m_goodBtn.m_goodCount.text, First.m_goodBtn.touchable));
+        var row = new { leaderboardId = Board.Story, First.playerInfo!.uid };
+
+        using (var fan = Server.Login("爱点赞的人"))
+        {
+            Assert.NotEqual("", fan.Refusal("leaderboard.Like", row));
+            Server.Change(fan.Uid, static account => account.StandAt(9));
+            Assert.Equal(2, fan.Call<RankPlayerInfo>("leaderboard.Like", row).likeCount);
+        }
+        Server.Stop();
+        Server.StartAgain();
+        using var again = Server.Login("爱点赞的人");
+        Assert.Equal("已经点过赞了", again.Refusal("leaderboard.Like", row));
+        Assert.Equal("这位玩家不在榜上", again.Refusal("leaderboard.Like", row with { uid = "-1" }));
+        Assert.Equal("没有这个排行榜", again.Refusal("leaderboard.Like", row with { leaderboardId = 99 }));
+        Assert.True(again.Call<RankInfos>("leaderboard.LeaderboardById", row).rankInfo[0] is { likeCount: 2, likedByMe: true });
+    }
+}
