@@ -4,6 +4,7 @@ namespace Toybox.Config;
 public class SevenDayActivity
 {
     public const int Days = 7;
+    public const int PointsItem = 11;
 
     /// <summary>The end of its last day.</summary>
     public long expireAt;

@@ -23,7 +23,7 @@ public sealed class SevenDays : Module
     [Call("task.GetSevenDayActivityRewardBox", Feature = E_SYSTEM_TYPE.QiRi)]
     private SevenDayRewardBox Boxes(Player player)
     {
-        int points = (int)player.Items.Held(PointsOf(Tables, E_GLOBALPAR.七日活动活跃1).id);
+        int points = (int)player.Items.Held(SevenDayActivity.PointsItem);
         var opened = player.Look<SevenDayState>().opened;
         var boxes = Tiers.Select(tier => new RewardBox
         {
@@ -62,7 +62,8 @@ public sealed class SevenDays : Module
         var row = tables.activity7Cfg.cfgData.Find(row => row.mode != SevenDayEntry.ShopMode && row.taksId == task.id);
         if (row == null) return [];
         Refusal.If(row.day > DayOf(player), "这一天的活动还没有开始");
-        return player.Give(PointsOf(tables, row.mode == SevenDayEntry.ChallengeMode ? E_GLOBALPAR.七日活动活跃2 : E_GLOBALPAR.七日活动活跃1));
+        var points = row.mode == SevenDayEntry.ChallengeMode ? E_GLOBALPAR.七日活动活跃2 : E_GLOBALPAR.七日活动活跃1;
+        return player.Give(rewardItem.Plain(tables.globalParCfg[(int)points].parameter) ?? []);
     }
 
     /// <summary>Whether the shop is one of the event's; those refuse on all days but their own.</summary>
@@ -77,8 +78,6 @@ public sealed class SevenDays : Module
     }
 
     private IEnumerable<(int Points, int Box)> Tiers => Tables.Numbers(E_GLOBALPAR.七日福利档位).Zip(Tables.Numbers(E_GLOBALPAR.七日福利宝箱));
-
-    private static rewardItem PointsOf(CfgMgr tables, E_GLOBALPAR kind) => rewardItem.Plain(tables.globalParCfg[(int)kind].parameter)![0];
 
     private static int DayOf(Player player) => 1 + player.Today - FirstDay(player);
 

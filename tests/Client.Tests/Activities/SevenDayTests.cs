@@ -115,6 +115,8 @@ public sealed class SevenDayJumpTests : HubGame
             program.Pass(3000);
             var top = Game(() => UiRoot.Ins._children.Last(static view => view is UiWindow || UIMgr.Ins.UIPool.ContainsValue((view as UiComponent)!)));
             Assert.False(top is UiWindow, $"{(E_SYSTEM_TYPE)feature} ends behind a window.");
+            bool coversScene = Game(static () => !UIMgr.Ins.isOpen<StartUI>() && UiRoot.Ins._children.OfType<UiWindow>().Any());
+            Assert.False(coversScene, $"A window covers the scene of {(E_SYSTEM_TYPE)feature}.");
             Game(() => UIMgr.Ins.jumpSystem((int)E_SYSTEM_TYPE.Story));
             program.Pass(3000);
         }

@@ -7,7 +7,7 @@ namespace Shop;
 /// <summary>The points of the seven days, on a bar with four boxes.</summary>
 public partial class QiRiFuLiJinDu
 {
-    private const int PointsItem = 11, Full = 100;
+    private const int Full = 100;
     private const double FillSeconds = .4;
 
     private (JieDuanJiangLi_Yuan Circle, QiRiJiFenXiangMu Gift)[] tiers = [];
@@ -42,7 +42,7 @@ public partial class QiRiFuLiJinDu
         m_icon.onClick.Add(tipOnClick);
     }
 
-    public void tipOnClick() => UIMgr.Ins.openDialog<itemWindow>(static view => view.onOpened(new rewardItem(1, PointsItem, 1, 0)));
+    public void tipOnClick() => UIMgr.Ins.openDialog<itemWindow>(static view => view.onOpened(new rewardItem(1, SevenDayActivity.PointsItem, 1, 0)));
 
     public void Refresh()
     {
