@@ -17,9 +17,6 @@ public partial class StartUI
 
     private House[] houses = [];
 
-    /// <summary>The house that the camera flies into.</summary>
-    private House? entered;
-
     private void BindTown()
     {
         houses =
@@ -58,7 +55,6 @@ public partial class StartUI
 
     private async Task Enter(House house)
     {
-        entered = house;
         curSceneID = house.Area;
         Lock();
         Fly(house.Flight);
@@ -107,9 +103,6 @@ public partial class StartUI
 
     /// <summary>Opens a screen when the camera has arrived, and closes the hub.</summary>
     public Task delayOpen<T>(int time, Action<T>? open = null) where T : UiComponent => Arrive(time, () => UIMgr.Ins.OpenView(open));
-
-    private Task OpenOwed(int time) =>
-        Arrive(time, () => UIMgr.Ins.OpenOwed(entered!.Label.title, _ => Open(entered.Area)));
 
     private async Task Arrive(int time, Action enter)
     {

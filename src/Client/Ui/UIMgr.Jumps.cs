@@ -20,12 +20,9 @@ public sealed partial class UIMgr
     /// <summary>Opens the door of a feature, whether it is unlocked or not.</summary>
     public void OpenFeature(E_SYSTEM_TYPE feature)
     {
-        if (FeatureJumps.Find((int)feature) is { } open) open(feature);
-        else OpenOwed(UsefulStuff.toSystemCfg((int)feature).name);
+        var open = FeatureJumps.Find((int)feature) ?? throw new InvalidOperationException($"The feature {feature} has no door.");
+        open(feature);
     }
-
-    /// <summary>An empty page with a way back, for a screen that isn't built yet.</summary>
-    public void OpenOwed(string title, Action<object?>? closeEvent = null) => OpenView<FeatureUI>(page => page.onOpened(title), closeEvent: closeEvent);
 
     /// <summary>Closes everything but the hub.</summary>
     public void CloseScreens()

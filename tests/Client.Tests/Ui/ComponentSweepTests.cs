@@ -11,9 +11,6 @@ namespace Toybox.Tests;
 /// <summary>What holds for every component and picture of the game, whoever adds one.</summary>
 public sealed class ComponentSweepTests : IDisposable
 {
-    // Listed for features that are not built yet. Whoever draws a family takes it out.
-    private static readonly string[] OwedPictures = [];
-
     private readonly HeadlessHost host = new();
 
     public ComponentSweepTests() => host.Run(GameParts.AddToGameLoaded);
@@ -58,7 +55,6 @@ public sealed class ComponentSweepTests : IDisposable
             .Where(key => !Pictures.Has(key) && !UiFactory.Current.Has("kit://Main/" + key))
             // Screens write a name as text where it has no lettering.
             .Where(key => !key.EndsWith("_name", StringComparison.Ordinal))
-            .Where(key => !OwedPictures.Any(key.StartsWith))
             .ToArray());
         Assert.True(missing.Length == 0, "Nothing draws " + string.Join(", ", missing));
     }

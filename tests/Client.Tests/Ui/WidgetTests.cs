@@ -210,7 +210,6 @@ public sealed class WidgetTests : IDisposable
         NetworkMgr.inst.m_HttpAfkCheck = new() { stageId = 999 };
         foreach (var feature in new[] { E_SYSTEM_TYPE.Club, E_SYSTEM_TYPE.None, E_SYSTEM_TYPE.Search, (E_SYSTEM_TYPE)9999 }) Ui.jumpSystem((int)feature);
         Assert.Equal([E_SYSTEM_TYPE.Club], jumps);
-        Assert.False(Ui.isOpen<FeatureUI>());
         // A locked one leaves the player in the town, and says why.
         NetworkMgr.inst.m_HttpAfkCheck.stageId = 0;
         Ui.jumpSystem((int)E_SYSTEM_TYPE.Tower);

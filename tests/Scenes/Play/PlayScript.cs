@@ -223,9 +223,7 @@ public sealed class PlayScript : IDisposable
             System.Numerics.Vector2 at = new(dice.Range(0, Canvas.Width), dice.Range(0, Canvas.LowestHeight));
             Program.Host.Run(() =>
             {
-                // Nobody stays long on an empty page.
-                if (IsThere("FeatureUI") && dice.Range(0, 3) == 0) Try("FeatureUI.m_view.m_closeButton", finger);
-                else if (dice.Range(0, 8) == 0) finger.Drag(at, new(dice.Range(-400, 400), dice.Range(-400, 400)));
+                if (dice.Range(0, 8) == 0) finger.Drag(at, new(dice.Range(-400, 400), dice.Range(-400, 400)));
                 else finger.Tap(at);
             });
             Program.Pass(dice.Range(0, 5) == 0 ? 5000 : dice.Range(20, 900));

@@ -22,7 +22,7 @@ public partial class AdventureUI
         m_closeButton.onClick.Add(DoClose);
         m_list.onClickItem.Add(OnTileClick);
         var modes = Subclasses.OneOfEach<AdventureMode>().ToList();
-        foreach (var tile in m_list._children.OfType<AdventureNode>()) tile.Init(modes.Find(mode => mode.Feature == tile.Feature));
+        foreach (var tile in m_list._children.OfType<AdventureNode>()) tile.Init(modes.Single(mode => mode.Feature == tile.Feature));
     }
 
     public override void onOpened() => PubUtils.OpenMaxDialog(this);
@@ -41,8 +41,7 @@ public partial class AdventureUI
     private void OnTileClick(EventContext context)
     {
         if (context.data is not AdventureNode tile || !UsefulStuff.tryOpen((int)tile.Feature)) return;
-        if (tile.Mode is { } mode) mode.Open();
-        else UIMgr.Ins.OpenOwed(tile.m_nodeLabel1.text, static _ => UIMgr.Ins.OpenView<AdventureUI>());
+        tile.Mode.Open();
         PubUtils.CloseMaxDialog(this, close);
     }
 }
@@ -53,7 +52,7 @@ public partial class AdventureNode
     private static readonly (string Figure, string Emblem)[] Pictures =
         [("golem_draw", "item_chest4"), ("wolf_draw", "compass"), ("boss1_draw", "medal"), ("ghost_draw", "crystalball")];
 
-    public AdventureMode? Mode { get; private set; }
+    public AdventureMode Mode { get; private set; } = null!;
 
     /// <summary>The pages are named like the features.</summary>
     public E_SYSTEM_TYPE Feature => Enum.Parse<E_SYSTEM_TYPE>(m_status.selectedPage);
@@ -65,7 +64,7 @@ public partial class AdventureNode
         return left.Hours > 0 ? $"{left.Hours}小时{left.Minutes}分钟" : $"{left.Minutes}分钟";
     }
 
-    public void Init(AdventureMode? mode)
+    public void Init(AdventureMode mode)
     {
         Mode = mode;
         (m_figure.url, m_emblem.url) = Pictures[m_status.selectedIndex];
@@ -75,17 +74,18 @@ public partial class AdventureNode
 
     public override void OnUpdate()
     {
+        if (Mode == null) return;
         bool isOpen = UsefulStuff.checkOpen((int)Feature);
         m_lock.selectedPage = isOpen ? "open" : "locked";
         m_figure.greyed = !isOpen;
-        m_red.visible = isOpen && Mode is { IsRed: true };
-        string figure = Mode?.Figure ?? "";
+        m_red.visible = isOpen && Mode.IsRed;
+        string figure = Mode.Figure;
         if (Feature == E_SYSTEM_TYPE.Stuff)
         {
             m_nodeLabel2.text = figure;
             return;
         }
-        long end = Mode?.EndTime ?? 0;
+        long end = Mode.EndTime;
         m_nodeLabel4.text = figure;
         m_nodeLabel2.text = end == 0 ? "" : TimeLeft(end - ServerCalendar.inst.Now);
         m_clock.visible = end != 0;
