@@ -31,9 +31,7 @@ public sealed class GameServer : IAsyncDisposable
             World = new(settings, tables, readers, journal);
             accounts = World.Accounts;
             sessions = new(World, accounts, readers, journal);
-            modules = [.. typeof(Module).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(Module)) && !type.IsAbstract)
-                .Select(type => (Module)Activator.CreateInstance(type)!).OrderBy(module => module.Order)];
-            foreach (var module in modules) module.World = World;
+            modules = Module.AllOf(World);
             accounts.Use(modules);
             today = World.Clock.Today;
             app = Build(settings, new(World, sessions, accounts, new(World, accounts, Call.Of(modules))));

@@ -33,6 +33,9 @@ public sealed record ServerSettings
     /// <summary>How far the server's clock is ahead of the computer's when it starts. For tests and scripts.</summary>
     public TimeSpan Ahead { get; init; }
 
+    /// <summary>The clock begins at this moment and moves only when it is turned. For a <see cref="Sandbox"/>.</summary>
+    public DateTimeOffset? StandsAt { get; init; }
+
     /// <summary>Makes the dice repeat themselves, as long as one call runs at a time. For tests and scripts.</summary>
     public ulong? Seed { get; init; }
 

@@ -59,7 +59,7 @@ public sealed class HeroHouseTests : IDisposable
     [Theory]
     [InlineData("hero.RollbackHeroTo6Star", 6, 120)]
     [InlineData("hero.RollbackHeroTo9Star", 9, 180)]
-    public void Up_and_back_gains_no_stones(string rollback, int star, int cap)
+    public void Up_and_back_gains_nothing(string rollback, int star, int cap)
     {
         string id = Add(10601, cap + 1, star + 1);
         server.Change(player.Uid, static account =>
@@ -68,14 +68,15 @@ public sealed class HeroHouseTests : IDisposable
             foreach (int item in (int[])[E_ITEM_EASY.gem, E_ITEM_EASY.gold, E_ITEM_EASY.heroExp]) account.Hold(item, 100_000_000);
         });
         player.Call(rollback, new { id });
-        long stones = player.Items(E_ITEM_EASY.lvStone);
+        long[] Purse() => [.. new[] { E_ITEM_EASY.gold, E_ITEM_EASY.heroExp, E_ITEM_EASY.lvStone }.Select(player.Items)];
+        long[] before = Purse();
 
         server.Change(player.Uid, account => account.Hero(id).star = star + 1);
         Assert.Equal("请先进阶", player.Refusal("hero.LevelUp", new { id, level = 1 }));
         player.Call("hero.UpgradeAdvance", new { id });
         player.Call("hero.LevelUp", new { id, level = 1 });
         player.Call(rollback, new { id });
-        Assert.Equal(stones, player.Items(E_ITEM_EASY.lvStone));
+        Assert.Equal(before, Purse());
     }
 
     [Fact]

@@ -10,9 +10,9 @@ public partial class EquipGrowthUI
     /// <summary>The chosen copies, one record for each.</summary>
     public List<HttpEquipInfo> m_rankSelectList = [];
 
-    private bool HasLastRank => Target.advance >= m_equipInfo.maxRank;
-    private int CopiesNeeded => UsefulStuff.toCfgInt(Level.needCount, Target.advance + 1, ':');
-    private int RankItem => E_ITEM_EASY.equipRank1 + Target.advance;
+    private bool HasLastRank => !Level.HasNextRank(Target);
+    private int CopiesNeeded => Level.RankCopies(Target);
+    private int RankItem => Target.RankItem();
 
     private void BindRankPage()
     {
@@ -43,7 +43,7 @@ public partial class EquipGrowthUI
         m_rankSelectList = [];
         m_rankCostRoot.visible = !HasLastRank;
         if (HasLastRank) return;
-        uprankNeedGold = UsefulStuff.toCfgInt(Level.needGold, Target.advance + 1, ':');
+        uprankNeedGold = Level.RankGold(Target);
         m_rankNeedGold.text = $"{UsefulStuff.ToUnit(Player.getItemCount(E_ITEM_EASY.gold))}/{UsefulStuff.ToUnit(uprankNeedGold)}";
         m_rEquipName.text = m_equipInfo.getName();
         m_rankEquipCell.init(m_equipInfo.cfg);

@@ -8,7 +8,7 @@ public partial class EquipGrowthUI
     public bool isRandomCoin;
     public GoWrapper? remakeWrapper;
 
-    private int CoinsNeeded => UsefulStuff.toCfgInt(Level.needCoin, Target.advance, ':');
+    private int CoinsNeeded => Level.RemakeStones(Target);
     private bool IsPending => Target.newExclusive > 0;
 
     private void BindRemakePage()

@@ -18,7 +18,7 @@ public partial class EquipGrowthUI
 
     private listArrow arrows = null!;
 
-    private int ExpToNextStar => UsefulStuff.toCfgInt(Level.needExp, Target.star, ':');
+    private int ExpToNextStar => Level.ExpToNextStar(Target);
     private bool HasAllStars => Target.star >= m_equipInfo.maxStar;
 
     private void BindStarPage()
@@ -50,7 +50,7 @@ public partial class EquipGrowthUI
         int need = ExpToNextStar;
         m_expPro.value = HasAllStars ? 100 : Math.Min(100, 100.0 * reached / Math.Max(1, need));
         m_expProText.text = HasAllStars ? "已满" : $"{reached}/{need}";
-        upstarNeedGold = fed * Level.expChange;
+        upstarNeedGold = Level.FeedGold(fed);
         m_starNeedGold.text = GrowthScreens.CostText(Player.getItemCount(E_ITEM_EASY.gold), upstarNeedGold);
         isExpOver = fed >= GearRules.MissingExp(CfgMgr.inst, Target);
     }

@@ -10,11 +10,11 @@ public partial class RuneGrowthUI
     private const float RemakeAlone = 235, RemakeBesideSave = 376;
 
     /// <summary>How often a rune of this quality can be tempered.</summary>
-    public int m_maxLv => Cost.AllOf(m_cfg.upgradeCost).Length;
+    public int m_maxLv => m_cfg.Tempers;
 
     private bool CanBeTempered => m_runeInfo.evolve < m_maxLv;
-    private Cost TemperCost => Cost.AllOf(m_cfg.upgradeCost).ElementAtOrDefault(m_runeInfo.evolve);
-    private Cost TemperStones => Cost.AllOf(m_cfg.upgradeStone).ElementAtOrDefault(m_runeInfo.evolve);
+    private Cost TemperCost => Cost.AllOf(m_cfg.TemperCosts(m_runeInfo.evolve)).ElementAtOrDefault(0);
+    private Cost TemperStones => Cost.AllOf(m_cfg.TemperCosts(m_runeInfo.evolve)).ElementAtOrDefault(1);
     private rPropLine[] NextStats => [m_nextProp1, m_nextProp2, m_nextProp3];
 
     public void setCurInfo()
@@ -61,7 +61,7 @@ public partial class RuneGrowthUI
 
     public void setRemakeCost()
     {
-        var costs = Cost.AllOf(m_cfg.remakeCost);
+        var costs = Cost.AllOf(m_cfg.RemakeCosts);
         resNeed[] lines = [m_remakeNeed1, m_remakeNeed2, m_remakeNeed3];
         for (int i = 0; i < lines.Length; i++) costs.ElementAtOrDefault(i).Show(lines[i]);
         m_remakeBtn.greyed = costs.Length == 0;
@@ -84,7 +84,7 @@ public partial class RuneGrowthUI
     public async Task remakeBtnOnClick()
     {
         if (DoubleTap.Hits(this)) return;
-        var costs = Cost.AllOf(m_cfg.remakeCost);
+        var costs = Cost.AllOf(m_cfg.RemakeCosts);
         if (costs.Length == 0)
         {
             UIMgr.Ins.showToast("该法宝无法重铸");

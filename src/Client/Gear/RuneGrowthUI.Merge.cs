@@ -29,7 +29,7 @@ public partial class RuneGrowthUI
         UiLoader[] slots = [m_mRune1, m_mRune2, m_mRune3, m_mRune4, m_mRune5];
         int chosen = m_runeList.GetSelection().Count;
         for (int i = 0; i < slots.Length; i++) slots[i].url = UsefulStuff.toKitUrl(i < chosen ? m_cfg.icon : "addrune");
-        Cost.Of(m_cfg.mergeCost).Show(m_mergeCost);
+        Cost.AllOf(m_cfg.MergeCosts).FirstOrDefault().Show(m_mergeCost);
     }
 
     public void okSelectBtnOnClick()
@@ -48,7 +48,7 @@ public partial class RuneGrowthUI
             UIMgr.Ins.showToast(HasBestQuality ? "法宝已达最高品质" : "合成材料不足");
             return;
         }
-        if (!Cost.Of(m_cfg.mergeCost).IsAfforded()) return;
+        if (!Cost.AllOf(m_cfg.MergeCosts).FirstOrDefault().IsAfforded()) return;
         if (!await GrowthScreens.Succeeds(this, () => Player.mergeRune(m_runeInfo.id, costRune))) return;
         Celebration.Burst(m_targetRune, "Eff_FuWenBurst", "ui_unlock");
     }

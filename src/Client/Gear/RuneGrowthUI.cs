@@ -96,8 +96,7 @@ public partial class RuneGrowthUI
     /// <summary>One entry of a cost cell, <c>item:count</c>.</summary>
     private readonly record struct Cost(int Item, int Count)
     {
-        public static Cost Of(string? entry) => new(UsefulStuff.toCfgInt(entry, 0, ':'), UsefulStuff.toCfgInt(entry, 1, ':'));
-        public static Cost[] AllOf(string cell) => UsefulStuff.isNotNullCfgValue(cell) ? [.. cell.Split('|').Select(Of)] : [];
+        public static Cost[] AllOf((int Item, int Count)[] costs) => Array.ConvertAll(costs, static cost => new Cost(cost.Item, cost.Count));
 
         public bool IsAfforded() => GrowthScreens.Affords(Item, Count);
 

@@ -16,8 +16,7 @@ public static class HeroBadges
         public static bool checkRoleUpgradeRed(string uid)
         {
             if (NetworkMgr.inst.getRoleInfo(uid) is not { sync: <= 0 } hero) return false;
-            var step = HeroStep.Of(hero);
-            return step.Rank != null ? step.Lacking == 0 : step.Levels > 0;
+            return HeroStep.Of(hero).IsPayable;
         }
 
         /// <summary>A digit for each thing that the next star costs: 1 when it is there.</summary>
@@ -57,21 +56,19 @@ public static class HeroBadges
         {
             if (NetworkMgr.inst.m_httpRuneInfoDic?.GetValueOrDefault(uid) is not { } rune) return false;
             var row = CfgMgr.inst.runeInfoCfg.getItem(rune.runeId);
-            return row.upgradeCost.Length > 0 && rune.evolve < row.upgradeCost.Split('|').Length && Has(row.upgradeCost, rune.evolve) && Has(row.upgradeStone, rune.evolve);
+            return rune.evolve < row.Tempers && HeroStep.FirstLacking(row.TemperCosts(rune.evolve)) == 0;
         }
 
         /// <summary>The state of a tab's mark: 3 while its feature is locked.</summary>
         public static int checkTagState(int type, int isRed) => UsefulStuff.checkOpen(type) ? isRed : 3;
     }
 
-    private static bool Has(string cell, int entry) => NetworkMgr.inst.getItemCount(UsefulStuff.toCfgInt(cell, entry, 0)) >= UsefulStuff.toCfgInt(cell, entry, 1);
-
     /// <summary>What a rune slot, 1 or 2, says while it is locked; null once it is open.</summary>
     public static string? RuneSlotLock(int level, int star, int slot)
     {
-        int needed = UsefulStuff.toGlobalInt((int)(slot == 1 ? E_GLOBALPAR.runeLevel : E_GLOBALPAR.runeStar));
-        if (slot == 1) return level < needed ? $"{needed}级解锁" : null;
-        return star < needed ? $"{needed}星解锁" : null;
+        int needed = CfgMgr.inst.RuneSlotNeed(slot, level, star);
+        if (needed == 0) return null;
+        return slot == 1 ? $"{needed}级解锁" : $"{needed}星解锁";
     }
 
     public static bool CanStudyTalent(HttpRoleInfo hero, int slot) =>

@@ -122,7 +122,7 @@ public partial class SelectEquipUI
     private static List<HttpEquipInfo> CopiesOf(HttpEquipInfo target) =>
     [
         .. FreePieces
-            .Where(piece => piece.equipmentId == target.equipmentId && piece.exclusive == target.exclusive)
+            .Where(piece => piece.IsCopyOf(target))
             .Select(piece => piece.id == target.id ? piece.WithCount(piece.count - 1) : piece)
             .Where(static piece => piece.count > 0),
     ];

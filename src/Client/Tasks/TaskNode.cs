@@ -40,7 +40,7 @@ public partial class TaskNode
     {
         var task = httpTaskInfo!;
         bool isClaimable = NetworkTask.IsClaimable(task);
-        bool isLocked = !task.taskCompleted && !UsefulStuff.checkOpen(taskInfo.function);
+        bool isLocked = !task.taskCompleted && !UsefulStuff.checkOpen((int)taskInfo.Feature);
         m_status.selectedPage = task.rewarded ? "Received" : isClaimable ? "UnClaimed" : "Incomplete";
         m_btn.m_color.selectedPage = isClaimable ? "yellow" : "blue";
         m_btn.title = isClaimable ? "领取" : isLocked ? "未开启" : "前往";
@@ -54,6 +54,6 @@ public partial class TaskNode
     {
         if (httpTaskInfo is not { rewarded: false } task) return;
         if (task.taskCompleted) TaskUI.AfterClaim(await NetworkTask.inst.ReceiveReward([task.id]));
-        else if (UsefulStuff.tryOpen(taskInfo.function)) UIMgr.Ins.jumpSystem(taskInfo.function);
+        else if (UsefulStuff.tryOpen((int)taskInfo.Feature)) UIMgr.Ins.jumpSystem(taskInfo.function);
     }
 }

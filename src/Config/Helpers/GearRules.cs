@@ -24,7 +24,7 @@ public static class GearRules
     public static long MissingExp(CfgMgr tables, HttpEquipInfo piece)
     {
         var level = LevelOf(tables, piece);
-        int cap = UsefulStuff.toCfgInt(level.maxStar, piece.advance, ':');
+        int cap = level.StarCap(piece);
         return (long)UsefulStuff.toTotalExp(level, cap) - UsefulStuff.toTotalExp(level, piece.star) - piece.exp;
     }
 }

@@ -48,6 +48,9 @@ public sealed class TaskInfo : ConfigGroupData
 
     [Cell("reward|…")] public string reward { set => Reward = rewardItem.Plain(value); }
 
+    /// <summary>What must be open to work on it. Dispatch has no way of its own: its button leads to the story's map.</summary>
+    public E_SYSTEM_TYPE Feature => target == (int)E_TASK_TARGET.Dispatch ? E_SYSTEM_TYPE.Search : (E_SYSTEM_TYPE)function;
+
     public bool IsDaily => groupId == TaskGroup.Screen && type == 1;
     public bool IsWeekly => groupId == TaskGroup.Screen && type == 2;
 }

@@ -20,7 +20,8 @@ public sealed record HeroReturn(int Level, int Advance, int Star, List<rewardIte
         int cap = tables.heroStarCfg[star].lv;
         if (hero.level <= cap) return new(hero.level, hero.advance, star, refund);
         int rank = tables.getLvNeedAdv(cap);
-        refund.AddRange(tables.getLvRewards(hero.level, hero.advance, cap, rank));
+        // The sums include the step that led to their lower level. He keeps the step to the cap.
+        refund.AddRange(tables.getLvRewards(hero.level, hero.advance, cap + 1, rank));
         // The refund includes that rank itself, so he can't keep it.
         return new(cap, Math.Min(hero.advance, rank - 1), star, refund);
     }

@@ -10,6 +10,14 @@ public abstract class Module
 
     protected CfgMgr Tables => World.Tables;
 
+    internal static List<Module> AllOf(World world)
+    {
+        var kinds = typeof(Module).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(Module)) && !type.IsAbstract);
+        var modules = kinds.Select(type => (Module)Activator.CreateInstance(type)!).OrderBy(module => module.Order).ToList();
+        foreach (var module in modules) module.World = world;
+        return modules;
+    }
+
     /// <summary>Modules with a lower number come first at the moments below.</summary>
     public virtual int Order => 0;
 

@@ -42,10 +42,11 @@ public sealed partial class Player
     public void Pay(rewardItem cost) => Pay(cost.id, cost.count);
 
     /// <summary>Takes what a cell of a table names: <c>item:count</c>, or several of them joined by <c>|</c>.</summary>
-    public void Pay(string cell)
+    public void Pay(string cell) => Pay(GrowthCosts.Parse(cell));
+
+    public void Pay(IEnumerable<(int Item, int Count)> costs)
     {
-        foreach (string cost in cell.Split('|', StringSplitOptions.RemoveEmptyEntries))
-            if (cost.Split(':') is [var item, var count]) Pay(PubUtils.ToInt(item), PubUtils.ToInt(count));
+        foreach (var (item, count) in costs) Pay(item, count);
     }
 
     /// <summary>Adds items as they are, without the rules of <see cref="Give(rewardItem)"/>.</summary>

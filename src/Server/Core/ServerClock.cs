@@ -8,7 +8,7 @@ public sealed class ServerClock(ServerSettings settings)
 
     private long shift = settings.Ahead.Ticks;
 
-    public DateTimeOffset UtcNow => DateTimeOffset.UtcNow.AddTicks(Interlocked.Read(ref shift));
+    public DateTimeOffset UtcNow => (settings.StandsAt ?? DateTimeOffset.UtcNow).AddTicks(Interlocked.Read(ref shift));
 
     /// <summary>Milliseconds since 1970, as calls tell times.</summary>
     public long Now => UtcNow.ToUnixTimeMilliseconds();

@@ -33,10 +33,8 @@ public sealed class Beasts : Module
     {
         var beast = Beast(player, request.bid);
         Refusal.If(beast.level < 1, "神兽还没有解锁");
-        var row = Tables.beastLvCfg[beast.level];
-        Refusal.If(Tables.beastLvCfg[beast.level + 1].id == 0, "神兽已满级");
-        player.Pay(row.getCoinID(request.bid), row.getCoinCount(request.bid));
-        player.Pay(row.getExpID(request.bid), row.getExpCount(request.bid));
+        Refusal.If(Tables.IsTopLevel(beast), "神兽已满级");
+        player.Pay(Tables.BeastCosts(beast));
         beast.level++;
     }
 

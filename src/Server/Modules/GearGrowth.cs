@@ -8,7 +8,7 @@ public sealed class GearGrowth : Module
     {
         var piece = player.OfItsOwn(player.Piece(request.id));
         var level = Level(piece);
-        int cap = UsefulStuff.toCfgInt(level.maxStar, piece.advance, ':');
+        int cap = level.StarCap(piece);
         Refusal.If(piece.star >= cap, "已达到当前阶的最高星级");
         long gained = 0;
         foreach (var eaten in Eaten(player, piece, request.costEquipment, request.costEquipmentType))
@@ -22,10 +22,10 @@ public sealed class GearGrowth : Module
         }
         Refusal.If(gained == 0, "请先放入材料");
 
-        player.Pay(E_ITEM_EASY.gold, gained * level.expChange);
+        player.Pay(E_ITEM_EASY.gold, level.FeedGold(gained));
         // What the last material brings beyond the highest star is lost.
         long experience = piece.exp + Math.Min(gained, GearRules.MissingExp(Tables, piece));
-        while (piece.star < cap && UsefulStuff.toCfgInt(level.needExp, piece.star, ':') is var need && experience >= need)
+        while (piece.star < cap && level.ExpToNextStar(piece) is var need && experience >= need)
         {
             experience -= need;
             piece.star++;
@@ -40,14 +40,14 @@ public sealed class GearGrowth : Module
     {
         var piece = player.OfItsOwn(player.Piece(request.id));
         var level = Level(piece);
-        Refusal.If(piece.advance + 1 >= level.maxStar.Split(':').Length, "已经是最高阶");
-        player.Pay(E_ITEM_EASY.gold, UsefulStuff.toCfgInt(level.needGold, piece.advance + 1, ':'));
-        if (request.costEquipment == null && request.costEquipmentType == null) player.Pay(E_ITEM_EASY.equipRank1 + piece.advance, 1);
+        Refusal.If(!level.HasNextRank(piece), "已经是最高阶");
+        player.Pay(E_ITEM_EASY.gold, level.RankGold(piece));
+        if (request.costEquipment == null && request.costEquipmentType == null) player.Pay(piece.RankItem(), 1);
         else
         {
             var eaten = Eaten(player, piece, request.costEquipment, request.costEquipmentType);
-            Refusal.If(eaten.Exists(copy => copy.Piece.equipmentId != piece.equipmentId || copy.Piece.exclusive != piece.exclusive), "需要相同的装备");
-            Refusal.If(eaten.Sum(copy => copy.Count) != UsefulStuff.toCfgInt(level.needCount, piece.advance + 1, ':'), "材料数量不正确");
+            Refusal.If(eaten.Exists(copy => !copy.Piece.IsCopyOf(piece)), "需要相同的装备");
+            Refusal.If(eaten.Sum(copy => copy.Count) != level.RankCopies(piece), "材料数量不正确");
         }
         piece.advance++;
         player.Did(E_TASK_TARGET.RankUpGear);
@@ -58,7 +58,7 @@ public sealed class GearGrowth : Module
     private void Remake(Player player, One request)
     {
         var piece = player.OfItsOwn(player.Piece(request.id));
-        int price = UsefulStuff.toCfgInt(Level(piece).needCoin, piece.advance, ':');
+        int price = Level(piece).RemakeStones(piece);
         Refusal.If(price < 1, "这件装备不能重铸");
         player.Pay(E_ITEM_EASY.equipRemakeRnd, price);
         piece.newExclusive = player.DrawExclusiveHero(except: piece.exclusive);
@@ -69,7 +69,7 @@ public sealed class GearGrowth : Module
     private void RemakeFor(Player player, Chosen request)
     {
         var piece = player.OfItsOwn(player.Piece(request.id));
-        Refusal.If(UsefulStuff.toCfgInt(Level(piece).needCoin, piece.advance, ':') < 1, "这件装备不能重铸");
+        Refusal.If(Level(piece).RemakeStones(piece) < 1, "这件装备不能重铸");
         Refusal.If(!GearRules.ExclusiveHeroes(Tables).Any(hero => hero.id == request.heroId), "不能选择这个英雄");
         player.Pay(E_ITEM_EASY.equipRemakeChoose, 1);
         piece.newExclusive = request.heroId;

@@ -50,8 +50,8 @@ public sealed class GearWearing : Module
         var rune = player.Rune(request.runeId);
         Refusal.If(request.position is not (1 or 2), "没有这个法宝槽");
         int level = hero.sync > 0 ? player.Look<Resonance>().info.sync_lv : hero.level;
-        Refusal.If(request.position == 1 && level < Parameter(E_GLOBALPAR.runeLevel), $"英雄等级达到{Parameter(E_GLOBALPAR.runeLevel)}级后开启");
-        Refusal.If(request.position == 2 && hero.star < Parameter(E_GLOBALPAR.runeStar), $"英雄达到{Parameter(E_GLOBALPAR.runeStar)}星后开启");
+        int needed = Tables.RuneSlotNeed(request.position, level, hero.star);
+        Refusal.If(needed > 0, request.position == 1 ? $"英雄等级达到{needed}级后开启" : $"英雄达到{needed}星后开启");
         if (player.Runes.Find(hero.runes[request.position - 1]) is { } before) player.TakeOff(before);
         if (rune.heroId.Length > 0) player.TakeOff(rune);
         (rune.heroId, rune.position) = (hero.id, request.position);
@@ -65,8 +65,6 @@ public sealed class GearWearing : Module
         Refusal.If(rune.heroId.Length == 0, "这件法宝没有被装备");
         player.TakeOff(rune);
     }
-
-    private int Parameter(E_GLOBALPAR row) => PubUtils.ToInt(Tables.globalParCfg[(int)row].parameter);
 
     private sealed record Piece(string heroUUID, string equipmentUUID);
     private sealed record Pieces(string heroUUID, string[] equipmentUUIDs);

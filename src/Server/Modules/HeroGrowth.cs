@@ -3,7 +3,7 @@ namespace Toybox.Server;
 /// <summary>Raising heroes: levels, ranks, stars.</summary>
 public sealed class HeroGrowth : Module
 {
-    private const int MostLevelsAtOnce = 5, LastStar = 15;
+    private const int MostLevelsAtOnce = HeroStep.MostLevels, LastStar = 15;
 
     [Call("hero.LevelUp")]
     private void LevelUp(Player player, Levels request)
@@ -15,10 +15,9 @@ public sealed class HeroGrowth : Module
         {
             var row = Tables.heroLevelCfg[hero.level];
             Refusal.If(row.id == 0 || Tables.heroLevelCfg[hero.level + 1].id == 0, "已经是最高等级");
-            Refusal.If(row.advance > hero.advance, "请先进阶");
+            Refusal.If(Tables.NeedsRank(hero.level, hero.advance), "请先进阶");
             Refusal.If(hero.level >= Tables.heroStarCfg.getItem(hero.star).lv, "请先升星");
-            player.Pay(E_ITEM_EASY.gold, row.coin);
-            player.Pay(E_ITEM_EASY.heroExp, row.item1);
+            player.Pay(row.Costs);
             hero.level++;
         }
         player.Did(E_TASK_TARGET.LevelUpHero, request.level);
@@ -30,10 +29,8 @@ public sealed class HeroGrowth : Module
         var hero = player.Hero(request.id);
         var row = Tables.heroAdvanceCfg[hero.advance + 1];
         Refusal.If(row.id == 0, "已经是最高阶");
-        Refusal.If(Tables.heroLevelCfg[hero.level].advance <= hero.advance, "英雄等级不足");
-        player.Pay(E_ITEM_EASY.gold, row.coin);
-        player.Pay(E_ITEM_EASY.heroExp, row.item1);
-        player.Pay(E_ITEM_EASY.lvStone, row.item2);
+        Refusal.If(!Tables.NeedsRank(hero.level, hero.advance), "英雄等级不足");
+        player.Pay(row.Costs);
         hero.advance++;
         player.Did(E_TASK_TARGET.AdvanceHero);
     }

@@ -29,6 +29,7 @@ public sealed class Inhabitants : Module
     public override async Task Started()
     {
         World.Chat.Written += Hear;
+        if (World.Settings.Seed is { } seed) dice.Seed(seed);
         // What they hadn't answered when the server stopped.
         var unanswered = World.Read(database => database.All(
             "SELECT DISTINCT sender, receiver FROM message WHERE unread = 1", row => (From: row.GetString(0), To: row.GetString(1))));

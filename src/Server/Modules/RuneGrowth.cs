@@ -17,7 +17,7 @@ public sealed class RuneGrowth : Module
             Refusal.If(eaten.id == rune.id || eaten.runeId != rune.runeId || eaten.heroId.Length > 0, "这件法宝不能作为材料");
             player.Runes.Remove(uid);
         }
-        player.Pay(Tables.runeInfoCfg[rune.runeId].mergeCost);
+        player.Pay(Tables.runeInfoCfg[rune.runeId].MergeCosts);
         rune.runeId++;
         Fill(player, rune);
         rune.evolve = 0;
@@ -30,10 +30,8 @@ public sealed class RuneGrowth : Module
     {
         var rune = player.Rune(request.runeId);
         var row = Tables.runeInfoCfg[rune.runeId];
-        string[] costs = Entries(row.upgradeCost), stones = Entries(row.upgradeStone);
-        Refusal.If(rune.evolve >= costs.Length, "这件法宝不能再淬炼了");
-        player.Pay(costs[rune.evolve]);
-        if (rune.evolve < stones.Length) player.Pay(stones[rune.evolve]);
+        Refusal.If(rune.evolve >= row.Tempers, "这件法宝不能再淬炼了");
+        player.Pay(row.TemperCosts(rune.evolve));
         switch (rune.evolve++)
         {
             case 0:
@@ -56,8 +54,8 @@ public sealed class RuneGrowth : Module
     {
         var rune = player.Rune(request.runeId);
         var row = Tables.runeInfoCfg[rune.runeId];
-        Refusal.If(Entries(row.remakeCost).Length == 0, "这件法宝不能重铸");
-        player.Pay(row.remakeCost);
+        Refusal.If(row.RemakeCosts.Length == 0, "这件法宝不能重铸");
+        player.Pay(row.RemakeCosts);
         var offer = new HttpRuneInfo { id = rune.id, heroId = rune.heroId, runeId = rune.runeId, position = rune.position, evolve = rune.evolve };
         Fill(player, offer);
         if (rune.evolve > 0) (offer.baseProp3, offer.basePropValue3) = player.Property(row.spPropPool);
@@ -98,8 +96,6 @@ public sealed class RuneGrowth : Module
         for (int tries = 0; tries < 20 && drawn != 0 && drawn == other; tries++) drawn = player.Ability(pool);
         return drawn;
     }
-
-    private static string[] Entries(string cell) => UsefulStuff.isNotNullCfgValue(cell) ? cell.Split('|') : [];
 
     private sealed record One(string runeId);
     private sealed record Meal(string runeId, string[] costRuneId);

@@ -24,7 +24,7 @@ public sealed class Talents : Module
         var talent = Tables.runeSkillCfg[slot];
         Refusal.If(slot == 0, "这个天赋位还没有天赋");
         Refusal.If(talent.nextId == 0, "天赋已满级");
-        foreach (var (item, count) in Tables.TalentUpgradeCosts(talent)) player.Pay(item, count);
+        player.Pay(Tables.TalentUpgradeCosts(talent));
         slot = talent.nextId;
     }
 

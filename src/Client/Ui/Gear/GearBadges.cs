@@ -12,8 +12,8 @@ public static class GearBadges
             var piece = NetworkMgr.inst.m_httpEquipInfoDic![uid];
             var free = FreePieces;
             if (free.Any() && piece.star < new EquipInfo(piece).maxStar) return true;
-            int need = UsefulStuff.toCfgInt(UsefulStuff.toEquipLvCfg(UsefulStuff.toEquipCfg(piece.equipmentId).lv).needCount, piece.advance + 1, ':');
-            return need > 0 && free.Where(other => other.equipmentId == piece.equipmentId).Sum(static other => other.count) >= need;
+            int need = GearRules.LevelOf(CfgMgr.inst, piece).RankCopies(piece);
+            return need > 0 && free.Where(other => other.IsCopyOf(piece)).Sum(static other => other.count) >= need;
         }
 
         public static bool checkEquipReplace(string uid)

@@ -1,0 +1,12 @@
+namespace Toybox.Client;
+
+/// <summary><see cref="HeroStep"/> with what the player of this game holds.</summary>
+public static class HeroSteps
+{
+    extension(HeroStep)
+    {
+        public static HeroStep Of(HttpRoleInfo hero) => HeroStep.Of(hero, CfgMgr.inst, NetworkMgr.inst.getItemCount);
+
+        public static int FirstLacking(IEnumerable<(int Item, int Count)> costs) => costs.FirstLacking(NetworkMgr.inst.getItemCount);
+    }
+}

@@ -1,0 +1,81 @@
+namespace Toybox.Config;
+
+/// <summary>What it costs to raise heroes, gear, runes and beasts. The screens show these and the server charges them.</summary>
+public static class GrowthCosts
+{
+    /// <summary>The first item of which there isn't enough; 0 when nothing is missing.</summary>
+    public static int FirstLacking(this IEnumerable<(int Item, int Count)> costs, Func<int, long> held) =>
+        costs.FirstOrDefault(cost => held(cost.Item) < cost.Count).Item;
+
+    /// <summary>Reads entries of item:count, joined by "|".</summary>
+    public static (int Item, int Count)[] Parse(string cell) => UsefulStuff.isNotNullCfgValue(cell)
+        ? [.. cell.Split('|').Select(static entry => (UsefulStuff.toCfgInt(entry, 0, ':'), UsefulStuff.toCfgInt(entry, 1, ':')))]
+        : [];
+
+    extension(CfgMgr tables)
+    {
+        /// <summary>A hero of this rank can't leave that level.</summary>
+        public bool NeedsRank(int level, int rank) => rank < tables.heroLevelCfg[level].advance;
+
+        /// <summary>What a rune slot, 1 or 2, still waits for: a level for the first, a star for the second; 0 once it is open.</summary>
+        public int RuneSlotNeed(int slot, int level, int star)
+        {
+            int needed = tables.Numbers(slot == 1 ? E_GLOBALPAR.runeLevel : E_GLOBALPAR.runeStar)[0];
+            return (slot == 1 ? level : star) < needed ? needed : 0;
+        }
+
+        public bool IsTopLevel(HttpBeastInfo beast) => tables.beastLvCfg[beast.level + 1].id == 0;
+
+        /// <summary>Gold, then eggs. A beast that sleeps shows those of its first level.</summary>
+        public (int Item, int Count)[] BeastCosts(HttpBeastInfo beast)
+        {
+            var row = tables.beastLvCfg[Math.Max(1, beast.level)];
+            int id = beast.beast_id;
+            return [(row.getCoinID(id), row.getCoinCount(id)), (row.getExpID(id), row.getExpCount(id))];
+        }
+    }
+
+    extension(HeroLevelCfg level)
+    {
+        public (int Item, int Count)[] Costs => [(E_ITEM_EASY.gold, level.coin), (E_ITEM_EASY.heroExp, level.item1)];
+    }
+
+    extension(HeroAdvanceCfg rank)
+    {
+        public (int Item, int Count)[] Costs =>
+            Array.FindAll<(int Item, int Count)>([(E_ITEM_EASY.gold, rank.coin), (E_ITEM_EASY.heroExp, rank.item1), (E_ITEM_EASY.lvStone, rank.item2)], static cost => cost.Count > 0);
+    }
+
+    extension(EquipLvCfg grade)
+    {
+        public int StarCap(HttpEquipInfo piece) => UsefulStuff.toCfgInt(grade.maxStar, piece.advance, ':');
+        public int ExpToNextStar(HttpEquipInfo piece) => UsefulStuff.toCfgInt(grade.needExp, piece.star, ':');
+        public long FeedGold(long experience) => experience * grade.expChange;
+
+        public bool HasNextRank(HttpEquipInfo piece) => piece.advance + 1 < grade.maxStar.Split(':').Length;
+        public int RankGold(HttpEquipInfo piece) => UsefulStuff.toCfgInt(grade.needGold, piece.advance + 1, ':');
+        public int RankCopies(HttpEquipInfo piece) => UsefulStuff.toCfgInt(grade.needCount, piece.advance + 1, ':');
+
+        /// <summary>0 where the piece can't be remade.</summary>
+        public int RemakeStones(HttpEquipInfo piece) => UsefulStuff.toCfgInt(grade.needCoin, piece.advance, ':');
+    }
+
+    extension(HttpEquipInfo piece)
+    {
+        /// <summary>One of this item stands for all the copies that the next rank costs.</summary>
+        public int RankItem() => E_ITEM_EASY.equipRank1 + piece.advance;
+
+        public bool IsCopyOf(HttpEquipInfo other) => piece.equipmentId == other.equipmentId && piece.exclusive == other.exclusive;
+    }
+
+    extension(RuneInfoCfg rune)
+    {
+        public (int Item, int Count)[] MergeCosts => Parse(rune.mergeCost);
+        public (int Item, int Count)[] RemakeCosts => Parse(rune.remakeCost);
+        public int Tempers => Parse(rune.upgradeCost).Length;
+
+        /// <summary>Gold, then stones; nothing after the last temper.</summary>
+        public (int Item, int Count)[] TemperCosts(int tempered) =>
+            tempered < rune.Tempers ? [Parse(rune.upgradeCost)[tempered], .. Parse(rune.upgradeStone).Skip(tempered).Take(1)] : [];
+    }
+}

@@ -1,0 +1,33 @@
+namespace Toybox.Config;
+
+/// <summary>What a hero can become next, and what it costs: a rank when his level asks for one, else as many levels as can be
+/// paid at once.</summary>
+/// <param name="Levels">0 when not even one can be paid; the costs are those of one then.</param>
+/// <param name="Rank">The rank that comes first; nothing when levels are next.</param>
+/// <param name="Lacking">The first item of which there isn't enough; 0 when nothing is missing.</param>
+public sealed record HeroStep(int Levels, HeroAdvanceCfg? Rank, IReadOnlyList<(int Item, int Count)> Costs, int Lacking = 0)
+{
+    public const int MostLevels = 5;
+
+    public bool IsPayable => Rank != null ? Lacking == 0 : Levels > 0;
+
+    /// <param name="held">How many of an item the player has.</param>
+    public static HeroStep Of(HttpRoleInfo hero, CfgMgr tables, Func<int, long> held)
+    {
+        if (tables.NeedsRank(hero.level, hero.advance))
+        {
+            var rank = tables.heroAdvanceCfg[hero.advance + 1];
+            return new(0, rank, rank.Costs, rank.Costs.FirstLacking(held));
+        }
+
+        var step = new HeroStep(0, null, [(E_ITEM_EASY.gold, 0), (E_ITEM_EASY.heroExp, 0)]);
+        int highest = Math.Min(tables.heroStarCfg[hero.star].lv, hero.level + MostLevels);
+        for (int level = hero.level; level < highest && !tables.NeedsRank(level, hero.advance); level++)
+        {
+            (int Item, int Count)[] costs = [.. step.Costs.Zip(tables.heroLevelCfg[level].Costs, static (sum, more) => (sum.Item, sum.Count + more.Count))];
+            if (costs.FirstLacking(held) is > 0 and var lacking) return step.Levels > 0 ? step : new(0, null, costs, lacking);
+            step = new(step.Levels + 1, null, costs);
+        }
+        return step;
+    }
+}

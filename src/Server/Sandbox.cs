@@ -1,0 +1,116 @@
+using System.Globalization;
+using System.Text.Json;
+
+namespace Toybox.Server;
+
+/// <summary>
+/// A throwaway world with one player, for simulations: the modules of the real server answer his calls on the caller's thread,
+/// without network, and without waiting for the disk. The clock moves only when it is turned, so a seed repeats a whole month.
+/// </summary>
+public sealed class Sandbox : IDisposable
+{
+    private readonly string folder = Directory.CreateTempSubdirectory("toybox-sandbox").FullName;
+    private readonly Journal journal;
+    private readonly Readers readers;
+    private readonly List<Module> modules;
+    private readonly Dictionary<string, Call> calls;
+    private readonly GameContext.Entered entered;
+    private TimeSpan uncountedOnline;
+
+    public Sandbox(TableSet tables, ulong seed, DateTimeOffset opening, int inhabitants)
+    {
+        var settings = new ServerSettings
+        {
+            Data = Path.Combine(folder, "world.db"), Seed = seed, StandsAt = opening, Zone = TimeZoneInfo.Utc, Inhabitants = inhabitants,
+        };
+        journal = new(settings.Data);
+        readers = new(settings.Data);
+        World = new(settings, tables, readers, journal);
+        entered = World.Enter();
+        modules = Module.AllOf(World);
+        calls = Server.Call.Of(modules);
+        World.Accounts.Use(modules);
+        foreach (var module in modules) module.Started().Wait();
+
+        long id = World.Accounts.NextId();
+        string name = id.ToString(CultureInfo.InvariantCulture);
+        World.Accounts.Create(id, name, false, database => database.Do("INSERT INTO account (id, name, created) VALUES (?1, ?2, ?3)", id, name, World.Clock.Now)).Wait();
+        Player = World.Accounts.InTurn(id, 0, static player => (player, (Changes?)null)).Result;
+    }
+
+    public World World { get; }
+
+    /// <summary>The account, to look at.</summary>
+    public Player Player { get; }
+
+    /// <summary>What the call's method returns, not a copy of it.</summary>
+    /// <exception cref="Refusal">Nothing has changed.</exception>
+    public object? Call(string id, object? request = null)
+    {
+        object? answer = null;
+        Change(player => answer = calls[id].Run(player, JsonSerializer.SerializeToUtf8Bytes(request, Json.RequestOptions)));
+        return answer;
+    }
+
+    public T Call<T>(string id, object? request = null) => (T)Call(id, request)!;
+
+    /// <summary>Changes the account as a call would.</summary>
+    public void Change(Action<Player> change)
+    {
+        Changes changes;
+        try
+        {
+            World.Accounts.Wake(Player);
+            change(Player);
+            changes = Player.Accept();
+        }
+        catch
+        {
+            Player.Undo();
+            throw;
+        }
+        Player.HasSeen(Player.Look<Notices>().last);
+        World.People[Player.Uid] = Player.Look<Card>().Copy();
+        if (changes.After.Count == 0) return;
+        foreach (var action in changes.After) action();
+        AwaitOthers();
+    }
+
+    /// <summary>Time passes while he is connected.</summary>
+    public void Stay(TimeSpan time)
+    {
+        World.Clock.Advance(time);
+        uncountedOnline += time;
+        int minutes = (int)uncountedOnline.TotalMinutes;
+        if (minutes == 0) return;
+        uncountedOnline -= TimeSpan.FromMinutes(minutes);
+        Change(player => player.Did(E_TASK_TARGET.OnlineMinutes, minutes));
+    }
+
+    /// <summary>Time passes without him, and the world catches up with it.</summary>
+    public void Rest(TimeSpan time)
+    {
+        World.Clock.Advance(time);
+        Change(static _ => { });
+        foreach (var module in modules) module.Advance().Wait();
+    }
+
+    public void Dispose()
+    {
+        journal.Dispose();
+        readers.Dispose();
+        entered.Dispose();
+        World.Dispose();
+        Directory.Delete(folder, recursive: true);
+    }
+
+    /// <summary>What a call does to other accounts runs by itself, and would meet the next call at a moment of chance.</summary>
+    private void AwaitOthers()
+    {
+        foreach (var account in World.Accounts.InMemory)
+        {
+            account.Turns.Begin().Wait();
+            account.Turns.End();
+        }
+    }
+}
