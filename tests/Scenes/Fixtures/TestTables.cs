@@ -50,7 +50,7 @@ public static class TestTables
         Rows<EquipLvCfg>([1], id => new() { id = id, eExp = 10, needCount = "0:1:2:3", needGold = "0:10:20:30", maxStar = "5:10:15:20", needCoin = "1:1:1:1", needExp = "10:10:10" });
         Rows<RuneInfoCfg>(Enumerable.Range(1, 6), id => new() { id = id, name = "符文" + id, basePropPool1 = 4, basePropPool2 = 4, baseAbilityPool1 = "1" });
         Rows<RuneSkillCfg>([1], id => new() { id = id, lv = 1, chance = 1, skillId = 40001 });
-        Rows<GlobalParCfg>(Ids(1, 142, 201, 202, 203, 204, 205, 206, 207), id => new() { id = id, parameter = Parameter(id) });
+        Rows<GlobalParCfg>(Ids(1, 142, 201, 202, 203, 204, 205, 206, 207, 208, 209), id => new() { id = id, parameter = Parameter(id) });
         Rows<BeastCfg>(Enumerable.Range(1, 3), id => new() { id = id, beastId = 10001, taskID = "601:602", skillLv = "1:20" });
         Rows<BeastLvCfg>(Enumerable.Range(0, 10), id => new() { id = id, coin1 = "1:10", coin2 = "1:10", coin3 = "1:10", exp1 = "201:10", exp2 = "201:10", exp3 = "201:10" });
         Rows<GrowRewardCfg>(Enumerable.Range(1, 3), id => new() { id = id, growTask = "611:612:613", growScore = "30:30:40", lifetimeReward = "1:2:100" });

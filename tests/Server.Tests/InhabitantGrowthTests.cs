@@ -1,0 +1,25 @@
+using Toybox.Config;
+using Toybox.Content;
+
+namespace Toybox.Tests;
+
+public sealed class InhabitantGrowthTests
+{
+    [Fact]
+    public void A_full_world_begins_young_and_has_filled_every_board_after_a_week()
+    {
+        using var server = new ServerFixture(
+            settings => settings with { Inhabitants = 200, FindsForgottenChanges = false, SessionLife = TimeSpan.FromDays(9) }, TableSet.Load(GameTables.Text));
+        using var player = server.Login();
+        List<RankPlayerInfo> Rows(int leaderboardId) => player.Call<RankInfos>("leaderboard.LeaderboardById", new { leaderboardId }).rankInfo;
+        Assert.Empty(Rows(Board.SummonRace));
+        Assert.Empty(Rows(Board.StageRace));
+        int youngPower = Rows(Board.Power)[0].CE;
+
+        server.Advance(TimeSpan.FromDays(7.1));
+        Assert.True(Rows(Board.Power)[0].CE > 3 * youngPower);
+        Assert.All(Enumerable.Range(Board.Power, Board.LastPhantom), board => Assert.Equal(50, Rows(board).Count));
+        Assert.Equal(Board.RacePlaces, Rows(Board.StageRace).Count);
+        Assert.Empty(server.Log);
+    }
+}
