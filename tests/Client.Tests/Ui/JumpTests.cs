@@ -14,6 +14,8 @@ public sealed class JumpTests : HubGame
         Summon, HeroDelete, Shop2, Beast, Sync, JJC, Tower, Adventure, Explore, WorldBoss, Stuff, Phantom, Inventory, E_SYSTEM_TYPE.Task, Friend, Rank, Road, Event,
     ];
 
+    private static readonly E_SYSTEM_TYPE[] Places = [Story, HeroUpgrade, Summon, HeroDelete, Beast, Sync, JJC, Tower, Adventure, Inventory];
+
     [Theory]
     [InlineData(Story, "StartUI")]
     [InlineData(HeroUpgrade, "StartUI")]
@@ -35,6 +37,67 @@ public sealed class JumpTests : HubGame
         Assert.True(faults.Count == 0, string.Join('\n', faults));
         Assert.Empty(Game(() => program.Host.Log.Errors));
     }
+
+    [Theory]
+    [InlineData(Shop2)]
+    [InlineData(Explore)]
+    [InlineData(WorldBoss)]
+    [InlineData(Stuff)]
+    [InlineData(Phantom)]
+    [InlineData(E_SYSTEM_TYPE.Task)]
+    [InlineData(Event)]
+    public void A_screen_that_opens_on_top_leads_back_to_where_the_player_was(E_SYSTEM_TYPE target)
+    {
+        Player.Stage(100).Team(100);
+        List<string> faults = [];
+        foreach (var origin in Places)
+        {
+            Jump(origin);
+            string before = Game(Whereabouts);
+            Jump(target);
+            for (int taps = 0; taps < 2 && Game(Whereabouts) != before; taps++) GoBack();
+            if (Game(Whereabouts) is var after && after != before) faults.Add($"From {origin}: {before} became {after}.");
+            Jump(Story);
+        }
+        Assert.True(faults.Count == 0, string.Join('\n', faults));
+        Assert.Empty(Game(() => program.Host.Log.Errors));
+    }
+
+    [Fact]
+    public void A_fight_can_be_entered_from_on_top_of_any_house()
+    {
+        Player.Stage(100).Team(100);
+        foreach (var origin in Places)
+        {
+            Jump(origin);
+            Jump(Stuff);
+            Game(static () => ChallengeBattle.Of<StuffBattle>().Challenge(JsonManager.stuffInfos[StuffType.Coin][0]));
+            program.Pass(3_000);
+            Assert.Equal(["BattleUI", "ReadyUI"], Game(OpenViews));
+            for (int taps = 0; taps < 3; taps++) GoBack();
+            Assert.Equal(["StartUI"], Game(OpenViews));
+            Assert.Null(Game(static () => StartMgr.inst.battleScene));
+        }
+        Assert.Empty(Game(() => program.Host.Log.Errors));
+    }
+
+    private static string Whereabouts() =>
+        $"{string.Join('+', OpenViews())} in scene {StartMgr.inst.curSceneID}, stage {StartMgr.inst.stage}, field {StartMgr.inst.battleScene != null}";
+
+    private void GoBack()
+    {
+        var top = Game(() => UiRoot.Ins._children.OfType<UiComponent>().Last(static view => view.visible && (view is UiWindow || UIMgr.Ins.UIPool.ContainsValue(view))));
+        if (Game(() => Exits(top).LastOrDefault()) is { } exit) Game(() => new UiFinger(program.Pass).Tap(exit));
+        program.Pass(2_500);
+    }
+
+    private static IEnumerable<UiObject> Exits(UiComponent view) => view._children.Where(static child => child.isShown).SelectMany(static child => child switch
+    {
+        UiButton when child.name.Contains("close", StringComparison.OrdinalIgnoreCase) || child.name.Contains("back", StringComparison.OrdinalIgnoreCase)
+            || child.name.Contains("return", StringComparison.OrdinalIgnoreCase) => [child],
+        UiComponent inner => Exits(inner),
+        _ => [],
+    });
 
     [Fact]
     public void A_jump_to_a_locked_screen_says_when_it_opens()
