@@ -107,8 +107,6 @@ public sealed class Animator : SceneComponent
         if (set.Flags.TryGetValue(name, out var states)) PlayFrom(value ? states.On : states.Off, 0);
     }
 
-    public bool GetFlag(string name) => flags.GetValueOrDefault(name);
-
     public void SetNumber(string name, float value)
     {
         if (numbers.GetValueOrDefault(name, 1) != value) IsFinished = false;

@@ -22,10 +22,8 @@ public sealed class AssetCatalog
 
     public static AssetCatalog Current => GameContext.Current.Get<AssetCatalog>();
 
-    public IReadOnlyCollection<string> TextKeys => texts.Keys;
     public IReadOnlyCollection<string> SoundKeys => sounds.Keys;
     public IReadOnlyCollection<string> TemplateKeys => templates.Keys;
-    public IReadOnlyCollection<string> SceneKeys => scenes.Keys;
 
     public void AddText(string key, Func<string> read) => texts[key] = read;
     public void AddSound(string key, Func<SoundClip> make) => sounds[key] = make;
@@ -35,7 +33,6 @@ public sealed class AssetCatalog
         templates[key] = new(key, make, labels);
 
     public bool HasTemplate(string key) => templates.ContainsKey(key);
-    public bool HasSound(string key) => sounds.ContainsKey(key);
 
     public async Task<string> LoadText(string key)
     {

@@ -37,10 +37,6 @@ public sealed class GameContext : IDisposable
     /// <summary>Sets the service that <see cref="Get{T}"/> answers. T may be an interface or a base class.</summary>
     public T Set<T>(T service) where T : class => Store(Slot<T>.Index, service);
 
-    /// <summary>A service that the host must have set, because it has no default.</summary>
-    public T Require<T>() where T : class =>
-        Find<T>() ?? throw new InvalidOperationException($"The host of this game has set no {typeof(T).Name}.");
-
     private T Store<T>(int slot, T service) where T : class
     {
         if (slot >= services.Length) Array.Resize(ref services, Math.Max(slot + 1, services.Length * 2));

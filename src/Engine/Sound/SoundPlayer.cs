@@ -56,10 +56,5 @@ public sealed class SoundPlayer : SceneComponent
         if (voice != null) voice.Paused = true;
     }
 
-    public void Resume()
-    {
-        if (voice != null) voice.Paused = false;
-    }
-
     protected override void OnDisabled() => Stop();
 }

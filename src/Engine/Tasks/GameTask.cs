@@ -32,15 +32,4 @@ public static class GameTask
         static void Observe(Task task) => task.ContinueWith(t => _ = t.Exception,
             CancellationToken.None, TaskContinuationOptions.OnlyOnFaulted | TaskContinuationOptions.ExecuteSynchronously, TaskScheduler.Default);
     }
-
-    /// <summary>Comes back on the main thread, from whatever thread it is awaited.</summary>
-    public static MainThreadSwitch SwitchToMainThread(GameContext game) => new(game.Get<MainThread>());
-
-    public readonly struct MainThreadSwitch(MainThread main) : System.Runtime.CompilerServices.INotifyCompletion
-    {
-        public MainThreadSwitch GetAwaiter() => this;
-        public bool IsCompleted => main.IsCurrent;
-        public void OnCompleted(Action continuation) => main.Post(_ => continuation(), null);
-        public void GetResult() { }
-    }
 }

@@ -17,7 +17,6 @@ public sealed class Controller
     public string name { get; }
     public int pageCount => pages.Length;
     public int previousIndex { get; private set; } = -1;
-    public string previousPage => previousIndex < 0 ? "" : pages[previousIndex];
 
     /// <summary>The page has changed, by a tap or by code. What the page shows is in place already.</summary>
     public UiEvent onChanged { get; }
@@ -62,9 +61,7 @@ public sealed class Controller
             if (owner.GetChildAt(i) is UiList list) list.ShowEntrance();
     }
 
-    public bool HasPage(string page) => Array.IndexOf(pages, page) >= 0;
     public int IndexOf(string page) => Array.IndexOf(pages, page);
-    public string GetPageName(int index) => pages[index];
 
     /// <summary>Changes the page without telling anybody.</summary>
     public void SetSilently(int index)

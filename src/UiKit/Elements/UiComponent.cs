@@ -125,9 +125,7 @@ public partial class UiComponent : UiObject, IStyled
     public IReadOnlyList<Transition> Transitions => transitions;
 
     public virtual Controller? GetController(string name) => controllers.Find(controller => controller.name == name);
-    public Controller GetControllerAt(int index) => controllers[index];
     public Transition? GetTransition(string name) => transitions.Find(transition => transition.name == name);
-    public Transition GetTransitionAt(int index) => transitions[index];
 
     /// <summary>"state=red tab=bag": sets pages of own controllers.</summary>
     public void SetPages(string pages)

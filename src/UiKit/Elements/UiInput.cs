@@ -58,7 +58,6 @@ public sealed partial class UiInput : UiObject, IStyled
     public bool onlyDigits { get; set; }
 
     public bool hasFocus => stage?.Focus == this;
-    public int caretPosition => caret;
     public string selectedText => _text[Math.Min(caret, mark)..Math.Max(caret, mark)];
 
     public void RequestFocus() => UiStage.Current.SetFocus(this);

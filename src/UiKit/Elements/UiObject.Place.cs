@@ -95,11 +95,6 @@ public partial class UiObject
     /// <summary>A point of this element in pixels of the canvas, which are also pixels of the root.</summary>
     public Vector2 LocalToGlobal(Vector2 point) => Map(WorldMatrix, point);
     public Vector2 GlobalToLocal(Vector2 point) => WorldMatrix.TryInvert(out var back) ? Map(back, point) : Vector2.Zero;
-    public Vector2 LocalToRoot(Vector2 point) => LocalToGlobal(point);
-    public Vector2 RootToLocal(Vector2 point) => GlobalToLocal(point);
-
-    /// <summary>A point of this element as one of another.</summary>
-    public Vector2 TransformPoint(Vector2 point, UiObject target) => target.GlobalToLocal(LocalToGlobal(point));
 
     /// <summary>The box that the element covers on the canvas.</summary>
     public SKRect GlobalBox => WorldMatrix.MapRect(new(0, 0, width, height));
@@ -221,21 +216,13 @@ public partial class UiObject
         return Motion(seconds, t => xy = Vector2.Lerp(from, to, t));
     }
 
-    public Tween TweenMoveX(float to, double seconds) => Motion(x, to, seconds, value => x = value);
     public Tween TweenMoveY(float to, double seconds) => Motion(y, to, seconds, value => y = value);
     public Tween TweenFade(float to, double seconds) => Motion(alpha, to, seconds, value => alpha = value);
-    public Tween TweenRotate(float to, double seconds) => Motion(rotation, to, seconds, value => rotation = value);
 
     public Tween TweenScale(Vector2 to, double seconds)
     {
         var from = scale;
         return Motion(seconds, t => scale = from + (to - from) * t);
-    }
-
-    public Tween TweenResize(Vector2 to, double seconds)
-    {
-        var from = size;
-        return Motion(seconds, t => size = Vector2.Lerp(from, to, t));
     }
 
     private Tween Motion(double seconds, Action<float> step) => Motion(0, 1, seconds, step);

@@ -50,8 +50,6 @@ public sealed partial class ScrollPane
     public float percY { get => Most.Y <= 0 ? 0 : position.Y / Most.Y; set => posY = Most.Y * value; }
 
     public int currentPageX { get => Page(position.X, viewWidth); set => SetPos(new(value * viewWidth, position.Y), true); }
-    public int currentPageY { get => Page(position.Y, viewHeight); set => SetPos(new(position.X, value * viewHeight), true); }
-    public int pageCountX => Math.Max(1, (int)MathF.Ceiling(contentWidth / Math.Max(1, viewWidth) - .01f));
 
     public void SetPos(Vector2 wanted, bool animated = false)
     {
@@ -74,7 +72,6 @@ public sealed partial class ScrollPane
     public void ScrollUp(float steps = 1, bool animated = true) => SetPos(Goal - new Vector2(0, steps * scrollStep), animated);
     public void ScrollDown(float steps = 1, bool animated = true) => ScrollUp(-steps, animated);
     public void ScrollLeft(float steps = 1, bool animated = true) => SetPos(Goal - new Vector2(steps * scrollStep, 0), animated);
-    public void ScrollRight(float steps = 1, bool animated = true) => ScrollLeft(-steps, animated);
 
     /// <summary>Scrolls as little as needed to see a child or box, or until it stands first.</summary>
     public void ScrollToView(UiObject child, bool animated = false, bool first = false) =>

@@ -14,7 +14,6 @@ public sealed partial class UiStage
 
     /// <summary>Where the last touch was.</summary>
     public Vector2 touchPosition { get; private set; }
-    public int touchCount => touches.Count;
 
     /// <summary>The innermost element that a touch at this place would reach; the root for an empty place.</summary>
     public UiObject HitTest(Vector2 at)

@@ -57,15 +57,4 @@ public sealed class DoorTests : HubGame
         Assert.True(Game(Topmost) is StartUI, $"{screen.LayoutName} doesn't lead back to the hub.");
         Assert.Empty(Game(() => program.Host.Log.Errors));
     }
-
-    private static UiComponent? Topmost() => UiRoot.Ins._children.OfType<UiComponent>().LastOrDefault(static view =>
-        view.visible && (view is UiWindow || UIMgr.Ins.UIPool.ContainsValue(view)));
-
-    private static IEnumerable<UiObject> Exits(UiComponent view) => view._children.Where(static child => child.isShown).SelectMany(static child => child switch
-    {
-        UiButton when child.name.Contains("close", StringComparison.OrdinalIgnoreCase) || child.name.Contains("back", StringComparison.OrdinalIgnoreCase)
-            || child.name.Contains("return", StringComparison.OrdinalIgnoreCase) => [child],
-        UiComponent inner => Exits(inner),
-        _ => [],
-    });
 }

@@ -81,24 +81,6 @@ public sealed class JumpTests : HubGame
         Assert.Empty(Game(() => program.Host.Log.Errors));
     }
 
-    private static string Whereabouts() =>
-        $"{string.Join('+', OpenViews())} in scene {StartMgr.inst.curSceneID}, stage {StartMgr.inst.stage}, field {StartMgr.inst.battleScene != null}";
-
-    private void GoBack()
-    {
-        var top = Game(() => UiRoot.Ins._children.OfType<UiComponent>().Last(static view => view.visible && (view is UiWindow || UIMgr.Ins.UIPool.ContainsValue(view))));
-        if (Game(() => Exits(top).LastOrDefault()) is { } exit) Game(() => new UiFinger(program.Pass).Tap(exit));
-        program.Pass(2_500);
-    }
-
-    private static IEnumerable<UiObject> Exits(UiComponent view) => view._children.Where(static child => child.isShown).SelectMany(static child => child switch
-    {
-        UiButton when child.name.Contains("close", StringComparison.OrdinalIgnoreCase) || child.name.Contains("back", StringComparison.OrdinalIgnoreCase)
-            || child.name.Contains("return", StringComparison.OrdinalIgnoreCase) => [child],
-        UiComponent inner => Exits(inner),
-        _ => [],
-    });
-
     [Fact]
     public void A_jump_to_a_locked_screen_says_when_it_opens()
     {
@@ -121,10 +103,13 @@ public sealed class JumpTests : HubGame
         program.Pass(2_500);
     }
 
-    private static string[] OpenViews() =>
-    [
-        .. UiRoot.Ins._children.OfType<UiComponent>()
-            .Where(static view => view.visible && (view is UiWindow || UIMgr.Ins.UIPool.ContainsValue(view)))
-            .Select(static view => view.GetType().Name),
-    ];
+    private void GoBack()
+    {
+        if (Game(static () => Exits(Topmost()!).LastOrDefault()) is { } exit) Game(() => new UiFinger(program.Pass).Tap(exit));
+        program.Pass(2_500);
+    }
+
+    private static string[] OpenViews() => [.. Views().Select(static view => view.GetType().Name)];
+
+    private static string Whereabouts() => $"{string.Join('+', OpenViews())} in scene {StartMgr.inst.curSceneID}";
 }

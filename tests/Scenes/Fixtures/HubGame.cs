@@ -39,6 +39,20 @@ public abstract class HubGame : IDisposable
 
     protected void TapAt(float x, float y) => Game(() => new UiFinger(program.Pass).Tap(new Vector2(x, y)));
 
+    /// <summary>The open screens and windows, the lowest first.</summary>
+    protected static IEnumerable<UiComponent> Views() =>
+        UiRoot.Ins._children.OfType<UiComponent>().Where(static view => view.visible && (view is UiWindow || UIMgr.Ins.UIPool.ContainsValue(view)));
+
+    protected static UiComponent? Topmost() => Views().LastOrDefault();
+
+    protected static IEnumerable<UiObject> Exits(UiComponent view) => view._children.Where(static child => child.isShown).SelectMany(static child => child switch
+    {
+        UiButton when child.name.Contains("close", StringComparison.OrdinalIgnoreCase) || child.name.Contains("back", StringComparison.OrdinalIgnoreCase)
+            || child.name.Contains("return", StringComparison.OrdinalIgnoreCase) => [child],
+        UiComponent inner => Exits(inner),
+        _ => [],
+    });
+
     public void Dispose()
     {
         program.Dispose();

@@ -69,6 +69,7 @@ public sealed class ButtonsScene : WidgetScene
             Assert.DoesNotContain(UiRoot.Ins._children, static child => child is TaskRewardNode);
         });
         Step("small widgets", Small);
+        Step("the shades of a battlefield", () => At(ViewBlackBg.CreateInstance(), 0, 0));
     }
 
     private void Small()
@@ -87,8 +88,7 @@ public sealed class ButtonsScene : WidgetScene
         var pay = At(PayButton.CreateInstance(), 400, 290);
         (pay.title, pay.icon) = ("12.3万", "item_gem");
         Heading("数值", 404);
-        var need = At(resNeed.CreateInstance(), 40, 452);
-        (need.m_icon.url, need.m_title.text) = ("item_gold", "[color=#FF0000]128.6万[/color] / 200万");
+        At(resNeed.CreateInstance(), 40, 452).Show(E_ITEM_EASY.gold, 12_300_000);
         string[] ways = ["Up", "Down"];
         for (int i = 0; i < ways.Length; i++)
         {
