@@ -78,13 +78,21 @@ public sealed partial class Fight
 
     /// <summary>
     /// Lets a fighter use a skill outside the turns, whatever its cooldown: for trying skills out. Nobody answers it.
+    /// Nothing happens while somebody else is acting.
     /// </summary>
-    public void Cast(BattleProperties user, SkillInfo skill) => queue.Start(CastAlone(user, skill));
+    public void Cast(BattleProperties user, SkillInfo skill)
+    {
+        if (IsTest && curActor is not null) return;
+        curActor = user;
+        queue.Start(CastAlone(user, skill));
+    }
 
     private IEnumerable<int> CastAlone(BattleProperties user, SkillInfo skill)
     {
         foreach (int wait in useSkill(skill, new(TriggerUseType.AtOnce, skill, user, TriggerType.None, null))) yield return wait;
+        AnnounceDeaths();
         ClearTriggered();
+        curActor = null;
     }
 
     /// <param name="node">The call of a triggered skill; null for the skill of the turn.</param>

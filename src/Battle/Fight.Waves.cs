@@ -39,7 +39,7 @@ public sealed partial class Fight
 
     internal void OnDead(BattleProperties fighter)
     {
-        if (teams[(int)fighter.side].CheckTeamDead()) OnSideFell(fighter.side);
+        if (!IsTest && teams[(int)fighter.side].CheckTeamDead()) OnSideFell(fighter.side);
     }
 
     /// <summary>A side can also fall without a death: when nobody of it ever stood there.</summary>

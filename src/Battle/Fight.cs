@@ -33,7 +33,8 @@ public sealed partial class Fight
         NextWave();
         GiveStartBuffs(teams[1]);
         GiveStartBuffs(teams[0]);
-        GetNextActor();
+        if (IsTest) GetActors();
+        else GetNextActor();
     }
 
     public bool IsTest => setup.IsTest;

@@ -43,7 +43,7 @@ public sealed record FightSetup
     public ulong Seed { get; init; }
     /// <summary>A banner before every wave, not only before the last one.</summary>
     public bool AnnouncesEveryWave { get; init; }
-    /// <summary>Nothing takes the last point of health: for trying out skills.</summary>
+    /// <summary>For trying out skills: they never take the last point of health, and no side ever loses.</summary>
     public bool IsTest { get; init; }
 }
 

@@ -33,10 +33,13 @@ public sealed record GameOptions
     /// <summary>Opens the test bench for skills, without a login.</summary>
     public bool TestBench { get; init; }
 
+    /// <summary>Opens the browser of the tables over the hub.</summary>
+    public bool ConfigBrowser { get; init; }
+
     /// <summary>How many invented players live on a new world.</summary>
     public int Inhabitants { get; init; } = 200;
 
-    public const string Usage = "./dev run [--developer] [--new-player] [--no-tutorial] [--seed N] [--server URL] [--user NAME] [--test-bench]";
+    public const string Usage = "./dev run [--developer] [--new-player] [--no-tutorial] [--seed N] [--server URL] [--user NAME] [--test-bench] [--config-browser]";
 
     /// <exception cref="FormatException">A word makes no sense; the message says which.</exception>
     public static GameOptions Read(IReadOnlyList<string> words)
@@ -52,6 +55,8 @@ public sealed record GameOptions
                 "--seed" => options with { Seed = Number(Next()) },
                 "--time" => options with { TimesStart = true },
                 "--test-bench" => options with { TestBench = true },
+                // A guide would lie over the browser.
+                "--config-browser" => options with { ConfigBrowser = true, NoTutorial = true },
                 "--server" => options with { Server = Address(Next()) },
                 "--user" => options with { User = Next() },
                 "--data" => options with { Folder = Path.GetFullPath(Next()) },

@@ -146,6 +146,8 @@ public sealed class GameProgram : IDisposable
         context.Set<ProgramControl>(control);
         context.Set(new NetworkSettings { Address = options.Server ?? new("http://127.0.0.1"), Name = options.Server?.Authority ?? "own" });
         GameParts.AddToGame();
+        context.Set(AccountServiceSettings.From(Environment.GetEnvironmentVariable));
+        if (options.ConfigBrowser) TestJson.PlaceAfterLoading().Forget();
         if (options.NewPlayer) Preferences.DeleteKey("userName");
         if (control.Player is { } player) LoadingManager.inst.player = player;
         if (Server != null)

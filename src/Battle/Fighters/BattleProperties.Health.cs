@@ -11,11 +11,13 @@ public sealed partial class BattleProperties
             ShowFigure(value, outcome, outcome.sponsor);
             return;
         }
-        Change(value, outcome.sponsor);
+        // On the test bench no skill takes the last point of health.
+        float least = fight.IsTest ? Math.Min(1, prop[PropType.Hp]) : 0;
+        Change(value, outcome.sponsor, least);
         ShowFigure(value, outcome, outcome.sponsor);
         if (outcome.extraValue != 0)
         {
-            Change(-outcome.extraValue, outcome.sponsor);
+            Change(-outcome.extraValue, outcome.sponsor, least);
             ShowFigure(-outcome.extraValue, null, outcome.sponsor);
         }
         outcome.value = value;
@@ -78,10 +80,9 @@ public sealed partial class BattleProperties
         TriggerSkill(TriggerType.Dead, outcome);
     }
 
-    private void Change(float value, BattleProperties? sponsor)
+    private void Change(float value, BattleProperties? sponsor, float least = 0)
     {
         float before = prop[PropType.Hp];
-        float least = fight.IsTest ? 1 : 0;
         prop[PropType.Hp] = Math.Clamp(before + value, least, Math.Max(least, this[PropType.MaxHp]));
         float done = prop[PropType.Hp] - before;
         if (done < 0)

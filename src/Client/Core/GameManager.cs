@@ -11,7 +11,7 @@ public sealed class GameManager : SceneComponent
 
     public static GameManager inst => GameContext.Current.Get<Instance>().Component;
 
-    /// <summary>The test bench for battles: nobody's health sinks below 1.</summary>
+    /// <summary>The test bench for battles: the game runs without a login, and no fight ends.</summary>
     public static bool isTest
     {
         get => GameContext.Current.Get<Instance>().IsTest;

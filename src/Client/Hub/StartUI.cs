@@ -29,6 +29,7 @@ public partial class StartUI
         BindTabs();
         BindTown();
         BindButtons();
+        BindDeveloperControls();
     }
 
     /// <param name="place">Where to: 1 the houses, 2 the trials, 3 the story, 4 the heroes; nothing goes where the player was.</param>
@@ -45,6 +46,7 @@ public partial class StartUI
         if (cListener != null) cListener.ui = this;
         Unlock();
         HearTune();
+        ShowDeveloperControls(false);
 
         m_mapUI.startUI = this;
         m_mapUI.initUI();

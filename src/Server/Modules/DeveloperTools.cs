@@ -12,7 +12,7 @@ public sealed class DeveloperTools : Module
         foreach (var (id, count) in items)
         {
             Refusal.If(Tables.itemCfg[id].id == 0, "没有这个道具");
-            Refusal.If(Math.Abs(count) > Most, "数量不正确");
+            Refusal.If(count is < -Most or > Most, "数量不正确");
             if (count >= 0) player.Give(new rewardItem(1, id, count, 0));
             else player.Pay(id, Math.Min(-count, player.Items.Held(id)));
         }

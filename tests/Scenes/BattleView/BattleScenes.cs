@@ -52,34 +52,3 @@ public sealed class FightScene : GalleryScene
         Until("the field is gone", () => BattleControl.Current == null && !UIMgr.Ins.isOpen<BattleUI>() && UIMgr.Ins.isOpen<StartUI>());
     }
 }
-
-/// <summary>Every hero casts every skill.</summary>
-public sealed class TestBenchScene : GalleryScene
-{
-    private static TestBattleUI Bench => UIMgr.Ins.getView<TestBattleUI>()!;
-
-    public override void Prepare() => PlainPlayer.Prepare(stage: 1, TrialTeam.Starters);
-
-    protected override void Steps()
-    {
-        Step("open", () =>
-        {
-            SceneWorld.Current.Load("map2");
-            Tween.Wait(.1, () => new TestBench().Init().Forget());
-        });
-        Until("there", () => UIMgr.Ins.isOpen<TestBattleUI>());
-        Step("a hero on each side", () =>
-        {
-            Tap(Bench.m_self.GetChildAt(1));
-            Tap(Bench.m_other.GetChildAt(2));
-        });
-        Step("start", () => Tap(Bench.m_startBtn));
-        Until("he has struck", () =>
-        {
-            Tap(Bench.m_selfSkillList.GetChildAt(0));
-            return BattleControl.Inst.fight!.teams[1].rolesProp.Any(fighter => fighter.Tally.Taken > 0);
-        });
-        Step("end", () => Tap(Bench.m_exitBtn));
-        Until("the same heroes stand there", () => BattleControl.Inst.Roles.Count() == 6 && Bench.m_selfRole.visible);
-    }
-}

@@ -25,7 +25,9 @@ public sealed class BulletControl : SceneComponent
         Object.LookAt(to);
         if (bulletType != BulletType.None) p1 = Object.ToWorld(Point(0) / Object.WorldScale);
         if (bulletType == BulletType.Three) p2 = Object.ToWorld(Point(1) / Object.WorldScale);
-        Tween.Run(0, 1, seconds, MoveTo).On(this).Done(Object.Destroy);
+        var flight = Tween.Run(0, 1, seconds, MoveTo).On(this);
+        // On the test bench it stays, to show where it has landed.
+        if (!GameManager.isTest) flight.Done(Object.Destroy);
     }
 
     private Vector3 Point(int number)

@@ -1,8 +1,16 @@
+using System.Text.Json.Serialization;
+
 namespace Toybox.Client;
 
 /// <summary>A player as the account service of a platform knows him.</summary>
 public sealed class PlatformUser
 {
+    public bool isNewUser;
+    public string? userId, channelId;
+
+    /// <summary>A credential: never shown, logged or stored.</summary>
+    [JsonIgnore] public string? accessToken;
+
     public PlatformIdentity? extra;
 }
 
@@ -10,6 +18,8 @@ public sealed class PlatformIdentity
 {
     public long id;
     public bool isVerified;
+    public int userType, identityType;
+    public string? nickname, avatarUrl;
 }
 
 public sealed record PlatformResult(int code, string? msg, PlatformUser? userInfo = null);
@@ -23,11 +33,32 @@ public sealed class PlatformCallback
 /// <summary>The account service of the platform on which the game runs. A desktop has none, so every login is refused.</summary>
 public class PlatformAccounts
 {
+    private const string NoService = "这里没有平台账号";
+
     public const int Refused = -1;
+
+    /// <summary>The kind of real-name verification that asks the service over the network.</summary>
+    public const int NetworkVerification = 0;
+
+    public virtual bool IsInited => false;
+    public virtual bool IsLoggedIn => false;
+    public virtual bool IsVerified => false;
+    public virtual int AgeType => 0;
+
+    public virtual string Channel(object? activity) => "";
+    public virtual string InstallSource(object? activity) => "";
 
     public virtual void SetLogoutCallback(PlatformCallback callback) { }
 
-    public virtual void Login(object? activity, PlatformCallback callback) => callback.failure?.Invoke(new(Refused, "这里没有平台账号"));
+    public virtual void Login(object? activity, PlatformCallback callback) => Refuse(callback);
+    public virtual void SwitchLogin(object? activity, PlatformCallback callback) => Refuse(callback);
+    public virtual void Logout(object? activity, PlatformCallback callback) => Refuse(callback);
+    public virtual void VerifyName(object? activity, int kind, PlatformCallback callback) => Refuse(callback);
+
+    /// <summary>The signature that the service expects with these fields. Only the platform knows how it is made.</summary>
+    public virtual string Sign(IReadOnlyDictionary<string, string> fields, string secret) => throw new NotSupportedException(NoService);
+
+    private static void Refuse(PlatformCallback callback) => callback.failure?.Invoke(new(Refused, NoService));
 }
 
 /// <summary>What the platform calls its foremost window. A desktop has no such thing.</summary>
@@ -49,11 +80,22 @@ public sealed class AcctSimpleCallback
 
     public AcctSimpleCallback()
     {
-        accountCB.success = accountCB.failure = handleResult;
-        switchCB.success = switchCB.failure = switchCB.logout = handleResult;
-        onLogoutCB.logout = _ => handleResult();
-        verifyCB.success = handleResult;
-        verifyCB.failure = handleVerifyFail;
+        accountCB.success = accountCB.failure = OnMainThread(handleResult);
+        switchCB.success = switchCB.failure = switchCB.logout = OnMainThread(handleResult);
+        onLogoutCB.logout = OnMainThread(_ => handleResult());
+        verifyCB.success = OnMainThread(handleResult);
+        verifyCB.failure = OnMainThread(handleVerifyFail);
+    }
+
+    /// <summary>The service calls back on a thread of its own.</summary>
+    private static Action<PlatformResult?> OnMainThread(Action<PlatformResult?> handle)
+    {
+        var main = GameContext.Current.Get<MainThread>();
+        return result =>
+        {
+            if (main.IsCurrent) handle(result);
+            else main.Post(_ => handle(result), null);
+        };
     }
 
     public void handleResult() => handleResult(null);

@@ -1,4 +1,5 @@
 using Main;
+using Test;
 
 namespace Toybox.Client;
 
@@ -11,11 +12,11 @@ public sealed class TestBench : IStartService
         await GameTask.NextFrame();
         // What was seen behind the loading screen.
         foreach (var root in SceneWorld.Current.ActiveScene.Roots) root.Active = false;
-        GameManager.isTest = true;
         Fog.Current.Enabled = false;
+        var field = BattleControl.Inst;
+        field.Object.Add<TestBattleControl>().Create(field);
         UIMgr.Ins.OpenView<BattleUI>();
-        BattleControl.Inst.init();
+        field.init();
         BattleCameraControl.ChangeStatus(BattleStatus.Battle);
-        UIMgr.Ins.OpenView<TestBattleUI>();
     }
 }

@@ -1,0 +1,66 @@
+using SkiaSharp;
+
+namespace Toybox.Client;
+
+/// <summary>What belongs to the game's account at the platform. The program sets it; nothing of it is built in.</summary>
+public sealed class AccountServiceSettings
+{
+    public string AppId { get; init; } = "";
+
+    /// <summary>Never shown or logged.</summary>
+    public string Secret { get; init; } = "";
+
+    /// <summary>Where the service checks a token.</summary>
+    public string VerifyUrl { get; init; } = "";
+
+    public static AccountServiceSettings From(Func<string, string?> variable) => new()
+    {
+        AppId = variable("TOYBOX_ACCOUNT_APP_ID") ?? "",
+        Secret = variable("TOYBOX_ACCOUNT_SECRET") ?? "",
+        VerifyUrl = variable("TOYBOX_ACCOUNT_VERIFY_URL") ?? "",
+    };
+}
+
+/// <summary>Speaks to the account service over https. Every failure is an <see cref="HttpRequestException"/>.</summary>
+public sealed class AccountWeb(HttpMessageHandler handler) : IDisposable
+{
+    private const int MostBytes = 2 << 20, MostPixelsAcross = 2048;
+
+    private readonly HttpClient http = new(handler) { MaxResponseContentBufferSize = MostBytes, Timeout = Timeout.InfiniteTimeSpan };
+
+    public AccountWeb() : this(new SocketsHttpHandler()) { }
+
+    public static AccountWeb Current => GameContext.Current.Get<AccountWeb>();
+
+    public async Task<string> PostForm(string url, IEnumerable<KeyValuePair<string, string>> fields) =>
+        System.Text.Encoding.UTF8.GetString(await Send(HttpMethod.Post, url, new FormUrlEncodedContent(fields)));
+
+    public async Task<SKImage> GetImage(string url)
+    {
+        // Only the header is read here: a small file can unfold into a huge picture.
+        var image = SKImage.FromEncodedData(await Send(HttpMethod.Get, url, null));
+        if (image is { Width: <= MostPixelsAcross, Height: <= MostPixelsAcross }) return image;
+        image?.Dispose();
+        throw new HttpRequestException("The reply is no picture, or too large a one.");
+    }
+
+    public void Dispose() => http.Dispose();
+
+    private async Task<byte[]> Send(HttpMethod method, string url, HttpContent? content)
+    {
+        if (!Uri.TryCreate(url, UriKind.Absolute, out var address) || address.Scheme != Uri.UriSchemeHttps)
+            throw new HttpRequestException("The address is missing, or not one of https.");
+        using var request = new HttpRequestMessage(method, address) { Content = content };
+        using var limit = new CallLimit(GameContext.Current.Get<NetworkSettings>().CallLimit);
+        using var work = ExternalWork.Current.Begin("the account service");
+        try
+        {
+            using var response = await http.SendAsync(request, limit.Token);
+            return await response.EnsureSuccessStatusCode().Content.ReadAsByteArrayAsync(limit.Token);
+        }
+        catch (Exception e) when (e is IOException or OperationCanceledException)
+        {
+            throw new HttpRequestException("The account service does not answer.", e);
+        }
+    }
+}

@@ -1,0 +1,37 @@
+using Toybox.Client;
+
+namespace Shop;
+
+// Asks the account service whether a token is good. Neither the token, the secret nor a signature reaches the log.
+public partial class AcctGameTest
+{
+    /// <summary>The fields of the last check, in the order in which they are sent.</summary>
+    private OrderedDictionary<string, string> serverData = [];
+
+    private static AccountServiceSettings Settings => GameContext.Current.Get<AccountServiceSettings>();
+    private static string serverKey => Settings.Secret;
+
+    public static long unixTimestamp(DateTimeOffset when) => when.ToUnixTimeMilliseconds();
+
+    public Task<string> verifyToken(string token)
+    {
+        string seconds = $"{unixTimestamp(GameClock.Current.UtcNow) / 1000}";
+        serverData = new() { ["app_id"] = Settings.AppId, ["access_token"] = token, ["ts"] = seconds };
+        Log.Error($"serverData: {Settings.AppId} {seconds}");
+        string sign = Accounts.Sign(serverData, serverKey);
+        Log.Error("sign: made");
+        return verifySign(sign);
+    }
+
+    public async Task<string> verifySign(string sign)
+    {
+        serverData["sign"] = sign;
+        string[] credentials = [serverData["access_token"], sign, serverKey];
+        string reply = await AccountWeb.Current.PostForm(Settings.VerifyUrl, serverData);
+        // A service that refuses likes to quote what it was sent.
+        foreach (string credential in credentials.Where(static text => text.Length > 0))
+            reply = reply.Replace(credential, "***").Replace(Uri.EscapeDataString(credential), "***");
+        Log.Warning("verifySign: " + reply);
+        return reply;
+    }
+}

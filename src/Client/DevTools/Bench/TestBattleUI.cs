@@ -1,0 +1,159 @@
+using Test;
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>The test bench for skills: one hero on each side, two dummies behind him, and every skill at a tap.</summary>
+public partial class TestBattleUI
+{
+    private const int Dummy = 10602, HeroSeat = 4;
+    private const double EndPauseSeconds = .5;
+    private static readonly int[] DummySeats = [6, 8];
+
+    /// <summary>The formation of both sides.</summary>
+    public const int form = 0;
+
+    public readonly RoleInfo?[] selfRoleInfos = new RoleInfo?[FieldPlan.Seats], otherRoleInfos = new RoleInfo?[FieldPlan.Seats];
+    public List<RoleProperties> roleInfos = [];
+    public RoleProperties? curSelectedRole;
+
+    /// <summary>Empty until the first start.</summary>
+    public Action<TeamSide, SkillInfo?>? onSkillClick;
+
+    private static TestBattleControl Director => TestBattleControl.testBattleControl;
+
+    public override void onStart()
+    {
+        base.onStart();
+        m_self.itemRenderer = m_other.itemRenderer = OnRoleRender;
+        m_self.SetVirtual();
+        m_other.SetVirtual();
+        m_selfSkillList.itemRenderer = m_otherSkillList.itemRenderer = OnSkillRender;
+        m_self.onClickItem.Add(OnSelfClick);
+        m_other.onClickItem.Add(OnOtherClick);
+        m_selfSkillList.onClickItem.Add(OnSelfSkillClick);
+        m_otherSkillList.onClickItem.Add(OnOtherSkillClick);
+        m_selfRole.onClick.Add(OnSelfRoleClick);
+        m_otherRole.onClick.Add(OnOtherRoleClick);
+        m_clearBtn.onClick.Add(OnClearButton);
+        m_startBtn.onClick.Add(OnStart);
+        m_exitBtn.onClick.Add(OnEnd);
+        sortingOrder = 1000;
+    }
+
+    public override void onOpened()
+    {
+        Director.testUI = this;
+        roleInfos = CfgMgr.inst.roleCfg.cfgData;
+        m_self.numItems = m_other.numItems = roleInfos.Count;
+        ShowStatus(isStarted: false);
+    }
+
+    // ---- the picks ----
+
+    public void OnRoleRender(int index, UiObject cell) => InitRoleNode((TestRow)cell, roleInfos[index]);
+
+    public void OnSkillRender(int index, UiObject cell) => InitSkillNode((TestRow)cell, BattleTables.Current.Skill(curSelectedRole!.Skill[index]));
+
+    public static void InitRoleNode(TestRow label, RoleProperties role) => Fill(label, role.name, role.pic + "_draw", role);
+
+    public static void InitSkillNode(TestRow label, SkillInfo? skill) => Fill(label, skill?.name ?? "", skill?.icon, skill);
+
+    public void OnSelfClick(EventContext context) => Pick(context, m_selfSkillList, selfRoleInfos);
+    public void OnOtherClick(EventContext context) => Pick(context, m_otherSkillList, otherRoleInfos);
+    public void OnSelfRoleClick() => Seat(selfRoleInfos, null);
+    public void OnOtherRoleClick() => Seat(otherRoleInfos, null);
+
+    public static HttpRoleInfo CreateHttpRole(RoleProperties role) =>
+        new() { heroId = role.id, name = role.name, quality = (int)role.Quality, camp = (int)role.Camp, level = 1 };
+
+    public static RoleInfo CreateTestRole() => new(CreateHttpRole(CfgMgr.inst.roleCfg.cfgDic[Dummy]));
+
+    private void Pick(EventContext tap, UiList skills, RoleInfo?[] seats)
+    {
+        curSelectedRole = DataOf<RoleProperties>(tap);
+        if (curSelectedRole == null) return;
+        skills.numItems = curSelectedRole.Skill.Length;
+        foreach (int seat in DummySeats) seats[seat] = CreateTestRole();
+        Seat(seats, new(CreateHttpRole(curSelectedRole)) { isTestSkill = true });
+    }
+
+    /// <summary>Puts a side's test hero on the field and on its label, or takes him off both.</summary>
+    private void Seat(RoleInfo?[] seats, RoleInfo? hero)
+    {
+        seats[HeroSeat] = hero;
+        bool isOwn = seats == selfRoleInfos;
+        if (isOwn) Director.InitRoleTeam(seats, form);
+        else Director.InitEnemyTeam(seats, form);
+
+        var label = isOwn ? m_selfRole : m_otherRole;
+        if (hero == null) label.visible = false;
+        else InitRoleNode(label, hero.cfg);
+    }
+
+    // ---- the test ----
+
+    public void OnStart()
+    {
+        Director.ReadyStart();
+        onSkillClick = Director.OnSkillClick;
+        ShowStatus(isStarted: true);
+    }
+
+    public void OnSelfSkillClick(EventContext context) => onSkillClick?.Invoke(TeamSide.OwnSide, DataOf<SkillInfo>(context));
+    public void OnOtherSkillClick(EventContext context) => onSkillClick?.Invoke(TeamSide.OtherSide, DataOf<SkillInfo>(context));
+
+    public void OnClear()
+    {
+        Director.Clear();
+        OnSelfRoleClick();
+        OnOtherRoleClick();
+    }
+
+    public void OnClearButton()
+    {
+        OnClear();
+        Reopen(null, null);
+    }
+
+    /// <summary>After a pause the same heroes stand there again, unhurt.</summary>
+    public void OnEnd()
+    {
+        var (own, other) = (selfRoleInfos[HeroSeat], otherRoleInfos[HeroSeat]);
+        OnClear();
+        touchable = false;
+        // Unscaled: at speed 0 the screen would never take a touch again.
+        Tween.Wait(EndPauseSeconds, () =>
+        {
+            touchable = true;
+            ShowStatus(isStarted: false);
+            Reopen(own, other);
+        }).Unscaled();
+    }
+
+    /// <summary>Everybody takes his seat again, since the health bars have gone with the old battle screen.</summary>
+    private void Reopen(RoleInfo? own, RoleInfo? other)
+    {
+        UIMgr.Ins.OpenView<BattleUI>();
+        m_set_2.OnSetUI();
+        Seat(selfRoleInfos, own);
+        Seat(otherRoleInfos, other);
+    }
+
+    private void ShowStatus(bool isStarted)
+    {
+        m_status.selectedPage = isStarted ? "Start" : "Ready";
+        m_selfSkill.selectedPage = m_otherSkill.selectedPage = isStarted ? "show" : "hide";
+        m_selfControl.selectedPage = m_otherControl.selectedPage = isStarted ? "hide" : "show";
+    }
+
+    private static T? DataOf<T>(EventContext tap) where T : class => (tap.data as UiObject)?.data as T;
+
+    private static void Fill(TestRow row, string name, string? picture, object? what)
+    {
+        row.title = name;
+        row.icon = UsefulStuff.toKitUrl(picture);
+        row.data = what;
+        row.visible = true;
+    }
+}

@@ -1,0 +1,29 @@
+namespace Shop;
+
+/// <summary>The global parameters as they are written, and the tapped one as the game reads it.</summary>
+public partial class globalParXiangHuiZong
+{
+    public GlobalParCfg[] configArray = [];
+
+    public override void onStart()
+    {
+        configArray = [.. CfgMgr.inst.globalParCfg.cfgData];
+        TableList.Bind(m_list, (index, row) => Fill((globarParXiangItem)row, configArray[index]), () => configArray.Length);
+        m_list.onClickItem.Add(tap => Describe(configArray[m_list.IndexOf((UiObject)tap.data!)]));
+    }
+
+    public void Describe(GlobalParCfg cfg)
+    {
+        if (cfg.Parameter is not { } value) return;
+        IEnumerable<object> lines = value is Array list ? list.Cast<object>() : [value];
+        m_descTxt.text = $"{NameOf(cfg)}\n{value.GetType().Name}\n{string.Join('\n', lines.Select(Json.Write))}";
+    }
+
+    private static void Fill(globarParXiangItem row, GlobalParCfg cfg)
+    {
+        row.title = cfg.parameter;
+        row.m_descTxt.text = NameOf(cfg);
+    }
+
+    private static string NameOf(GlobalParCfg cfg) => $"{cfg.id}: {cfg.parVal}";
+}

@@ -1,0 +1,46 @@
+using Toybox.Client;
+
+namespace Main;
+
+// The developer's controls. Any player can find them: the server decides what they may do, and each has a way back.
+public partial class StartUI
+{
+    private const int TapsToToggle = 20;
+
+    /// <summary>Taps on the combat value that are left until the controls are shown or hidden.</summary>
+    public int gmOpenCount = TapsToToggle;
+
+    private void BindDeveloperControls()
+    {
+        m_ceText.onClick.Add(ceTextOnClick);
+        m_testBtn.onClick.Add(ReadWelfareAgain);
+        m_MessageBtn.onClick.Add(ShowBareWorld);
+    }
+
+    public void ceTextOnClick()
+    {
+        if (--gmOpenCount > 0) return;
+        gmOpenCount = TapsToToggle;
+        ShowDeveloperControls(!m_gmTool.visible);
+    }
+
+    private void ShowDeveloperControls(bool areShown)
+    {
+        foreach (var control in (UiObject[])[m_developerPlate, m_testBtn, m_FightBtn, m_MessageBtn, m_gmTool]) control.visible = areShown;
+    }
+
+    private static void ReadWelfareAgain()
+    {
+        var net = NetworkMgr.inst;
+        net.getBeastInfo().Forget();
+        net.getGrowRoadInfo().Forget();
+        net.getDailyGiftInfo().Forget();
+        net.getRentInfo().Forget();
+    }
+
+    private void ShowBareWorld()
+    {
+        UIMgr.Ins.OpenView<BareWorldUI>();
+        close();
+    }
+}

@@ -1,0 +1,121 @@
+using System.Net;
+using Shop;
+using SkiaSharp;
+using Toybox.Battle;
+using Toybox.Client;
+using Toybox.Engine;
+using Toybox.Scenes;
+using Toybox.UiKit;
+
+namespace Toybox.Tests;
+
+/// <summary>The account panel on a desktop, and then with a stand-in for a platform.</summary>
+public sealed class AccountPanelScene : GalleryScene<ATestHuiZong>
+{
+    private const string Secret = "secret-of-the-test", Token = "token-of-the-test", Signature = "signature-of-the-test";
+
+    private readonly Platform platform = new();
+    private readonly Service service = new();
+
+    private AcctGameTest Panel => Screen.m_account;
+
+    public override void Prepare() => PlainPlayer.Prepare(stage: 1, TrialTeam.Starters);
+
+    protected override void Steps()
+    {
+        Step("open", () => Open().m_c1.selectedPage = "account");
+        Step("a desktop refuses", () =>
+        {
+            Press(Panel.m_loginBtn);
+            Assert.Equal("登录: -1 这里没有平台账号", Panel.m_resultTxt.text);
+        });
+        Step("a platform logs in, and the token is checked", () =>
+        {
+            GameContext.Current.Set<PlatformAccounts>(platform);
+            GameContext.Current.Set(new AccountWeb(service));
+            GameContext.Current.Set(new AccountServiceSettings { AppId = "123456", Secret = Secret, VerifyUrl = "https://accounts.test/verify" });
+            Assert.Contains("verifySign: app_id=123456&access_token=***", Press(Panel.m_loginBtn));
+            Assert.Matches($@"^app_id=123456&access_token={Token}&ts=\d{{10}}&sign={Signature}$", service.Form);
+            Assert.Equal("云中客", Panel.m_nick1.text);
+            Assert.NotNull(Panel.m_icon1.texture);
+        });
+        Step("he was verified before", () => Assert.Contains("\"isVerified\":true", Press(Panel.m_nameVerifyBtn)));
+        Step("an avatar without https is not fetched, and a refused check is a failure", () =>
+        {
+            platform.Avatar = "http://accounts.test/avatar";
+            service.Status = HttpStatusCode.Forbidden;
+            Assert.DoesNotContain("verifySign: ", Press(Panel.m_switchLoginBtn));
+            Assert.Null(Panel.m_icon1.texture);
+        });
+        Step("the status", () =>
+        {
+            Assert.DoesNotContain("serverData: ", Press(Panel.m_loadBtn));
+            Assert.Contains("\"isLogin\":true", Panel.m_infoTxt.text);
+        });
+        Step("log out", () =>
+        {
+            Press(Panel.m_logoutBtn);
+            Assert.Null(Panel.userInfo);
+        });
+    }
+
+    /// <summary>Gives the log of the press, and empties it: the panel writes its ordinary lines as errors.</summary>
+    private string Press(UiObject button)
+    {
+        var log = GameContext.Current.Get<GameLog>();
+        Tap(button);
+        Wait(500);
+        Assert.DoesNotContain(log.Recent, static entry => entry.Exception != null);
+        string written = string.Join('\n', log.Recent);
+        foreach (string credential in (string[])[Secret, Token, Signature]) Assert.DoesNotContain(credential, written + Panel.m_errTxt.text);
+        log.Clear();
+        return written;
+    }
+
+    private sealed class Platform : PlatformAccounts
+    {
+        public string Avatar = "https://accounts.test/avatar";
+
+        public override bool IsInited => true;
+        public override bool IsLoggedIn => true;
+
+        public override void Login(object? activity, PlatformCallback callback) => Answer(callback.success, new(0, "ok", new()
+        {
+            userId = "u42",
+            accessToken = Token,
+            extra = new() { id = 42, nickname = "云中客", avatarUrl = Avatar },
+        }));
+
+        public override void SwitchLogin(object? activity, PlatformCallback callback) => Login(activity, callback);
+        public override void Logout(object? activity, PlatformCallback callback) => Answer(callback.success, null);
+        public override void VerifyName(object? activity, int kind, PlatformCallback callback) => Answer(callback.failure, new(-1202, "已认证"));
+        public override string Sign(IReadOnlyDictionary<string, string> fields, string secret) => secret == Secret && fields.Count == 3 ? Signature : "wrong";
+
+        /// <summary>On a thread that knows no game, as a platform does.</summary>
+        private static void Answer(Action<PlatformResult?>? callback, PlatformResult? result)
+        {
+            var thread = new Thread(() => callback?.Invoke(result));
+            thread.UnsafeStart();
+            thread.Join();
+        }
+    }
+
+    /// <summary>Has one picture, and answers a form by quoting it.</summary>
+    private sealed class Service : HttpMessageHandler
+    {
+        public HttpStatusCode Status = HttpStatusCode.OK;
+        public string Form = "";
+
+        protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancel)
+        {
+            if (request.Content != null)
+            {
+                Form = await request.Content.ReadAsStringAsync(cancel);
+                return new(Status) { Content = new StringContent(Form) };
+            }
+            using var avatar = new SKBitmap(8, 8);
+            avatar.Erase(SKColors.Coral);
+            return new() { Content = new ByteArrayContent(avatar.Encode(SKEncodedImageFormat.Png, 100).ToArray()) };
+        }
+    }
+}

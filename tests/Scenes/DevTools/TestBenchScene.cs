@@ -1,0 +1,74 @@
+using Main;
+using Toybox.Battle;
+using Toybox.Client;
+using Toybox.Config;
+using Toybox.Engine;
+using Toybox.Scenes;
+using Toybox.UiKit;
+
+namespace Toybox.Tests;
+
+/// <summary>Every hero casts every skill.</summary>
+public sealed class TestBenchScene : GalleryScene
+{
+    private static TestBattleUI Bench => UIMgr.Ins.getView<TestBattleUI>()!;
+
+    public override void Prepare() => PlainPlayer.Prepare(stage: 1, TrialTeam.Starters);
+
+    protected override void Steps()
+    {
+        Step("open", () =>
+        {
+            SceneWorld.Current.Load("map2");
+            Tween.Wait(.1, () => new TestBench().Init().Forget());
+        });
+        Until("there", () => UIMgr.Ins.isOpen<TestBattleUI>());
+        Step("a hero on each side", () =>
+        {
+            Tap(Bench.m_self.GetChildAt(1));
+            Tap(Bench.m_other.GetChildAt(2));
+        });
+        Step("start", () => Tap(Bench.m_startBtn));
+        Until("he has struck", () =>
+        {
+            Tap(Bench.m_selfSkillList.GetChildAt(0));
+            return BattleControl.Inst.fight!.teams[1].rolesProp.Any(fighter => fighter.Tally.Taken > 0);
+        });
+        Step("time stands still, and a half-typed speed changes nothing", () =>
+        {
+            Type(Bench.m_set_2.m_timeScale.m_input, "0");
+            Type(Bench.m_set_2.m_timeScale.m_input, "-");
+            Assert.Equal(0, GameClock.Current.TimeScale);
+        });
+        Step("end in the middle of the cast", () => Tap(Bench.m_exitBtn));
+        Until("the same heroes stand there", () => BattleControl.Inst.Roles.Count() == 6 && Bench.m_selfRole.visible && Bench.touchable);
+        Step("start again", () =>
+        {
+            Type(Bench.m_set_2.m_timeScale.m_input, "1");
+            Tap(Bench.m_startBtn);
+        });
+        Step("a tap during a cast is ignored", () =>
+        {
+            var fight = BattleControl.Inst.fight!;
+            int casts = 0;
+            fight.Happened += what => casts += what is SkillBegan { Skill.Type: not SkillType.Passive } ? 1 : 0;
+            Tap(Bench.m_otherSkillList.GetChildAt(0));
+            Tap(Bench.m_selfSkillList.GetChildAt(0));
+            Wait(5000);
+            Assert.Equal(1, casts);
+        });
+        Step("a side without its hero casts nothing", () =>
+        {
+            Tap(Bench.m_selfRole);
+            Tap(Bench.m_selfSkillList.GetChildAt(0));
+            Assert.Null(BattleControl.Inst.fight!.curActor);
+        });
+        Step("clearing keeps the battle screen hidden, and leaves the dummies", () =>
+        {
+            Tap(Bench.m_set_2.m_hideUI);
+            Tap(Bench.m_clearBtn);
+            Assert.False(BattleControl.battleUIExt!.visible);
+            Assert.Equal(4, BattleControl.Inst.Roles.Count());
+        });
+    }
+}
