@@ -78,7 +78,7 @@ public partial class formTool
         JsonManager.refreshEnemyJson().Forget();
         m_enemys = CfgMgr.inst.createEnemys(cell, out int row);
         int formation = CfgMgr.inst.enemyCfg[row].formation;
-        int[] seats = FieldPlan.Formations[formation];
+        int[] seats = FieldPlan.formPool[formation];
 
         var present = m_enemys.OfType<RoleInfo>().ToList();
         m_formText.text = $"{formation} " + string.Concat(present.Select(static enemy => JobAndName(enemy) + " "));

@@ -86,7 +86,7 @@ internal sealed partial class LayoutBuilder
             if (node["max"] is { } max) bar.max = LayoutValues.Number(max);
             if (node["caption"] is { } caption) bar.caption = Word<ValueCaption>(caption);
             if (node["value"] is { } value) bar.value = LayoutValues.Number(value);
-            if (bar is UiSlider slider) slider.wholeNumbers = node["whole"] == "true";
+            if (bar is UiSlider slider && node["whole"] is { } whole) slider.wholeNumbers = LayoutValues.Flag(whole);
         }
         if (element is UiComboBox combo)
         {

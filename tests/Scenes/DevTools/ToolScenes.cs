@@ -22,7 +22,7 @@ public sealed class ConfigCheckerScene : GalleryScene<formTool>
             var stage = CfgMgr.inst.mapCfg.cfgData[40];
             int formation = CfgMgr.inst.enemyCfg.getItem(stage.enemy_info.Split('|')[0]).formation;
             Assert.StartsWith($"{formation} ", Check($"主线:{stage.id}"));
-            Tap($"formTool.m_heroBtn{FieldPlan.Formations[formation][1]}");
+            Tap($"formTool.m_heroBtn{FieldPlan.formPool[formation][1]}");
             Assert.Equal($"HP:{Screen.m_enemys[1]!.totalHp}", Screen.m_heroHp.text);
         });
         Step("what can't be built changes nothing", () =>
