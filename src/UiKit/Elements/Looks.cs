@@ -40,6 +40,7 @@ internal static class Looks
         Look.Selected => element is UiButton { selected: true },
         Look.Value => element is IValued valued ? (float)valued.value : 0f,
         Look.Param => element is UiFrame frame ? frame.param : "",
+        Look.Pages => element is UiComponent owner ? owner.GivenPages : "",
         _ => "",
     };
 

@@ -130,10 +130,14 @@ public partial class UiComponent : UiObject, IStyled
     /// <summary>"state=red tab=bag": sets pages of own controllers.</summary>
     public void SetPages(string pages)
     {
+        GivenPages = pages;
         foreach (var part in LayoutValues.Conditions(pages) ?? [])
             if (GetController(part.Controller) is { } controller) controller.selectedPage = part.Pages[0];
             else Log.Error($"{Path} has no controller \"{part.Controller}\".");
     }
+
+    /// <summary>What <see cref="SetPages"/> was last given.</summary>
+    internal string GivenPages { get; private set; } = "";
 
     internal Controller Add(Controller controller)
     {

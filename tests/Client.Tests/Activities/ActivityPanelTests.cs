@@ -50,6 +50,7 @@ public sealed class ActivityPanelTests : PlayerTest
         Wait(1500);
         Assert.Equal(["claimed", "today", "waiting"], days.Select(static day => day.m_state.selectedPage));
         Assert.True(week.m_reward2.m_red.visible);
+        Assert.Equal("第2天", week._children.OfType<NewbeeDay>().Single(static card => card.m_today.selectedPage == "yes").title);
     }
 
     [Fact]
