@@ -27,7 +27,7 @@ public sealed record GameOptions
     /// <summary>How far the date of the game and its own server is ahead of the computer's.</summary>
     public TimeSpan Ahead { get; init; }
 
-    /// <summary>Says how long it took until the loading screen was seen, and ends.</summary>
+    /// <summary>Says how long it took until the loading screen and the login screen were seen, and ends.</summary>
     public bool TimesStart { get; init; }
 
     /// <summary>Opens the test bench for skills, without a login.</summary>

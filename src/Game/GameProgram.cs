@@ -175,17 +175,9 @@ public sealed class GameProgram : IDisposable
     private bool PassInWindow(double ms, Func<bool> condition)
     {
         double end = Host.Clock.RealTime + ms / 1000;
-        long last = System.Diagnostics.Stopwatch.GetTimestamp();
-        while (!window!.IsClosing)
-        {
-            if (Host.Run(condition)) return true;
-            if (Host.Clock.RealTime >= end) return false;
-            long now = System.Diagnostics.Stopwatch.GetTimestamp();
-            window.Frame(Host, System.Diagnostics.Stopwatch.GetElapsedTime(last, now).TotalSeconds);
-            last = now;
-        }
-        IsOver = true;
-        return false;
+        bool isMet = false;
+        if (!window!.Run(Host, () => (isMet = Host.Run(condition)) || Host.Clock.RealTime >= end)) IsOver = true;
+        return isMet;
     }
 
     /// <summary>Begins the game that the last one has asked for.</summary>

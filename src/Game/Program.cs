@@ -40,12 +40,20 @@ try
     using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Leave);
     if (options.TimesStart)
     {
-        // Asked between two frames, so it has been drawn.
+        // Asked between two frames, so they have been drawn.
         program.Until(() => LoadingManager.inst.loadingUI != null, 60_000, "the loading screen");
-        Console.WriteLine((DateTime.Now - Process.GetCurrentProcess().StartTime).TotalMilliseconds.ToString("0", CultureInfo.InvariantCulture));
+        TellTime();
+        program.Until(() => UIMgr.Ins.isOpen<Main.LoginUI>(), 60_000, "the login screen");
+        TellTime();
     }
     else program.Run();
     return 0;
+
+    static void TellTime()
+    {
+        var now = DateTime.Now;
+        Console.WriteLine((now - Process.GetCurrentProcess().StartTime).TotalMilliseconds.ToString("0", CultureInfo.InvariantCulture));
+    }
 
     void Tell(LogEntry entry)
     {

@@ -10,10 +10,11 @@ internal static partial class Bench
 {
     private static IEnumerable<Figure> StartFigures =>
     [
-        new("program start to the loading screen", "ms", 1000, ToLoadingScreen),
+        new("program start to the loading screen", "ms", 400, ToLoadingScreen),
+        new("./dev run to the login, nothing changed", "s", 2, RunToLogin),
+        new("the login of a grown account, through all its services", "ms", 300, WholeLogin, IsAlone: true),
         new("a frame of the login screen, 720 x 1280", "ms", 16, static () => FrameOf(static _ => { })),
         new("a frame of the hub over the whole town, 720 x 1280", "ms", 16, static () => FrameOf(ToHub)),
-        new("the slowest first opening of a screen, up to its picture", "ms", 50, FirstOpenings, IsAlone: true),
         new("memory in a fight", "MB", 400, FightMemory, IsAlone: true),
     ];
 
@@ -51,53 +52,55 @@ internal static partial class Bench
     }
 
     /// <summary>Starts the program itself, in a window of its own.</summary>
-    private static double ToLoadingScreen()
+    private static double ToLoadingScreen() =>
+        Starts(5, "dotnet", Path.Combine(AppContext.BaseDirectory, "Toybox.Game.dll")).Min(static start => start.LoadingMs);
+
+    /// <summary>The first round builds, if anything has changed.</summary>
+    private static double RunToLogin() => Starts(4, "./dev", "run").Min(static start => start.LoginSeconds);
+
+    private static List<(double LoadingMs, double LoginSeconds)> Starts(int rounds, string command, string first)
     {
         string folder = Directory.CreateTempSubdirectory("toybox-start").FullName;
-        string game = Path.Combine(AppContext.BaseDirectory, "Toybox.Game.dll");
-        double best = double.MaxValue;
-        for (int i = 0; i < 5; i++)
+        List<(double, double)> starts = [];
+        for (int i = 0; i < rounds; i++)
         {
-            using var program = Process.Start(new ProcessStartInfo("dotnet", [game, "--time", "--data", folder]) { RedirectStandardOutput = true })!;
-            string said = program.StandardOutput.ReadToEnd();
+            var clock = Stopwatch.StartNew();
+            using var program = Process.Start(new ProcessStartInfo(command, [first, "--time", "--data", folder]) { RedirectStandardOutput = true })!;
+            string? loading = program.StandardOutput.ReadLine(), login = program.StandardOutput.ReadLine();
+            starts.Add(login == null ? (double.NaN, double.NaN) : (double.Parse(loading!, CultureInfo.InvariantCulture), clock.Elapsed.TotalSeconds));
             program.WaitForExit();
-            if (double.TryParse(said, CultureInfo.InvariantCulture, out double ms)) best = Math.Min(best, ms);
+        }
+        Directory.Delete(folder, true);
+        return starts;
+    }
+
+    /// <summary>From the first call to the last service's answer, with frames drawn meanwhile; without the pauses of the loading screen.</summary>
+    private static double WholeLogin()
+    {
+        string folder = Directory.CreateTempSubdirectory("toybox-login").FullName;
+        var options = new GameOptions { Folder = folder };
+        using (var program = new GameProgram(options)) LogInGrown(program);
+        double best = double.MaxValue;
+        for (int i = 0; i < 3; i++)
+        {
+            using var program = new GameProgram(options, RealWindow());
+            program.Until(static () => UIMgr.Ins.isOpen<global::Main.LoginUI>(), 60_000, "the login screen");
+            program.Pass(3000);
+            var login = program.Host.Run(async () =>
+            {
+                var clock = Stopwatch.StartNew();
+                await UIMgr.Ins.getView<global::Main.LoginUI>()!.Login(GrownName);
+                await StartServices.Current.Run(LoadingStep.GlobalInfo);
+                await StartServices.Current.Run(LoadingStep.UserInfo);
+                return clock.Elapsed.TotalMilliseconds;
+            });
+            program.Until(() => login.IsCompleted, 60_000, "the login");
+            Console.WriteLine($"  {login.Result:0} ms");
+            best = Math.Min(best, login.Result);
         }
         Directory.Delete(folder, true);
         return best;
     }
-
-    /// <summary>Screens that a new player opens in his first minutes, each once. Says how long each of them took.</summary>
-    private static double FirstOpenings()
-    {
-        double slowest = 0;
-        InHub((program, window) =>
-        {
-            foreach (var (name, open) in new (string, Action)[]
-            {
-                ("story", static () => Hub.m_storyBtn.FireClick()),
-                ("idle rewards", static () => UIMgr.Ins.openDialog<global::Main.AfkInfoUI>()),
-                ("heroes", static () => Hub.m_heroBtn.FireClick()),
-                ("a hero", static () => Hub.m_heroUI.m_growthBtn.FireClick()),
-                ("tasks", static () => UIMgr.Ins.OpenView<global::Main.TaskUI>()),
-                ("shop", static () => UIMgr.Ins.OpenView<global::Main.ShopUI>()),
-            })
-            {
-                double ms = Best(1, () =>
-                {
-                    program.Host.Run(open);
-                    window.Frame(program.Host, 1 / 60.0);
-                    window.WaitForPicture();
-                });
-                Console.WriteLine($"  {name,-30} {ms:0} ms");
-                slowest = Math.Max(slowest, ms);
-                program.Pass(2000);
-            }
-        });
-        return slowest;
-    }
-
-    private static global::Main.StartUI Hub => UIMgr.Ins.getView<global::Main.StartUI>()!;
 
     /// <summary>Of the whole process, with the game's own server.</summary>
     private static double FightMemory()

@@ -13,6 +13,7 @@ internal static partial class Bench
     [
         new("a second of an idle game, 500 objects, 200 timers", "ms", 2, IdleGame),
         .. StartFigures,
+        .. WindowFigures,
         .. TableFigures,
         .. UiFigures,
         .. WidgetFigures,
@@ -46,6 +47,7 @@ internal static partial class Bench
         using var alone = Process.Start(new ProcessStartInfo("dotnet", [program, "bench", figure.Name]) { RedirectStandardOutput = true })!;
         string said = alone.StandardOutput.ReadToEnd();
         alone.WaitForExit();
+        foreach (string detail in said.Split('\n').Where(static line => line.StartsWith(' '))) Console.WriteLine(detail);
         int at = said.IndexOf(figure.Name, StringComparison.Ordinal);
         return at < 0 ? double.NaN : double.Parse(said[(at + figure.Name.Length)..].Split(' ', StringSplitOptions.RemoveEmptyEntries)[0]);
     }

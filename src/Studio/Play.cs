@@ -1,3 +1,4 @@
+using Toybox.Client;
 using Toybox.Desktop;
 using Toybox.Game;
 using Toybox.Tests;
@@ -9,13 +10,14 @@ internal static class Play
 {
     public static int Run(string[] words)
     {
-        bool inWindow = words.Contains("--window");
+        bool asWithCard = words.Contains("--card");
+        bool inWindow = asWithCard || words.Contains("--window");
         bool byHand = words.Contains("--hand");
-        string[] files = [.. words.Where(word => word is not ("--window" or "--hand"))];
+        string[] files = [.. words.Where(word => word is not ("--window" or "--hand" or "--card"))];
         if (files.Length == 0 || files.FirstOrDefault(file => !File.Exists(file)) is not null)
         {
             foreach (string file in files.Where(file => !File.Exists(file))) Console.WriteLine($"There is no file {file}.");
-            Console.WriteLine($"./dev play FILE... [--window] [--hand]{Environment.NewLine}{Environment.NewLine}Lines of a script:{Environment.NewLine}{PlayScript.Words}");
+            Console.WriteLine($"./dev play FILE... [--window] [--hand] [--card]{Environment.NewLine}{Environment.NewLine}Lines of a script:{Environment.NewLine}{PlayScript.Words}");
             return 2;
         }
         foreach (string file in files)
@@ -25,7 +27,7 @@ internal static class Play
             {
                 var clock = System.Diagnostics.Stopwatch.StartNew();
                 using var script = new PlayScript(Path.GetFileName(file), Path.Combine("artifacts", "plays", inWindow ? name + "-window" : name),
-                    options => new(options, inWindow ? GameWindow.Open(name) : null));
+                    options => inWindow ? InWindow(options, name, asWithCard) : new(options));
                 script.Play(File.ReadAllText(file));
                 Console.WriteLine($"{file}: played in {clock.Elapsed.TotalSeconds:0.0} s");
                 if (!byHand) continue;
@@ -41,6 +43,15 @@ internal static class Play
             }
         }
         return 0;
+    }
+
+    private static GameProgram InWindow(GameOptions options, string title, bool asWithCard)
+    {
+        var window = GameWindow.Open(title, asWithCard: asWithCard);
+        window.ReportsGlErrors = true;
+        var program = new GameProgram(options, window);
+        if (asWithCard) program.Host.Run(static () => GameSettings.Current.antialiasing = true);
+        return program;
     }
 
     /// <summary>The player has the mouse, and types lines of a script when he likes; a wrong one is only told. "leave" ends it.</summary>

@@ -204,6 +204,48 @@ public class WindowTests
     }
 
     [Fact]
+    public void Tab_goes_round_the_fields_of_a_view_that_can_be_typed_into()
+    {
+        using var host = new HeadlessHost();
+        using var entered = host.Enter();
+        var layer = new StageLayer();
+        UiInput name = new(), hidden = new() { visible = false }, password = new() { text = "old" }, third = new(), elsewhere = new();
+        var view = new UiComponent();
+        foreach (var field in (UiInput[])[name, hidden, password, third]) view.AddChild(field);
+        UiRoot.Ins.AddChild(view);
+        UiRoot.Ins.AddChild(elsewhere);
+        name.RequestFocus();
+        foreach (var (backwards, expected) in new[] { (false, password), (false, third), (false, name), (true, third), (true, password) })
+        {
+            layer.Key("Tab", isDown: true, withControl: false, withShift: backwards);
+            Assert.Same(expected, UiStage.Current.Focus);
+        }
+        layer.Text("secret");
+        Assert.Equal(("", "secret"), (name.text, password.text));
+    }
+
+    [Fact]
+    public void A_picture_is_only_shown_again_when_it_has_changed()
+    {
+        using var host = new HeadlessHost();
+        using var window = WithInterface(host, 90, 160);
+        long Shown()
+        {
+            long before = window.PicturesShown;
+            for (int i = 0; i < 5; i++) window.Frame(host, .01);
+            return window.PicturesShown - before;
+        }
+        Shown();
+        Assert.Equal(0, Shown());
+        host.Run(static () => UiRoot.Ins.AddChild(new UiGraph { shape = GraphShape.Rect, size = new(100, 100) }));
+        Assert.Equal(1, Shown());
+        var eye = host.Run(static () => new SceneObject("eye").Add(new Camera()).Object);
+        Assert.Equal(5, Shown());
+        host.Run(eye.Destroy);
+        Assert.InRange(Shown(), 1, 2);
+    }
+
+    [Fact]
     public void Scenes_that_come_and_go_leave_nothing_on_the_graphics_card()
     {
         using var host = World();

@@ -20,8 +20,8 @@ internal sealed class ScreenCanvas : IDisposable
 
     public int Texture => picture?.Texture ?? 0;
 
-    /// <summary>Calls the painter with the canvas, which is new after a change of size.</summary>
-    public void Paint(int width, int height, Func<SKCanvas, bool, bool> paint)
+    /// <summary>Calls the painter with the canvas, which is new after a change of size. False when nothing was painted.</summary>
+    public bool Paint(int width, int height, Func<SKCanvas, bool, bool> paint)
     {
         bool isNew = picture == null || picture.Width != width || picture.Height != height;
         if (isNew)
@@ -36,8 +36,10 @@ internal sealed class ScreenCanvas : IDisposable
             surface.Canvas.Clear(SKColors.Transparent);
         }
         context.ResetContext();
-        if (paint(surface!.Canvas, isNew) || isNew) surface.Flush(true);
+        bool changed = paint(surface!.Canvas, isNew) || isNew;
+        if (changed) surface.Flush(true);
         GL.Reset();
+        return changed;
     }
 
     /// <summary>A picture that is drawn once.</summary>

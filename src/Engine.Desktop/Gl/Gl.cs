@@ -20,6 +20,7 @@ internal static unsafe partial class GL
     private static delegate* unmanaged<int, byte*> getString;
     private static delegate* unmanaged<int, void> enable, disable, activeTexture, useProgram, bindVertexArray, frontFace, blendEquation, cullFace, depthFunc, clear, linkProgram, compileShader, deleteShader, deleteProgram, generateMipmap, enableVertexAttribArray;
     private static delegate* unmanaged<int, int, void> bindSampler, bindBuffer, bindTexture, bindFramebuffer, bindRenderbuffer, pixelStore, attachShader, uniform1i;
+    private static delegate* unmanaged<int> getError;
     private static delegate* unmanaged<byte, void> depthMask;
     private static delegate* unmanaged<byte, byte, byte, byte, void> colorMask;
     private static delegate* unmanaged<int, int, int, int, void> viewport, blendFuncSeparate, framebufferRenderbuffer, renderbufferStorage;
@@ -114,6 +115,7 @@ internal static unsafe partial class GL
         uniform3fv = (delegate* unmanaged<int, int, float*, void>)F("glUniform3fv");
         uniform4fv = (delegate* unmanaged<int, int, float*, void>)F("glUniform4fv");
         uniformMatrix4fv = (delegate* unmanaged<int, int, byte, float*, void>)F("glUniformMatrix4fv");
+        getError = (delegate* unmanaged<int>)F("glGetError");
         finish = (delegate* unmanaged<void>)F("glFinish");
     }
 
@@ -188,6 +190,9 @@ internal static unsafe partial class GL
     public static void DrawElements(int count) => drawElements(Triangles, count, UnsignedInt, 0);
     public static void DrawArrays(int count) => drawArrays(Triangles, 0, count);
     public static void Finish() => finish();
+
+    /// <summary>The first error since the last question; 0 for none.</summary>
+    public static int GetError() => getError();
 
     /// <summary>Takes back everything that the 2D library leaves behind and that the drawing code here doesn't set by itself.</summary>
     public static void Reset()

@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using SkiaSharp;
 using Toybox.Desktop.Drawing;
 using Toybox.Desktop.Gl;
@@ -10,8 +9,10 @@ namespace Toybox.Desktop;
 /// The window of the game: runs a game frame by frame, draws its world and its interface, and brings it what the player
 /// does. One that nobody sees (<see cref="Unseen"/>) makes pictures for tests and sheets, with no display at all.
 /// </summary>
-public sealed class GameWindow : IDisposable
+public sealed partial class GameWindow : IDisposable
 {
+    private static readonly string[][] ComposerSwitches = [["COMPOSE"], ["COMPOSE", "WORLD"], ["COMPOSE", "SCREEN"], ["COMPOSE", "WORLD", "SCREEN"]];
+
     private readonly SdlWindow window;
     private readonly bool isSeen;
     private readonly ScreenCanvas canvas;
@@ -19,31 +20,29 @@ public sealed class GameWindow : IDisposable
     private readonly PictureTaker pictures;
     private readonly Quality quality;
     private readonly DrawList list = new();
-    private readonly ShaderProgram[] composers;
+    private readonly ShaderProgram?[] composers = new ShaderProgram?[4];
     private readonly int emptyArray;
     private readonly WindowInput input;
     private Picture? world, bars;
-    private bool hasWorld;
+    private bool hasWorld, isRefitted;
     private (int Width, int Height) fitted;
     private SKRectI frame;
     private float scale = 1;
     private GameHost? game;
     private SoundDevice? sound;
 
-    private GameWindow(SdlWindow window, bool isSeen, bool fine)
+    private GameWindow(SdlWindow window, bool isSeen, Quality? asked)
     {
         (this.window, this.isSeen) = (window, isSeen);
         GL.Load(SdlWindow.FindGl);
         string renderer = GL.GetString(GL.Renderer);
         IsSoftware = renderer.Contains("llvmpipe") || renderer.Contains("softpipe") || renderer.Contains("SwiftShader");
-        quality = fine ? Quality.Print : IsSoftware ? Quality.Software : Quality.Card;
+        quality = asked ?? (IsSoftware ? Quality.Software : Quality.Card);
         emptyArray = GL.NewVertexArray();
         canvas = new(SdlWindow.FindGl);
-        drawer = new(IsSoftware && !fine);
+        drawer = new(quality == Quality.Software);
         pictures = new(drawer, canvas, quality);
         input = new(window);
-        string[][] parts = [["COMPOSE"], ["COMPOSE", "WORLD"], ["COMPOSE", "SCREEN"], ["COMPOSE", "WORLD", "SCREEN"]];
-        composers = [.. parts.Select(on => new ShaderProgram("screen", [], on))];
     }
 
     /// <summary>Drawn by the processor, for want of a graphics card.</summary>
@@ -51,9 +50,6 @@ public sealed class GameWindow : IDisposable
 
     /// <summary>The interface; without one only the world is seen.</summary>
     public IScreenLayer? Layer { get; set; }
-
-    /// <summary>Frames each second at most.</summary>
-    public int FrameRate { get; set; } = 60;
 
     /// <summary>Set when the player closes the window; the game may set it too.</summary>
     public bool IsClosing { get; set; }
@@ -64,34 +60,32 @@ public sealed class GameWindow : IDisposable
     /// <summary>Meshes that lie on the graphics card now.</summary>
     public int MeshesHeld => drawer.Meshes.Count;
 
+    /// <summary>Logs every error of OpenGL as one of the game. Asking for them makes some drivers wait, so players go without.</summary>
+    public bool ReportsGlErrors { get; set; }
+
+    /// <summary>How many pictures have been brought to the screen.</summary>
+    public long PicturesShown { get; private set; }
+
     /// <summary>Opens as large as the monitor comfortably allows.</summary>
+    /// <param name="asWithCard">Draws as with a graphics card, also where there is none.</param>
     /// <exception cref="NoWindowException">There is no display, or its driver can't draw the game.</exception>
-    public static GameWindow Open(string title) => new(new SdlWindow(title, null, isSeen: true), isSeen: true, fine: false);
+    public static GameWindow Open(string title, (int Width, int Height)? size = null, bool asWithCard = false) =>
+        new(new SdlWindow(title, size, isSeen: true), isSeen: true, asWithCard ? Quality.Card : null);
 
     /// <param name="fine">Draws everything in its best quality instead of quickly.</param>
     public static GameWindow Unseen(int width = 720, int height = 1280, bool fine = false, bool onlyWorld = false) =>
-        new(new SdlWindow("", (width, height), isSeen: false), isSeen: false, fine) { OnlyWorld = onlyWorld };
-
-    /// <summary>Runs the game until the window is closed.</summary>
-    public void Run(GameHost host)
-    {
-        Attach(host);
-        long last = Stopwatch.GetTimestamp();
-        while (!IsClosing)
-        {
-            long started = Stopwatch.GetTimestamp();
-            double passed = Stopwatch.GetElapsedTime(last, started).TotalSeconds;
-            last = started;
-            Frame(host, passed);
-            var left = TimeSpan.FromSeconds(1.0 / (IsHidden ? 10 : FrameRate)) - Stopwatch.GetElapsedTime(started);
-            if (left > TimeSpan.FromMilliseconds(1)) Thread.Sleep(left);
-        }
-    }
+        new(new SdlWindow("", (width, height), isSeen: false), isSeen: false, fine ? Quality.Print : null) { OnlyWorld = onlyWorld, ReportsGlErrors = true };
 
     private bool IsHidden => isSeen && window.IsMinimized;
 
     /// <summary>One frame: what the player did, the game, the picture.</summary>
     public void Frame(GameHost host, double seconds)
+    {
+        Play(host, seconds);
+        Show(host);
+    }
+
+    private void Play(GameHost host, double seconds)
     {
         Attach(host);
         using (host.Enter())
@@ -102,11 +96,24 @@ public sealed class GameWindow : IDisposable
             if (input.Deliver(Layer, frame, scale)) IsClosing = true;
         }
         host.Frame(seconds);
+    }
+
+    /// <summary>Brings the picture up to date, without moving the game.</summary>
+    public void Show(GameHost host)
+    {
         if (IsHidden) return;
-        using (host.Enter()) Draw();
-        window.Swap();
-        // Finding a sound device takes a while, and nothing is heard before something is seen.
-        if (isSeen) sound ??= host.Run(static () => new SoundDevice(SoundMixer.Current));
+        using var entered = host.Enter();
+        if (Draw() | input.TakeExposure())
+        {
+            Compose(null);
+            window.Swap();
+            PicturesShown++;
+        }
+        if (ReportsGlErrors && GL.GetError() is not 0 and var error) Log.Error($"OpenGL reports the error 0x{error:X4}.");
+        if (!isSeen || sound != null) return;
+        // These take a while, and can wait until something is seen.
+        sound = new(SoundMixer.Current);
+        window.SetIcon(WindowIcon.Draw);
     }
 
     /// <summary>Drawing goes on beside the game; this waits until the last frame is done.</summary>
@@ -177,6 +184,7 @@ public sealed class GameWindow : IDisposable
         var size = window.PixelSize;
         if (size == fitted) return;
         fitted = size;
+        isRefitted = true;
         scale = OnlyWorld ? size.Width / (float)Canvas.Width : Math.Min(size.Width / (float)Canvas.Width, size.Height / (float)Canvas.LowestHeight);
         int wide = Math.Min(size.Width, (int)MathF.Round(Canvas.Width * scale));
         int high = OnlyWorld ? size.Height : Math.Min(size.Height, (int)MathF.Round(Canvas.HighestHeight * scale));
@@ -191,29 +199,33 @@ public sealed class GameWindow : IDisposable
         });
     }
 
-    private void Draw()
+    /// <summary>False when the picture is the same as the last one.</summary>
+    private bool Draw()
     {
         window.Activate();
         drawer.Meshes.NextFrame();
         pictures.TakeAll(scale);
-        DrawWorld();
+        bool changed = hasWorld || isRefitted;
+        isRefitted = false;
         if (Layer is { } layer)
-            canvas.Paint(frame.Width, frame.Height, (to, isNew) =>
+            changed |= canvas.Paint(frame.Width, frame.Height, (to, isNew) =>
             {
                 to.Save();
                 to.Scale(scale);
-                bool changed = layer.Paint(to, isNew);
+                bool painted = layer.Paint(to, isNew);
                 to.Restore();
-                return changed;
+                return painted;
             });
-        Compose(null);
+        // After the interface, which knows only then whether it covers the world.
+        DrawWorld();
+        return changed || hasWorld;
     }
 
     private void DrawWorld()
     {
         hasWorld = Camera.Main != null && Layer is not { CoversWorld: true };
         if (Camera.Main is not { } camera || !hasWorld) return;
-        int width = (int)(frame.Width * quality.WorldScale), height = (int)(frame.Height * quality.WorldScale);
+        var (width, height) = quality.WorldSize(frame.Width, frame.Height);
         int samples = Detail.Current.Smooth ? Quality.SmoothSamples : 1;
         if (world == null || world.Width != width || world.Height != height || world.Samples != samples)
         {
@@ -245,7 +257,8 @@ public sealed class GameWindow : IDisposable
 
     private void Lay(int? below, int? above)
     {
-        var program = composers[(below != null ? 1 : 0) + (above != null ? 2 : 0)];
+        int which = (below != null ? 1 : 0) + (above != null ? 2 : 0);
+        var program = composers[which] ??= new("screen", [], ComposerSwitches[which]);
         program.Use();
         GL.Uniform(program["world"], 0);
         GL.Uniform(program["screen"], 1);
@@ -269,7 +282,7 @@ public sealed class GameWindow : IDisposable
         bars?.Dispose();
         pictures.Dispose();
         drawer.Dispose();
-        foreach (var program in composers) program.Dispose();
+        foreach (var program in composers) program?.Dispose();
         GL.DeleteVertexArray(emptyArray);
         canvas.Dispose();
         window.Dispose();

@@ -1,4 +1,5 @@
 using SDL;
+using SkiaSharp;
 using static SDL.SDL3;
 
 namespace Toybox.Desktop;
@@ -11,6 +12,7 @@ internal sealed unsafe class SdlWindow : IDisposable
 {
     private readonly SDL_Window* window;
     private readonly SDL_GLContextState* context;
+    private bool hadFocus;
 
     /// <param name="size">In pixels; null lets the window become as large as the monitor comfortably allows.</param>
     public SdlWindow(string title, (int Width, int Height)? size, bool isSeen)
@@ -54,6 +56,30 @@ internal sealed unsafe class SdlWindow : IDisposable
 
     public bool IsMinimized => (SDL_GetWindowFlags(window) & (SDL_WindowFlags.SDL_WINDOW_MINIMIZED | SDL_WindowFlags.SDL_WINDOW_OCCLUDED)) != 0;
 
+    /// <summary>Some desktops never tell a window of its focus; there it counts as having it.</summary>
+    public bool HasLostFocus
+    {
+        get
+        {
+            bool hasFocus = (SDL_GetWindowFlags(window) & SDL_WindowFlags.SDL_WINDOW_INPUT_FOCUS) != 0;
+            hadFocus |= hasFocus;
+            return hadFocus && !hasFocus;
+        }
+    }
+
+    /// <param name="draw">Draws into a square of 100.</param>
+    public void SetIcon(Action<SKCanvas> draw)
+    {
+        const int Size = 128;
+        using var drawn = SKSurface.Create(new SKImageInfo(Size, Size));
+        drawn.Canvas.Scale(Size / 100f);
+        draw(drawn.Canvas);
+        var icon = SDL_CreateSurface(Size, Size, SDL_PixelFormat.SDL_PIXELFORMAT_ARGB8888);
+        drawn.ReadPixels(new(Size, Size, SKColorType.Bgra8888, SKAlphaType.Unpremul), icon->pixels, icon->pitch, 0, 0);
+        SDL_SetWindowIcon(window, icon);
+        SDL_DestroySurface(icon);
+    }
+
     public static nint FindGl(string name) => SDL_GL_GetProcAddress(name);
 
     public void Activate() => SDL_GL_MakeCurrent(window, context);
@@ -83,6 +109,8 @@ internal sealed unsafe class SdlWindow : IDisposable
     private static bool Start(bool isSeen)
     {
         SDL_SetHint(SDL_HINT_APP_NAME, "玩具万神殿");
+        // The window's class, by which a task bar tells it from other programs of the same runtime.
+        SDL_SetHint(SDL_HINT_APP_ID, "toybox-pantheon");
         // Pictures for tests and sheets need no screen at all where the driver can do without one.
         if (!isSeen)
         {

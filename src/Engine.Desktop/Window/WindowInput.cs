@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using SDL;
 using SkiaSharp;
 using static SDL.SDL3;
@@ -7,6 +8,23 @@ namespace Toybox.Desktop;
 /// <summary>Brings the interface everything that the player does, in order. Every press and every release is an event of its own, so no click is too quick.</summary>
 internal sealed unsafe class WindowInput(SdlWindow window)
 {
+    private long lastAt;
+    private bool isExposed;
+
+    /// <summary>Since the player last did something with the pointer in this window.</summary>
+    public double SecondsSinceLast => Stopwatch.GetElapsedTime(lastAt).TotalSeconds;
+
+    /// <summary>Sleeps, but only until something happens to a window: then true.</summary>
+    public static bool Await(TimeSpan longest) => SDL_WaitEventTimeout(null, (int)longest.TotalMilliseconds);
+
+    /// <summary>Whether the desktop has lost the window's picture since the last question.</summary>
+    public bool TakeExposure()
+    {
+        bool was = isExposed;
+        isExposed = false;
+        return was;
+    }
+
     /// <summary>True when the window shall close.</summary>
     public bool Deliver(IScreenLayer? layer, SKRectI frame, float scale)
     {
@@ -15,7 +33,9 @@ internal sealed unsafe class WindowInput(SdlWindow window)
         while (SDL_PollEvent(&next))
         {
             var e = next;
+            if (e.Type is >= SDL_EventType.SDL_EVENT_MOUSE_MOTION and <= SDL_EventType.SDL_EVENT_MOUSE_WHEEL) lastAt = Stopwatch.GetTimestamp();
             if (e.Type == SDL_EventType.SDL_EVENT_QUIT) close = true;
+            else if (e.Type is SDL_EventType.SDL_EVENT_WINDOW_EXPOSED or SDL_EventType.SDL_EVENT_WINDOW_RESTORED) isExposed = true;
             else if (layer != null) Guard.Run("input " + e.Type, () => Pass(e, layer, frame, scale));
         }
         if (layer?.Typing is { } field)

@@ -19,7 +19,7 @@ internal static partial class Bench
         new("the globe, built and first drawn", "ms", 500, static () => SceneChange("Earth")),
         new("a battlefield, built and first drawn", "ms", 500, static () => SceneChange("map1")),
         new("meshes that fifty scene changes leave behind", "", 0, MeshesLeft),
-        new("a frame of a fight of ten, with all that is seen of it, 720 x 1280", "ms", 20, FightFrame),
+        new("a frame of a fight of ten, with all that is seen of it, 720 x 1280", "ms", 16, FightFrame),
         new("an icon: built, photographed, given to the interface", "ms", 4, IconPhoto),
         new("a figure for a fight, built", "ms", 2, FigureMesh),
     ];

@@ -54,6 +54,7 @@ public sealed partial class UiInput
             case UiKey.Delete when editable: Replace(low, low == high ? After(high) : high, ""); break;
             case UiKey.Enter when _multiline: Type("\n"); break;
             case UiKey.Enter: onSubmit.Call(_text); break;
+            case UiKey.Tab: stage?.FocusBeside(this, backwards: shift); break;
             case UiKey.Escape: stage?.SetFocus(null); break;
             case UiKey.A when control: SetSelection(0, _text.Length); break;
             case UiKey.C when control && low != high && !_password: clipboard.Text = selectedText; break;

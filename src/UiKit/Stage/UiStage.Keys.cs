@@ -29,6 +29,27 @@ public sealed partial class UiStage
 
     public void PressKey(UiKey key, bool shift = false, bool control = false) => Focus?.Press(key, shift, control, Clipboard);
 
+    /// <summary>Gives the focus to the field after this one in its view, or to the one before it, and selects its text.</summary>
+    internal void FocusBeside(UiInput field, bool backwards)
+    {
+        UiObject view = field;
+        while (view.parent is { } parent && parent != Root) view = parent;
+        var fields = FieldsIn(view).ToList();
+        if (fields.Count == 0) return;
+        var next = fields[(fields.IndexOf(field) + fields.Count + (backwards ? -1 : 1)) % fields.Count];
+        if (next == field) return;
+        SetFocus(next);
+        next.SetSelection(0, next.text.Length);
+    }
+
+    private static IEnumerable<UiInput> FieldsIn(UiObject element) => element switch
+    {
+        { isShown: false } or { touchable: false } => [],
+        UiInput { editable: true } field => [field],
+        UiComponent component => component._children.SelectMany(FieldsIn),
+        _ => [],
+    };
+
     /// <summary>Hangs a picture on the finger. Where it is let go, the element hears onDrop with the data.</summary>
     public void StartDrag(string icon, object? data, float size = 100)
     {

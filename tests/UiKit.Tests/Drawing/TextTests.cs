@@ -131,6 +131,15 @@ public sealed class TextTests : IDisposable
     }
 
     [Fact]
+    public void The_folders_are_searched_where_the_list_of_the_system_has_no_Chinese_font()
+    {
+        IFontSource with = new FontFiles("/usr/share/fonts"), without = new FontFiles("/there/is/no/such/folder");
+        Assert.Same(with, FontFinder.Choose(listed: without, files: with));
+        Assert.Same(with, FontFinder.Choose(listed: null, files: with));
+        Assert.Same(with, FontFinder.Choose(listed: with, files: new FontFiles("/usr/share/fonts")));
+    }
+
+    [Fact]
     public void Fonts_are_found_from_several_threads_at_once()
     {
         for (int round = 0; round < 3; round++)

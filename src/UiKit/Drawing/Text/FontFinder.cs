@@ -23,14 +23,21 @@ internal static class FontFinder
     public const int Probe = '英';
 
     // A library built without the system's font list still counts one family, which has no name.
-    private static readonly Lazy<IFontSource> system = new(() =>
-        SKFontManager.Default.FontFamilies.Any(name => name.Length > 0) ? new SystemFonts(SKFontManager.Default) : new FontFiles(Folders()));
+    private static readonly Lazy<IFontSource> system = new(() => Choose(
+        SKFontManager.Default.FontFamilies.Any(name => name.Length > 0) ? new SystemFonts(SKFontManager.Default) : null, new FontFiles(Folders())));
 
     public static IFontSource System => system.Value;
+
+    /// <summary>The system's list, unless it lacks a Chinese font that lies in the folders.</summary>
+    public static IFontSource Choose(IFontSource? listed, IFontSource files) => listed != null && (listed.Chinese != null || files.Chinese == null) ? listed : files;
 
     private static string[] Folders()
     {
         string home = Environment.GetFolderPath(Environment.SpecialFolder.UserProfile);
+        if (OperatingSystem.IsWindows())
+            return [Environment.GetFolderPath(Environment.SpecialFolder.Fonts), Path.Combine(home, "AppData", "Local", "Microsoft", "Windows", "Fonts")];
+        if (OperatingSystem.IsMacOS())
+            return ["/System/Library/Fonts", "/Library/Fonts", Path.Combine(home, "Library/Fonts")];
         return ["/usr/share/fonts", "/usr/local/share/fonts", Path.Combine(home, ".local/share/fonts"), Path.Combine(home, ".fonts")];
     }
 }
@@ -62,7 +69,8 @@ internal sealed class FontFiles(params string[] folders) : IFontSource
     private static readonly string[] preferred =
     [
         "NotoSansCJK-Bold", "NotoSansCJKsc-Bold", "NotoSansSC-Bold", "SourceHanSansSC-Bold", "SourceHanSansCN-Bold", "SourceHanSans-Bold",
-        "NotoSansCJK-Medium", "NotoSansCJK-Regular", "NotoSansSC", "SourceHanSans", "wqy-microhei", "wqy-zenhei", "DroidSansFallback",
+        "NotoSansCJK-Medium", "NotoSansCJK-Regular", "NotoSansSC", "SourceHanSans", "msyhbd", "msyh", "PingFang", "Hiragino Sans GB",
+        "wqy-microhei", "wqy-zenhei", "simhei", "STHeiti", "DroidSansFallback",
     ];
 
     // Where collections usually keep that face; each look costs some milliseconds.

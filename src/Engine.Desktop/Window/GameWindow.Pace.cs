@@ -1,0 +1,56 @@
+using System.Diagnostics;
+
+namespace Toybox.Desktop;
+
+// When frames come. While the player is busy with another window the game goes on in time, but is seldom drawn.
+public sealed partial class GameWindow
+{
+    // A step of the game has to be shorter than the longest that its clock accepts.
+    private const double IdleStepSeconds = 1 / 15.0, IdlePictureSeconds = .4;
+
+    // The wheel and the pointer also reach a window without focus.
+    private const double AttentionSeconds = 1.5;
+
+    private readonly Stopwatch watch = Stopwatch.StartNew();
+    private double steppedAt, shownAt = double.NegativeInfinity, dueAt;
+
+    /// <summary>Frames each second at most.</summary>
+    public int FrameRate { get; set; } = 60;
+
+    /// <summary>The player is busy with another window.</summary>
+    public bool IsIdle => isSeen && (IsHidden || window.HasLostFocus && input.SecondsSinceLast > AttentionSeconds);
+
+    /// <summary>Runs the game until the window is closed.</summary>
+    public void Run(GameHost host) => Run(host, static () => false);
+
+    /// <summary>Runs the game in real time until something is the case, which is asked between frames. False when the window was closed before.</summary>
+    public bool Run(GameHost host, Func<bool> isDone)
+    {
+        steppedAt = watch.Elapsed.TotalSeconds;
+        while (!IsClosing)
+        {
+            if (isDone()) return true;
+            WaitForFrame();
+            double now = watch.Elapsed.TotalSeconds;
+            Play(host, now - steppedAt);
+            steppedAt = now;
+            if (IsIdle && now - shownAt < IdlePictureSeconds) continue;
+            shownAt = now;
+            Show(host);
+        }
+        return false;
+    }
+
+    private void WaitForFrame()
+    {
+        double now = watch.Elapsed.TotalSeconds;
+        var left = TimeSpan.FromSeconds(dueAt - now);
+        if (left > TimeSpan.Zero)
+        {
+            if (!IsIdle) Thread.Sleep(left);
+            else if (WindowInput.Await(left)) dueAt = watch.Elapsed.TotalSeconds;
+        }
+        // Counted from when this frame was due, so that the errors of sleeping don't add up. Lost frames are not made up for.
+        dueAt = Math.Max(dueAt, now) + (IsIdle ? IdleStepSeconds : 1.0 / FrameRate);
+    }
+}

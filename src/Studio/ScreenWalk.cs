@@ -1,0 +1,146 @@
+using System.Diagnostics;
+using System.Text.RegularExpressions;
+using Main;
+using Toybox.Battle;
+using Toybox.Client;
+using Toybox.Config;
+using Toybox.Desktop;
+using Toybox.Engine;
+using Toybox.Game;
+using Toybox.UiKit;
+
+namespace Toybox.Studio;
+
+/// <summary>
+/// Opens every screen of the game once, and times each from the tap to its first picture. It goes through all doors, taps the
+/// buttons behind them, and fights. A screen that this doesn't reach is opened without data at the end.
+/// </summary>
+internal sealed partial class ScreenWalk(GameProgram program, GameWindow window)
+{
+    private const double Step = .1;
+    private const int MostButtons = 16, Listed = 25;
+
+    private static readonly string[] FightButtons =
+    [
+        "ccWindow.m_confirmBtn", "GuidePlotUI", "PlayerLevelUpUI.m_closeButton", "ReadyUI.m_fightBtn", "MapRewardUI.m_okBtn",
+    ];
+
+    private readonly Dictionary<string, double> openings = [];
+    private readonly HashSet<string> known = [], explored = [];
+
+    public static double Slowest(GameProgram program, GameWindow window) => new ScreenWalk(program, window).Walk();
+
+    /// <summary>Taps whatever leads on, from the formation screen to the hub.</summary>
+    public static void TapThroughFight() => FightButtons.Select(UiPath.FindOrNull).FirstOrDefault(static button => button != null && UiEyes.Sees(button))?.FireClick();
+
+    private static List<UiComponent> Views => [.. UiRoot.Ins._children.OfType<UiComponent>().Where(static view => view.visible && view.LayoutName.Length > 0)];
+
+    private static StartUI Hub => UIMgr.Ins.getView<StartUI>()!;
+
+    private double Walk()
+    {
+        using var entered = program.Host.Enter();
+        known.UnionWith([nameof(LoadingUI), nameof(LoginUI), nameof(StartUI)]);
+        foreach (var tab in (UiObject[])[Hub.m_storyBtn, Hub.m_heroBtn, Hub.m_trailBtn, Hub.m_mainBtn])
+        {
+            Do(tab.FireClick, 2, page: "StartUI." + tab.name);
+            foreach (var button in Buttons(Hub).Where(button => explored.Add(button.Path)).ToList())
+            {
+                if (!UiEyes.Sees(button)) Do(tab.FireClick, 2);
+                Enter(button.FireClick);
+            }
+        }
+        foreach (var feature in Enum.GetValues<E_SYSTEM_TYPE>().Where(static feature => FeatureWays.Exists((int)feature)))
+            Enter(() => UIMgr.Ins.jumpSystem((int)feature));
+        Do(static () => StartMgr.inst.LoadBattleScene("map1", E_BATTLE_STAGE.Story), 3);
+        for (int i = 0; i < 300 && !UIMgr.Ins.isOpen<StartUI>(); i++) Do(TapThroughFight, 1);
+        int reached = openings.Count;
+        foreach (string address in Screens().Where(address => !known.Contains(Path.GetFileName(address)))) OpenBare(address);
+        Console.WriteLine($"  {reached} screens opened by playing, {openings.Count - reached} without data; {openings.Values.Count(static ms => ms > 50)} over 50 ms, median {openings.Values.Order().ElementAt(openings.Count / 2):0} ms");
+        foreach (var (name, ms) in openings.OrderByDescending(static opening => opening.Value).Take(Listed)) Console.WriteLine($"  {name,-40} {ms:0} ms");
+        return openings.Values.Max();
+    }
+
+    /// <summary>Opens a door of the hub, looks around behind it, and comes back.</summary>
+    private void Enter(Action door)
+    {
+        Do(door, 1.5);
+        LookAround([Hub]);
+        for (int i = 0; i < 5 && !UIMgr.Ins.isOpen<StartUI>(); i++) Do(static () => Views.ForEach(static view => Exit(view)?.FireClick()), 2);
+        if (!UIMgr.Ins.isOpen<StartUI>()) Do(static () => UIMgr.Ins.jumpSystem((int)E_SYSTEM_TYPE.Story), 2);
+    }
+
+    /// <summary>Taps the buttons of the views that have come since, and closes these.</summary>
+    private void LookAround(List<UiComponent> before)
+    {
+        foreach (var view in Views.Except(before).Reverse().Where(static view => view is UiWindow || UIMgr.Ins.UIPool.ContainsValue(view)))
+        {
+            for (int i = 0; i < MostButtons && view.onStage && Buttons(view).FirstOrDefault(button => explored.Add(view.LayoutName + Place(button))) is { } next; i++)
+            {
+                var around = Views;
+                Do(next.FireClick, .5);
+                LookAround([.. around, Hub]);
+            }
+            if (view.onStage && Exit(view) is { } exit) Do(exit.FireClick, .5);
+            if (view.onStage && view is not LoadingUI) Do(view.close, .3);
+        }
+    }
+
+    /// <summary>Plays so many seconds after an action, and times the frames in which screens come for the first time.</summary>
+    private void Do(Action action, double seconds, string? page = null)
+    {
+        for (double passed = 0; passed < seconds; passed += Step)
+        {
+            long started = Stopwatch.GetTimestamp();
+            if (passed == 0) Guard.Run("the walk", action);
+            else program.Host.Frame(Step);
+            string[] come = [.. Views.Select(static view => view.LayoutName).Append(page).OfType<string>().Where(known.Add)];
+            // What fades in is only seen a frame later.
+            if (come.Length > 0) window.Frame(program.Host, 1 / 60.0);
+            else window.Show(program.Host);
+            window.WaitForPicture();
+            if (come.Length == 0) continue;
+            openings[string.Join(" + ", come)] = Stopwatch.GetElapsedTime(started).TotalMilliseconds;
+            seconds = Math.Max(seconds, passed + 1);
+        }
+    }
+
+    private void OpenBare(string address)
+    {
+        UiComponent? view = null;
+        Do(() => UiRoot.Ins.AddChild(view = UiFactory.Current.Create(address)), Step);
+        Do(() => view?.Dispose(), Step);
+    }
+
+    /// <summary>The layouts that fill the canvas.</summary>
+    private static IEnumerable<string> Screens()
+    {
+        var client = typeof(UIMgr).Assembly;
+        foreach (string resource in client.GetManifestResourceNames().Where(static name => name.StartsWith("ui/", StringComparison.Ordinal)))
+        {
+            using var stream = client.GetManifestResourceStream(resource)!;
+            if (System.Xml.Linq.XDocument.Load(stream).Root!.Attribute("size")?.Value is "720 1280" or "720 1660") yield return "kit://" + resource[3..^4];
+        }
+    }
+
+    /// <summary>The rows of a list count as one.</summary>
+    private static string Place(UiObject element) => element.parent is { } parent && parent != UiRoot.Ins ? Place(parent) + (parent is UiList ? "[]" : "." + element.name) : "";
+
+    private static IEnumerable<UiObject> Buttons(UiComponent view) => AllButtons(view).Where(static button => !LeadsAway().IsMatch(button.name));
+
+    private static UiObject? Exit(UiComponent view) => AllButtons(view).LastOrDefault(static button => LeadsBack().IsMatch(button.name));
+
+    private static IEnumerable<UiObject> AllButtons(UiComponent view) => view._children.Where(static child => child is { isShown: true, touchable: true }).SelectMany(static child => child switch
+    {
+        UiButton button => AllButtons(button).Prepend(button),
+        UiComponent inner => AllButtons(inner),
+        _ => [],
+    });
+
+    [GeneratedRegex("close|back|return", RegexOptions.IgnoreCase)]
+    private static partial Regex LeadsBack();
+
+    // Also what changes the window, and the tabs of the hub.
+    [GeneratedRegex("close|back|return|exit|quit|fight|^(frame|antiAliasing|(main|story|hero|trail)Btn)$", RegexOptions.IgnoreCase)]
+    private static partial Regex LeadsAway();
+}
