@@ -18,7 +18,11 @@ public partial class QiRiHuoDongXiangHuiZong
         item.title = cfg.titleName;
         item.m_dayTxt.SetVar("id", $"{cfg.id}").SetVar("day", $"{cfg.day}").SetVar("titleName", cfg.titleName).FlushVars();
         item.m_infoTxt.text = Json.Write(cfg);
-        item.m_rewardList.Show<rewardItemXiangItem, rewardItem>(RewardsOf(cfg), static (row, entry) => row.SetReward(CfgMgr.inst.itemCfg[entry.id]));
+        item.m_rewardList.Show<rewardItemXiangItem, rewardItem>(RewardsOf(cfg), (row, entry) =>
+        {
+            row.width = item.m_rewardList.width;
+            row.SetReward(CfgMgr.inst.itemCfg[entry.id]);
+        });
         item.m_rewardList.ResizeToFit();
         item.height = item.m_rewardList.y + item.m_rewardList.height + Margin;
     }
