@@ -76,6 +76,11 @@ public class UiProgressBar : UiComponent, IValued
             trailing?.Kill();
             trailing = Tween.Run(0, 1, .3, share => { trail = from + (to - from) * share; ShowValue(); }).With(Ease.QuadIn).After(.3);
         }
+        else if (!trails)
+        {
+            trailing?.Kill();
+            trail = to;
+        }
         _value = to;
         gears?.Remember(Look.Value);
         ShowValue();

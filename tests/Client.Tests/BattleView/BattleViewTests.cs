@@ -188,6 +188,65 @@ public sealed class BattleViewTests : IDisposable
         NoErrors();
     }
 
+    [Fact]
+    public void ABarFollowsABuffOfTheFullHealth()
+    {
+        var fight = Stage("buff id=1; function_type=1; function_pre1=7:1");
+        var bar = host.Run(static () => Field.teams[0].Roles.Single().blood!.m_bar);
+        Assert.Equal(1, bar.value, .001);
+        host.Run(() => fight.GiveBuff(TeamSide.OwnSide, fight.Tables.Buff(1)!));
+        host.Advance(100);
+        Assert.InRange(bar.value, .5, .6);
+    }
+
+    [Fact]
+    public void TheTotalLeavesOutBlowsOnTheDead()
+    {
+        var fight = Stage("""
+            result id=1; type=15; pre=1:6
+            skill id=1; atktimes=3; base_action=1
+            """);
+        host.Run(() => fight.Cast(fight.rolesProp[0], fight.Tables.Skill(1)!));
+        host.Advance(300);
+        Assert.Equal("1200", host.Run(static () => BattleControl.battleUIExt!.m_allHurts.m_total.text));
+        host.Advance(1500);
+        Assert.False(host.Run(static () => BattleControl.battleUIExt!.m_allHurts.visible));
+    }
+
+    [Fact]
+    public void AFieldOnOneselfLiesOnTheOwnSide()
+    {
+        var fight = Stage("skill id=1; mode=4; action2=||Cast|; target=1|9:1; eff_skill=100:Eff_FireField");
+        host.Run(() => fight.Cast(fight.rolesProp[0], fight.Tables.Skill(1)!));
+        host.Until(static () => Field.teams[0].Point(100).Children.Count > 0, 3000, "the effect");
+    }
+
+    [Fact]
+    public void ThePortraitOutlastsAPassiveWithinTheUltimate()
+    {
+        var fight = Stage("""
+            skill id=1; type=3; mode=3; action2=||Ultimate|
+            skill id=2; type=4
+            """);
+        host.Run(() => fight.Cast(fight.rolesProp[0], fight.Tables.Skill(1)!));
+        host.Advance(300);
+        host.Run(() => fight.Cast(fight.rolesProp[0], fight.Tables.Skill(2)!));
+        host.Advance(400);
+        Assert.True(host.Run(static () => BattleControl.battleUIExt!.m_draw.visible));
+        host.Advance(4000);
+        Assert.False(host.Run(static () => BattleControl.battleUIExt!.m_draw.visible));
+    }
+
+    /// <summary>One against one with these rows; nothing happens until a skill is cast.</summary>
+    private Fight Stage(string rows)
+    {
+        Enter();
+        var fight = host.Run(() => FightScript.Parse(rows + "\nown 5 name=A\nfoe 5 name=B").Fight());
+        host.Run(() => Field.Begin(fight));
+        host.Advance(100);
+        return fight;
+    }
+
     /// <summary>One weak enemy, and a server that listens at the second try.</summary>
     private sealed class Stubborn : BattleMode
     {

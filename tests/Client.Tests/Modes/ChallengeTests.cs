@@ -138,7 +138,7 @@ public sealed class ChallengeTests : PlayerTest
             int before = NetworkBoss.inst.httpBosses[1].bossInfo.curHp;
             Tap("BossUI.m_startChallenge");
             var result = Fight();
-            var bar = Ui.getView<BattleUI>()!.m_bossName;
+            var bar = Ui.getView<BattleUI>()!.m_bossBattleName;
             int left = NetworkBoss.inst.httpBosses[1].bossInfo.curHp;
             Assert.InRange(left, 1, before - 1);
             Assert.Equal(left, bar.m_hpProgress.value, 1.0);

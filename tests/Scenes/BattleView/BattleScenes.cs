@@ -21,6 +21,9 @@ public sealed class FightScene : GalleryScene
             .SelectMany(static row => row.m_buffList._children.Concat(row.m_debuffList._children)).FirstOrDefault();
     }
 
+    private static BuffInfoNodeExt? Popup() =>
+        (BattleControl.battleUIExt!.GetChild("BuffView") as BuffViewExt)?._children.OfType<BuffInfoNodeExt>().FirstOrDefault();
+
     public override void Prepare() => PlainPlayer.Prepare(stage: 3, [.. TrialTeam.Starters, 10002, 40401]);
 
     protected override void Steps()
@@ -46,6 +49,8 @@ public sealed class FightScene : GalleryScene
         Step("buffs", () => BattleControl.battleUIExt!.m_buffBtn.FireClick());
         Until("somebody has one", () => FirstBuff() != null, 60_000);
         Step("what it does", () => Tap(FirstBuff()!));
+        Step("put it away", () => Tap(Popup()!.m_closeButton));
+        Until("it is gone", () => Popup() == null);
         Until("won, and nothing lies over it", () => Field.fight!.Result is { IsWin: true } && BattleControl.battleUIExt!.GetChild("BuffView") == null, 300_000);
         Until("the report didn't arrive", () => UIMgr.Ins.isOpen<FightOverUI>(), 60_000);
         Step("leave", () => Tap(UIMgr.Ins.getView<FightOverUI>()!.m_leave));

@@ -40,7 +40,7 @@ public sealed class PhantomScene : HouseScene<PhantomUI>
         Choose(afterWave: 9);
         Step("a victory, without banners of skipped waves", () =>
         {
-            Assert.False(BattleControl.battleUIExt!.m_warning.visible);
+            Assert.False(BattleControl.battleUIExt!.m_waveWarning.visible);
             WaitFor(IsOpen<MapRewardUI>);
             Wait(1200);
             Assert.Equal("win", Find<MapRewardUI>("MapRewardUI").m_resultState.selectedPage);

@@ -16,7 +16,7 @@ public sealed partial class BattleControl
             case Returned back: Return(back); break;
             // What somebody does by dying comes out of his fall: he doesn't get up for it.
             case Acted act when Of(act.User) is { isDead: false } user: user.mod.playAnimation(act.Clip); break;
-            case Darkened dark: Darken(dark); break;
+            case Darkened dark: ShowBlackMask(dark); break;
             case EffectShown effect: ShowEffects(effect); break;
             case Shot shot: Shoot(shot); break;
             case HpChanged hp: ChangeHp(hp); break;
@@ -30,38 +30,38 @@ public sealed partial class BattleControl
             case SideFell { IsLast: true }: GameClock.Current.TimeScale = LastBlowsSpeed; break;
             case WaveAnnounced wave: battleUIExt?.Announce(wave.Wave, wave.IsLast); break;
             case WaveBegan wave: BeginWave(wave); break;
-            case FightEnded: Settle().Forget("the end of a fight"); break;
+            case FightEnded: OnBattleSettle().Forget("the end of a fight"); break;
         }
     }
 
     private void BeginSkill(SkillBegan began)
     {
         if (Of(began.User) is not { } user) return;
-        if (began.Skill.Type == SkillType.Kill)
-        {
-            battleUIExt?.PlayDraw(user, began.Skill);
-            if (user.build.Info?.cfg.voice_skill.Split(':') is [.., { Length: > 0 } voice]) SoundManager.inst.Play(_eSoundLayer.Effect, voice);
-        }
+        if (began.Skill.Type == SkillType.Kill) battleUIExt?.PlayDraw(user, began.Skill);
         if (began.Skill.Mode != SkillMode.无 && began.Targets.FirstOrDefault(target => target.side != began.User.side) is { } foe) FaceTo(user, Of(foe), .15);
     }
 
     private void EndSkill(SkillEnded ended)
     {
         battleUIExt?.EndHurts();
-        battleUIExt?.HideDraw();
-        if (Of(ended.User) is { } user && !user.isDead) TurnTo(user, user.seat.RestTurn, .2);
+        // A skill that can't be seen may end in the middle of one that can.
+        if (ended.Skill.Mode != SkillMode.无 && Of(ended.User) is { isDead: false } user) TurnTo(user, user.seat.RestTurn, .2);
         if (ended.Skill.Type != SkillType.Kill) return;
+        battleUIExt?.HideDraw();
         foreach (var role in Roles) role.blood?.SetColor(true);
-        Eye.maskControl?.Off(() =>
-        {
-            foreach (var role in Roles) role.skin.SetOrder(false);
-        });
+        Eye.maskControl?.Off(OnKillFinish);
     }
 
-    private void Darken(Darkened dark)
+    private void OnKillFinish()
+    {
+        foreach (var role in Roles) role.skin.SetOrder(false);
+    }
+
+    private void ShowBlackMask(Darkened dark)
     {
         Eye.maskControl?.On();
         SoundManager.inst.Play(_eSoundLayer.Effect, "sfx_ultimate");
+        if (dark.User.build.Info?.cfg.voice_skill.Split(':') is [.., { Length: > 0 } voice]) SoundManager.inst.Play(_eSoundLayer.Effect, voice);
         foreach (var role in Roles) Light(role, false, false);
         foreach (var fighter in dark.Targets.Append(dark.User))
             if (Of(fighter) is { } role) Light(role, true, true);
@@ -76,8 +76,8 @@ public sealed partial class BattleControl
     private void Run(Ran run)
     {
         if (Of(run.User) is not { isDead: false } user || Of(run.Target) is not { } target) return;
-        Vector3 from = user.Anchor.WorldPosition, to = teams[(int)target.side].PlaceBefore(target.seat, run.To);
-        user.mod.SetMove(run.Clip, () => ShowAll(run.Skill.GetEffect(SkillEffectType.Front), user, null));
+        Vector3 from = user.Anchor.WorldPosition, to = teams[(int)target.side].getTargetPosition(target.seat, run.To);
+        user.mod.SetMove(run.Clip, () => CreateEffect(run.Skill.GetEffect(SkillEffectType.Front), user, null));
         Tween.KillAll(user.Anchor);
         TurnTo(user, Looking(to - from), .12);
         Tween.Run(0, 1, run.Ms / 1000.0, k => user.Anchor.WorldPosition = Vector3.Lerp(from, to, k)).With(Ease.SineInOut).On(user.Anchor)
@@ -88,7 +88,7 @@ public sealed partial class BattleControl
     {
         if (Of(back.User) is not { } user || user.isDead) return;
         Vector3 from = user.Anchor.WorldPosition, to = user.seat.Object.WorldPosition + new Vector3(0, .1f, 0);
-        user.mod.SetMove(back.Clip, () => ShowAll(back.Skill.GetEffect(SkillEffectType.Back), user, null));
+        user.mod.SetMove(back.Clip, () => CreateEffect(back.Skill.GetEffect(SkillEffectType.Back), user, null));
         Tween.KillAll(user.Anchor);
         Tween.Run(0, 1, back.Ms / 1000.0, k => user.Anchor.WorldPosition = Vector3.Lerp(from, to, k)).With(Ease.SineInOut).On(user.Anchor)
             .Done(() => user.mod.playAnimation(ClipTimes.Wait));
@@ -97,23 +97,20 @@ public sealed partial class BattleControl
 
     private void ShowEffects(EffectShown shown)
     {
-        if (Of(shown.User) is { } user) ShowAll(shown.Effects, user, Of(shown.Target));
+        if (Of(shown.User) is { } user) CreateEffect(shown.Effects, user, Of(shown.Target));
     }
 
-    private void ShowAll(string[]?[]? effects, FieldRole user, FieldRole? target)
+    private void CreateEffect(string[]?[]? effects, FieldRole user, FieldRole? target)
     {
         foreach (string[]? effect in effects ?? [])
-            if (effect is [{ Length: > 0 } point, .., { Length: > 0 } key]) FieldEffects.Ins.Show(key, PointOf(point, target ?? user, user));
+            if (effect is [{ Length: > 0 } point, .., { Length: > 0 } key]) FieldEffects.Ins.Show(key, GetRolePoint(target ?? user, point));
     }
 
-    /// <summary>A number below 100 is a part of the fighter's body, the others belong to a whole side.</summary>
-    private SceneObject PointOf(string point, FieldRole on, FieldRole user)
+    /// <summary>A number below 100 is a part of the fighter's body, the others belong to his whole side.</summary>
+    private SceneObject GetRolePoint(FieldRole role, string point)
     {
         int number = PubUtils.ToInt(point);
-        if (number < 100) return on.mod.Point(number);
-        // What strikes a whole side is meant for the other one, unless it was called upon somebody of the own.
-        var side = on != user ? on.side : user.side == TeamSide.OwnSide ? TeamSide.OtherSide : TeamSide.OwnSide;
-        return teams[(int)side].Point(number);
+        return number < 100 ? role.mod.Point(number) : teams[(int)role.side].Point(number);
     }
 
     private void Shoot(Shot shot)
@@ -121,16 +118,16 @@ public sealed partial class BattleControl
         if (Of(shot.User) is not { } user || Of(shot.Target) is not { } target || shot.Bullet is not [{ Length: > 0 } from, .., { Length: > 0 } key]) return;
         if (FieldEffects.Ins.Show(key, effectBox, isHeld: true) is not { } bullet) return;
         bullet.Scale = user.roleObject.Scale;
-        var goal = shot.Bullet.Length > 2 ? PointOf(shot.Bullet[1], target, user) : target.mod.Point((int)BodyPoint.Chest);
-        (bullet.Get<BulletControl>() ?? bullet.Add<BulletControl>()).Fly(PointOf(from, user, user).WorldPosition, goal.WorldPosition, shot.Ms / 1000.0);
+        var goal = shot.Bullet.Length > 2 ? GetRolePoint(target, shot.Bullet[1]) : target.mod.Point((int)BodyPoint.Chest);
+        (bullet.Get<BulletControl>() ?? bullet.Add<BulletControl>()).Fly(GetRolePoint(user, from).WorldPosition, goal.WorldPosition, shot.Ms / 1000.0);
     }
 
     private void ChangeHp(HpChanged change)
     {
         if (Of(change.Fighter) is not { } role) return;
-        role.blood?.ShowHp(change.Hp, change.MaxHp);
         if (change.Figure is { } figure) role.blood?.OnDoFigure(figure, change.Value);
-        if (change.Value < 0 && change.Skill != null) battleUIExt?.AddHurt(-change.Value);
+        // Who was dead before the blow loses nothing by it.
+        if (change is { Value: < 0, Skill: not null, Fighter.isDead: false }) battleUIExt?.AddHurt(-change.Value);
     }
 
     private void Strike(Struck struck)
@@ -147,23 +144,22 @@ public sealed partial class BattleControl
     {
         if (Of(buff.carrier) is not { } role) return;
         role.blood?.OnDoBuffShow(buff.buffInfo);
-        ShowAll(buff.buffInfo.EffStart, role, role);
+        CreateEffect(buff.buffInfo.EffStart, role, role);
         foreach (string[] effect in buff.buffInfo.EffLoop ?? [])
-            if (effect is [{ Length: > 0 } point, .., { Length: > 0 } key]) role.Hold(buff, FieldEffects.Ins.Show(key, PointOf(point, role, role), isHeld: true));
+            if (effect is [{ Length: > 0 } point, .., { Length: > 0 } key]) role.Hold(buff, FieldEffects.Ins.Show(key, GetRolePoint(role, point), isHeld: true));
     }
 
     private void EndBuff(BuffEnded ended)
     {
         if (Of(ended.Buff.carrier) is not { } role) return;
         role.Release(ended.Buff);
-        if (!role.isDead) ShowAll(ended.Buff.buffInfo.EffEnd, role, role);
+        if (!role.isDead) CreateEffect(ended.Buff.buffInfo.EffEnd, role, role);
     }
 
     private void Revive(Revived revived)
     {
         if (Of(revived.Fighter) is not { } role) return;
         role.Revive();
-        role.blood?.ShowHp(revived.Hp, revived.Fighter[PropType.MaxHp]);
         FieldEffects.Ins.Show("Eff_Heal", role.seat.effect);
         SoundManager.inst.Play(_eSoundLayer.Effect, "sfx_revive");
     }

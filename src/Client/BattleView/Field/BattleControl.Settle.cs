@@ -15,25 +15,23 @@ public sealed partial class BattleControl
         foreach (var flying in effectBox!.Children.ToArray()) flying.Destroy();
         Bind(over.teams[0], isNew: false);
         Bind(over.teams[1], isNew: false);
-        foreach (var (fighter, role) in roles)
+        foreach (var role in Roles)
         {
-            if (!role.seat.role?.Equals(role) ?? true) continue;
             role.seat.ResetPlace();
-            Light(role, false, true);
-            role.blood?.ShowHp(fighter.prop[PropType.Hp], fighter[PropType.MaxHp]);
-            if (fighter.isDead) role.Die();
+            Light(role, isTop: false, isBarBright: true);
+            if (role.prop!.isDead) role.Die();
             else if (role.isDead) role.Revive();
         }
         battleUIExt?.EndHurts();
         battleUIExt?.HideDraw();
         battleUIExt?.ShowRound(over.curRound, over.maxRound, over.actorOrder);
-        Settle().Forget("the end of a fight");
+        OnBattleSettle().Forget("the end of a fight");
     }
 
-    private async Task Settle()
+    private async Task OnBattleSettle()
     {
-        if (isSettled || fight?.Result is not { } result) return;
-        isSettled = true;
+        if (isOut || fight?.Result is not { } result) return;
+        isOut = true;
         GameClock.Current.TimeScale = 1;
         Eye.maskControl?.Off();
         battleUIExt?.PlayEnd();
@@ -43,11 +41,11 @@ public sealed partial class BattleControl
         bool isDefeat = mode is ChallengeBattle challenge ? challenge.IsWon(result) == false : !result.IsWin;
         SoundManager.inst.Play(_eSoundLayer.Effect, isDefeat ? "jingle_defeat" : "jingle_victory");
         // At once: whoever closes the game during the closing words has won all the same.
-        await Report(result, Closing(fight, result));
+        await Report(result, CheckPlotFinish(fight, result));
     }
 
     /// <summary>The story's last words and a pause. Cancelled when the field has been left meanwhile.</summary>
-    private async Task Closing(Fight over, FightResult result)
+    private async Task CheckPlotFinish(Fight over, FightResult result)
     {
         if (result.IsWin) await BattleStory.Ins.Play(StartMgr.inst.stage, atEnd: true);
         await GameTask.Delay(StartMgr.inst.stage == E_BATTLE_STAGE.Story ? StoryPauseMs : ReportPauseMs);

@@ -19,7 +19,7 @@ public sealed partial class BattleControl : SceneComponent
     }
 
     private readonly Dictionary<BattleProperties, FieldRole> roles = [];
-    private bool isShowing, isSettled, hasStarted, isSkipped;
+    private bool isShowing, isOut, hasStarted, isGameSkip;
 
     public static BattleControl? Current => GameContext.Current.Get<Instance>().Now;
     public static BattleControl Inst => Current ?? throw new InvalidOperationException("There is no battlefield.");
@@ -34,7 +34,7 @@ public sealed partial class BattleControl : SceneComponent
     /// <summary>How fast the player wants to see fights.</summary>
     public static float TimeScale
     {
-        get => Preferences.GetFloat(SpeedKey, 1) is > 0 and var speed ? speed : 1;
+        get => Math.Max(1, Preferences.GetFloat(SpeedKey, 0));
         set => Preferences.SetFloat(SpeedKey, value);
     }
 
@@ -108,14 +108,14 @@ public sealed partial class BattleControl : SceneComponent
     {
         mode ??= BattleModes.Ins[StartMgr.inst.stage];
         Begin(mode.Begin(own, seed));
-        StartWhenSeen().Forget("the start of a fight");
+        CheckPlayPlot().Forget("the start of a fight");
     }
 
     /// <summary>Binds a fight to those who stand on the field.</summary>
     public void Begin(Fight fight)
     {
         this.fight = fight;
-        (isShowing, isSettled, hasStarted, isSkipped) = (true, false, false, false);
+        (isShowing, isOut, hasStarted, isGameSkip) = (true, false, false, false);
         fight.Happened += OnHappened;
         foreach (var team in teams)
             foreach (var seat in team.seats) seat.OnFight();
@@ -129,7 +129,7 @@ public sealed partial class BattleControl : SceneComponent
     public void Skip()
     {
         if (fight is not { Result: null } || !isShowing) return;
-        isSkipped = true;
+        isGameSkip = true;
         if (hasStarted) RunUnseen(() => fight.RunToEnd());
     }
 
@@ -137,7 +137,7 @@ public sealed partial class BattleControl : SceneComponent
     public void Release()
     {
         if (fight is not { Result: null }) return;
-        if (isSkipped) RunUnseen(fight.Release);
+        if (isGameSkip) RunUnseen(fight.Release);
         else fight.Release();
     }
 
@@ -163,17 +163,17 @@ public sealed partial class BattleControl : SceneComponent
         ShowOutcome();
     }
 
-    private async Task StartWhenSeen()
+    private async Task CheckPlayPlot()
     {
         var started = fight!;
         await BattleStory.Ins.Play(StartMgr.inst.stage, atEnd: false);
-        if (battleUIExt is { } screen) await screen.PlayBattle(started);
+        if (battleUIExt is { } screen) await screen.StartBattle(started);
         // The player may have left meanwhile.
         if (fight != started) return;
         GameClock.Current.TimeScale = TimeScale;
         started.Start();
         hasStarted = true;
-        if (isSkipped) Skip();
+        if (isGameSkip) Skip();
     }
 
     private void Bind(FightTeam side, bool isNew)
@@ -184,11 +184,15 @@ public sealed partial class BattleControl : SceneComponent
         foreach (var fighter in side.rolesProp)
         {
             var seat = seats[fighter.seatId];
-            var role = !isNew && seat.role is { isDead: false } there && Identity(there.build).Equals(Identity(fighter.build)) ? there : seat.Init(fighter.build, isNew);
+            var role = !isNew && seat.role is { } there && Shows(there, fighter) ? there : seat.Init(fighter.build, isNew);
             role.prop = fighter;
             roles[fighter] = role;
         }
     }
+
+    /// <summary>The figure is this fighter, or has stood in for him while the line-up was arranged.</summary>
+    private bool Shows(FieldRole role, BattleProperties fighter) =>
+        role.prop?.fight == fight ? role.prop == fighter : !role.isDead && Identity(role.build).Equals(Identity(fighter.build));
 
     private FieldRole? Of(BattleProperties? fighter) => fighter == null ? null : roles.GetValueOrDefault(fighter);
 

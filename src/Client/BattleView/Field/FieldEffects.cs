@@ -13,7 +13,7 @@ public sealed class FieldEffects
         if (key.Length == 0 || parent.IsGone()) return null;
         if (!AssetCatalog.Current.HasTemplate(key))
         {
-            if (missing.Add(key)) Log.Warning($"There is no effect \"{key}\".");
+            if (missing.Add(key)) Log.Error("技能释放特效失败Effect:" + key);
             return null;
         }
         var effect = AssetCatalog.Current.Make(key, parent);

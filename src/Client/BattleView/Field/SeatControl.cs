@@ -42,7 +42,7 @@ public sealed class SeatControl : SceneComponent
     {
         Clear();
         role = new(build, this);
-        Stand();
+        setRoleInfo();
         if (isNew)
         {
             role.mod.playAnimation("Show");
@@ -55,8 +55,8 @@ public sealed class SeatControl : SceneComponent
     public void Exchange(SeatControl other)
     {
         (role, other.role) = (other.role, role);
-        Stand();
-        other.Stand();
+        setRoleInfo();
+        other.setRoleInfo();
     }
 
     public void Clear()
@@ -80,7 +80,7 @@ public sealed class SeatControl : SceneComponent
     /// <summary>The turn in which he stands at rest.</summary>
     public Quaternion RestTurn => Quaternion.Normalize(Object.WorldRotation * turn);
 
-    private void Stand()
+    private void setRoleInfo()
     {
         ResetPlace();
         shadow!.Active = role != null;

@@ -41,10 +41,15 @@ public sealed class TeamControl : SceneComponent
     }
 
     /// <summary>An effect point of the whole side, or its centre.</summary>
-    public SceneObject Point(int number) => Object.Find($"EP_{number}") ?? seats[4].Object;
+    public SceneObject Point(int number)
+    {
+        if (Object.Find($"EP_{number}") is { } point) return point;
+        Log.Error($"找不到对应的EP点:{number}");
+        return seats[4].Object;
+    }
 
     /// <summary>Where somebody runs who wants to strike a fighter of this side.</summary>
-    public Vector3 PlaceBefore(SeatControl target, SkillFormation where)
+    public Vector3 getTargetPosition(SeatControl target, SkillFormation where)
     {
         var place = (where switch
         {

@@ -24,12 +24,13 @@ public partial class BattleUI
         buffView.Open();
     }
 
-    public void ExplainBuff(BuffNode node)
+    /// <param name="point">Where on the canvas the explanation hangs.</param>
+    public void ExplainBuff(BuffNode node, Vector2 point)
     {
         var info = UiFactory.Current.Create<BuffInfoNodeExt>(BuffInfoNodeExt.URL);
         buffView!.AddChild(info);
         info.MakeFullScreen();
-        info.Init(node);
+        info.Init(node, point);
     }
 
     /// <summary>Nothing lies over the end of a fight.</summary>

@@ -5,10 +5,12 @@ namespace Main;
 /// <summary>What lies over a battlefield: health bars, numbers, the order of turns, and the buttons of the fight.</summary>
 public partial class BattleUI
 {
-
-    private float allHurt;
-    private Tween? counting;
     private bool isShowDraw;
+
+    /// <summary>The damage of the present skill so far.</summary>
+    public float allHurt { get; private set; }
+
+    private bool isAllHurt => allHurt > 0;
 
     public override void onStart()
     {
@@ -16,7 +18,7 @@ public partial class BattleUI
         m_spdBtn.onClick.Add(OnSpeed);
         m_skipBtn.onClick.Add(OnSkip);
         m_buffBtn.onClick.Add(OnBuff);
-        m_phantomBuffBtn.onClick.Add(static () => UIMgr.Ins.openDialog<PhantomStatusUI>());
+        m_phantomBuffBtn.onClick.Add(OnPhantomClick);
         m_lineupTrigger.onTouchBegin.Add(OnMouseDown);
         m_lineupTrigger.onTouchMove.Add(OnMouseMove);
         m_lineupTrigger.onTouchEnd.Add(OnMouseUp);
@@ -34,7 +36,7 @@ public partial class BattleUI
     {
         base.onClosed();
         if (BattleControl.battleUIExt == this) BattleControl.battleUIExt = null;
-        counting?.Kill();
+        m_allHurts.KillTweener();
     }
 
     /// <summary>The line-up stands: from now on the buttons belong to the fight.</summary>
@@ -55,16 +57,17 @@ public partial class BattleUI
         if (Field.mode is not ChallengeBattle { BossId: > 0 and var bossId }) return;
         if (Field.Roles.FirstOrDefault(role => role.side == TeamSide.OtherSide && role.build.HeroId == bossId)?.prop is not { } boss) return;
         m_boss.selectedPage = "yes";
-        m_bossName.Init(boss);
+        m_bossBattleName.Init(boss);
     }
 
     /// <summary>The opening of the fight; completes when it may start.</summary>
-    public async Task PlayBattle(Fight fight)
+    public async Task StartBattle(Fight fight)
     {
         m_phase.selectedPage = "fight";
         DoubleTap.Expect(this);
         ShowRound(fight.curRound, fight.maxRound, fight.actorOrder);
-        m_heroLine.m_start.Play();
+        m_heroLine.StartBattle();
+        m_start.Play();
         var seen = new TaskCompletionSource();
         m_battle.Play(() => seen.TrySetResult());
         await seen.Task;
@@ -72,6 +75,7 @@ public partial class BattleUI
 
     public void PlayEnd()
     {
+        m_end.Play();
         m_heroLine.m_end.Play();
         m_phase.selectedPage = "over";
         CloseBuffs();
@@ -89,47 +93,44 @@ public partial class BattleUI
 
     public void ShowRound(int round, int maxRound, IReadOnlyList<BattleProperties> order)
     {
-        // A full round less than the limit: the last one ends with its first turn.
-        int last = Math.Max(1, maxRound - 1);
-        m_heroLine.m_roundText.text = $"回合 {Math.Min(round, last)}/{last}";
-        m_heroLine.ShowOrder(order);
+        m_heroLine.m_roundText.text = $"{round}/{maxRound}";
+        m_heroLine.ChangeHeroList(order);
     }
 
     public void SetSelectedIndex(int index) => m_heroLine.ChangeSelected(index);
 
+    /// <summary>Modes that count their waves show the number; the others only warn of the last one.</summary>
     public void Announce(int wave, bool isLast)
     {
-        bool isCounted = Field.mode is { AnnouncesEveryWave: true };
-        m_warning.m_waveCount.text = isLast && !isCounted ? "首领来袭" : $"第{wave}波";
-        m_warning.m_kind.selectedPage = isLast ? "boss" : "wave";
-        m_warning.visible = true;
-        m_warning.m_start.Play(() => m_warning.visible = false);
+        if (Field.mode is { AnnouncesEveryWave: true })
+        {
+            m_waveWarning.m_waveCount.text = $"{wave}";
+            m_waveWarning.visible = true;
+            m_waveWarning.m_start.Play(() => m_waveWarning.visible = false);
+        }
+        else
+        {
+            m_warning.visible = true;
+            m_warning.m_start.Play(() => m_warning.visible = false);
+            m_warning.m_roll.Play();
+        }
         if (isLast) SoundManager.inst.Play(_eSoundLayer.Effect, "sfx_boss");
     }
 
     /// <summary>Adds a blow to the damage of the present skill.</summary>
     public void AddHurt(float damage)
     {
-        if (allHurt == 0)
-        {
-            m_allHurts.visible = true;
-            m_allHurts.m_End.Stop(setToComplete: false);
-            m_allHurts.m_Show.Play();
-        }
-        float from = allHurt;
+        if (!isAllHurt) m_allHurts.ShowTotal();
         allHurt += damage;
-        counting?.Kill();
-        counting = Tween.Run(from, allHurt, .3, ShowHurt);
+        m_allHurts.ToValue(allHurt);
     }
 
     /// <summary>The skill is over: its damage is read once more, and the next one begins anew.</summary>
     public void EndHurts()
     {
-        if (allHurt == 0) return;
-        counting?.Kill();
-        ShowHurt(allHurt);
+        if (!isAllHurt) return;
+        m_allHurts.SetValue(WordStatus.AllHurt, allHurt, static total => total.visible = false);
         allHurt = 0;
-        m_allHurts.m_End.Play(() => m_allHurts.visible = allHurt > 0);
     }
 
     /// <summary>The portrait of an ultimate.</summary>
@@ -169,12 +170,12 @@ public partial class BattleUI
         if (!IsDoubleTap) BattleControl.Inst.Skip();
     }
 
+    private static void OnPhantomClick() => UIMgr.Ins.openDialog<PhantomStatusUI>();
+
     /// <summary>These buttons appear where the one that starts the fight has been; the second half of a double tap isn't meant for them.</summary>
     private bool IsDoubleTap => DoubleTap.Hits(this);
 
     private void ShowSpeed() => m_speed.selectedPage = BattleControl.TimeScale > 1 ? "1.5" : "1";
-
-    private void ShowHurt(float damage) => m_allHurts.m_value.text = $"{MathF.Round(damage):0}";
 
     /// <summary>Global parameter 141 says for each mode whether its fights may be skipped.</summary>
     private static bool MaySkip => UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.BattleSkip)

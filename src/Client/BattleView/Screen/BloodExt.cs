@@ -15,11 +15,10 @@ public partial class BloodExt
     // From farther away, as while the line-up is arranged, bars are smaller, or neighbours would cover each other.
     private const float FullSizeWithin = 92, Smallest = .75f;
 
-    private sealed class Pools
+    private sealed class Shared
     {
-        public readonly Stack<BloodExt> Bars = [];
-        public readonly Stack<InjuryFiguresExt> Numbers = [];
-        public readonly Stack<BuffShow> Labels = [];
+        public readonly Stack<BloodExt> bloodPool = [];
+
         /// <summary>Offsets of numbers have their own, so that no fight depends on who watches it.</summary>
         public readonly Dice Dice = new(1);
     }
@@ -29,20 +28,20 @@ public partial class BloodExt
     private FieldRole? role;
     private Tween? tweener;
 
-    private static Pools Kept => GameContext.Current.Get<Pools>();
+    private static Shared Kept => GameContext.Current.Get<Shared>();
 
-    public static BloodExt Create() => Kept.Bars.TryPop(out var bar) ? bar : UiFactory.Current.Create<BloodExt>(URL);
+    public static BloodExt Create() => Kept.bloodPool.TryPop(out var bar) ? bar : UiFactory.Current.Create<BloodExt>(URL);
 
     public void Init(FieldRole role)
     {
         this.role = role;
         alpha = 1;
         m_Status.selectedPage = role.side == TeamSide.OwnSide ? "own" : "enemy";
-        m_race.param = $"{role.build.Camp}";
+        m_Race.selectedIndex = role.build.Camp;
+        SetColor(true);
         m_level.text = $"{role.build.Level}";
-        float full = role.build.Stats[PropType.MaxHp];
         m_bar.trails = false;
-        ShowHp(role.build.Hp ?? full, full);
+        UpdateHp();
         m_bar.trails = true;
     }
 
@@ -50,25 +49,29 @@ public partial class BloodExt
     {
         tweener?.Kill();
         role = null;
-        foreach (var figure in injuryFigures.ToArray()) figure.End();
-        foreach (var label in buffShows.ToArray()) label.End();
+        foreach (var figure in injuryFigures.ToArray()) figure.OnFinish();
+        foreach (var label in buffShows.ToArray()) label.OnFinish();
         RemoveFromParent();
-        Kept.Bars.Push(this);
-    }
-
-    public void ShowHp(float hp, float maxHp)
-    {
-        m_bar.max = 1;
-        m_bar.value = hp > 0 ? Hidden + (1 - Hidden) * MathF.Min(1, hp / maxHp) : 0;
+        Kept.bloodPool.Push(this);
     }
 
     /// <summary>In the dark, only the bars of those who take part are bright.</summary>
-    public void SetColor(bool isTop)
+    public void SetColor(bool isTop) => m_Color.selectedPage = isTop ? "White" : "Black";
+
+    public override void OnUpdate()
     {
-        if (role is { isDead: false }) alpha = isTop ? 1 : .35f;
+        UpdateHp();
+        UpdatePos();
     }
 
-    public override void OnUpdate() => UpdatePos();
+    /// <summary>Read anew in every frame, because buffs change the full health without any blow.</summary>
+    private void UpdateHp()
+    {
+        if (role == null) return;
+        float full = role.prop?[PropType.MaxHp] ?? role.build.Stats[PropType.MaxHp];
+        float hp = role.prop?[PropType.Hp] ?? role.build.Hp ?? full;
+        m_bar.value = hp > 0 ? Hidden + (1 - Hidden) * MathF.Min(1, hp / full) : 0;
+    }
 
     public void UpdatePos()
     {
@@ -93,32 +96,36 @@ public partial class BloodExt
     public void OnDoFigure(WordStatus status, float value)
     {
         if (parent == null || BattleControl.battleUIExt is not { } screen) return;
-        var figure = Kept.Numbers.TryPop(out var idle) ? idle : UiFactory.Current.Create<InjuryFiguresExt>(InjuryFiguresExt.URL);
+        var figure = InjuryFiguresExt.figurePool;
         screen.m_figureBox.AddChild(figure);
         float middle = Math.Clamp(x + width / 2 + Kept.Dice.Range(-20, 20), HalfNumber, GameScreen.Current.Width - HalfNumber);
         figure.SetXY(middle - figure.width / 2, y - injuryFigures.Count * NumberStep - NumberAbove);
         injuryFigures.Add(figure);
-        figure.SetValue(status, value, () =>
-        {
-            injuryFigures.Remove(figure);
-            figure.RemoveFromParent();
-            Kept.Numbers.Push(figure);
-        });
+        figure.SetValue(status, value, OnRemoveFigure);
+    }
+
+    private void OnRemoveFigure(InjuryFiguresExt figure)
+    {
+        injuryFigures.Remove(figure);
+        figure.RemoveFromParent();
+        InjuryFiguresExt.figurePool = figure;
     }
 
     public void OnDoBuffShow(BuffInfo buff)
     {
         if (buff.notice.Length == 0 || buff.icon.Length == 0 || parent == null || BattleControl.battleUIExt is not { } screen) return;
-        var label = Kept.Labels.TryPop(out var idle) ? idle : UiFactory.Current.Create<BuffShow>(BuffShow.URL);
+        var label = BuffShow.buffShowPool;
         screen.m_figureBox.AddChild(label);
         label.SetXY(x + width / 2 - label.width / 2, y + 100 - buffShows.Count * LabelStep);
         buffShows.Add(label);
-        label.Init(buff, () =>
-        {
-            buffShows.Remove(label);
-            label.RemoveFromParent();
-            Kept.Labels.Push(label);
-        });
+        label.Init(buff, OnRemoveBuffShow);
+    }
+
+    private void OnRemoveBuffShow(BuffShow label)
+    {
+        buffShows.Remove(label);
+        label.RemoveFromParent();
+        BuffShow.buffShowPool = label;
     }
 
     private void Fade(float to)
@@ -126,59 +133,5 @@ public partial class BloodExt
         tweener?.Kill();
         alpha = 1 - to;
         tweener = TweenFade(to, .3);
-    }
-}
-
-/// <summary>A number or a word over a fighter.</summary>
-public partial class InjuryFiguresExt
-{
-    private Action? onFinish;
-
-    public void SetValue(WordStatus status, float value, Action onFinish)
-    {
-        this.onFinish = onFinish;
-        m_WordStatus.selectedIndex = (int)status;
-        string number = MathF.Round(MathF.Abs(value)).ToString("0", System.Globalization.CultureInfo.InvariantCulture);
-        m_value.text = status switch
-        {
-            WordStatus.Treat or WordStatus.TreatCrt => "+" + number,
-            WordStatus.Def => "抵抗",
-            WordStatus.Avd => "闪避",
-            WordStatus.Immune => "免疫",
-            _ => number,
-        };
-        m_body.alpha = 1;
-        m_body.SetXY(0, 0);
-        (status switch { WordStatus.HurtCrt => m_HurtCrt, WordStatus.Hurt => m_Hurt, _ => m_Treat }).Play(End);
-    }
-
-    public void End()
-    {
-        var finished = onFinish;
-        onFinish = null;
-        foreach (var transition in Transitions) transition.Stop();
-        finished?.Invoke();
-    }
-}
-
-/// <summary>The icon and a short word of a buff that somebody has got.</summary>
-public partial class BuffShow
-{
-    private Action? onFinish;
-
-    public void Init(BuffInfo buff, Action onFinish)
-    {
-        this.onFinish = onFinish;
-        m_icon.icon = buff.icon;
-        m_title.text = buff.notice;
-        m_show.Play(End);
-    }
-
-    public void End()
-    {
-        var finished = onFinish;
-        onFinish = null;
-        m_show.Stop();
-        finished?.Invoke();
     }
 }

@@ -5,22 +5,24 @@ namespace Main;
 /// <summary>The health bar of a world boss.</summary>
 public partial class BossBattleName
 {
-    private BattleProperties? boss;
+    private BattleProperties? bossProperties;
 
     public void Init(BattleProperties boss)
     {
-        this.boss = boss;
+        bossProperties = boss;
         m_head.url = boss.build.Info?.cfg.icon ?? "";
         m_nameIcon.text = boss.Name;
         m_bossLv.text = $"Lv {boss.level}";
         m_hpProgress.trails = true;
-        OnUpdate();
+        OnUpdateHp();
     }
 
-    public override void OnUpdate()
+    public override void OnUpdate() => OnUpdateHp();
+
+    private void OnUpdateHp()
     {
-        if (boss == null) return;
-        (m_hpProgress.max, m_hpProgress.value) = (boss[PropType.MaxHp], boss.isDead ? 0 : boss.prop[PropType.Hp]);
-        m_hpValue.text = $"{UsefulStuff.ToUnit((long)m_hpProgress.value)} / {UsefulStuff.ToUnit((long)m_hpProgress.max)}";
+        if (bossProperties is not { } boss) return;
+        (m_hpProgress.max, m_hpProgress.value) = (boss[PropType.MaxHp], boss.prop[PropType.Hp]);
+        m_hpValue.text = $"{(long)m_hpProgress.value}/{(long)m_hpProgress.max}";
     }
 }

@@ -52,7 +52,8 @@ public partial class BuffHeroListExt
     {
         this.fighter = fighter;
         m_status.selectedPage = fighter.side == TeamSide.OwnSide ? "Own" : "Other";
-        m_heroCard.Init(fighter, isActing: false);
+        m_buffList.align = m_debuffList.align = fighter.side == TeamSide.OwnSide ? 0 : 1;
+        m_heroCard.init(fighter.build.HeroId, fighter.level, fighter.build.Star);
         m_heroName.text = fighter.Name;
         shown = [];
         RefreshBuff();
@@ -106,25 +107,38 @@ public partial class BuffIconNodeExt
 
     private void OnClick()
     {
-        if (node != null) BattleControl.battleUIExt?.ExplainBuff(node);
+        if (node != null) BattleControl.battleUIExt?.ExplainBuff(node, LocalToGlobal(new(width / 2, height)));
     }
 }
 
+/// <summary>What a buff does, as it was at the tap.</summary>
 public partial class BuffInfoNodeExt
 {
     public override void onStart()
     {
         base.onStart();
-        m_closeButton.onClick.Add(Dispose);
+        m_closeButton.onClick.Add(DoClose);
     }
 
-    public void Init(BuffNode node)
+    /// <param name="point">On the canvas, below the buff's icon.</param>
+    public void Init(BuffNode node, Vector2 point)
     {
         var buff = node.buffInfo;
+        var place = GlobalToLocal(point);
+        m_anchor.SetXY(place.X, Math.Min(place.Y, height - m_view.height - m_view.y));
+        m_Side.selectedIndex = (int)node.carrier.side;
         m_picture.icon = buff.icon;
         m_buffNode.text = buff.name;
-        m_buffOverly.text = $"×{node.overlayCount}";
+        m_buffOverly.text = $"*{node.overlayCount}";
         m_buffDescribe.text = buff.des;
-        if (BuffIconNodeExt.RoundsLeft(node) is { } rounds) m_invalidProp.text = $"{rounds}回合后失效";
+        int? rounds = BuffIconNodeExt.RoundsLeft(node);
+        m_invalidProp.greyed = rounds == null;
+        if (rounds != null) m_invalidProp.text = $"{rounds}回合后失效";
+    }
+
+    private void DoClose()
+    {
+        touchable = false;
+        m_end.Play(Dispose);
     }
 }

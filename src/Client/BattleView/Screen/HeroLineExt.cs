@@ -7,8 +7,15 @@ public partial class HeroLineExt
 {
     private IReadOnlyList<BattleProperties> actors = [];
 
+    public void StartBattle()
+    {
+        m_refreshList.Stop();
+        m_start.Play();
+        m_enterList.Play();
+    }
+
     /// <summary>A round has begun. The list is the fight's own.</summary>
-    public void ShowOrder(IReadOnlyList<BattleProperties> order)
+    public void ChangeHeroList(IReadOnlyList<BattleProperties> order)
     {
         actors = order;
         ChangeSelected(0);
@@ -21,9 +28,11 @@ public partial class HeroLineExt
         m_acting.Init(actors[index], isActing: true);
         // Who has had his turn stands behind the others: he comes again in the next round.
         BattleProperties[] next = [.. actors.Skip(index + 1), .. actors.Take(index)];
-        m_heroList.Show<HeroShowButtonExt, BattleProperties>(next, static (head, fighter) => head.Init(fighter, isActing: false));
+        m_heroList.Show<HeroShowButtonExt, BattleProperties>(next, OnListRender);
         m_refreshList.Play();
     }
+
+    private static void OnListRender(HeroShowButtonExt head, BattleProperties fighter) => head.Init(fighter, isActing: false);
 }
 
 public partial class HeroShowButtonExt

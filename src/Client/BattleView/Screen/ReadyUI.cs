@@ -25,15 +25,22 @@ public partial class ReadyUI
     /// <summary>The only camp that may fight; 0 for all.</summary>
     private int Camp => m_battleStage >= E_BATTLE_STAGE.Phantom_Camp1 ? m_battleStage - E_BATTLE_STAGE.Phantom_Camp1 + 1 : 0;
 
+    private bool isEmptyForm => selectUids.All(static uid => uid.Length == 0);
+    private bool isFullForm => !selectUids.Contains("");
+
+    /// <summary>The player has heroes enough, and the first stages, in which nobody is asked, lie behind him.</summary>
+    private static bool CouldFillForm => NetworkMgr.inst.m_httpRoleInfo!.Count >= FieldPlan.Positions
+        && UsefulStuff.toGlobalInt(HintStage) < (NetworkMgr.inst.m_HttpAfkCheck?.stageId ?? 0);
+
     public override void onStart()
     {
         base.onStart();
         m_fightBtn.onClick.Add(fightBtnOnClick);
         m_returnBtn.onClick.Add(returnBtnOnClick);
         m_okformBtn.onClick.Add(okformBtnOnClick);
-        m_raceStrongerBtn.onClick.Add(() => UIMgr.Ins.openDialog<RaceStrongerUI>());
+        m_raceStrongerBtn.onClick.Add(raceStrongerBtnOnClick);
         m_formSelect.m_formBtn.onClick.Add(m_beastSelect.closeLine);
-        m_beastSelect.m_beastSelectBtn.onClick.Add(ToggleBeasts);
+        m_beastSelect.m_beastSelectBtn.onClick.Add(beastSelectBtnOnClick);
         board = new(m_heroSelect.Picker, m_formSelect) { Touched = m_beastSelect.closeLine };
     }
 
@@ -102,11 +109,9 @@ public partial class ReadyUI
 
     private void fightBtnOnClick()
     {
-        int placed = selectUids.Count(static uid => uid.Length > 0);
         if (isStarting) return;
-        if (placed == 0) NetworkScreens.Ins.ShowToast("阵容不能为空");
-        else if (placed < selectUids.Length && UsefulStuff.toGlobalInt(HintStage) < (NetworkMgr.inst.m_HttpAfkCheck?.stageId ?? 0) && NetworkMgr.inst.m_httpRoleInfo!.Count > 4)
-            NetworkScreens.Ins.Confirm("上阵不足5人,是否开始战斗?", static () => { }, readyStart);
+        if (isEmptyForm) NetworkScreens.Ins.ShowToast("阵容不能为空");
+        else if (!isFullForm && CouldFillForm) NetworkScreens.Ins.Confirm("上阵不足5人,是否开始战斗?", static () => { }, readyStart);
         else readyStart();
     }
 
@@ -121,12 +126,14 @@ public partial class ReadyUI
         close();
     }
 
+    private static void raceStrongerBtnOnClick() => UIMgr.Ins.openDialog<RaceStrongerUI>();
+
     private void returnBtnOnClick()
     {
         if (!isStarting) StartMgr.inst.LeaveFight();
     }
 
-    private void ToggleBeasts()
+    private void beastSelectBtnOnClick()
     {
         if (m_beastSelect.isOpen) m_beastSelect.closeLine();
         else m_beastSelect.openLine();
