@@ -39,7 +39,7 @@ public sealed class TestBattleControl : SceneComponent
     public void ReadyStart()
     {
         var fight = Begin();
-        BattleControl.battleUIExt?.PlayBattle(fight).Forget();
+        BattleControl.battleUIExt?.StartBattle(fight).Forget();
     }
 
     public void OnSkillClick(TeamSide side, SkillInfo? skillInfo)
