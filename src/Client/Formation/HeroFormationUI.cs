@@ -41,7 +41,7 @@ public partial class HeroFormationUI
     public void onOpened(E_BATTLE_STAGE given)
     {
         PubUtils.OpenMaxDialog(this);
-        BattleCameraControl.ChangeStatus(BattleStatus.Ready);
+        BattleCameraControl.onChangeStatus(BattleStatus.Ready);
         board.Open();
         m_heroSelect.init();
         var mode = SyncedModes.Contains(given) ? given : Story;

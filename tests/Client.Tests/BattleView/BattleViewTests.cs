@@ -54,7 +54,7 @@ public sealed class BattleViewTests : IDisposable
     {
         Enter();
         var finger = new UiFinger(ms => host.Advance(ms));
-        Vector2 At(int seat) => Field.Eye.ToCanvas(Field.teams[0].seats[seat].Object.WorldPosition + new Vector3(0, .2f, 0));
+        Vector2 At(int seat) => Field.battleCameraControl.ToCanvas(Field.teams[0].seats[seat].Object.WorldPosition + new Vector3(0, .2f, 0));
         string[] before = host.Run(static () => Ready.selectUids.ToArray());
 
         host.Run(() => finger.Drag(At(0), At(4) - At(0), 400));
@@ -76,7 +76,7 @@ public sealed class BattleViewTests : IDisposable
         // A head that covers another hero's tile still belongs to its own hero.
         host.Run(static () => Ready.setFormID(3));
         string[] lined = host.Run(static () => Ready.selectUids.ToArray());
-        Vector2 Head(int seat) => Field.Eye.ToCanvas(Field.teams[0].seats[seat].role!.bloodPoint.WorldPosition) + new Vector2(0, 12);
+        Vector2 Head(int seat) => Field.battleCameraControl.ToCanvas(Field.teams[0].seats[seat].role!.bloodPoint.WorldPosition) + new Vector2(0, 12);
         host.Run(() => finger.Drag(Head(7), At(4) - At(7), 400));
         host.Advance(500);
         Assert.Equal((lined[3], lined[1]), host.Run(static () => (Ready.selectUids[1], Ready.selectUids[3])));

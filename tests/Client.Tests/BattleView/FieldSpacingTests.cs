@@ -34,7 +34,7 @@ public sealed class FieldSpacingTests : IDisposable
             foreach (var row in CfgMgr.inst.enemyCfg.cfgData)
             {
                 var wave = EnemyWaves.Of(CfgMgr.inst, $"{row.id}|0|1|1")[0];
-                Field.Place(TeamSide.OtherSide, wave.Seats, wave.Formation);
+                Field.CreateTeam(TeamSide.OtherSide, wave.Seats, wave.Formation);
                 Examine($"line-up {row.id}", TeamSide.OtherSide, BattleStatus.Ready);
                 Examine($"line-up {row.id}", TeamSide.OtherSide, BattleStatus.Battle);
             }
@@ -50,9 +50,9 @@ public sealed class FieldSpacingTests : IDisposable
             host.Run(() =>
             {
                 var heroes = NetworkMgr.inst.m_httpRoleInfo!.Select(static hero => FighterBuild.Of(new RoleInfo(hero, NetworkMgr.inst)));
-                Field.Place(TeamSide.OwnSide, LineUpOnField.ByPosition([.. heroes], formation).Seats, formation);
+                Field.CreateTeam(TeamSide.OwnSide, LineUpOnField.ByPosition([.. heroes], formation).Seats, formation);
                 Assert.All(Field.teams[0].seats, static seat => Assert.Equal(FieldPlan.Seat(true, seat.seatId), seat.Object.Position));
-                Field.teams[0].StepApart(Field.Eye, seconds: 1);
+                Field.teams[0].StepApart(Field.battleCameraControl, seconds: 1);
             });
             host.Advance(1500);
             host.Run(() => Examine($"formation {formation}", TeamSide.OwnSide, BattleStatus.Battle));
@@ -62,7 +62,7 @@ public sealed class FieldSpacingTests : IDisposable
 
     private void Examine(string what, TeamSide side, BattleStatus status)
     {
-        var view = Field.Eye.ViewIn(status);
+        var view = Field.battleCameraControl.ViewIn(status);
         var all = Field.teams[(int)side].Roles.Select(role => (role.build.Name, Seen: view.Of(role, role.seat.Object.Position))).ToArray();
         foreach (var (i, one) in all.Index())
         {

@@ -12,7 +12,7 @@ public sealed class HeroFormationScene : HouseScene<HeroFormationUI>
     private static string[] Stored(E_BATTLE_STAGE mode) => Net.getFormation((int)mode).Result.heros;
 
     private static Vector2 Seat(int position) =>
-        BattleControl.Inst.Eye.ToCanvas(BattleControl.Inst.teams[0].seats[Config.FieldPlan.formPool[Screen.selectFormId][position] - 1].Object.WorldPosition);
+        BattleControl.Inst.battleCameraControl.ToCanvas(BattleControl.Inst.teams[0].seats[Config.FieldPlan.formPool[Screen.selectFormId][position] - 1].Object.WorldPosition);
 
     protected override void Steps()
     {

@@ -24,9 +24,9 @@ public sealed class BattleCameraControl : SceneComponent
     public Camera Eye { get; private set; } = null!;
 
     /// <summary>Moves the eye of the present battlefield to where a phase is seen best.</summary>
-    public static void ChangeStatus(BattleStatus status) => GameContext.Current.Get<Instance>().Now?.OnChangeStatus(status);
+    public static void onChangeStatus(BattleStatus status) => GameContext.Current.Get<Instance>().Now?.OnChangeStatus(status);
 
-    public static void Shock(float level) => GameContext.Current.Get<Instance>().Now?.DoShock(level);
+    public static void onShock(float level) => GameContext.Current.Get<Instance>().Now?.DoShock(level);
 
     protected override void OnWake()
     {

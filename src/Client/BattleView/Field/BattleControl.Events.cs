@@ -15,7 +15,7 @@ public sealed partial class BattleControl
             case Ran run: Run(run); break;
             case Returned back: Return(back); break;
             // What somebody does by dying comes out of his fall: he doesn't get up for it.
-            case Acted act when Of(act.User) is { isDead: false } user: user.mod.playAnimation(act.Clip); break;
+            case Acted act when Of(act.User) is { isDead: false } user: user.roleModControl.playAnimation(act.Clip); break;
             case Darkened dark: ShowBlackMask(dark); break;
             case EffectShown effect: ShowEffects(effect); break;
             case Shot shot: Shoot(shot); break;
@@ -49,17 +49,17 @@ public sealed partial class BattleControl
         if (ended.Skill.Type != SkillType.Kill) return;
         battleUIExt?.HideDraw();
         foreach (var role in Roles) role.blood?.SetColor(true);
-        Eye.maskControl?.Off(OnKillFinish);
+        battleCameraControl.maskControl?.Off(OnKillFinish);
     }
 
     private void OnKillFinish()
     {
-        foreach (var role in Roles) role.skin.SetOrder(false);
+        foreach (var role in Roles) role.roleSkinControl.SetOrder(false);
     }
 
     private void ShowBlackMask(Darkened dark)
     {
-        Eye.maskControl?.On();
+        battleCameraControl.maskControl?.On();
         SoundManager.inst.Play(_eSoundLayer.Effect, "sfx_ultimate");
         if (dark.User.build.Info?.cfg.voice_skill.Split(':') is [.., { Length: > 0 } voice]) SoundManager.inst.Play(_eSoundLayer.Effect, voice);
         foreach (var role in Roles) Light(role, false, false);
@@ -69,7 +69,7 @@ public sealed partial class BattleControl
 
     private static void Light(FieldRole role, bool isTop, bool isBarBright)
     {
-        role.skin.SetOrder(isTop);
+        role.roleSkinControl.SetOrder(isTop);
         role.blood?.SetColor(isBarBright);
     }
 
@@ -77,7 +77,7 @@ public sealed partial class BattleControl
     {
         if (Of(run.User) is not { isDead: false } user || Of(run.Target) is not { } target) return;
         Vector3 from = user.Anchor.WorldPosition, to = teams[(int)target.side].getTargetPosition(target.seat, run.To);
-        user.mod.SetMove(run.Clip, () => CreateEffect(run.Skill.GetEffect(SkillEffectType.Front), user, null));
+        user.roleModControl.SetMove(run.Clip, () => CreateEffect(run.Skill.GetEffect(SkillEffectType.Front), user, null));
         Tween.KillAll(user.Anchor);
         TurnTo(user, Looking(to - from), .12);
         Tween.Run(0, 1, run.Ms / 1000.0, k => user.Anchor.WorldPosition = Vector3.Lerp(from, to, k)).With(Ease.SineInOut).On(user.Anchor)
@@ -88,10 +88,10 @@ public sealed partial class BattleControl
     {
         if (Of(back.User) is not { } user || user.isDead) return;
         Vector3 from = user.Anchor.WorldPosition, to = user.seat.Object.WorldPosition + new Vector3(0, .1f, 0);
-        user.mod.SetMove(back.Clip, () => CreateEffect(back.Skill.GetEffect(SkillEffectType.Back), user, null));
+        user.roleModControl.SetMove(back.Clip, () => CreateEffect(back.Skill.GetEffect(SkillEffectType.Back), user, null));
         Tween.KillAll(user.Anchor);
         Tween.Run(0, 1, back.Ms / 1000.0, k => user.Anchor.WorldPosition = Vector3.Lerp(from, to, k)).With(Ease.SineInOut).On(user.Anchor)
-            .Done(() => user.mod.playAnimation(ClipTimes.Wait));
+            .Done(() => user.roleModControl.playAnimation(ClipTimes.Wait));
         TurnTo(user, user.seat.RestTurn, back.Ms / 1000.0);
     }
 
@@ -110,7 +110,7 @@ public sealed partial class BattleControl
     private SceneObject GetRolePoint(FieldRole role, string point)
     {
         int number = PubUtils.ToInt(point);
-        return number < 100 ? role.mod.Point(number) : teams[(int)role.side].Point(number);
+        return number < 100 ? role.roleModControl.Point(number) : teams[(int)role.side].Point(number);
     }
 
     private void Shoot(Shot shot)
@@ -118,8 +118,8 @@ public sealed partial class BattleControl
         if (Of(shot.User) is not { } user || Of(shot.Target) is not { } target || shot.Bullet is not [{ Length: > 0 } from, .., { Length: > 0 } key]) return;
         if (FieldEffects.Ins.Show(key, effectBox, isHeld: true) is not { } bullet) return;
         bullet.Scale = user.roleObject.Scale;
-        var goal = shot.Bullet.Length > 2 ? GetRolePoint(target, shot.Bullet[1]) : target.mod.Point((int)BodyPoint.Chest);
-        (bullet.Get<BulletControl>() ?? bullet.Add<BulletControl>()).Fly(GetRolePoint(user, from).WorldPosition, goal.WorldPosition, shot.Ms / 1000.0);
+        var goal = shot.Bullet.Length > 2 ? GetRolePoint(target, shot.Bullet[1]) : target.roleModControl.Point((int)BodyPoint.Chest);
+        (bullet.Get<BulletControl>() ?? bullet.Add<BulletControl>()).CheckUseBezier(GetRolePoint(user, from).WorldPosition, goal.WorldPosition, shot.Ms / 1000.0);
     }
 
     private void ChangeHp(HpChanged change)
@@ -133,10 +133,10 @@ public sealed partial class BattleControl
     private void Strike(Struck struck)
     {
         if (Of(struck.Fighter) is not { } role) return;
-        role.skin.OnBeHit();
-        role.mod.OnBeAttack();
+        role.roleSkinControl.OnBeHit();
+        role.roleModControl.OnBeAttack();
         if (struck.Hurt != HurtType.Crt) return;
-        BattleCameraControl.Shock(.35f);
+        BattleCameraControl.onShock(.35f);
         SoundManager.inst.Play(_eSoundLayer.Effect, "sfx_crit");
     }
 
@@ -168,8 +168,8 @@ public sealed partial class BattleControl
     {
         GameClock.Current.TimeScale = TimeScale;
         Bind(fight!.teams[1], isNew: true);
-        teams[1].StepApart(Eye);
-        if (wave.Wave == fight.maxWave) BattleCameraControl.Shock(.6f);
+        teams[1].StepApart(battleCameraControl);
+        if (wave.Wave == fight.maxWave) BattleCameraControl.onShock(.6f);
     }
 
     private static void FaceTo(FieldRole user, FieldRole? target, double seconds)

@@ -11,7 +11,7 @@ public sealed partial class BattleControl
     private void ShowOutcome()
     {
         if (fight is not { } over) return;
-        Eye.maskControl?.Off();
+        battleCameraControl.maskControl?.Off();
         foreach (var flying in effectBox!.Children.ToArray()) flying.Destroy();
         Bind(over.teams[0], isNew: false);
         Bind(over.teams[1], isNew: false);
@@ -33,10 +33,10 @@ public sealed partial class BattleControl
         if (isOut || fight?.Result is not { } result) return;
         isOut = true;
         GameClock.Current.TimeScale = 1;
-        Eye.maskControl?.Off();
+        battleCameraControl.maskControl?.Off();
         battleUIExt?.PlayEnd();
         foreach (var role in Roles)
-            if (!role.isDead && role.side == result.Winner) role.mod.playAnimation("Victory");
+            if (!role.isDead && role.side == result.Winner) role.roleModControl.playAnimation("Victory");
         // Where only damage counts, nobody is defeated.
         bool isDefeat = mode is ChallengeBattle challenge ? challenge.IsWon(result) == false : !result.IsWin;
         SoundManager.inst.Play(_eSoundLayer.Effect, isDefeat ? "jingle_defeat" : "jingle_victory");

@@ -49,7 +49,7 @@ public sealed partial class BattleControl : SceneComponent
     /// <summary>Takes the seats that a finger moves, while a screen for the line-up is open.</summary>
     public LineUpBoard? lineUp;
 
-    public BattleCameraControl Eye { get; private set; } = null!;
+    public BattleCameraControl battleCameraControl { get; private set; } = null!;
     public Fight? fight { get; private set; }
     public BattleMode? mode { get; private set; }
 
@@ -59,7 +59,7 @@ public sealed partial class BattleControl : SceneComponent
     protected override void OnWake()
     {
         GameContext.Current.Get<Instance>().Now = this;
-        Eye = mainCamera!.Object.Get<BattleCameraControl>()!;
+        battleCameraControl = mainCamera!.Object.Get<BattleCameraControl>()!;
     }
 
     protected override void OnDestroyed()
@@ -83,11 +83,11 @@ public sealed partial class BattleControl : SceneComponent
     public void InitEnemyFormation()
     {
         mode = BattleModes.Ins[StartMgr.inst.stage];
-        if (mode.Enemies() is [var first, ..]) Place(TeamSide.OtherSide, first.Seats, first.Formation);
+        if (mode.Enemies() is [var first, ..]) CreateTeam(TeamSide.OtherSide, first.Seats, first.Formation);
     }
 
     /// <summary>Shows a line-up. Who stood there before stays without a new entrance.</summary>
-    public void Place(TeamSide side, IReadOnlyList<FighterBuild?> builds, int formation)
+    public void CreateTeam(TeamSide side, IReadOnlyList<FighterBuild?> builds, int formation)
     {
         var team = teams[(int)side];
         var before = team.Roles.Select(static role => Identity(role.build)).ToHashSet();
@@ -100,7 +100,7 @@ public sealed partial class BattleControl : SceneComponent
             else seat.Init(build, isNew: !before.Contains(Identity(build)));
         }
         // The player arranges his own on the grid.
-        if (side == TeamSide.OtherSide) team.StepApart(Eye);
+        if (side == TeamSide.OtherSide) team.StepApart(battleCameraControl);
     }
 
     /// <summary>Starts the fight with the own line-up that was arranged.</summary>
@@ -121,7 +121,7 @@ public sealed partial class BattleControl : SceneComponent
             foreach (var seat in team.seats) seat.OnFight();
         Bind(fight.teams[0], isNew: false);
         Bind(fight.teams[1], isNew: false);
-        foreach (var team in teams) team.StepApart(Eye, StepSeconds);
+        foreach (var team in teams) team.StepApart(battleCameraControl, StepSeconds);
         battleUIExt?.Init();
     }
 
@@ -147,7 +147,7 @@ public sealed partial class BattleControl : SceneComponent
         if (fight != null) fight.Happened -= OnHappened;
         fight = null;
         roles.Clear();
-        Eye.maskControl?.Off();
+        battleCameraControl.maskControl?.Off();
         foreach (var team in teams) team.Clear();
         foreach (var flying in effectBox!.Children.ToArray()) flying.Destroy();
     }

@@ -18,14 +18,14 @@ public sealed class BulletControl : SceneComponent
 
     private Vector3 start, end, p1, p2;
 
-    public void Fly(Vector3 from, Vector3 to, double seconds)
+    public void CheckUseBezier(Vector3 from, Vector3 to, double seconds)
     {
         (start, end) = (from, to);
         Object.WorldPosition = from;
         Object.LookAt(to);
         if (bulletType != BulletType.None) p1 = Object.ToWorld(Point(0) / Object.WorldScale);
         if (bulletType == BulletType.Three) p2 = Object.ToWorld(Point(1) / Object.WorldScale);
-        var flight = Tween.Run(0, 1, seconds, MoveTo).On(this);
+        var flight = Tween.Run(0, 1, seconds, MoveTo).With(Ease.Linear).On(this);
         // On the test bench it stays, to show where it has landed.
         if (!GameManager.isTest) flight.Done(Object.Destroy);
     }

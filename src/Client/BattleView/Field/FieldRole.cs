@@ -10,8 +10,8 @@ public sealed class FieldRole
 
     public readonly FighterBuild build;
     public readonly SceneObject roleObject;
-    public readonly RoleModControl mod;
-    public readonly RoleSkinControl skin;
+    public readonly RoleModControl roleModControl;
+    public readonly RoleSkinControl roleSkinControl;
 
     /// <summary>Over the head.</summary>
     public readonly SceneObject bloodPoint;
@@ -24,10 +24,10 @@ public sealed class FieldRole
         var row = build.Info?.cfg;
         roleObject = MakeModel(row?.mod ?? "", seat.RoleParent!);
         roleObject.Scale = new(row is { fight_sale: > 0 } ? row.fight_sale : 2.3f);
-        mod = roleObject.Get<RoleModControl>() ?? roleObject.Add<RoleModControl>();
-        skin = roleObject.Add<RoleSkinControl>();
-        skin.Init(mod.renderers);
-        mod.role = this;
+        roleModControl = roleObject.Get<RoleModControl>() ?? roleObject.Add<RoleModControl>();
+        roleSkinControl = roleObject.Add<RoleSkinControl>();
+        roleSkinControl.Init(roleModControl.renderers);
+        roleModControl.role = this;
         bloodPoint = roleObject.Find("Blood") ?? roleObject;
         if (BattleControl.battleUIExt is { } screen) blood = screen.CreateBlood(this);
     }
@@ -62,8 +62,8 @@ public sealed class FieldRole
         isDead = true;
         foreach (var shown in held.Values.SelectMany(static shown => shown)) shown.Destroy();
         held.Clear();
-        mod.OnDead();
-        skin.OnDead();
+        roleModControl.OnDead();
+        roleSkinControl.OnDead();
         blood?.OnDead();
         seat.shadow!.Active = false;
     }
@@ -71,8 +71,8 @@ public sealed class FieldRole
     public void Revive()
     {
         isDead = false;
-        mod.OnRevive();
-        skin.Reset();
+        roleModControl.OnRevive();
+        roleSkinControl.Reset();
         blood?.OnRevive();
         seat.shadow!.Active = true;
     }

@@ -45,7 +45,7 @@ public sealed class SeatControl : SceneComponent
         setRoleInfo();
         if (isNew)
         {
-            role.mod.playAnimation("Show");
+            role.roleModControl.playAnimation("Show");
             FieldEffects.Ins.Show("Eff_Fight", effect);
         }
         return role;

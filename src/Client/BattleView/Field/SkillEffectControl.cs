@@ -17,7 +17,7 @@ public sealed class SkillEffectControl : SceneComponent
 
     protected override void OnStart()
     {
-        foreach (int moment in ShockTime) Tween.Wait(moment / 1000.0, () => BattleCameraControl.Shock(ShockLevel)).On(this);
+        foreach (int moment in ShockTime) Tween.Wait(moment / 1000.0, () => BattleCameraControl.onShock(ShockLevel)).On(this);
         if (!IsHeld) Tween.Wait((aliveTime > 0 ? aliveTime : UsualLife) / 1000.0, Object.Destroy).On(this);
         SoundManager.inst.Play(_eSoundLayer.Effect, audioClip);
     }

@@ -24,16 +24,17 @@ public partial class BattleUI
 
     private void OnMouseMove(EventContext context)
     {
-        if (catchSeat?.role is not { } held || Hit(context.position, GroundLayer) is not { } ground) return;
+        if (catchSeat?.role is not { } held || CatchPoint(context.position) is not { } ground) return;
         if (!isDragging)
         {
             isDragging = true;
-            offset = held.Anchor.WorldPosition - ground.Point;
+            offset = held.Anchor.WorldPosition - ground;
             Tween.KillAll(held.Anchor);
         }
-        held.Anchor.WorldPosition = (ground.Point + offset) with { Y = .6f };
+        held.Anchor.WorldPosition = (ground + offset) with { Y = .6f };
         // Where he would stand counts, wherever on his body the finger holds him.
-        if (CatchTile(Field.Eye.ToCanvas(held.Anchor.WorldPosition with { Y = TileHeight })) is not { } over || over == settleSeat) return;
+        var feet = Field.battleCameraControl.ToCanvas(held.Anchor.WorldPosition with { Y = TileHeight });
+        if (CatchTile(feet) is not { } over || over == settleSeat) return;
         SendHome(settleSeat);
         settleSeat = over == catchSeat ? null : over;
         // Shows how the two would change places.
@@ -70,13 +71,16 @@ public partial class BattleUI
         return Field.teams[0].Roles.Where(IsTouched).MaxBy(static role => role.Anchor.WorldPosition.Z);
         bool IsTouched(FieldRole role)
         {
-            Vector2 feet = Field.Eye.ToCanvas(role.Anchor.WorldPosition), head = Field.Eye.ToCanvas(role.bloodPoint.WorldPosition);
+            var feet = Field.battleCameraControl.ToCanvas(role.Anchor.WorldPosition);
+            var head = Field.battleCameraControl.ToCanvas(role.bloodPoint.WorldPosition);
             return at.Y > head.Y && at.Y < feet.Y && MathF.Abs(at.X - feet.X) < (feet.Y - head.Y) * HalfWidth;
         }
     }
 
     private static SeatControl? CatchTile(Vector2 at) =>
         Hit(at, TileLayer)?.Object.Get<TeamGirdControl>()?.seatControl is { side: TeamSide.OwnSide } seat ? seat : null;
+
+    private static Vector3? CatchPoint(Vector2 at) => Hit(at, GroundLayer)?.Point;
 
     private static RayHit? Hit(Vector2 at, int layers) =>
         Colliders.Current.Cast(Field.mainCamera!.ScreenRay(new(at.X, GameScreen.Current.Height - at.Y)), layers);

@@ -76,7 +76,7 @@ public partial class BloodExt
     public void UpdatePos()
     {
         if (role is not { isDead: false }) return;
-        var (eye, point) = (BattleControl.Inst.Eye, role.bloodPoint.WorldPosition);
+        var (eye, point) = (BattleControl.Inst.battleCameraControl, role.bloodPoint.WorldPosition);
         var box = BoxAt(eye.ToCanvas(point), Vector3.Distance(eye.Object.WorldPosition, point));
         float size = box.Width / FullWidth;
         SetScale(size, size);

@@ -53,7 +53,7 @@ public sealed class LineUpBoard
 
     public void InitBattle()
     {
-        BattleControl.Inst.Place(TeamSide.OwnSide, Team().Seats, selectFormId);
+        BattleControl.Inst.CreateTeam(TeamSide.OwnSide, Team().Seats, selectFormId);
         Changed?.Invoke();
     }
 

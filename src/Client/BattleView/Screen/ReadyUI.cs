@@ -53,7 +53,7 @@ public partial class ReadyUI
         touchable = true;
         m_stageName.text = (mode as IBattleKey)?.Title ?? "";
         PubUtils.OpenMaxDialog(this);
-        BattleCameraControl.ChangeStatus(BattleStatus.Ready);
+        BattleCameraControl.onChangeStatus(BattleStatus.Ready);
         BattleControl.Inst.InitEnemyFormation();
         board.Open();
         m_beastSelect.init();
@@ -121,7 +121,7 @@ public partial class ReadyUI
         var team = Team();
         isStarting = true;
         touchable = false;
-        BattleCameraControl.ChangeStatus(BattleStatus.Battle);
+        BattleCameraControl.onChangeStatus(BattleStatus.Battle);
         BattleControl.Inst.ReadyStart(team, Dice.Global.Next());
         close();
     }

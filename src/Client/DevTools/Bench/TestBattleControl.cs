@@ -73,7 +73,7 @@ public sealed class TestBattleControl : SceneComponent
         if (field.fight == null)
         {
             field.teams[(int)side].Clear();
-            field.Place(side, lineUp.Seats, form);
+            field.CreateTeam(side, lineUp.Seats, form);
             return;
         }
         // A fight can't change its fighters, so the test goes on in a new one.
@@ -84,6 +84,7 @@ public sealed class TestBattleControl : SceneComponent
     private Fight Begin()
     {
         var fight = new Fight(new() { Tables = BattleTables.Current, Own = sides[0], Waves = [sides[1]], IsTest = true, MaxRound = 1 });
+        fight.StepLog = Log.Info;
         field.Begin(fight);
         return fight;
     }

@@ -17,6 +17,6 @@ public sealed class TestBench : IStartService
         field.Object.Add<TestBattleControl>().Create(field);
         UIMgr.Ins.OpenView<BattleUI>();
         field.init();
-        BattleCameraControl.ChangeStatus(BattleStatus.Battle);
+        BattleCameraControl.onChangeStatus(BattleStatus.Battle);
     }
 }
