@@ -105,7 +105,7 @@ public sealed class BattleCameraControl : SceneComponent
 /// <summary>Lies over the field while an ultimate is performed; whoever takes part stays bright.</summary>
 public sealed class BlackMaskControl : SceneComponent
 {
-    private const float Dark = .74f;
+    private const float Dark = .8f;
     private static readonly Vector3 Color = new(.07f, .03f, .15f);
 
     private Material? material;
