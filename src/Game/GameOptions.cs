@@ -15,7 +15,7 @@ public sealed record GameOptions
     /// <summary>The game's own server obeys the developer calls, and the log is written to the terminal.</summary>
     public bool Developer { get; init; }
 
-    /// <summary>A name that nobody has yet, and an account that begins with the tutorial.</summary>
+    /// <summary>Proposes a login name that nobody has yet.</summary>
     public bool NewPlayer { get; init; }
 
     /// <summary>A new account has five heroes and no guide.</summary>

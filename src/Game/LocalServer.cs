@@ -59,7 +59,7 @@ public sealed class LocalServer(GameOptions options, Action<string> log) : IDisp
         var settings = new ServerSettings
         {
             Port = address?.Port ?? 0, Data = Path.Combine(options.Folder, "world.db"), Inhabitants = options.Inhabitants,
-            Tutorial = options.NewPlayer && !options.NoTutorial, Seed = options.Seed, Ahead = Ahead,
+            Tutorial = !options.NoTutorial, Seed = options.Seed, Ahead = Ahead,
             Developers = options.Developer ? ["*"] : [], Log = log,
         };
         try

@@ -24,7 +24,7 @@ internal static partial class Bench
         string folder = Directory.CreateTempSubdirectory("toybox-frame").FullName;
         double best;
         var window = GameWindow.Unseen();
-        using (var program = new GameProgram(new() { Folder = folder, Inhabitants = 5 }, window))
+        using (var program = new GameProgram(new() { Folder = folder, Inhabitants = 5, NoTutorial = true }, window))
         {
             program.Until(() => UIMgr.Ins.isOpen<global::Main.LoginUI>(), 60_000, "the login screen");
             way(program);
@@ -126,7 +126,7 @@ internal static partial class Bench
     {
         string folder = Directory.CreateTempSubdirectory("toybox-hub").FullName;
         var window = GameWindow.Unseen();
-        using (var program = new GameProgram(new() { Folder = folder }, window))
+        using (var program = new GameProgram(new() { Folder = folder, NoTutorial = true }, window))
         {
             program.Until(static () => UIMgr.Ins.isOpen<global::Main.LoginUI>(), 60_000, "the login screen");
             program.Host.Run(static () => UIMgr.Ins.getView<global::Main.LoginUI>()!.m_startBtn.FireClick());

@@ -13,7 +13,7 @@ internal static class ServerAlone
         ./dev server [--port N] [--data FILE]    for this computer
             --address IP --certificate PFX [--certificate-password TEXT]    for others as well, over https
             --developer [NAME]                   lets this account, or all, use the developer calls
-            --new-player                         new accounts begin with the tutorial
+            --no-tutorial                        new accounts have five heroes and no guide
             --day-begins HH:MM                   when daily things start anew, on the clock of this computer
         """;
 
@@ -51,7 +51,7 @@ internal static class ServerAlone
 
     private static ServerSettings? Read(string[] words)
     {
-        var settings = new ServerSettings { Log = Console.Error.WriteLine };
+        var settings = new ServerSettings { Tutorial = true, Log = Console.Error.WriteLine };
         var left = new Queue<string>(words);
         bool Value([System.Diagnostics.CodeAnalysis.NotNullWhen(true)] out string? value) => left.TryDequeue(out value);
         while (left.TryDequeue(out string? word))
@@ -62,7 +62,7 @@ internal static class ServerAlone
                 case "--address" when Value(out var address): settings = settings with { Address = address }; break;
                 case "--certificate" when Value(out var file): settings = settings with { Certificate = file }; break;
                 case "--certificate-password" when Value(out var password): settings = settings with { CertificatePassword = password }; break;
-                case "--new-player": settings = settings with { Tutorial = true }; break;
+                case "--no-tutorial": settings = settings with { Tutorial = false }; break;
                 case "--developer":
                     string name = left.TryPeek(out var next) && !next.StartsWith("--", StringComparison.Ordinal) ? left.Dequeue() : "*";
                     settings = settings with { Developers = [.. settings.Developers, name] };

@@ -15,8 +15,8 @@ public partial class AfkInfoUI
     public override void onStart()
     {
         m_rewardBtn.onClick.Add(rewardBtnOnClick);
-        m_closeBtn.onClick.Add(close);
-        m_block.onClick.Add(this.closeBeside);
+        m_closeBtn.onClick.Add(closeBtnOnClick);
+        m_block.onClick.Add(blockOnClick);
     }
 
     public override void onOpened()
@@ -25,6 +25,7 @@ public partial class AfkInfoUI
         ShowAll();
         refreshInfo().Forget("the idle rewards");
         ShowFight();
+        CheckGuide();
     }
 
     /// <summary>Meanwhile, on the meadow.</summary>
@@ -93,6 +94,16 @@ public partial class AfkInfoUI
         cell.m_count.text = $"{perMinute}";
     }
 
+    private void closeBtnOnClick()
+    {
+        if (!IsHeldByGuide) close();
+    }
+
+    private void blockOnClick()
+    {
+        if (!IsHeldByGuide) this.closeBeside();
+    }
+
     private async Task rewardBtnOnClick()
     {
         if (checkInfo.rewards.Length == 0) return;
@@ -105,7 +116,11 @@ public partial class AfkInfoUI
 
     private async Task doClaimAfkReward()
     {
-        if (await NetworkMgr.inst.ClaimAfkReward() == null) return;
+        if (await NetworkMgr.inst.ClaimAfkReward() == null)
+        {
+            GuideAfterFailure();
+            return;
+        }
         UIMgr.Ins.OpenView<AfkRewardUI>(view => view.onOpened(false));
         close();
         NetworkMgr.inst.RefreshAfk().Forget("the idle rewards");

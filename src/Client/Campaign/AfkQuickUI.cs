@@ -26,6 +26,7 @@ public partial class AfkQuickUI
         Show();
         // A new day may have begun since the last look.
         NetworkMgr.inst.Quietly(NetworkMgr.inst.RefreshAfk).Forget("the claims of today");
+        CheckGuide();
     }
 
     private void Show()

@@ -23,5 +23,6 @@ public partial class AfkRewardUI
         m_afkTimeText.text = AfkInfoUI.TimeText(seconds);
         m_itemList.Show<itemCell, HttpResultItem>(rewards, static (cell, line) => cell.init(line));
         m_playerExpLine.play(MapRewardUI.ExperienceIn(rewards));
+        OnGuide();
     }
 }

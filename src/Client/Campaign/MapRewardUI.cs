@@ -37,6 +37,7 @@ public partial class MapRewardUI
         if (isWon == true && m_ResultType == E_BATTLE_STAGE.Story) m_playeExpLine.play(ExperienceIn(outcome.rewards));
         EventMgr.Ins.On(E_HttpEvent.REFRESH_USERINFO, this, refresh);
         KeepTouchesAway().Forget();
+        CheckGuide();
     }
 
     public void refresh() => m_headIcon.m_userLvText.text = $"{NetworkMgr.inst.UserLv}";

@@ -58,6 +58,7 @@ public partial class MapUI
     /// <summary>The player has come to this page.</summary>
     public void InitCityTitle()
     {
+        CheckMeakGuide();
         ShowGlobe();
         ShowLimit();
         showAfkReward().Forget("the new yields");
@@ -87,6 +88,7 @@ public partial class MapUI
     {
         if (NetworkMgr.inst.m_HttpAfkCheck is not { } idle) return;
         FollowGlobe();
+        CheckGuideHand();
         int seconds = NetworkMgr.inst.checkAfkTime();
         float full = seconds / (float)Math.Max(1, idle.maxHangOnTime);
         m_afkBtn.m_afkTime.text = UsefulStuff.formatHMS(seconds);
@@ -130,12 +132,11 @@ public partial class MapUI
 
     private void HideYields() => m_rewardShow.visible = false;
 
-    /// <summary>What stands between the player and the fight, or the hand that points to it.</summary>
+    /// <summary>What stands between the player and the fight.</summary>
     private void ShowLimit()
     {
         m_needPlayerLv.text = $"{cfg.lv_limit}";
         m_limitRoot.visible = m_fightBtn.greyed = !IsOpenToPlayer;
-        m_hand.visible = IsOpenToPlayer && UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.StroyBattle);
     }
 
     private void fightBtnOnClick()

@@ -43,6 +43,7 @@ public partial class SearchAddUI
         m_isEnough.selectedPage = Points >= taskInfo.cost ? "YES" : "NO";
         m_reward.init(new rewardItem(taskInfo.reward));
         Show(selectedHeros ?? []);
+        CheckGuide();
     }
 
     private void Show(List<HttpRoleInfo> party)

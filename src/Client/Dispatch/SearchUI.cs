@@ -44,6 +44,7 @@ public partial class SearchUI
         PubUtils.openDialog(this, onClose: DoClose);
         EventMgr.Ins.On(E_SearchEvent.TASKS_REPLACED, this, Init);
         Init();
+        CheckGuide();
     }
 
     public override void OnUpdate()

@@ -44,6 +44,7 @@ public partial class ExploreMonster : IExploreDialog
             (cell.m_blood.max, cell.m_blood.value) = (enemy.hp, HpOf(enemy));
             cell.greyed = enemy.curHp == 0;
         });
+        CheckGuide();
     }
 
     public override void onOpened() => this.Grow();

@@ -122,6 +122,7 @@ public partial class ExploreUI
         UIMgr.Ins.CloseView<ExploreBuffSelect>();
         ShowFloors();
         OfferBlessing();
+        CheckGuide();
     }
 
     private void ShowFloors()

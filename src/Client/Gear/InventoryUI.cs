@@ -35,6 +35,7 @@ public partial class InventoryUI
         EventMgr.Ins.OnceAFrame(this, refreshItems, E_HttpEvent.REFRESH_ITEMS, E_HttpEvent.REFRESH_ALL_EQUIP, E_HttpEvent.REFRESH_ALL_RUNE);
         setItemList(E_Inventory_Tag.All);
         setTagList(E_Inventory_Tag.All);
+        CheckGuide();
     }
 
     public void refreshItems()

@@ -27,6 +27,7 @@ public partial class ItemManualUI
         m_withList.selectedIndex = hasList ? 1 : 0;
         m_listState.selectedIndex = ItemUse.IsShard(m_cfg) ? 1 : 0;
         if (hasList) setRewardList();
+        CheckGuide();
     }
 
     public void setBaseInfo() => ItemUse.Describe(curItemInfo, m_itemCell, m_itemName, m_itemCount, m_itemDesc, m_kind, m_grade);

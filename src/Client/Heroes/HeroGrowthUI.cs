@@ -47,6 +47,8 @@ public partial class HeroGrowthUI
         EventMgr.Ins.OnceAFrame(this, refreshRole, E_HttpEvent.REFRESH_ROLE_SINGLE, E_HttpEvent.REFRESH_ALL_ROLE, E_HttpEvent.REFRESH_RES, E_HttpEvent.REFRESH_ALL_ITEM);
         SwitchTo(index);
         Select(Page.Level);
+        GuideLevelUp();
+        GuideEquip();
     }
 
     public override void onClosed() => m_heroQua.destoryVfx();

@@ -67,7 +67,7 @@ public partial class StartUI
 
     public void blockOnTouchMove(EventContext context)
     {
-        if (curSceneID == 3 || touchID < 0 || isLockCamera || sm.cameraAni is not { } camera) return;
+        if (curSceneID == 3 || touchID < 0 || isLockCamera || Guide.IsLeading || sm.cameraAni is not { } camera) return;
         deltaX = context.x - startTouchPos.X;
         float time = oriAniTime + Along(deltaX) / WholeWay;
         if (time <= 0) return;

@@ -58,6 +58,7 @@ public partial class SummonResult
         ShowPrice();
         m_sumUp.Play();
         showListAni();
+        CheckGuide();
     }
 
     public override void onClosed()

@@ -57,6 +57,7 @@ public partial class SummonUI
         OnUpdate();
         m_enter.Play();
         playVfx().Forget("the sparks of the summon screen");
+        CheckGuide();
     }
 
     public override void onClosed() => sm.cancelSummon();
@@ -145,6 +146,7 @@ public partial class SummonUI
         // The results' buttons lie where these do.
         if (DoubleTap.Hits(this)) return;
         if (await sm.startSummon(count, isFree, curSummonType)) m_inState.selectedPage = "summoning";
+        else GuideAfterFailure();
     }
 
     private void skipBtnOnClick()

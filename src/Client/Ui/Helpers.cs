@@ -10,6 +10,10 @@ public static class TapsBeside
     {
         if (!DoubleTap.Hits(view)) view.close();
     }
+
+    /// <summary>The row that shows an entry of the list, while there is one.</summary>
+    public static UiObject? RowOrNull(this UiList list, int index) =>
+        index >= 0 && list.ItemIndexToChildIndex(index) is >= 0 and var child && child < list.numChildren ? list.GetChildAt(child) : null;
 }
 
 public static class ViewTimers

@@ -87,6 +87,15 @@ public sealed partial class UIMgr : IViewManager
 
     public bool isOpen<T>() where T : UiComponent => getView<T>() is { parent: not null, visible: true };
 
+    /// <summary>The open views that lie over the view of an element.</summary>
+    public IEnumerable<UiObject> ViewsOver(UiObject element)
+    {
+        var root = UiRoot.Ins;
+        while (element.parent is { } parent && parent != root) element = parent;
+        return root._children.Skip(root.GetChildIndex(element) + 1)
+            .Where(view => view is UiWindow || view is UiComponent { visible: true } component && UIPool.ContainsValue(component));
+    }
+
     /// <summary>False for a view that is closed for good, or is closing just now.</summary>
     private bool Close(UiComponent ui)
     {

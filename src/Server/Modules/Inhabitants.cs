@@ -44,7 +44,8 @@ public sealed class Inhabitants : Module
         {
             for (int attempt = 0; ; attempt++)
             {
-                string name = halves[dice.Range(0, halves.Count)].name1 + halves[dice.Range(0, halves.Count)].name2;
+                // The other way round than in the names that newcomers are offered, which so stay free.
+                string name = halves[dice.Range(0, halves.Count)].name2 + halves[dice.Range(0, halves.Count)].name1;
                 if (attempt > 100) name += names.Count;
                 if (names.Add(name)) return name;
             }

@@ -133,7 +133,7 @@ public sealed class StartTests : IDisposable
 
     private GameProgram Open(string? user = null)
     {
-        var opened = new GameProgram(new() { Folder = folder, Inhabitants = 5, User = user });
+        var opened = new GameProgram(new() { Folder = folder, Inhabitants = 5, User = user, NoTutorial = true });
         if (user == null) opened.Until(() => UIMgr.Ins.isOpen<LoginUI>(), 20_000, "the login screen");
         return opened;
     }

@@ -36,6 +36,8 @@ public sealed class PlayScript : IDisposable
         expect StartUI.m_level 1    an element says exactly this
         see 体力不足                 this can be read somewhere
         through GuidePlotUI ReadyUI taps what comes in between, as often as it comes, until the last one named is there
+        hand                        does what the guide asks for now: taps or drags what its hand shows, or taps away the
+                                    card, reward or dialogue that waits
         try RewardUI.m_okBtn        taps it if that is possible just now
         repeat 4 ... end            plays the lines between them so often; with an element and its text behind the number,
                                     at most so often, until it says that
@@ -62,7 +64,7 @@ public sealed class PlayScript : IDisposable
         options = new() { Folder = folder, Inhabitants = 20 };
     }
 
-    private GameProgram Program => program ??= open(options);
+    public GameProgram Program => program ??= open(options);
 
     /// <exception cref="PlayException">The first line that failed.</exception>
     public void Play(string text)
@@ -135,6 +137,7 @@ public sealed class PlayScript : IDisposable
             case "until": Await(first, second, LongestWait); break;
             case "expect": Await(first, second, Patience); break;
             case "try": Program.Host.Run(() => Try(first, finger)); break;
+            case "hand": Hand(finger); break;
             case "through": Through(rest.Split(' '), finger); break;
             case "gone": Patiently(LongestWait, () => !IsThere(first), () => $"{first} is still there."); break;
             case "see":
@@ -150,7 +153,7 @@ public sealed class PlayScript : IDisposable
             case "shot": Shoot(rest); break;
             case "restart":
                 // The new program would begin with the time of day, and the night would never have been.
-                options = options with { Ahead = Program.Server?.Ahead ?? TimeSpan.Zero };
+                options = options with { NewPlayer = false, Ahead = Program.Server?.Ahead ?? TimeSpan.Zero };
                 Program.Dispose();
                 program = null;
                 break;
@@ -238,6 +241,15 @@ public sealed class PlayScript : IDisposable
             foreach (string between in path[..^1]) Try(between, finger);
             return false;
         }, () => Reason(path[^1]));
+    }
+
+    private void Hand(UiFinger finger)
+    {
+        Action<UiFinger>? deed = null;
+        Patiently(LongestWait * 3, () => (deed = GuideFinger.Due()) != null, static () => $"No guide asks for anything. What can be read: {string.Join(" | ", UiEyes.Texts())}");
+        Program.Host.Run(() => deed!(finger));
+        // Whatever the deed brings up is there for the next line.
+        Program.Pass(1_500);
     }
 
     private static void Try(string path, UiFinger finger)

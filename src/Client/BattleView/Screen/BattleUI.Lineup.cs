@@ -49,6 +49,7 @@ public partial class BattleUI
         if (!dragged || from?.role == null) return;
         if (to is { isOpen: true } && Field.lineUp is { } lineUp)
         {
+            if (GuideManager.inst is { IsLeading: true } guide && guide.CheckForcedGuide(4, 3)) guide.CloseGuide();
             lineUp.ExchangeSeat(from, to);
             return;
         }
@@ -59,6 +60,7 @@ public partial class BattleUI
     /// <summary>A tap on a hero takes him out of the line-up.</summary>
     private void OnMouseClick(EventContext context)
     {
+        if (GuideManager.inst.isGuideForced) return;
         if (CatchRole(context.position) is { role: not null } seat) Field.lineUp?.Leave(seat);
     }
 

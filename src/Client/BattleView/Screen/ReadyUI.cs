@@ -61,6 +61,7 @@ public partial class ReadyUI
         refreshForm().Forget("the line-up");
         if (battleMode == E_BATTLE_STAGE.Story) TrakMgr.inst.traceEvent("war_ready_ui", $"{NetworkMgr.inst.m_HttpAfkCheck?.stageId}");
         (mode as ChallengeBattle)?.OnReady();
+        CheckGuide();
     }
 
     public override void onClosed()

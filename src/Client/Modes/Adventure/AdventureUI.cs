@@ -25,7 +25,11 @@ public partial class AdventureUI
         foreach (var tile in m_list._children.OfType<AdventureNode>()) tile.Init(modes.Single(mode => mode.Feature == tile.Feature));
     }
 
-    public override void onOpened() => PubUtils.OpenMaxDialog(this);
+    public override void onOpened()
+    {
+        PubUtils.OpenMaxDialog(this);
+        CheckGuide();
+    }
 
     private void OnBackdropClick()
     {

@@ -44,6 +44,7 @@ public partial class BossUI
         Service.onRefreshBoss.On(this, _ => RefreshBossInfo());
         this.Every(PollMs, GetHttpBossInfo);
         Select(boss);
+        CheckGuide();
     }
 
     public override void OnUpdate()

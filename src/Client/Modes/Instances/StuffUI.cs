@@ -47,6 +47,7 @@ public partial class StuffUI
         Service.onStuffRefreshList.On(this, RefreshStuffList);
         m_playerCE.text = $"{NetworkMgr.inst.UserCE}";
         OnChoseIndex((int)page - 1, isAnimated: false);
+        CheckGuide();
     }
 
     private void OnChoseIndex(int index, bool isAnimated)

@@ -45,6 +45,7 @@ public partial class TowerUI
         // A report whose answer was lost shows here when the connection is back.
         Service.onRefresh.On(this, ShowFloor);
         ShowFloor();
+        CheckGuide();
     }
 
     public override void onClosed()

@@ -1,0 +1,56 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>The shade of the guide, with its hole.</summary>
+public partial class GuideUIMask
+{
+    private const float SquareMargin = 100;
+
+    public void DrawCircle(float range, float x, float y) => Draw(GraphShape.Ellipse, new(range), new(x, y));
+
+    /// <summary>A hole around the two ends of a drag.</summary>
+    public void DrawSquare(Vector2[] points) =>
+        Draw(GraphShape.Rect, Vector2.Abs(points[0] - points[1]) + new Vector2(2 * SquareMargin), (points[0] + points[1]) / 2);
+
+    public bool IsInHole(Vector2 at) => Vector2.Distance(at, m_maskNode.xy) <= m_maskNode.width / 2;
+
+    private void Draw(GraphShape shape, Vector2 extent, Vector2 centre)
+    {
+        if (m_maskNode.shape != shape) m_maskNode.shape = shape;
+        m_maskNode.size = extent;
+        m_maskNode.xy = centre;
+    }
+}
+
+/// <summary>The hand that shows a drag, again and again.</summary>
+public partial class GuideHand2
+{
+    private const double MoveSeconds = 1, RestSeconds = .2;
+
+    private Tween? sequence;
+
+    public void DoMove(Vector2[] points)
+    {
+        ClearSequence();
+        xy = points[0];
+        sequence = TweenMove(points[1], MoveSeconds).With(Ease.QuadOut).Done(Rest);
+
+        void Rest() => sequence = Tween.Run(0, 1, RestSeconds, static _ => { }).Done(() => DoMove(points));
+    }
+
+    public void ClearSequence()
+    {
+        sequence?.Kill();
+        sequence = null;
+    }
+}
+
+public partial class GuideTips
+{
+    private const int Speaker = 30001;
+
+    public override void onStart() => onAddedToStage.Add(ShowSpeaker);
+
+    private void ShowSpeaker() => m_speaker.url = UsefulStuff.toKitUrl(UsefulStuff.toRoleCfg(Speaker).pic + "_draw");
+}

@@ -1,0 +1,179 @@
+using SkiaSharp;
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>
+/// The overlay of a guide's step: a shade with a hole, a hand and a tip. The hole follows its target. While a reward or a
+/// question lies over the target, the overlay steps aside.
+/// </summary>
+public partial class GuideUI
+{
+    private const int AboveScreens = 110_000;
+    private const float WidestHole = 160, HoleMargin = 100, WidestRing = 280, HandReach = 120, TipGap = 110, TipMargin = 200;
+
+    /// <summary>Longer than any flight of the camera.</summary>
+    private const double LostSeconds = 5;
+
+    public GuideInfo? guideInfo;
+
+    private bool hasHand, isProbing, isInReach;
+    private double reachedAt;
+
+    /// <summary>The step can be done now.</summary>
+    public bool IsWaiting => guideInfo != null && visible && isInReach && !m_touchMask.touchable;
+
+    public override void onStart()
+    {
+        sortingOrder = AboveScreens;
+        needCache = true;
+        m_maskNode.onClick.Add(OnTouchMaskClick);
+    }
+
+    public void ShowGuide(GuideInfo info, bool isHand)
+    {
+        if (info.type == GuideType.None) return;
+        (guideInfo, hasHand, reachedAt) = (info, isHand, GameClock.Current.RealTime);
+        m_eventStatus.selectedPage = $"{info.type}";
+        m_isForced.selectedPage = info.isForced ? "YES" : "NO";
+        m_tipStatus.selectedPage = $"{(info.message.Length == 0 ? GuideTipStatus.None : info.tipStatus)}";
+        m_tips.m_title.text = info.message;
+        info.button?.onTouchBegin.Add(HoldStill);
+        info.button?.onWheel.Add(HoldStill);
+        if (info.type == GuideType.Move) CreateMoveGuide(info.movePosition);
+        Appear();
+        OnUpdate();
+    }
+
+    public void CloseGuide()
+    {
+        Forget();
+        // Other screens aren't told: nothing has changed for them.
+        UIMgr.Ins.CloseView<GuideUI>();
+    }
+
+    /// <summary>A jump closes every view, also this one.</summary>
+    public override void onClosed() => guideInfo?.onLost?.Invoke();
+
+    public override void OnUpdate()
+    {
+        if (guideInfo is not { type: GuideType.Click, button: var target } info) return;
+        double now = GameClock.Current.RealTime;
+        bool isCovered = target is { onStage: true } && UIMgr.Ins.ViewsOver(target).Any(static view => view is not (GuideUI or ConnectingUI));
+        if (!visible && !isCovered) Appear();
+        visible = !isCovered;
+
+        bool isSeen = target != null && UiEyes.Sees(target);
+        m_hand.visible = isSeen && hasHand;
+        if (isSeen) PointAt(target!, info);
+        else m_maskNode.DrawCircle(0, 0, 0);
+        isInReach = isSeen && Reaches(CentreOf(target!));
+        // A list that fills its rows again replaces their handlers.
+        if (info.onTouchClick != null) target?.onClick.Add(info.onTouchClick);
+
+        if (isInReach || isCovered || UiRoot.Ins.isBlocked || UIMgr.Ins.isOpen<ConnectingUI>()) reachedAt = now;
+        else if (now - reachedAt > LostSeconds) info.onLost?.Invoke();
+    }
+
+    /// <summary>The hole may show a part of the target's neighbours, but only the target is touched through it.</summary>
+    protected override UiObject? HitTest(SKPoint at)
+    {
+        if (isProbing) return null;
+        if (base.HitTest(at) is { } hit) return hit;
+        return guideInfo is { type: GuideType.Click, isForced: true } && !Reaches(new(at.X, at.Y)) ? m_maskNode : null;
+    }
+
+    private static Vector2 CentreOf(UiObject target) => new(target.GlobalBox.MidX, target.GlobalBox.MidY);
+
+    /// <summary>Keeps a list from scrolling its row out of the hole.</summary>
+    private static void HoldStill(EventContext context) => context.PreventDefault();
+
+    private void Forget()
+    {
+        m_hand2.ClearSequence();
+        if (guideInfo is { button: { } target } info)
+        {
+            if (info.onTouchClick != null) target.onClick.Remove(info.onTouchClick);
+            target.onTouchBegin.Remove(HoldStill);
+            target.onWheel.Remove(HoldStill);
+        }
+        guideInfo = null;
+    }
+
+    /// <summary>Takes no touch until the shade is there, which outlasts the second half of a double tap.</summary>
+    private void Appear()
+    {
+        visible = true;
+        m_maskNode.m_show.Stop(false);
+        m_touchMask.touchable = guideInfo!.isForced;
+        if (guideInfo.isForced) m_maskNode.m_show.Play(() => m_touchMask.touchable = false);
+        m_tips.m_show.Play();
+    }
+
+    private void CreateMoveGuide(Vector2[] way)
+    {
+        isInReach = true;
+        m_maskNode.DrawSquare(way);
+        m_hand2.DoMove(way);
+        PlaceTip();
+    }
+
+    private void PointAt(UiObject target, GuideInfo info)
+    {
+        var centre = Vector2.Round(CentreOf(target));
+        float hole = Math.Min(WidestHole, (int)target.width + HoleMargin), ring = hole / WidestHole * WidestRing;
+        if (m_maskNode.m_maskNode.xy == centre && m_maskNode.m_maskNode.size == new Vector2(hole) && m_hand.data == (object)info) return;
+        m_maskNode.DrawCircle(hole, centre.X, centre.Y);
+        m_handStatus.selectedPage = $"{OnCanvas(info.handStatus, centre)}";
+        m_hand.data = info;
+        m_hand.xy = centre;
+        m_hand.m_circle.size = new(ring);
+        m_hand.m_circle.xy = (m_hand.size - m_hand.m_circle.size) / 2;
+        PlaceTip();
+    }
+
+    /// <summary>At an edge the hand changes to the side where it can be seen.</summary>
+    private GuideHandStatus OnCanvas(GuideHandStatus wanted, Vector2 at)
+    {
+        const int Heights = 3, Up = 0, Down = 2;
+        var (side, level) = Math.DivRem((int)wanted, Heights);
+        if (at.X < HandReach) side = 0;
+        if (at.X > width - HandReach) side = 1;
+        if (at.Y < HandReach) level = Down;
+        if (at.Y > height - HandReach) level = Up;
+        return (GuideHandStatus)(side * Heights + level);
+    }
+
+    /// <summary>Where the step wants it, but clear of the hole and the hand.</summary>
+    private void PlaceTip()
+    {
+        float top = guideInfo!.tipStatus switch
+        {
+            GuideTipStatus.Top => TipMargin,
+            GuideTipStatus.Bottom => height - TipMargin - m_tips.height,
+            _ => (height - m_tips.height) / 2,
+        };
+        var hole = m_maskNode.m_maskNode.GlobalBox;
+        float above = hole.Top - TipGap - m_tips.height, below = hole.Bottom + TipGap;
+        if (top > above && top < below) top = hole.MidY > height / 2 ? above : below;
+        m_tips.y = top;
+    }
+
+    /// <summary>Whether a touch there would come to the target if the overlay were away.</summary>
+    private bool Reaches(Vector2 at)
+    {
+        isProbing = true;
+        var hit = UiStage.Current.HitTest(at);
+        isProbing = false;
+        while (hit != null && hit != guideInfo!.button) hit = hit.parent;
+        return hit != null;
+    }
+
+    private void OnTouchMaskClick(EventContext context)
+    {
+        if (guideInfo is not { } info) return;
+        if (info.isArbitClick) info.onTouchClick?.Invoke();
+        // Whoever taps into the hole means the target, like the house under its label.
+        else if (isInReach && m_maskNode.IsInHole(context.position)) info.button?.FireClick();
+    }
+}

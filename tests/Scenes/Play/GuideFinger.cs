@@ -1,0 +1,46 @@
+using Main;
+using Toybox.Client;
+using Toybox.UiKit;
+
+namespace Toybox.Tests;
+
+/// <summary>A player who reads nothing: he does what the guide's hand shows, and taps away whatever waits for a tap.</summary>
+public static class GuideFinger
+{
+    private static readonly string[] Waiting =
+    [
+        "GuideName.m_confirm", "GuidePlotUI", "PlayerLevelUpUI.m_closeButton", "FightOverUI.m_retry",
+    ];
+
+    /// <summary>The overlay, while its step can be done.</summary>
+    public static GuideUI? Overlay => UIMgr.Ins.getView<GuideUI>() is { onStage: true, IsWaiting: true } overlay && !UiRoot.Ins.isBlocked ? overlay : null;
+
+    /// <summary>What is to be done now; nothing while the game is busy.</summary>
+    public static Action<UiFinger>? Due()
+    {
+        if (Overlay is { guideInfo: { type: GuideType.Move, movePosition: [var from, var to] } }) return finger => finger.Drag(from, to - from, 600);
+        if (Overlay is { m_hand: { visible: true, xy: var at } }) return finger => finger.Tap(at);
+        if (UiRoot.Ins.isBlocked || UIMgr.Ins.isOpen<ConnectingUI>()) return null;
+        if (IsCardShown()) return static finger => finger.Tap(new System.Numerics.Vector2(20, UiRoot.Ins.height - 20));
+        foreach (string path in Waiting)
+            if (UiPath.FindOrNull(path) is { } element && UiEyes.Sees(element) && PlaceOn(element) is { } place) return finger => finger.Tap(place);
+        return null;
+    }
+
+    private static bool IsCardShown() =>
+        UIMgr.Ins.getView<RewardUI>() is { onStage: true } reward && !DoubleTap.Hits(reward)
+        || UIMgr.Ins.getView<SummonResult>() is { onStage: true, m_state.selectedPage: "hero" } card && !DoubleTap.Hits(card);
+
+    private static System.Numerics.Vector2? PlaceOn(UiObject element)
+    {
+        try
+        {
+            return UiFinger.PlaceOn(element);
+        }
+        catch (InvalidOperationException)
+        {
+            // It still moves, or something lies over it.
+            return null;
+        }
+    }
+}
