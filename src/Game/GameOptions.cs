@@ -21,6 +21,9 @@ public sealed record GameOptions
     /// <summary>A new account has five heroes and no guide.</summary>
     public bool NoTutorial { get; init; }
 
+    /// <summary>The hub offers no check-in and no reminder by itself.</summary>
+    public bool NoPopUps { get; init; }
+
     /// <summary>For the dice of the game's own server.</summary>
     public ulong? Seed { get; init; }
 

@@ -148,6 +148,7 @@ public sealed class GameProgram : IDisposable
         GameParts.AddToGame();
         context.Set(AccountServiceSettings.From(Environment.GetEnvironmentVariable));
         if (options.ConfigBrowser) TestJson.PlaceAfterLoading().Forget();
+        if (options.NoPopUps) Main.HubPopUps.Current.SkipAll();
         if (options.NewPlayer && control.Player == null) Preferences.DeleteKey("userName");
         if (control.Player is { } player) LoadingManager.inst.player = player;
         if (Server != null)

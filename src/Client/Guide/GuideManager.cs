@@ -111,7 +111,6 @@ public sealed partial class GuideManager
         GuideTipStatus tipStatus, Action? callBack = null)
     {
         curweakGuidesIndex = [guideId, guideDetailsIndex];
-        isWeakGuides = true;
         var step = new GuideInfo
         {
             button = button, message = guideMessages2[guideId][guideDetailsIndex], isForced = isForced, isArbitClick = isArbit,
@@ -123,7 +122,8 @@ public sealed partial class GuideManager
     public void CloseMeakGuide()
     {
         var callBack = TakeStep();
-        isWeakGuides = false;
+        // The tap may have opened a screen that has its step on the way already.
+        isWeakGuides = scheduled > 0;
         if (guideMessages2.TryGetValue(curweakGuidesIndex[0], out var steps) && curweakGuidesIndex[1] + 1 >= steps.Length) EndWeakGuide();
         callBack?.Invoke();
     }

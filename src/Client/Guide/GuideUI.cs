@@ -11,6 +11,7 @@ public partial class GuideUI
 {
     private const int AboveScreens = 110_000;
     private const float WidestHole = 160, HoleMargin = 100, WidestRing = 280, HandReach = 120, TipGap = 110, TipMargin = 200;
+    private const float LightShade = .6f;
 
     /// <summary>Longer than any flight of the camera.</summary>
     private const double LostSeconds = 5;
@@ -38,6 +39,8 @@ public partial class GuideUI
         m_isForced.selectedPage = info.isForced ? "YES" : "NO";
         m_tipStatus.selectedPage = $"{(info.message.Length == 0 ? GuideTipStatus.None : info.tipStatus)}";
         m_tips.m_title.text = info.message;
+        // Steps without words mostly lie over what the player has just won.
+        m_maskNode.alpha = info.message.Length == 0 ? LightShade : 1;
         info.button?.onTouchBegin.Add(HoldStill);
         info.button?.onWheel.Add(HoldStill);
         if (info.type == GuideType.Move) CreateMoveGuide(info.movePosition);

@@ -14,7 +14,7 @@ internal static class WeakSteps
     /// <summary>Shows the step when its guide runs and hasn't come so far yet.</summary>
     public static void ShowIfDue(int delay, int guide, int step, UiObject? target, Hand hand, Tip tip, Action? then = null)
     {
-        if (GuideManager.inst is { isWeakGuides: false } manager && manager.CheckWeakGuideNext(guide, step)) Show(delay, guide, step, target, hand, tip, then);
+        if (GuideManager.inst.CheckWeakGuideNext(guide, step)) Show(delay, guide, step, target, hand, tip, then);
     }
 }
 
@@ -113,4 +113,14 @@ public partial class ExploreUI
 public partial class ExploreMonster
 {
     private void CheckGuide() => WeakSteps.ShowIfDue(100, WeakGuide.Expedition, 4, m_open, Hand.RightDown, Tip.Top);
+}
+
+public partial class IntegralView
+{
+    private void CheckGuide() => WeakSteps.ShowIfDue(500, WeakGuide.Arena, 2, (m_integrals.RowOrNull(0) as IntegralNode)?.m_challenge, Hand.LeftUp, Tip.Bottom);
+}
+
+public partial class PhantomUI
+{
+    private void CheckGuide() => WeakSteps.ShowIfDue(100, WeakGuide.Phantom, 3, m_challenge, Hand.RightDown, Tip.Center);
 }

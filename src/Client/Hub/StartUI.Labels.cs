@@ -40,6 +40,7 @@ public partial class StartUI
     public override void OnUpdate()
     {
         checkGuide();
+        checkPopWindow();
         if (m_pageState.selectedIndex != 0 || sm.mainCamera is not { } camera || camera.IsGone()) return;
         FollowCall();
         Pin(m_jjc, sm.jjcBtn, camera, E_SYSTEM_TYPE.JJC, sm.JJC);

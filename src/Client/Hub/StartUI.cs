@@ -55,6 +55,7 @@ public partial class StartUI
         foreach (var type in (E_HttpEvent[])[E_HttpEvent.REFRESH_USERINFO, E_HttpEvent.REFRESH_NAME, E_HttpEvent.REFRESH_RES, E_HttpEvent.REFRESH_ITEMS])
             EventMgr.Ins.On(type, this, refreshRes);
         WatchRed();
+        WatchPopUps();
         // Nobody says when the combat value changes; it does so in the screens over the hub.
         EventMgr.Ins.On(E_UIEvent.CloseView, this, refreshRes);
         refreshRes();

@@ -9,7 +9,7 @@ namespace Toybox.Tests;
 
 /// <summary>
 /// Turns the current game into one with the real tables, a real server and a logged-in newcomer whose services have started.
-/// No screen is open. It is ten in the morning, so that no day ends unasked, and the server's dice are seeded.
+/// No screen is open, and none pops up. It is ten in the morning, so that no day ends unasked, and the server's dice are seeded.
 /// </summary>
 public sealed class ServedGame : IDisposable
 {
@@ -19,16 +19,18 @@ public sealed class ServedGame : IDisposable
     private readonly GameClock clock = GameClock.Current;
 
     /// <param name="pass">Lets so many milliseconds of the game pass.</param>
-    public ServedGame(Action<double> pass)
+    /// <param name="tutorial">The account begins with the forced guide.</param>
+    public ServedGame(Action<double> pass, bool tutorial = false)
     {
         var game = GameContext.Current;
         var untilMorning = TimeSpan.FromHours((34 - DateTimeOffset.UtcNow.TimeOfDay.TotalHours) % 24);
-        Server = new(settings => settings with { Seed = 1, Ahead = untilMorning }, Tables.Value);
+        Server = new(settings => settings with { Seed = 1, Tutorial = tutorial, Ahead = untilMorning }, Tables.Value);
         // The game ends its server.
         game.Set(this);
         clock.SetDate(Server.World.Clock.UtcNow, TimeZoneInfo.Utc);
         game.Get<NetworkSettings>().Address = Server.Server.Address;
         GameParts.AddToGame();
+        HubPopUps.Current.SkipAll();
         game.Set(Tables.Value);
         SoundManager.inst.Create();
         Player = new(game, () => Server.World, pass, MoveClocks);

@@ -14,7 +14,8 @@ public sealed class PlayException(string place, string line, string reason) : Ex
 
 /// <summary>
 /// Plays the real game by a text, one line after the other, against a server of its own. Elements are named as in the code:
-/// <c>ShopUI.m_shopList[2].m_buyBtn</c>. Whatever is looked for may take a moment to come.
+/// <c>ShopUI.m_shopList[2].m_buyBtn</c>. Whatever is looked for may take a moment to come. The hub opens no
+/// window by itself.
 /// </summary>
 public sealed class PlayScript : IDisposable
 {
@@ -61,7 +62,7 @@ public sealed class PlayScript : IDisposable
     public PlayScript(string name, string pictures, Func<GameOptions, GameProgram> open)
     {
         (this.name, this.pictures, this.open) = (name, pictures, open);
-        options = new() { Folder = folder, Inhabitants = 20 };
+        options = new() { Folder = folder, Inhabitants = 20, NoPopUps = true };
     }
 
     public GameProgram Program => program ??= open(options);
@@ -112,7 +113,7 @@ public sealed class PlayScript : IDisposable
         if (word == "start")
         {
             if (program != null) throw new FormatException("\"start\" can only be the first line.");
-            options = GameOptions.Read(rest.Split(' ', StringSplitOptions.RemoveEmptyEntries)) with { Folder = folder, Inhabitants = options.Inhabitants };
+            options = GameOptions.Read(rest.Split(' ', StringSplitOptions.RemoveEmptyEntries)) with { Folder = folder, Inhabitants = options.Inhabitants, NoPopUps = true };
             return;
         }
         var finger = new UiFinger(ms => Program.Pass(ms));

@@ -34,6 +34,7 @@ public partial class IntegralView
         Service.onRefresh.On(this, Init);
         Service.onRefreshTreasure.On(this, m_treasure.Init);
         Init();
+        CheckGuide();
     }
 
     public override void onClosed()

@@ -52,6 +52,7 @@ public partial class PhantomUI
         Show();
         // Waves of a fight that was never finished count too, and others have fought meanwhile.
         Service.Read().Forget("the phantom realms");
+        CheckGuide();
     }
 
     public override void onClosed()

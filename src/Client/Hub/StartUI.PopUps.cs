@@ -1,0 +1,54 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>The windows that the hub has offered in this run; none comes twice.</summary>
+public sealed class HubPopUps
+{
+    public bool popNewbeeSeven, popDailyGift, popAfk;
+
+    public static HubPopUps Current => GameContext.Current.Get<HubPopUps>();
+
+    public void SkipAll() => popNewbeeSeven = popDailyGift = popAfk = true;
+}
+
+// What the hub offers by itself: the two check-ins, and a reminder of the idle rewards.
+public partial class StartUI
+{
+    private const int LastQuietStage = 12, MuchIdleSeconds = 7200;
+
+    /// <summary>The hub has opened, or a view over it has closed.</summary>
+    private bool isPopDue;
+
+    private void WatchPopUps()
+    {
+        isPopDue = true;
+        EventMgr.Ins.On(E_UIEvent.CloseView, this, () => isPopDue = true);
+    }
+
+    /// <summary>Offers one window at most. It waits until the hub is alone and no guide leads.</summary>
+    public void checkPopWindow()
+    {
+        if (!isPopDue || Guide.isGuideForced || !IsAtRest) return;
+        isPopDue = false;
+        var (player, shown) = (NetworkMgr.inst, HubPopUps.Current);
+        if (player.m_HttpAfkCheck is not { stageId: > LastQuietStage } idle) return;
+        if (!shown.popNewbeeSeven && CanCheckIn(player.m_httpNewbeeSevenInfo, E_SYSTEM_TYPE.NewbeeSeven))
+        {
+            shown.popNewbeeSeven = true;
+            UIMgr.Ins.openDialog<NewbeeSevenUI>();
+        }
+        else if (!shown.popDailyGift && CanCheckIn(player.m_httpDailyGiftInfo, E_SYSTEM_TYPE.DailyGift))
+        {
+            shown.popDailyGift = true;
+            UIMgr.Ins.openDialog<DailyGiftUI>();
+        }
+        else if (!shown.popAfk && idle.duration + (int)(GameClock.Current.RealTime - idle.receiveTime) > MuchIdleSeconds)
+        {
+            shown.popAfk = true;
+            UIMgr.Ins.openCCWindow("已获得大量挂机收益，是否前往领取?", confirmCb: storyBtnOnClick);
+        }
+    }
+
+    private static bool CanCheckIn(HttpDailyGiftInfo? record, E_SYSTEM_TYPE feature) => record is { couldCheckin: true } && UsefulStuff.checkOpen((int)feature);
+}

@@ -1,0 +1,94 @@
+using Main;
+using Toybox.Client;
+using Toybox.Config;
+
+namespace Toybox.Tests;
+
+/// <summary>The real program, and a newcomer who only follows the hand, whatever happens to him.</summary>
+public abstract class TutorialGame : IDisposable
+{
+    private const string Enter = "until LoadingUI.m_start\nwait 500\ntap LoadingUI.m_start\nuntil StartUI";
+
+    protected TutorialGame() => Script.Play("start --seed 7 --user 头一回来的小满\n" + Enter);
+
+    protected PlayScript Script { get; } = new("tutorial", "", static options => new(options));
+
+    protected T Game<T>(Func<T> look) => Script.Program.Host.Run(look);
+
+    protected void Restart() => Script.Play("restart\n" + Enter);
+
+    /// <summary>Follows the hand to the end of the guide.</summary>
+    /// <param name="atStep">Plays a step that waits for the first time, in place of the hand.</param>
+    protected void Follow(Action<(int Node, int Step)> atStep)
+    {
+        HashSet<(int, int)> seen = [];
+        for (int deeds = 0; ; deeds++)
+        {
+            Assert.True(deeds < 400, "The guide leads in a circle.");
+            Script.Program.Until(static () => !GuideManager.inst.isGuideForced || GuideFinger.Due() != null, 180_000, $"something to do after {seen.LastOrDefault()}");
+            var guide = Game(static () => GuideManager.inst);
+            if (!guide.isGuideForced) break;
+            var step = (guide.guideNodeIndex, guide.guideDetailsIndex);
+            if (Game(static () => GuideFinger.Overlay != null) && seen.Add(step)) atStep(step);
+            else Script.Play("hand");
+        }
+        Assert.Equal((4, 5), Game(static () => (NetworkMgr.inst.m_httpRoleInfo!.Count, NetworkMgr.inst.m_HttpAfkCheck!.stageId)));
+        Restart();
+        Script.Play("wait 1000");
+        Assert.False(Game(static () => GuideManager.inst.isGuideForced || GuideManager.inst.IsLeading));
+        Assert.Equal(4, Game(static () => NetworkMgr.inst.m_HttpFormationData![E_BATTLE_STAGE.Story].heros.Count(static uid => uid.Length > 0)));
+    }
+
+    public void Dispose() => Script.Dispose();
+}
+
+public sealed class TutorialRestartTests : TutorialGame
+{
+    [Fact]
+    public void A_restart_after_each_step_loses_nothing() => Follow(_ =>
+    {
+        Script.Play("hand");
+        Restart();
+    });
+}
+
+public sealed class TutorialServerTests : TutorialGame
+{
+    [Fact]
+    public void A_server_that_is_gone_during_each_step_loses_nothing() => Follow(_ =>
+    {
+        Script.Play("server stop\nhand\nserver start\nwait 4000");
+    });
+}
+
+public sealed class TutorialDefeatTests : TutorialGame
+{
+    [Fact]
+    public void A_lost_fight_is_fought_again()
+    {
+        int defeats = 0;
+        Follow(step =>
+        {
+            if (step is not ((2, 3) or (4, 4) or (7, 2) or (9, 3)))
+            {
+                Script.Play("hand");
+                return;
+            }
+            defeats++;
+            LoseFight();
+        });
+        Assert.Equal(4, defeats);
+    }
+
+    /// <summary>For this one fight the enemies are those of a far later stage.</summary>
+    private void LoseFight()
+    {
+        var stage = Game(static () => CfgMgr.inst.mapCfg.getItem(NetworkMgr.inst.m_HttpAfkCheck!.stageId));
+        var own = stage.enemy_info;
+        stage.enemy_info = Game(static () => CfgMgr.inst.mapCfg.getItem(60).enemy_info);
+        Script.Program.Host.Run(static () => BattleControl.Inst.InitEnemyFormation());
+        Script.Play("hand\nthrough GuidePlotUI MapRewardUI");
+        stage.enemy_info = own;
+        Assert.Equal("loss", Game(static () => UIMgr.Ins.getView<MapRewardUI>()!.m_resultState.selectedPage));
+    }
+}
