@@ -24,7 +24,7 @@ internal static partial class Bench
         string folder = Directory.CreateTempSubdirectory("toybox-frame").FullName;
         double best;
         var window = GameWindow.Unseen();
-        using (var program = new GameProgram(new() { Folder = folder, Inhabitants = 5, NoTutorial = true }, window))
+        using (var program = new GameProgram(new() { Folder = folder, Inhabitants = 5, NoTutorial = true, NoPopUps = true }, window))
         {
             program.Until(() => UIMgr.Ins.isOpen<global::Main.LoginUI>(), 60_000, "the login screen");
             way(program);
@@ -78,7 +78,7 @@ internal static partial class Bench
     private static double WholeLogin()
     {
         string folder = Directory.CreateTempSubdirectory("toybox-login").FullName;
-        var options = new GameOptions { Folder = folder };
+        var options = new GameOptions { Folder = folder, NoTutorial = true, NoPopUps = true };
         using (var program = new GameProgram(options)) LogInGrown(program);
         double best = double.MaxValue;
         for (int i = 0; i < 3; i++)
@@ -126,7 +126,7 @@ internal static partial class Bench
     {
         string folder = Directory.CreateTempSubdirectory("toybox-hub").FullName;
         var window = GameWindow.Unseen();
-        using (var program = new GameProgram(new() { Folder = folder, NoTutorial = true }, window))
+        using (var program = new GameProgram(new() { Folder = folder, NoTutorial = true, NoPopUps = true }, window))
         {
             program.Until(static () => UIMgr.Ins.isOpen<global::Main.LoginUI>(), 60_000, "the login screen");
             program.Host.Run(static () => UIMgr.Ins.getView<global::Main.LoginUI>()!.m_startBtn.FireClick());

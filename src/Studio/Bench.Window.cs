@@ -53,7 +53,7 @@ internal static partial class Bench
         string folder = Directory.CreateTempSubdirectory("toybox-window").FullName;
         var window = RealWindow();
         T result;
-        using (var program = new GameProgram(new() { Folder = folder, Seed = 7 }, window))
+        using (var program = new GameProgram(new() { Folder = folder, Seed = 7, NoTutorial = true, NoPopUps = true }, window))
         {
             LogInGrown(program);
             program.Pass(3000);

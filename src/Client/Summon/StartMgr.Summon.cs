@@ -66,7 +66,7 @@ public sealed partial class StartMgr
         summoned = results;
         UIMgr.Ins.Preload<SummonResult>();
         // The free draw may be spent now, and the player may never come back to the screen that would ask.
-        if (SummonStock.SecondsToFree(pool) != null) player.Quietly(() => player.getSummonInfo(pool)).Forget("the next free draw");
+        if (SummonStock.SecondsToFree(pool) != null) Requests.Settled(() => player.Quietly(() => player.getSummonInfo(pool))).Forget("the next free draw");
         cts = new();
         isInSummonning = true;
         Reveal(owned, cts.Token).Forget("the reveal of a summon");

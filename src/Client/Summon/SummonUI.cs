@@ -44,7 +44,7 @@ public partial class SummonUI
     public override void onOpened()
     {
         onOpened(needJump: false);
-        NetworkMgr.inst.Quietly(NetworkMgr.inst.getSummonInfos).Forget("the free draws");
+        Requests.Settled(static () => NetworkMgr.inst.Quietly(NetworkMgr.inst.getSummonInfos)).Forget("the free draws");
     }
 
     /// <param name="needJump">Begins on the high pool, or on the first that is unlocked.</param>
