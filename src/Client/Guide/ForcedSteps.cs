@@ -39,7 +39,7 @@ public partial class ReadyUI
         var field = BattleControl.Inst;
         SeatControl[] seats = [field.teams[0].seats[DraggedSeat], field.teams[0].seats[DropSeat]];
         if (seats[0].role == null) GuideToFight(4, 4);
-        else Guide.laterCreateGuide(10, 4, 3, [.. seats.Select(seat => field.Eye.ToCanvas(seat.Object.WorldPosition))], true, Tip.Top, () => GuideToFight(4, 4));
+        else Guide.laterCreateGuide(10, 4, 3, [.. seats.Select(seat => field.battleCameraControl.ToCanvas(seat.Object.WorldPosition))], true, Tip.Top, () => GuideToFight(4, 4));
     }
 
     private void GuideToFight(int node, int step) => Guide.laterCreateGuide(100, node, step, m_fightBtn, true, Hand.RightDown, Tip.Center);
