@@ -103,7 +103,7 @@ public sealed class BossCallTests
         for (int i = 0; i < 5; i++) Strike(player, 1);
         Assert.Equal("没有挑战次数了", player.Refusal("worldBoss.Fight", new { bossId = 1, hpDamage = 1 }));
         Assert.All([0, -1, int.MaxValue], count => Assert.Equal("购买次数不对", player.Refusal("worldBoss.BuyChallengeCount", new { count })));
-        Assert.Equal(1, player.Call<BossChallengePurchase>("worldBoss.BuyChallengeCount", new { count = 1 }).challengeCount);
+        Assert.Equal(1, player.Call<BuyCallBack>("worldBoss.BuyChallengeCount", new { count = 1 }).challengeCount);
         Assert.Equal("钻石不足", player.Refusal("worldBoss.BuyChallengeCount", new { count = 1 }));
 
         server.Advance(TimeSpan.FromMilliseconds(2 * Bosses.RecoveryMs));

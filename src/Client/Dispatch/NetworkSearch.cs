@@ -59,7 +59,7 @@ public sealed class NetworkSearch : IStartService
     /// <summary>Sends a party. Gives the task that was taken; null after a refusal.</summary>
     public async Task<SearchTaskInfo?> OnReceivedTask(string taskId, string[] herosId)
     {
-        if (await Ask<SearchTaskInfo>("explore.DoTask", new { taskId, heros = herosId }) is not { } taken) return null;
+        if (await Ask<SearchTaskInfo>("explore.DoTask", new(taskId, heros: herosId)) is not { } taken) return null;
         var task = noOperated.Find(known => known.id == taskId);
         if (task != null)
         {
@@ -74,7 +74,7 @@ public sealed class NetworkSearch : IStartService
 
     public async Task<bool> OnReceivedRewards(string[] taskIds)
     {
-        if (await Ask<List<HttpResultItem>>("explore.ReceivedRewards", new { taskIds }) is not { } rewards) return false;
+        if (await Ask<List<HttpResultItem>>("explore.ReceivedRewards", new(taskIds: taskIds)) is not { } rewards) return false;
         foreach (var task in operation.FindAll(task => taskIds.Contains(task.id)))
         {
             operation.Remove(task);
@@ -88,7 +88,7 @@ public sealed class NetworkSearch : IStartService
 
     public async Task<bool> OnQuickFinish(string taskId)
     {
-        if (await Ask<SearchTaskInfo>("explore.QuickFinish", new { taskId }) is not { } done) return false;
+        if (await Ask<SearchTaskInfo>("explore.QuickFinish", new(taskId)) is not { } done) return false;
         if (operation.Find(known => known.id == taskId) is { } task)
             (task.received, task.finished, task.finishTime) = (done.received, done.finished, done.finishTime);
         return true;
@@ -110,6 +110,8 @@ public sealed class NetworkSearch : IStartService
     public List<HttpRoleInfo>? ChooseTaskHero(SearchTaskInfo taskInfo) =>
         SearchParty.Choose(taskInfo, [.. (NetworkMgr.inst.m_httpRoleInfo ?? []).Where(hero => !CheckIsReady(hero.id))]);
 
-    private static Task<T?> Ask<T>(string call, object? request) where T : class =>
+    private static Task<T?> Ask<T>(string call, SearchRequest? request) where T : class =>
         Requests.Obtain<T>(call, request, failure: call + ",code:{0},message:");
+
+    private sealed record SearchRequest(string? taskId = null, string[]? taskIds = null, string[]? heros = null);
 }

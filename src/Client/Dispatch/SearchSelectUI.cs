@@ -34,7 +34,7 @@ public partial class SearchSelectUI
         SelectedRace();
     }
 
-    public void DoClose() => Leave(null);
+    public void DoClose() => DoSelect(null);
 
     private void SelectedRace()
     {
@@ -79,10 +79,10 @@ public partial class SearchSelectUI
     private void OnOkBtnClick()
     {
         if (DispatchRules.Objection(taskInfo, selectedHeros) is { } objection) MessageUI.Ins.AddMessage(objection);
-        else Leave(selectedHeros);
+        else DoSelect(selectedHeros);
     }
 
-    private void Leave(List<HttpRoleInfo>? party)
+    private void DoSelect(List<HttpRoleInfo>? party)
     {
         PubUtils.closeDialog(this, close);
         SearchAddUI.Open(taskInfo, party, onFright);

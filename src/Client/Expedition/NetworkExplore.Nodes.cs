@@ -53,7 +53,7 @@ public sealed partial class NetworkExplore
         Update(trap.heroStatus);
     });
 
-    public Task<bool> DobuyGoods(int nodeId, int goodsId, long count) => Act<ShopGoodsInfo>(nodeId, new { nodeId, goodsId, count }, passes: false);
+    public Task<bool> DobuyGoods(int nodeId, int goodsId, long count) => Act<ShopGoodsInfo>(nodeId, new ResExploreShopInfo(nodeId, goodsId, count), passes: false);
 
     public Task<bool> DoSkipShop(int nodeId) => Act<object>(nodeId, new ResMapskip(nodeId, true));
 
@@ -109,6 +109,8 @@ public sealed partial class NetworkExplore
         _ => null,
     };
 
+    private sealed record MapReq(int mapId, List<int>? nodeId = null);
     private sealed record ResMapId(int nodeId, string? heroId = null, int goodsId = 0, int count = 0, int buffId = 0);
     private sealed record ResMapskip(int nodeId, bool skip);
+    private sealed record ResExploreShopInfo(int nodeId, int goodsId, long count);
 }

@@ -74,7 +74,7 @@ public sealed partial class NetworkExplore : IStartService
     public async Task<bool> OnChooseMap(int id, bool isRefresh)
     {
         if (exploreInfo != null && !isRefresh && !isStale && !IsExpired) return true;
-        return await Requests.Refresh<HttpExploreInfo>("expedition.ChooseMap", new { mapId = id }, Store,
+        return await Requests.Refresh<HttpExploreInfo>("expedition.ChooseMap", new MapReq(id), Store,
             failure: "expedition.ChooseMap获取错误,code:{0},message:");
     }
 
@@ -91,7 +91,7 @@ public sealed partial class NetworkExplore : IStartService
         return hidden.Count == 0 ? Task.CompletedTask : GetNodeEvent(hidden);
     }
 
-    public Task GetNodeEvent(List<int> nodeIds) => Requests.Refresh<string[]>("expedition.NodeEvent", new { mapId = 0, nodeId = nodeIds }, events =>
+    public Task GetNodeEvent(List<int> nodeIds) => Requests.Refresh<string[]>("expedition.NodeEvent", new MapReq(0, nodeIds), events =>
     {
         foreach (var (id, text) in nodeIds.Zip(events))
         {

@@ -17,7 +17,7 @@ public sealed partial class NetworkMgr
     public async Task<HttpRoleInfo> getRoleSingle(string uid)
     {
         var hero = await Fetch<HttpRoleInfo>("hero.getherobyid", new { id = uid });
-        m_httpRoleInfoDic![hero.id].clone(hero);
+        Update(m_httpRoleInfoDic![hero.id], hero);
         return hero;
     }
 

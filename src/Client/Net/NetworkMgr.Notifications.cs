@@ -79,7 +79,7 @@ public sealed partial class NetworkMgr
         // Before the first roster there is nothing to bring up to date.
         if (m_httpRoleInfoDic == null) return;
         var hero = Data<HttpRoleInfo>(notification);
-        if (m_httpRoleInfoDic.TryGetValue(hero.id, out var known)) known.clone(hero);
+        if (m_httpRoleInfoDic.TryGetValue(hero.id, out var known)) Update(known, hero);
         else
         {
             m_httpRoleInfoDic[hero.id] = hero;
@@ -87,6 +87,13 @@ public sealed partial class NetworkMgr
         }
         Send(E_HttpEvent.REFRESH_ALL_ROLE);
         Send(E_HttpEvent.REFRESH_ROLE_SINGLE, hero.id);
+    }
+
+    /// <summary>In place, since screens hold the record.</summary>
+    private static void Update(HttpRoleInfo known, HttpRoleInfo told)
+    {
+        known.clone(told);
+        known.CE = told.CE;
     }
 
     private void removeHero(Notification notification)

@@ -10,8 +10,8 @@ public static class Requests
 {
     private const int MostReads = 3;
 
-    /// <summary>In the words that the log has for a failure: the reply's code, left out when no reply came.</summary>
-    private const string WithCode = "code:{0},";
+    /// <summary>In the words that the log has for a failure: the place of the reply's code. Without a reply it is a dash.</summary>
+    private const string CodeMark = "{0}";
 
     /// <summary>What the requests of one game know of each other, by call and payload.</summary>
     private sealed class Traffic
@@ -134,11 +134,11 @@ public static class Requests
         {
             var reply = await call;
             if (reply.code == httpRes.Ok) return reply;
-            Failed(failure.Replace(WithCode, $"code:{reply.code},"), reply.msg, isTold);
+            Failed(failure.Replace(CodeMark, $"{reply.code}"), reply.msg, isTold);
         }
         catch (ServerError e) when (e.IsUnanswered)
         {
-            Failed(failure.Replace(WithCode, ""), e.Message, isTold);
+            Failed(failure.Replace(CodeMark, "-"), e.Message, isTold);
         }
         return null;
     }

@@ -12,6 +12,7 @@ public sealed class TowerInfo : ConfigData
     [Cell(LineUp.Waves, Required = true)] public string enemy_id = "";
 }
 
+/// <summary>The four instances by their pages. The members are ids, also in analytics; what each pays stands in the table "zone".</summary>
 public enum StuffType { Coin = 1, Hero = 2, Equip = 3, Runes = 4 }
 
 /// <summary>Table "zone": the material instances.</summary>

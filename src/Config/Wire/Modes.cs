@@ -114,7 +114,7 @@ public class BossPlayerInfo
     public long challengeRecoveryAt;
 }
 
-public class BossChallengePurchase
+public class BuyCallBack
 {
     public int challengeCount;
     public int challengePrice;

@@ -60,7 +60,7 @@ public sealed class Bosses : Module
     }
 
     [Call("worldBoss.BuyChallengeCount", Feature = E_SYSTEM_TYPE.WorldBoss)]
-    private BossChallengePurchase Buy(Player player, Count request)
+    private BuyCallBack Buy(Player player, Count request)
     {
         Refusal.If(request.count is < 1 or > MostBought, "购买次数不对");
         player.Pay(E_ITEM_EASY.gem, BossRules.ChallengePrice * request.count);

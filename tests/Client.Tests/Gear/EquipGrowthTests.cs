@@ -104,7 +104,9 @@ public sealed class EquipGrowthTests : PlayerTest
         double attack = Screen.m_equipInfo.prop1!.propNum, power = new RoleInfo(Net.getRoleInfo(wearer)!).roleCE;
         Tap(Screen.m_confirmBtn);
         Assert.Equal(1.3, Screen.m_equipInfo.prop1!.propNum / attack, 3);
-        Assert.True(new RoleInfo(Net.getRoleInfo(wearer)!).roleCE > power);
+        var hero = Net.getRoleInfo(wearer)!;
+        Assert.True(hero.CE > power);
+        Assert.Equal(new RoleInfo(hero).roleCE, hero.CE, 1.0);
     }
 
     [Fact]

@@ -60,6 +60,24 @@ public sealed class ChallengeTests : PlayerTest
         Assert.Null(StartMgr.inst.battleScene);
     }
 
+    [Theory]
+    [InlineData("失落空间", E_ITEM_EASY.equipExp1)]
+    [InlineData("碎金矿脉", E_ITEM_EASY.gold)]
+    [InlineData("英雄遗迹", E_ITEM_EASY.heroExp)]
+    [InlineData("虚空秘境", 210)]
+    public void The_source_of_an_item_leads_to_the_instance_of_that_name_which_pays_it(string name, int item)
+    {
+        Player.Stage(30).Team(60);
+        var source = UsefulStuff.toItemCfg(item).source.Split('|').Select(Enum.Parse<E_SYSTEM_TYPE>)
+            .Single(static feature => feature is > E_SYSTEM_TYPE.Stuff and <= E_SYSTEM_TYPE.Stuff4);
+        Assert.Equal(name, UsefulStuff.toSystemCfg((int)source).name);
+        long before = NetworkMgr.inst.getItemCount(item);
+        Jump(source);
+        Tap("StuffUI.m_stuffList[0].m_btn");
+        Assert.Equal(name, Fight().m_levelName.text);
+        Assert.True(NetworkMgr.inst.getItemCount(item) > before);
+    }
+
     [Fact]
     public void A_mode_without_enemies_does_not_start()
     {
@@ -146,6 +164,63 @@ public sealed class ChallengeTests : PlayerTest
             Tap("MapRewardUI.m_okBtn", 1000);
             Assert.Equal(5 - fights, Ui.getView<BossUI>()!.m_challengeCount.coinValue);
         }
+    }
+
+    [Fact]
+    public void A_challenge_recovers_on_the_open_screen_and_lights_the_dot()
+    {
+        Player.Stage(30).Team(40).Change(static account => account.Part<BossFights>().left = 1);
+        Jump(E_SYSTEM_TYPE.WorldBoss);
+        Tap("BossUI.m_startChallenge");
+        Fight();
+        Tap("MapRewardUI.m_okBtn", 1000);
+        var screen = Ui.getView<BossUI>()!;
+        Tap(screen.m_startChallenge);
+        See("没有挑战次数");
+        Assert.False(screen.m_startChallenge.m_red.visible);
+
+        Player.Rest(TimeSpan.FromMilliseconds(Bosses.RecoveryMs));
+        Until(static () => NetworkBoss.inst.bossPlayerInfo.challengeCount == 1);
+        Wait(100);
+        Assert.Equal((1, true, "后恢复一次"), (screen.m_challengeCount.coinValue, screen.m_startChallenge.m_red.visible, screen.m_recoverText.text));
+    }
+
+    [Fact]
+    public void Two_players_fight_each_other_in_the_arena_and_the_season_pays_by_mail()
+    {
+        using var other = Server.Login("守擂的阿福");
+        string guard = "";
+        Server.Change(other.Uid, account =>
+        {
+            account.StandAt(60);
+            guard = account.AddGrownHero(30001, 80, star: 6).id;
+        });
+        other.Call("formation.updateformation", new HttpFormationData { battlefieldId = (int)E_BATTLE_STAGE.PVP_D, formationId = 2, heros = ["", "", guard, "", ""] });
+        Player.Stage(20).Team(10);
+        Jump(E_SYSTEM_TYPE.JJC);
+        Until(Ui.isOpen<IntegralView>);
+        Wait(1000);
+
+        var arena = NetworkIntegral.inst;
+        Tap($"IntegralView.m_integrals[{arena.challengeList.FindIndex(row => row.uid == other.Uid)}].m_challenge");
+        Fight<IntegralSettle>();
+        var met = Assert.Single(BattleControl.Inst.teams[1].Roles).build.Info!;
+        Assert.Equal((guard, arena.challenged!.CE), (met.m_httpInfo!.id, (int)met.roleCE));
+        Tap("IntegralSettle.m_confirm", 1000);
+
+        other.Call("pointLeague.Fight", new ChallengeInfo(Player.Uid, true));
+        // His blow is booked on this account after his call has ended.
+        Player.Change(static _ => { });
+        Tap("IntegralView.m_selfNode.m_warReport", 1000);
+        var row = (IntegralRecordNode)UiPath.Find("IntegralRecord.m_recordList[0]");
+        Assert.Equal(("Def", "Lose", arena.challenged.displayName), (row.m_identity.selectedPage, row.m_status.selectedPage, row.m_name.text));
+        Tap("IntegralRecord.m_dialog.m_closeButton");
+
+        Player.Rest(TimeSpan.FromDays(7));
+        Until(static () => Ui.getView<IntegralView>()!.m_challengeTimes.text == "0");
+        Ui.jumpSystem((int)E_SYSTEM_TYPE.Mail);
+        Wait(1500);
+        See("竞技场赛季奖励");
     }
 
     [Fact]

@@ -80,7 +80,7 @@ public sealed class StuffScene : ChallengeScene<StuffUI>
             Wait(800);
         });
         Until("its stages have no button", static () => Screen.selected == 3 && !((StuffNode)Screen.m_stuffList.GetChildAt(0)).m_btn.visible);
-        Step("back to gear", () => TapAndWait("StuffUI.m_turnLeft", 2000));
+        Step("back to the ruins", () => TapAndWait("StuffUI.m_turnLeft", 2000));
         Step("challenge", () => Tap("StuffUI.m_stuffList[0].m_btn"));
         Fight();
         Step("go on", () => TapAndWait("MapRewardUI.m_okBtn"));

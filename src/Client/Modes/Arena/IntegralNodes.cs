@@ -26,7 +26,7 @@ public partial class IntegralNode
 /// <summary>The player's own standing.</summary>
 public partial class IntegralNode1
 {
-    public override void onStart() => m_warReport.onClick.Add(static () => UIMgr.Ins.openDialog<IntegralRecord>());
+    public override void onStart() => m_warReport.onClick.Add(OnRecordClick);
 
     public void Init(ChallengePlayerInfo own)
     {
@@ -35,6 +35,8 @@ public partial class IntegralNode1
         m_name.text = account.NickName;
         (m_rankId.text, m_integral.text, m_power.text) = ($"{own.rank}", $"{own.point}", $"{own.CE}");
     }
+
+    private static void OnRecordClick() => UIMgr.Ins.openDialog<IntegralRecord>();
 }
 
 /// <summary>The chests for the fights of a season, on their bar.</summary>

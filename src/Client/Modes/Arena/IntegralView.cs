@@ -20,10 +20,10 @@ public partial class IntegralView
     public override void onStart()
     {
         m_refresh.onClick.Add(OnRefreshChallenges);
-        m_rank.onClick.Add(static () => UIMgr.Ins.openDialog<IntegralRank>());
-        m_reward.onClick.Add(static () => UIMgr.Ins.openDialog<IntegralReward>());
-        m_shop.onClick.Add(static () => UIMgr.Ins.jumpSystem((int)E_SYSTEM_TYPE.Shop6));
-        m_coinAdd.onClick.Add(static () => UIMgr.Ins.openFromWindow(ArenaRules.Ticket));
+        m_rank.onClick.Add(OnOpenIntegralRank);
+        m_reward.onClick.Add(OnOpenIntegralReward);
+        m_shop.onClick.Add(OnShopClick);
+        m_coinAdd.onClick.Add(OnAddCoinClick);
         m_closeButton.onClick.Add(DoClose);
         m_selfNode.m_lineup.onClick.Add(OnSelfFormation);
     }
@@ -66,7 +66,7 @@ public partial class IntegralView
         try
         {
             Service.challenged = enemy;
-            await (ArenaRules.IsWalkover(CfgMgr.inst, Service.selfChallengeInfo.CE, enemy.CE) ? WinAtOnce() : StartBattle(enemy));
+            await (ArenaRules.IsWalkover(CfgMgr.inst, Service.selfChallengeInfo.CE, enemy.CE) ? WinAtOnce() : OnStartBattle(enemy));
         }
         finally
         {
@@ -101,7 +101,7 @@ public partial class IntegralView
         await MessageUI.Ins.AddMessages(answer.rewards);
     }
 
-    private async Task StartBattle(ChallengePlayerInfo enemy)
+    private async Task OnStartBattle(ChallengePlayerInfo enemy)
     {
         // Asked for each time: he may have changed his defence.
         enemy.formation = await Service.OnEnemyFormation(enemy.uid);
@@ -128,6 +128,11 @@ public partial class IntegralView
             (isStartReloading, reloadedAt) = (false, GameClock.Current.RealTime);
         }
     }
+
+    private static void OnOpenIntegralRank() => UIMgr.Ins.openDialog<IntegralRank>();
+    private static void OnOpenIntegralReward() => UIMgr.Ins.openDialog<IntegralReward>();
+    private static void OnShopClick() => UIMgr.Ins.jumpSystem((int)E_SYSTEM_TYPE.Shop6);
+    private static void OnAddCoinClick() => UIMgr.Ins.openFromWindow(ArenaRules.Ticket);
 
     private void OnSelfFormation()
     {

@@ -67,7 +67,7 @@ public sealed class NetworkIntegral : IStartService
     public Task<bool> OnGetChallengeList(bool wait = false) =>
         Requests.Refresh<List<ChallengePlayerInfo>>("pointLeague.ChallengeList", null, list => challengeList = list, wait, InfoFailed);
 
-    public Task<FormationInfo?> OnEnemyFormation(string uuid) => Requests.Obtain<FormationInfo>("pointLeague.EnemyFormation", new { enemyUid = uuid });
+    public Task<FormationInfo?> OnEnemyFormation(string uuid) => Requests.Obtain<FormationInfo>("pointLeague.EnemyFormation", new EnemeyId(uuid));
 
     public Task<bool> OnFrightRecord() =>
         Requests.Refresh<List<IntegralFrightRecord>>("pointLeague.FightHistory", null, records => frightRecord = records, failure: InfoFailed);
@@ -78,7 +78,7 @@ public sealed class NetworkIntegral : IStartService
     /// <summary>The likes that he has now; -1 when it wasn't taken.</summary>
     public async Task<int> OnLikePlayer(string uid)
     {
-        if (await Requests.Obtain<IntegralLikeInfo>("pointLeague.LikePlayerInRank", new { uid }) is not { } liked) return -1;
+        if (await Requests.Obtain<IntegralLikeInfo>("pointLeague.LikePlayerInRank", new PlayerId(uid)) is not { } liked) return -1;
         likeCount = liked.likeCountLeft;
         return liked.likeCount;
     }
@@ -100,7 +100,7 @@ public sealed class NetworkIntegral : IStartService
 
     /// <summary>Opens the chest of so many fights, and shows what it gave.</summary>
     public Task<bool> OnOpenTreasure(int frightCount) =>
-        Requests.Change<ChallengeCallBack>("pointLeague.OpenRewardBox", new { totalFightCount = frightCount }, opened =>
+        Requests.Change<ChallengeCallBack>("pointLeague.OpenRewardBox", new TreasureCount(frightCount), opened =>
         {
             fightReward.Find(chest => chest.totalFightCount == frightCount)?.received = true;
             NetworkScreens.Ins.ShowRewards(opened.rewards);
@@ -114,4 +114,8 @@ public sealed class NetworkIntegral : IStartService
         onRefresh.Invoke();
         RedDots.Changed();
     }
+
+    private sealed record EnemeyId(string enemyUid);
+    private sealed record PlayerId(string uid);
+    private sealed record TreasureCount(int totalFightCount);
 }

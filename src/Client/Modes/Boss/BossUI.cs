@@ -41,7 +41,7 @@ public partial class BossUI
     {
         PubUtils.OpenMaxDialog(this);
         m_view.onClose = () => AdventureUI.Leave(this, isAventure);
-        Service.onRefreshBoss.On(this, _ => RefreshBossInfo());
+        Service.onRefreshBoss.On(this, RefreshHttpBossInfo);
         this.Every(PollMs, GetHttpBossInfo);
         Select(boss);
         CheckGuide();
@@ -52,6 +52,11 @@ public partial class BossUI
         m_challengeCount.coinValue = Service.ChallengeCount;
         var boss = curHttpBossInfo.bossInfo;
         m_startChallenge.m_red.visible = boss.alive && NetworkBoss.IsFreeRed();
+        OnUpdateTime(boss);
+    }
+
+    private void OnUpdateTime(HttpBossInfo boss)
+    {
         long now = ServerCalendar.inst.Now;
         if (boss.active) ShowRecovery(boss, now);
         else ShowSeasonStart(TimeSpan.FromMilliseconds(Math.Max(0, boss.startTime - now)));
@@ -87,6 +92,12 @@ public partial class BossUI
         m_c1.selectedIndex = Rows.IndexOf(boss);
         m_appear.Play();
         GetHttpBossInfo();
+    }
+
+    private void RefreshHttpBossInfo(int id)
+    {
+        if (id == curBossInfo.id) RefreshBossInfo();
+        else m_bossList.numItems = Rows.Count;
     }
 
     private void RefreshBossInfo()

@@ -28,19 +28,22 @@ public sealed class NetworkBoss : IStartService
 
     public Task Init() => Requests.KeepFresh(() => OnGetBossInfo([.. JsonManager.bossInfos.Select(static row => row.id)]));
 
-    public Task<bool> OnGetBossInfo(int[] ids) => Requests.Refresh<HttpBossResp>("worldBoss.Get", new { bossId = ids }, Store, failure: "worldBoss.Get获取错误:");
+    public Task<bool> OnGetBossInfo(int[] ids) =>
+        Requests.Refresh<HttpBossResp>("worldBoss.Get", new BossId(ids), Store, failure: "worldBoss.Get获取错误,code:{0},message:");
 
     /// <summary>Reports the damage to <see cref="curBossInfo"/>; nothing when it wasn't taken.</summary>
     public async Task<HttpBossResp?> OnFightBoss(float damageValue)
     {
-        var reply = await Requests.Obtain<HttpBossResp>("worldBoss.Fight", new { bossId = curBossInfo!.id, hpDamage = (int)damageValue });
+        var reply = await Requests.Obtain<HttpBossResp>("worldBoss.Fight", new BossHurt(curBossInfo!.id, (int)damageValue),
+            failure: "worldBoss.Fight获取错误,code:{0},message:");
         if (reply != null) Store(reply);
         return reply;
     }
 
     public async Task<bool> BuyChallengeCount()
     {
-        if (await Requests.Obtain<BossChallengePurchase>("worldBoss.BuyChallengeCount", new { count = 1 }) is not { } bought) return false;
+        var bought = await Requests.Obtain<BuyCallBack>("worldBoss.BuyChallengeCount", new Count(1), failure: "worldBoss.BuyChallengeCount获取错误,code:{0},message:");
+        if (bought == null) return false;
         bossPlayerInfo.challengeCount = bought.challengeCount;
         RedDots.Changed();
         return true;
@@ -56,4 +59,8 @@ public sealed class NetworkBoss : IStartService
         }
         RedDots.Changed();
     }
+
+    private sealed record BossId(int[] bossId);
+    private sealed record BossHurt(int bossId, int hpDamage);
+    private sealed record Count(int count);
 }

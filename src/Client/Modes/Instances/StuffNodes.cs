@@ -6,7 +6,7 @@ namespace Main;
 public partial class StuffListNode
 {
     private static readonly (string Guard, string Prize)[] Pictures =
-        [("golem_draw", "item_gold"), ("soldier_draw", "item_heroexp"), ("bandit_draw", "equip_weapon4"), ("ghost_dark_draw", "rune4")];
+        [("bandit_draw", "equip_weapon4"), ("golem_draw", "item_gold"), ("soldier_draw", "item_heroexp"), ("ghost_dark_draw", "rune4")];
 
     public void Init(StuffType type)
     {

@@ -33,8 +33,8 @@ public partial class StuffUI
         m_touchView.onTouchBegin.Add(OnTouchBegin);
         m_touchView.onTouchMove.Add(OnTouchMove);
         m_touchView.onClick.Add(OnItemClick);
-        m_turnLeft.onClick.Add(() => TurnTo(selected - 1));
-        m_turnRight.onClick.Add(() => TurnTo(selected + 1));
+        m_turnLeft.onClick.Add(TurnLeft);
+        m_turnRight.onClick.Add(TurnRight);
         m_pageList.Show<StuffListNode, StuffType>(Types, static (tab, type) => tab.Init(type));
         m_pageList.scrollPane!.onScroll.Add(DoSpecialEffect);
         m_pagePointList.numItems = Types.Length;
@@ -80,6 +80,11 @@ public partial class StuffUI
     {
         int top = Math.Max(0, Service.RecordOf(Types[selected]).stage.FindLastIndex(static stage => stage.passed == 1));
         m_stuffList.ScrollToView(top, first: true);
+        OnPlayItemAni(top);
+    }
+
+    private void OnPlayItemAni(int top)
+    {
         foreach (var (index, card) in m_stuffList._children.OfType<StuffNode>().Index())
         {
             card.m_show.Stop();
@@ -87,6 +92,9 @@ public partial class StuffUI
             card.m_show.Play(1, Math.Max(0, index - top) * CardDelay);
         }
     }
+
+    private void TurnLeft() => TurnTo(selected - 1);
+    private void TurnRight() => TurnTo(selected + 1);
 
     private void TurnTo(int index)
     {

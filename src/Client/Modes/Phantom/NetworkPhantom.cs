@@ -70,9 +70,7 @@ public sealed class NetworkPhantom : IStartService
     public void RenewBuffs()
     {
         selectedWeights = [];
-        unselectedWeights = [];
-        foreach (var (id, weight) in curFrightInfo.buffList.Zip(curFrightInfo.buffPro))
-            if (BattleTables.Current.Buff(id) is { } buff) unselectedWeights.Add(new(id, weight, buff));
+        unselectedWeights = [.. GetPhantomBuffWeights(curFrightInfo)];
     }
 
     /// <summary>Three draws from the pool, which may not be empty. The same blessing may come more than once.</summary>
@@ -120,6 +118,12 @@ public sealed class NetworkPhantom : IStartService
         if (held >= 0) todayOpenedPhantom[held] = record;
         // A fight that ends after midnight may belong to a realm that has closed.
         else if (openedType.Contains(record.type)) todayOpenedPhantom.Add(record);
+    }
+
+    private static IEnumerable<PhantomBuffWeight> GetPhantomBuffWeights(PhantomInfo stage)
+    {
+        foreach (var (id, weight) in stage.buffList.Zip(stage.buffPro))
+            if (BattleTables.Current.Buff(id) is { } buff) yield return new(id, weight, buff);
     }
 
     private PhantomBuffWeight Draw()

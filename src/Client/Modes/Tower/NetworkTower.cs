@@ -28,18 +28,20 @@ public sealed class NetworkTower : IStartService
 
     public Task Init() => Requests.KeepFresh(OnGetTowerStatus);
 
-    public Task<bool> OnGetTowerStatus() => Requests.Refresh<HttpTowerStatus>("tower.MyTowerInfo", new { type = TowerType }, status =>
+    public Task<bool> OnGetTowerStatus() => Requests.Refresh<HttpTowerStatus>("tower.MyTowerInfo", new HttpType(TowerType), status =>
     {
         bool hasMoved = status.curStageId != selfTowerStatus?.curStageId;
         selfTowerStatus = status;
         if (hasMoved) onRefresh.Invoke();
-    });
+    }, failure: "tower.MyTowerInfo:code{0},msg:");
 
     /// <summary>Reports a floor; nothing when it wasn't taken.</summary>
     public async Task<HttpTownerFright?> OnTowerFright(int stageId, bool isSuccess)
     {
-        var reply = await Requests.Obtain<HttpTownerFright>("tower.Fight", new StageReport(stageId, isSuccess));
+        var reply = await Requests.Obtain<HttpTownerFright>("tower.Fight", new StageReport(stageId, isSuccess), failure: "tower.Fright:code{0},msg:");
         if (reply != null) (selfTowerStatus, isNext) = (reply.myStatus, isSuccess);
         return reply;
     }
+
+    private sealed record HttpType(int type);
 }

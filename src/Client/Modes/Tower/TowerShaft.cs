@@ -36,7 +36,7 @@ public sealed class TowerShaft : IDisposable
             var player = NetworkMgr.inst;
             var lineUp = player.m_HttpFormationData?.GetValueOrDefault(E_BATTLE_STAGE.Tower) ?? player.m_HttpFormationData?.GetValueOrDefault(E_BATTLE_STAGE.Story);
             var heroes = player.m_httpRoleInfo ?? [];
-            var hero = heroes.Where(hero => lineUp?.heros.Contains(hero.id) == true).MaxBy(static hero => new RoleInfo(hero).roleCE) ?? heroes.FirstOrDefault();
+            var hero = heroes.Where(hero => lineUp?.heros.Contains(hero.id) == true).MaxBy(static hero => hero.CE) ?? heroes.FirstOrDefault();
             return hero == null ? null : CfgMgr.inst.roleCfg[hero.heroId];
         }
     }

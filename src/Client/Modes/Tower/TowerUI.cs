@@ -24,7 +24,7 @@ public partial class TowerUI
         foreach (var arrow in (UiButton[])[m_turnUp, m_turnDown])
         {
             arrow.onTouchBegin.Add(context => OnListBegin(arrow, context));
-            arrow.onTouchEnd.Add(() => scrollDir = 0);
+            arrow.onTouchEnd.Add(OnListEnd);
         }
         m_towerList.itemRenderer = (index, row) => ((TowerNode)row).Init(floors[index], Service.selfTowerStatus?.curStageId ?? 0);
         m_fright.onClick.Add(DoFright);
@@ -92,6 +92,8 @@ public partial class TowerUI
         scrollDir = PubUtils.ToInt(arrow.baseUserData!);
         context.CaptureTouch();
     }
+
+    private void OnListEnd() => scrollDir = 0;
 
     private async Task DoFright()
     {
