@@ -102,6 +102,18 @@ public sealed class HeroGrowthRuleTests : IDisposable
         Assert.Equal("", Inlay());
     }
 
+    [Fact]
+    public void Fewer_than_five_leaders_share_no_level()
+    {
+        HttpSyncInfo Resonance() => player.Call<HttpSyncInfo>("sync.GetSyncInfo");
+        Change(account => account.FieldTeam(60));
+        Change(account => account.Heroes.Where(hero => hero.level < 60).Select(hero => hero.id).ToList().ForEach(uid => account.Heroes.Remove(uid)));
+        Assert.Equal(60, Resonance().sync_lv);
+        string leader = Resonance().top_hero_5;
+        Change(account => account.Heroes.Remove(leader));
+        Assert.Equal(1, Resonance().sync_lv);
+    }
+
     private void Change(Action<Player> change) => server.Change(player.Uid, change);
 
     private HttpRoleInfo Hero(string id) => player.Call<HttpRoleInfo>("hero.getherobyid", new { id });

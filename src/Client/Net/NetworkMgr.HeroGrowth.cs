@@ -33,7 +33,13 @@ public sealed partial class NetworkMgr
         });
 
     public Task<bool> upgradeAwakePoint(string uid, int point, string[] needUIDs, int[] needItems) =>
-        ChangeHero(uid, "hero.UpgradeAwakeLevel", new { uid, pos = point + 1, heros = needUIDs, items = Counts(needItems) }, "觉醒升级失败:", "觉醒升级成功:");
+        Change("hero.UpgradeAwakeLevel", new { uid, pos = point + 1, heros = needUIDs, items = Counts(needItems) }, "觉醒升级失败:", "觉醒升级成功:", async _ =>
+        {
+            await getRoleSingle(uid);
+            // A leader of the resonance may have been spent.
+            if (needUIDs.Length > 0) await getSyncInfo();
+            Send(E_HttpEvent.REFRESH_ROLE_SINGLE, uid);
+        });
 
     public Task<bool> setAwakeSkill(string uid, int point, int skill) =>
         ChangeHero(uid, "hero.SetAwakeSkill", new { uid, pos = Text(point), skill = Text(skill) }, "设置觉醒技能失败", "设置觉醒技能成功");

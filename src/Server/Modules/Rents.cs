@@ -6,7 +6,7 @@ public sealed class Rents : Module
     public override void NewDay(Player player) => player.Part<RentState>().taken = [0, 0, 0];
 
     /// <summary>So many minutes of the present stage's gold; the first size is free.</summary>
-    [Call("item.Rental")]
+    [Call("item.Rental", Feature = E_SYSTEM_TYPE.Rent)]
     private List<HttpResultItem> Collect(Player player, Size request)
     {
         var status = Status(player).Find(size => size.type == request.type) ?? throw new Refusal("没有这一档");

@@ -92,7 +92,7 @@ public sealed class ResonanceModule : Module
         string Uid(int place) => place < leaders.Count ? leaders[place].id : "";
         var now = player.Look<Resonance>().info;
         int level = now.sync_lv;
-        if (leaders.Count == Leaders && level < FollowsUpTo) level = leaders[^1].level;
+        if (level < FollowsUpTo) level = leaders.Count == Leaders ? leaders[^1].level : 1;
         if (level == now.sync_lv && now.top_hero_1 == Uid(0) && now.top_hero_2 == Uid(1) && now.top_hero_3 == Uid(2)
             && now.top_hero_4 == Uid(3) && now.top_hero_5 == Uid(4)) return false;
         bool other = level != now.sync_lv;

@@ -41,7 +41,7 @@ public sealed class StoryModule : Module
         return claimed;
     }
 
-    [Call("hangon.QuickWithdrawReward")]
+    [Call("hangon.QuickWithdrawReward", Feature = E_SYSTEM_TYPE.AfkQuick)]
     private HttpQuickReward QuickWithdraw(Player player)
     {
         int[] prices = Tables.Numbers(E_GLOBALPAR.快速挂机价格);

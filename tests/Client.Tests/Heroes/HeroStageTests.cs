@@ -9,6 +9,22 @@ namespace Toybox.Tests;
 public sealed class HeroStageTests : PlayerTest
 {
     [Fact]
+    public void Spending_a_leader_on_an_awakening_lowers_the_resonance_at_once()
+    {
+        var net = NetworkMgr.inst;
+        Player.Stage(70).Team(100);
+        string hero = Player.Hero(10601, level: 100, star: 6), spent = Player.Hero(10502, level: 100, star: 5);
+        Player.Change(account =>
+        {
+            foreach (var other in account.Heroes.Where(other => other.level == 100 && other.id != hero && other.id != spent).Take(2).ToList())
+                account.Hero(other.id).level = 70;
+        }).Await(net.getSyncInfo);
+        Assert.Equal(100, net.m_syncInfo!.sync_lv);
+        Assert.True(Player.Await(() => net.upgradeAwakePoint(hero, 0, [spent], [])));
+        Assert.Equal(70, net.m_syncInfo!.sync_lv);
+    }
+
+    [Fact]
     public void Every_hero_fills_the_room_between_name_buttons_and_stats_and_stays_inside_it()
     {
         var page = OpenHub().m_heroUI;

@@ -35,6 +35,64 @@ public sealed class RoadTests : PlayerTest
     }
 
     [Fact]
+    public void The_first_rank_is_won_by_going_where_its_tasks_lead()
+    {
+        Player.Stage(20).Team(60).Await(NetworkIntegral.inst.Reload);
+        OpenHub();
+        Wait(600);
+        Tap("StartUI.m_growBtn");
+        Tap("GrowUI.m_rankTask3.m_enterBtn", 2_500);
+        Tap("IntegralView.m_integrals[0].m_challenge", 1_500);
+        UIMgr.Ins.jumpSystem((int)E_SYSTEM_TYPE.Road);
+        Wait(1_500);
+        foreach (string button in (string[])["m_rankTask1.m_claimBtn", "m_rankTask2.m_claimBtn", "m_rankTask3.m_claimBtn", "m_uprankBtn"])
+        {
+            Tap("GrowUI." + button);
+            UIMgr.Ins.CloseView<RewardUI>();
+            Wait(600);
+        }
+        Assert.Equal(2, Net.m_httpGrowRoadInfo!.rank_id);
+    }
+
+    [Fact]
+    public void Midnight_lights_the_dots_of_the_daily_gifts_while_the_hub_stays_open()
+    {
+        Player.Stage(14).Change(static account => account.Part<GrowRoad>().info.Tasks[1].rewarded = true);
+        Assert.True(Player.Await(Net.ClaimGrowDaily));
+        while (Net.m_httpRentInfos![0].left > 0) Assert.True(Player.Await(static () => Net.claimRentReward(1)));
+        UIMgr.Ins.CloseView<RewardUI>();
+        var hub = OpenHub();
+        (string Road, bool Rent) Dots() => (hub.m_growBtn.m_rednewState.selectedPage, hub.m_rentRed.visible);
+        Wait(1_000);
+        Assert.Equal(("normal", false), Dots());
+        Player.Rest(TimeSpan.FromDays(1));
+        Wait(2_000);
+        Assert.Equal(("red", true), Dots());
+    }
+
+    [Fact]
+    public void A_milestone_has_a_dot_until_it_is_claimed_and_go_returns_to_the_map()
+    {
+        Player.Stage(7);
+        var button = OpenHub().m_mapUI.m_customButton;
+        Tap("StartUI.m_storyBtn", 1_500);
+        Assert.Equal("red", button.m_status.selectedPage);
+        Tap(button);
+        Tap("CustomsUI.m_list[0].m_receiveBtn");
+        Tap("CustomsUI.m_list[0].m_enterBtn");
+        Assert.Equal((false, "normal"), (UIMgr.Ins.isOpen<CustomsUI>(), button.m_status.selectedPage));
+        Tap("StartUI.m_mapUI.m_afkBtn");
+        Assert.True(UIMgr.Ins.isOpen<AfkInfoUI>());
+    }
+
+    [Fact]
+    public void Rent_and_quick_claims_are_refused_while_they_are_locked()
+    {
+        Assert.False(Player.Await(static () => Net.claimRentReward(1)));
+        Assert.Null(Player.Await(Net.ClaimQuickReward));
+    }
+
+    [Fact]
     public void Three_claims_wake_a_beast_and_a_level_raises_the_power()
     {
         Player.Stage(40).Team(60).Change(static account =>

@@ -64,6 +64,23 @@ public sealed class SummonTests : PlayerTest
     }
 
     [Fact]
+    public void A_saved_layout_is_that_of_the_next_fight_also_when_read_anew()
+    {
+        var net = NetworkMgr.inst;
+        Player.Stage(40).Team(60);
+        Assert.True(Player.Await(() => net.commitFormation(1, [.. net.getFormation(1).Result.heros], E_BATTLE_STAGE.Story)));
+        net.m_HttpFormationData!.Clear();
+        Player.Await(net.GetAllFormation);
+        OpenHub().close();
+        StartMgr.inst.LoadBattleScene(CfgMgr.inst.mapCfg[40].scence, E_BATTLE_STAGE.Story);
+        Host.Until(UIMgr.Ins.isOpen<ReadyUI>);
+        Wait(2_000);
+        Tap("ReadyUI.m_fightBtn", 2_000);
+        var seats = BattleControl.Inst.teams[0].seats.Where(static seat => seat.role != null).Select(static seat => seat.seatId + 1);
+        Assert.Equal([2, 4, 6, 7, 9], seats);
+    }
+
+    [Fact]
     public void Only_the_first_kind_of_extra_item_is_named_with_its_sum()
     {
         static HttpResultItem Item(int id, int count) => new() { itemType = 1, itemTypeId = id, count = count };
