@@ -7,12 +7,15 @@ namespace Main;
 public partial class MapInfoUI
 {
     public MapCfg m_cfg = new();
+    public EnemyCfg m_fCfg = new();
     public RoleInfo?[] m_enemys = [];
 
     /// <summary>All enemies but the boss.</summary>
     public List<RoleInfo> listData = [];
 
     public rewardItem[] m_levelReward = [];
+
+    private RoleInfo? Boss => m_enemys.ElementAtOrDefault(m_fCfg.bossIndex - 1);
 
     public override void onStart()
     {
@@ -24,24 +27,34 @@ public partial class MapInfoUI
     public override void onOpened()
     {
         m_cfg = CfgMgr.inst.mapCfg.getItem(NetworkMgr.inst.m_HttpAfkCheck!.stageId);
-        m_mapID.text = m_cfg.num;
-        m_mapName.text = m_cfg.name;
-        ShowEnemies();
+        m_enemys = CfgMgr.inst.createEnemys(m_cfg.enemy_info, out int lineUp);
+        m_fCfg = CfgMgr.inst.enemyCfg.getItem(lineUp);
+        setMapTitle();
+        setBossCell();
+        setEnemyList();
+        setItemList();
+    }
+
+    private void setMapTitle() => (m_mapID.text, m_mapName.text) = (m_cfg.num, m_cfg.name);
+
+    private void setBossCell()
+    {
+        m_bossCell.visible = Boss != null;
+        if (Boss is { } boss) Fill(m_bossCell, boss);
+        m_enemyCe.text = m_enemys.Sum(static enemy => enemy?.roleCE ?? 0).ToString(CultureInfo.InvariantCulture);
+    }
+
+    private void setEnemyList()
+    {
+        listData = [.. m_enemys.OfType<RoleInfo>().Where(enemy => enemy != Boss)];
+        m_heroList.Show<heroCell, RoleInfo>(listData, Fill);
+    }
+
+    private void setItemList()
+    {
         var box = UsefulStuff.toRewardBoxCfg(m_cfg.reward);
         m_levelReward = [.. box.rewards(0), .. box.random_rewards(0)];
         m_itemList.Show<itemCell, rewardItem>(m_levelReward, static (cell, entry) => cell.init(entry));
-    }
-
-    private void ShowEnemies()
-    {
-        m_enemys = CfgMgr.inst.createEnemys(m_cfg.enemy_info, out int lineUp);
-        int bossSeat = CfgMgr.inst.enemyCfg.getItem(lineUp).bossIndex - 1;
-        var boss = m_enemys.ElementAtOrDefault(bossSeat);
-        m_bossCell.visible = boss != null;
-        if (boss != null) Fill(m_bossCell, boss);
-        m_enemyCe.text = m_enemys.Sum(static enemy => enemy?.roleCE ?? 0).ToString(CultureInfo.InvariantCulture);
-        listData = [.. m_enemys.Where(enemy => enemy != null && enemy != boss).Select(static enemy => enemy!)];
-        m_heroList.Show<heroCell, RoleInfo>(listData, Fill);
     }
 
     private static void Fill(heroCell cell, RoleInfo enemy) => cell.init(enemy.cfg.id, enemy.m_level, enemy.m_star);

@@ -30,8 +30,8 @@ public partial class MapRewardUI
         refresh();
         m_stage.selectedIndex = (int)m_ResultType - 1;
         m_resultState.selectedPage = isWon switch { true => "win", false => "loss", null => "damage" };
-        if (isWon == false) m_jumpList.init([E_JUMP_WHERE.Form, E_JUMP_WHERE.Hero, E_JUMP_WHERE.Equip]);
-        else ShowRewards();
+        if (isWon == false) setJumpList();
+        else setItemList();
         if (isWon == null) SetBossDamage();
         else setLevel();
         if (isWon == true && m_ResultType == E_BATTLE_STAGE.Story) m_playeExpLine.play(ExperienceIn(outcome.rewards));
@@ -46,12 +46,19 @@ public partial class MapRewardUI
     public static int ExperienceIn(IEnumerable<HttpResultItem> rewards) =>
         (int)(rewards.FirstOrDefault(static line => line is { itemType: (int)rewardItem.RewardType.道具1, itemTypeId: E_ITEM_EASY.playerExp })?.count ?? 0);
 
-    private void ShowRewards()
+    private void setJumpList() => m_jumpList.init([E_JUMP_WHERE.Form, E_JUMP_WHERE.Hero, E_JUMP_WHERE.Equip]);
+
+    private void setItemList()
     {
         m_ItemList.initData(outcome.rewards);
         m_ItemList.m_itemList.align = .5f;
         m_ItemList.y = m_band.y + (m_band.height - m_ItemList.height) / 2;
         m_ItemList.m_itemList.scrollPane?.touchEffect = false;
+        showListAni();
+    }
+
+    private void showListAni()
+    {
         double delay = 0;
         foreach (var cell in m_ItemList.m_itemList._children.OfType<itemCell>())
         {

@@ -3,7 +3,7 @@ namespace Toybox.Client;
 // What is said.
 public sealed partial class PlotManager
 {
-    public static readonly PlotInfo[] Plots =
+    public static readonly PlotInfo[] plotMessages =
     [
         new(5, PlotStatus.BattleStart,
         [

@@ -28,7 +28,7 @@ public sealed partial class PlotManager
     /// <summary>Tells the dialogue that belongs here, if there is one, and goes on.</summary>
     public void CheckPlayPlot(int level, PlotStatus status, Action? callBack)
     {
-        if (Array.Find(Plots, plot => plot.CheckIsShow(level, status)) is not { } plot)
+        if (Array.Find(plotMessages, plot => plot.CheckIsShow(level, status)) is not { } plot)
         {
             callBack?.Invoke();
             return;

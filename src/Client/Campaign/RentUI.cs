@@ -39,7 +39,9 @@ public partial class RentUI
         NetworkMgr.inst.Quietly(NetworkMgr.inst.getRentInfo).Forget("the claims of today");
     }
 
-    public override void OnUpdate() => m_leftTime.text = UsefulStuff.formatHMS(ServerCalendar.inst.SecondsUntil(ServerCalendar.inst.DayEnd));
+    public override void OnUpdate() => calRefreshTime();
+
+    private void calRefreshTime() => m_leftTime.text = UsefulStuff.formatHMS(ServerCalendar.inst.SecondsUntil(ServerCalendar.inst.DayEnd));
 
     public void refresh()
     {

@@ -33,8 +33,8 @@ public partial class HeroFormationUI
         m_saveBtn.onClick.Add(SaveBtnOnClick);
         m_synchroBtn.onClick.Add(SynchroBtnOnClick);
         m_okformBtn.onClick.Add(okformBtnOnClick);
-        m_raceStrongerBtn.onClick.Add(() => UIMgr.Ins.openDialog<RaceStrongerUI>());
-        m_returnBtn.onClick.Add(() => StartMgr.inst.EndBattle(StartMgr.inst.backFromEditor));
+        m_raceStrongerBtn.onClick.Add(raceStrongerBtnOnClick);
+        m_returnBtn.onClick.Add(returnBtnOnClick);
     }
 
     /// <param name="given">The mode to begin with.</param>
@@ -78,6 +78,10 @@ public partial class HeroFormationUI
         m_heroSelect.oneKeyHeros();
         board.InitBattle();
     }
+
+    private static void raceStrongerBtnOnClick() => UIMgr.Ins.openDialog<RaceStrongerUI>();
+
+    private static void returnBtnOnClick() => StartMgr.inst.EndBattle(StartMgr.inst.backFromEditor);
 
     private bool RefusesEmpty()
     {

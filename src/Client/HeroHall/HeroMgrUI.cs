@@ -44,7 +44,7 @@ public partial class HeroMgrUI
     {
         selectUids.Clear();
         selectHero = null;
-        ShowHeroes();
+        initListData();
         refreshDeleteRoot();
         refreshRebornRoot();
         refreshRes();
@@ -64,11 +64,11 @@ public partial class HeroMgrUI
 
     private void chooseRaceOnClick()
     {
-        ShowHeroes();
+        initListData();
         (IsDismissing ? m_heroList1 : m_heroList2).ScrollToView(0);
     }
 
-    private void ShowHeroes()
+    private void initListData()
     {
         dismissable = filterList(filterID, HeroReturn.CanDismiss);
         returnable = filterList(filterID, Page.Rule.Takes);

@@ -44,7 +44,7 @@ public static class HeroBadges
         {
             if (NetworkMgr.inst.getRoleInfo(uid) is not { } hero) return false;
             if (!UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.HeroTalent)) return false;
-            return CanStudyTalent(hero, 1) || CanStudyTalent(hero, 2) || CanRaiseTalent(hero.talent_id_1) || CanRaiseTalent(hero.talent_id_2);
+            return CanStudyTalent(hero, 1) || CanStudyTalent(hero, 2) || checkTalentCanUp(hero.talent_id_1) || checkTalentCanUp(hero.talent_id_2);
         }
 
         /// <summary>A free piece for this slot, counted from 1.</summary>
@@ -76,7 +76,7 @@ public static class HeroBadges
         && hero.star >= CfgMgr.inst.TalentSlotStars(slot)
         && NetworkMgr.inst.m_httpItemInfo.Exists(static item => item.count > 0 && UsefulStuff.toItemCfg(item.id).itemType == E_ItemType.天赋书9);
 
-    public static bool CanRaiseTalent(int talent) =>
+    public static bool checkTalentCanUp(int talent) =>
         talent > 0 && HeroStep.FirstLacking(CfgMgr.inst.TalentUpgradeCosts(CfgMgr.inst.runeSkillCfg.getItem(talent))) == 0;
 
     /// <summary>The player has the items, or enough heroes and tokens, for one entry of a cost.</summary>

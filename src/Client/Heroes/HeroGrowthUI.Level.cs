@@ -56,7 +56,7 @@ public partial class HeroGrowthUI
     }
 
     /// <summary>What the large button does, and what that costs and brings.</summary>
-    private void ShowLevelStep()
+    private void setResNeed()
     {
         step = HeroStep.Of(Hero);
         var (title, tip) = Hero.sync > 0 ? ("共鸣中", "共鸣中的英雄和共鸣等级一起成长")

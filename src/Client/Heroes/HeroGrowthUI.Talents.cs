@@ -25,7 +25,7 @@ public partial class HeroGrowthUI
     {
         int talent = Hero.TalentIn(slot);
         cell.init(m_roleInfo, slot);
-        red.visible = HeroBadges.CanRaiseTalent(talent) || HeroBadges.CanStudyTalent(Hero, slot);
+        red.visible = HeroBadges.checkTalentCanUp(talent) || HeroBadges.CanStudyTalent(Hero, slot);
         description.text = cell.m_state.selectedPage switch
         {
             "locked" => "英雄升星后开启",

@@ -71,7 +71,7 @@ public partial class HeroGrowthUI
             if (!string.IsNullOrEmpty(m_rolesList[i].id)) m_rolesList[i] = player.getRoleInfo(m_rolesList[i].id)!;
 
         int index = m_rolesList.FindIndex(hero => hero.id == Hero.id);
-        if (index >= 0) Refresh(index);
+        if (index >= 0) refreshRoleInfo(index);
         else if (m_rolesList.FindIndex(static hero => hero.heroId > 0) is >= 0 and var first) SwitchTo(first);
         else close();
     }
@@ -113,11 +113,11 @@ public partial class HeroGrowthUI
         ClearPicks();
         m_gainList.numItems = 0;
         m_CEGain.text = "";
-        Show(isSameHero: false);
-        if (ShownPage == Page.Awake) m_awakeUI.init(m_roleInfo);
+        refreshUpgradeUI(isSameHero: false);
+        setAwakeUI();
     }
 
-    private void Refresh(int index)
+    private void refreshRoleInfo(int index)
     {
         var before = m_roleInfo;
         curSelectID = index;
@@ -128,16 +128,16 @@ public partial class HeroGrowthUI
             m_CEGain.text = StatTexts.Gain(before.roleCE, m_roleInfo.roleCE);
             m_showCEGain.Play();
         }
-        Show(isSameHero: true);
+        refreshUpgradeUI(isSameHero: true);
         if (ShownPage == Page.Awake) m_awakeUI.refreshRoleInfo();
     }
 
     /// <param name="isSameHero">What differs from the screen is his growth, and is celebrated.</param>
-    private void Show(bool isSameHero)
+    private void refreshUpgradeUI(bool isSameHero)
     {
         if (ShownPage == Page.Awake && !MayAwaken) Select(Page.Level);
         setBaseInfo(isSameHero);
-        ShowLevelStep();
+        setResNeed();
         setUpstarPreView();
         ShowStarCosts();
         setEquipInfo(isSameHero);
@@ -169,7 +169,12 @@ public partial class HeroGrowthUI
         m_growthState.selectedIndex = (int)page;
         for (int i = 0; i < TabButtons.Length; i++) TabButtons[i].m_selectState.selectedIndex = i == (int)page ? 1 : 0;
         refreshRed();
-        if (page == Page.Awake) m_awakeUI.init(m_roleInfo);
+        setAwakeUI();
+    }
+
+    private void setAwakeUI()
+    {
+        if (ShownPage == Page.Awake) m_awakeUI.init(m_roleInfo);
     }
 
     /// <summary>The hero as the cache has him now, apart from later changes.</summary>

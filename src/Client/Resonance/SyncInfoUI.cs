@@ -25,10 +25,10 @@ public partial class SyncInfoUI
     {
         m_backBtn.onClick.Add(backBtnOnClick);
         m_lvUpgradeBtn.onClick.Add(lvUpgradeBtnOnClick);
-        m_syncCellTagBtn.onClick.Add(() => ShowPage("slots"));
+        m_syncCellTagBtn.onClick.Add(syncCellTagBtnOnClick);
         m_syncLvUpTagBtn.onClick.Add(syncLvUpTagBtnOnClick);
         m_cellCount.onClick.Add(SyncUnlockDLG.Open);
-        m_pointCount.onClick.Add(static () => UIMgr.Ins.openFromWindow(E_ITEM_EASY.syncStone));
+        m_pointCount.onClick.Add(pointBtnOnClick);
         m_cellCount.m_icon.url = UsefulStuff.toKitUrl("hero");
         m_syncCellList.itemRenderer = syncCellListRender;
         arrows = new(m_syncCellList, m_leftArrow, m_rightArrow);
@@ -119,6 +119,10 @@ public partial class SyncInfoUI
             counts[i].text = ResonanceState.HeldOf(cost[i].Item, cost[i].Count);
         }
     }
+
+    private static void pointBtnOnClick() => UIMgr.Ins.openFromWindow(E_ITEM_EASY.syncStone);
+
+    private void syncCellTagBtnOnClick() => ShowPage("slots");
 
     private void syncLvUpTagBtnOnClick()
     {

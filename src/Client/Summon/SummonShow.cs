@@ -82,9 +82,11 @@ internal sealed class SummonShow(StartMgr town)
         var stage = summonTP = AssetCatalog.Current.Make(key);
         Show(town.mainCamera?.Object, false);
         var timeline = stage.Get<Animator>()!;
-        timeline.Finished += _ => stage.Children[0].Get<Animator>()?.Play("UIWait");
+        timeline.Finished += _ => timelineStopped(stage);
         return timeline;
     }
+
+    private static void timelineStopped(SceneObject stage) => stage.Children[0].Get<Animator>()?.Play("UIWait");
 
     private static async Task Hurry(Animator? timeline, RoleProperties hero, CancellationToken cancel)
     {

@@ -17,7 +17,7 @@ public static class TalentRules
             PubUtils.ToInt(tables.globalParCfg[(int)(slot == 1 ? E_GLOBALPAR.talent1UnlockStar : E_GLOBALPAR.talent2UnlockStar)].parameter);
 
         /// <summary>Whether two rows are levels of one talent.</summary>
-        public bool IsSameTalent(int one, int other) =>
+        public bool isSameSkill(int one, int other) =>
             one > 0 && other > 0 && Math.Abs(tables.runeSkillCfg[one].skillId - tables.runeSkillCfg[other].skillId) < SkillsOfATalent;
 
         /// <summary>The talent's own books, then common ones.</summary>

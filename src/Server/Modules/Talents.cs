@@ -12,7 +12,7 @@ public sealed class Talents : Module
         Refusal.If(talent.id is < 1 or > TalentRules.LastTalent, "没有这个天赋");
         Refusal.If(slot != 0, "这个天赋位已经有天赋了");
         Refusal.If(hero.star < Tables.TalentSlotStars(request.pos), "英雄星级不足");
-        Refusal.If(Tables.IsSameTalent(hero.TalentIn(request.pos == 1 ? 2 : 1), talent.id), "不能领悟相同的天赋");
+        Refusal.If(Tables.isSameSkill(hero.TalentIn(request.pos == 1 ? 2 : 1), talent.id), "不能领悟相同的天赋");
         player.Pay(talent.itemId, 1);
         slot = talent.id;
     }

@@ -36,12 +36,18 @@ public partial class HeroAwakeUI
     {
         if (m_roleinfo == null || NetworkMgr.inst.getRoleInfo(Hero.id) is not { } hero) return;
         m_roleinfo = new(hero);
-        var camp = m_roleinfo.cfg.Camp;
-        m_cfgs = [.. CfgMgr.inst.awakePropCfg.getGroup((int)camp)!.OrderBy(static row => row.pointID)];
-        m_awakeLv.text = $"{hero.getTotalLv()}/{m_cfgs.Sum(static row => row.MaxLevel)}";
-        m_awakeTree.Show(hero, camp, m_cfgs);
+        refreshBaseInfo();
+        initAwakeTree();
         refreshSelectPoint();
     }
+
+    private void refreshBaseInfo()
+    {
+        m_cfgs = [.. CfgMgr.inst.awakePropCfg.getGroup((int)m_roleinfo!.cfg.Camp)!.OrderBy(static row => row.pointID)];
+        m_awakeLv.text = $"{Hero.getTotalLv()}/{m_cfgs.Sum(static row => row.MaxLevel)}";
+    }
+
+    private void initAwakeTree() => m_awakeTree.Show(Hero, m_roleinfo!.cfg.Camp, m_cfgs);
 
     public void refreshSelectPoint()
     {

@@ -32,5 +32,5 @@ public partial class TalentInfoUI
         else if (await NetworkMgr.inst.upgradeHeroTalent(m_roleInfo.m_httpInfo!.id, m_pos, m_talentId)) close();
     }
 
-    public void forgetBtnOnClick() => talentCell.AskToForget(m_roleInfo.m_httpInfo!, m_pos, close);
+    public void forgetBtnOnClick() => talentCell.forgetBtnOnClick(m_roleInfo.m_httpInfo!, m_pos, close);
 }

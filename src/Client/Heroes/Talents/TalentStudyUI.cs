@@ -67,7 +67,7 @@ public partial class TalentStudyUI
         choice.m_name.text = choice.m_cell.m_talentName.text;
         choice.m_held.visible = books > 0;
         choice.m_heldCount.text = books > 99 ? "99+" : $"{books}本";
-        choice.m_hasStudy.visible = CfgMgr.inst.IsSameTalent(Hero.talent_id_1, talent) || CfgMgr.inst.IsSameTalent(Hero.talent_id_2, talent);
+        choice.m_hasStudy.visible = CfgMgr.inst.isSameSkill(Hero.talent_id_1, talent) || CfgMgr.inst.isSameSkill(Hero.talent_id_2, talent);
     }
 
     private List<int> Talents(int list) => list == Recommended ? helpIDs : otherIDs;

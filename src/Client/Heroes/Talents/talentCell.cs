@@ -8,14 +8,14 @@ public partial class talentCell
     public static SkillInfo SkillOf(int talentID) => CfgMgr.inst.skillCfg.getItem(CfgMgr.inst.runeSkillCfg.getItem(talentID).skillId);
 
     /// <summary>Asks whether to pay for forgetting the talent of a slot.</summary>
-    public static void AskToForget(HttpRoleInfo hero, int pos, Action? forgotten = null)
+    public static void forgetBtnOnClick(HttpRoleInfo hero, int pos, Action? forgotten = null)
     {
         string cost = UsefulStuff.toGlobalCfg((int)E_GLOBALPAR.forgetTalentCost).parameter;
         int item = UsefulStuff.toCfgInt(cost, 0, ':'), price = UsefulStuff.toCfgInt(cost, 1, ':');
         if (NetworkMgr.inst.getItemCount(item) < price) UIMgr.Ins.openFromWindow(item);
-        else UIMgr.Ins.openBBWindow("是否确认遗忘天赋？（遗忘将返还天赋书）", item, price, rightCb: () => Forget().Forget("forgetting a talent"));
+        else UIMgr.Ins.openBBWindow("是否确认遗忘天赋？（遗忘将返还天赋书）", item, price, rightCb: () => forget().Forget("forgetting a talent"));
 
-        async Task Forget()
+        async Task forget()
         {
             if (await NetworkMgr.inst.forgetHeroTalent(hero.id, pos, hero.TalentIn(pos))) forgotten?.Invoke();
         }
@@ -32,7 +32,7 @@ public partial class talentCell
             m_state.selectedPage = "locked";
             m_talentName.text = $"{stars}星解锁";
         }
-        else if (talent < 1) onClick.Set(() => UIMgr.Ins.openDialog<TalentStudyUI>(view => view.onOpened(roleinfo, pos)));
+        else if (talent < 1) onClick.Set(() => StudyOnClick(roleinfo, pos));
         else onClick.Set(() => TalentOnClick(roleinfo, pos));
     }
 
@@ -50,11 +50,13 @@ public partial class talentCell
         m_talentLv.ShowNumber(row.lv);
     }
 
+    private static void StudyOnClick(RoleInfo hero, int pos) => UIMgr.Ins.openDialog<TalentStudyUI>(view => view.onOpened(hero, pos));
+
     private static void TalentOnClick(RoleInfo hero, int pos)
     {
         bool canRise = CfgMgr.inst.runeSkillCfg.getItem(hero.m_httpInfo!.TalentIn(pos)).nextId > 0;
         if (canRise) UIMgr.Ins.openDialog<TalentInfoUI>(view => view.onOpened(hero, pos));
-        else UIMgr.Ins.openTTWindow("技能已升至满级，是否需要遗忘", "遗忘", "取消", () => AskToForget(hero.m_httpInfo!, pos));
+        else UIMgr.Ins.openTTWindow("技能已升至满级，是否需要遗忘", "遗忘", "取消", () => forgetBtnOnClick(hero.m_httpInfo!, pos));
     }
 }
 
