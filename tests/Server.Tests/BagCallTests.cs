@@ -54,4 +54,19 @@ public sealed class BagCallTests : IDisposable
         Assert.Equal(6, best.DistinctBy(piece => piece.id).Count());
         Assert.All(best, piece => Assert.True(piece.count == 1 && server.World.Tables.roleCfg[piece.exclusive] is { id: > 10_000, star: >= 5 }));
     }
+
+    [Fact]
+    public void Such_pieces_of_an_older_world_get_their_heroes_with_the_next_day()
+    {
+        server.Change(player.Uid, static account =>
+        {
+            account.Gear.Add("17", new() { equipmentId = 17, position = 1, count = 2 });
+            account.Gear.Add("fed", new() { id = "fed", equipmentId = 17, position = 1, count = 1, star = 3 });
+        });
+        server.Advance(TimeSpan.FromDays(1));
+        using var nextDay = server.Login();
+        var best = nextDay.Call<List<HttpEquipInfo>>("hero.PlayerEquipment").FindAll(piece => piece.equipmentId == 17);
+        Assert.Equal([0, 0, 3], best.Select(piece => piece.star).Order());
+        Assert.All(best, piece => Assert.True(piece is { id.Length: > 0, count: 1, exclusive: > 0 }));
+    }
 }

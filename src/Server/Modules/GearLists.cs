@@ -11,6 +11,22 @@ public sealed class GearLists : Module
         player.AddRune(1);
     }
 
+    /// <summary>An older world file may hold pieces of the best grades that favour nobody, and so could never be remade.</summary>
+    public override void NewDay(Player player)
+    {
+        foreach (var piece in player.Gear.Where(piece => piece.exclusive == 0 && Tables.equipCfg[piece.equipmentId].suitBox > 0).ToList())
+        {
+            if (piece.id.Length > 0)
+            {
+                player.Piece(piece.id).exclusive = player.DrawExclusiveHero();
+                continue;
+            }
+            int count = piece.count;
+            player.TakeFromStack(piece.equipmentId, count);
+            player.AddGear(piece.equipmentId, count);
+        }
+    }
+
     [Call("hero.PlayerEquipment")]
     private List<HttpEquipInfo> Gear(Player player) => [.. player.Gear];
 

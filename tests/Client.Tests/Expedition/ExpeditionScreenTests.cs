@@ -111,6 +111,21 @@ public sealed class ExpeditionScreenTests : PlayerTest
         Assert.Equal([come], Service.httpRoleInfos.Select(hero => hero.id).Intersect([gone, come]));
     }
 
+    [Fact]
+    public void The_thirteenth_blessing_lies_on_a_second_page()
+    {
+        OpenMap();
+        Player.ChangeRun((state, _) => state.blessings = [.. Enumerable.Repeat(5101, 12), 5102]);
+        Tap(Map.m_buff);
+        var screen = (ExploreBuffs)Map.m_dialogBox.GetChildAt(0);
+        Assert.Equal("Left", screen.m_turnLeft.m_arrowStatus.selectedPage);
+        Finger.Drag(new System.Numerics.Vector2(screen.m_list.GlobalBox.Right - 40, screen.m_list.GlobalBox.MidY), new(-450, 0));
+        Wait(1000);
+        Assert.Equal("Right", screen.m_turnLeft.m_arrowStatus.selectedPage);
+        Tap("ExploreUI.m_dialogBox[0].m_list[12]");
+        Assert.Equal(BattleTables.Current.Buff(5102)!.name, screen.m_buffName.text);
+    }
+
     private void OpenMap()
     {
         Player.Stage(40).Team(40);
