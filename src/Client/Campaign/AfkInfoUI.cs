@@ -78,11 +78,21 @@ public partial class AfkInfoUI
     private void ShowAll()
     {
         setTime();
+        setStage();
+        setList();
+    }
+
+    private void setStage()
+    {
         var stage = CfgMgr.inst.mapCfg.getItem(checkInfo.stageId);
         Show(m_goldTimeCell, E_ITEM_EASY.gold, stage.reward_coin);
         Show(m_pExpTimeCell, E_ITEM_EASY.playerExp, stage.reward_playerexp);
         Show(m_expTimeCell, E_ITEM_EASY.heroExp, stage.reward_heroexp);
         Show(m_ePointCell, E_ITEM_EASY.lvStone, stage.reward_travel);
+    }
+
+    private void setList()
+    {
         m_itemList.Show<itemCell, HttpResultItem>(checkInfo.rewards, static (cell, line) => cell.init(line));
         m_emptyTip.visible = checkInfo.rewards.Length == 0;
         m_rewardBtn.enabled = checkInfo.rewards.Length > 0;
