@@ -84,21 +84,16 @@ public partial class GrowthNode
         (netGoodsInfo, taskInfo) = (goods, null);
         goodInfo = CfgMgr.inst.goodsInfoCfg[goods.goodsId];
         m_type.selectedIndex = (int)GrowthType.levelGift;
-        m_level.text = $"{goodInfo.unlockpre}";
-        m_buy.icon = Thing.Of(goods.Price().coinId, 0).Icon;
-        m_buy.title = $"{goods.Price().price}";
-        m_status.selectedPage = NetworkMgr.inst.UserLv < goodInfo.unlockpre ? "Lock" : goods.Room() > 0 ? "Buy" : "Empty";
+        ShopRefresh();
         InitGoods(CfgMgr.inst.rewardBoxCfg[goodInfo.GoodsId].rewards(0));
     }
 
     public void Init(HttpTaskInfo task)
     {
         taskInfo = task;
-        var row = NetworkTask.RowOf(task);
         m_type.selectedIndex = (int)GrowthType.upstar;
-        m_level.text = $"{row.target_pre2}";
-        m_status.selectedPage = !task.taskCompleted ? "Lock" : task.rewarded ? "Received" : "Reward";
-        InitGoods(row.Reward ?? []);
+        TaskRefresh(task);
+        InitGoods(NetworkTask.RowOf(task).Reward ?? []);
     }
 
     public void OnBuyClick()
@@ -112,12 +107,29 @@ public partial class GrowthNode
         int goodsId = netGoodsInfo.goodsId;
         var check = UIMgr.Ins.OpenView<ShopCheckUI>();
         check.m_isCheckShow.selectedPage = "NO";
-        check.Init(price.coinId, $"{goodInfo.unlockpre}级礼包", price.price, () => NetworkShop.inst.OnBuy((int)ShopType.Growth, goodsId, 1).Forget("a growth gift"));
+        check.Init(price.coinId, $"{goodInfo.unlockpre}级礼包", price.price, () => DoBuy(goodsId));
     }
 
     public async Task OnReceive()
     {
         if (taskInfo != null) await NetworkTask.inst.ReceiveReward([taskInfo.id]);
+    }
+
+    private static void DoBuy(int goodsId) => NetworkShop.inst.OnBuy((int)ShopType.Growth, goodsId, 1).Forget("a growth gift");
+
+    private void ShopRefresh()
+    {
+        var price = netGoodsInfo.Price();
+        m_buy.icon = Thing.Of(price.coinId, 0).Icon;
+        m_buy.title = $"{price.price}";
+        m_level.text = $"{goodInfo.unlockpre}";
+        m_status.selectedPage = NetworkMgr.inst.UserLv < goodInfo.unlockpre ? "Lock" : netGoodsInfo.Room() > 0 ? "Buy" : "Empty";
+    }
+
+    private void TaskRefresh(HttpTaskInfo task)
+    {
+        m_level.text = $"{NetworkTask.RowOf(task).target_pre2}";
+        m_status.selectedPage = !task.taskCompleted ? "Lock" : task.rewarded ? "Received" : "Reward";
     }
 
     private void InitGoods(IReadOnlyList<rewardItem> rewards) => m_itemList.Show<itemCell, rewardItem>(rewards, static (cell, reward) => cell.init(reward));

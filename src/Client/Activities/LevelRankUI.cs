@@ -34,7 +34,7 @@ public partial class LevelRankUI
     {
         var own = m_selfNode;
         race.ShowPlaces(m_rankList);
-        race.ShowOwn(new(own.m_rankId, own.m_head, own.m_name, own.m_power, own.m_count), m_rankIndex, m_rewards, m_onRank, own.m_isRank);
+        race.SetSelfRankInfo(new(own.m_rankId, own.m_head, own.m_name, own.m_power, own.m_count), m_rankIndex, m_rewards, m_onRank, own.m_isRank);
     }
 }
 

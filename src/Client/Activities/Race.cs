@@ -24,7 +24,7 @@ public sealed class Race(int board)
     private const double RowSeconds = .05;
     private const int Medals = 3;
 
-    public List<RankListReward> Prizes => CfgMgr.inst.rankingCfg.getGroup(board) ?? [];
+    public List<RankListReward> rankingInfoList => CfgMgr.inst.rankingCfg.getGroup(board) ?? [];
 
     private RankInfos? Page => NetworkRank.inst.rankInfos.GetValueOrDefault(board);
 
@@ -80,7 +80,7 @@ public sealed class Race(int board)
         NetworkRank.inst.LeaderboardById(board).Forget("the standings of a race");
     }
 
-    public void OpenPrizes() => UIMgr.Ins.OpenView<RankRewardUI>().Init(Prizes);
+    public void OpenPrizes() => UIMgr.Ins.OpenView<RankRewardUI>().Init(rankingInfoList);
 
     public void ShowPlaces(UiList list)
     {
@@ -90,18 +90,18 @@ public sealed class Race(int board)
     }
 
     /// <param name="onRank">Controllers with the pages YES and NO.</param>
-    public void ShowOwn(RunnerParts runner, UiText place, UiList rewards, params Controller[] onRank)
+    public void SetSelfRankInfo(RunnerParts runner, UiText place, UiList rewards, params Controller[] onRank)
     {
         var net = NetworkMgr.inst;
         var own = Page?.playerInfo ?? new() { avatarUrl = net.Avater, level = net.UserLv, displayName = net.NickName, CE = net.UserCE, num = "0" };
         foreach (var controller in onRank) controller.selectedPage = own.uid.Length > 0 ? "YES" : "NO";
         place.text = runner.Place.text = $"{own.rank}";
         ShowRunner(runner, own);
-        var prize = PrizeOf(own.rank) ?? Prizes.FirstOrDefault();
-        rewards.Show<ItemCell2, rewardItem>(prize?.Reward ?? [], RankRewardNode.ShowPrize);
+        var curRankInfo = PrizeOf(own.rank) ?? rankingInfoList.FirstOrDefault();
+        rewards.Show<ItemCell2, rewardItem>(curRankInfo?.Reward ?? [], RankRewardNode.ShowPrize);
     }
 
-    private RankListReward? PrizeOf(int place) => Prizes.Find(prize => prize.Covers(place));
+    private RankListReward? PrizeOf(int place) => rankingInfoList.Find(prize => prize.Covers(place));
 
     private void ShowPlace(IRacePlace node, int place, RankPlayerInfo? row)
     {

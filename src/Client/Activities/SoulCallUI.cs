@@ -49,7 +49,7 @@ public partial class SoulCallUI
     private void ShowTasks()
     {
         var service = NetworkTask.inst;
-        taskNodes = [.. NetworkTask.Sorted(service.summonTasks).SelectMany(task => service.summonNodes.Where(node => node.httpTaskInfo == task))];
+        taskNodes = SortList(service.summonNodes);
         m_list.Show<SoulCallNode, SummonTaskNode>(taskNodes, (row, task) =>
         {
             row.onRewarded = OnTaskRewarded;
@@ -58,6 +58,10 @@ public partial class SoulCallUI
         m_task.m_red.visible = service.IsSummonRed();
         m_rank.m_red.visible = !isEnterRankView;
     }
+
+    /// <summary>A task that the server has no record of is left out.</summary>
+    private static List<SummonTaskNode> SortList(List<SummonTaskNode> nodes) =>
+        [.. NetworkTask.Sorted(NetworkTask.inst.summonTasks).SelectMany(task => nodes.Where(node => node.httpTaskInfo == task))];
 
     private void OnTaskRewarded(SoulCallNode row)
     {
@@ -69,7 +73,7 @@ public partial class SoulCallUI
     {
         var own = m_selfNode;
         race.ShowPlaces(m_rankList);
-        race.ShowOwn(new(own.m_rankId, own.m_head, own.m_name, own.m_power, own.m_count), m_rankIndex, m_rewards, m_onRank, own.m_onRank);
+        race.SetSelfRankInfo(new(own.m_rankId, own.m_head, own.m_name, own.m_power, own.m_count), m_rankIndex, m_rewards, m_onRank, own.m_onRank);
     }
 }
 

@@ -30,8 +30,8 @@ public static class Requests
     /// </summary>
     /// <param name="then">Follows a success and counts as a part of the request. The change stands even if this loses the server.</param>
     /// <param name="wait">False leaves the screen open to touches.</param>
-    public static Task<bool> Change(string call, object? request = null, Func<Task>? then = null, bool wait = true) =>
-        Run(call, request, _ => then?.Invoke() ?? Task.CompletedTask, wait);
+    public static Task<bool> Change(string call, object? request = null, Func<Task>? then = null, bool wait = true, string failure = "") =>
+        Run(call, request, _ => then?.Invoke() ?? Task.CompletedTask, wait, failure);
 
     /// <summary>The same for a change whose reply has data.</summary>
     public static Task<bool> Change<T>(string call, object? request, Func<T, Task> then, bool wait = true, string failure = "") =>

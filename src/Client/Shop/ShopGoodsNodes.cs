@@ -48,13 +48,12 @@ public partial class ShopGoodsNode1
 }
 
 /// <summary>A goods with its price and its limit.</summary>
-public partial class ShopGoodsNode2
+public partial class ShopGoodsNode2 : IGoodsCell
 {
-    private const int FullPrice = 100;
+    public int shopType { get; set; }
+    public ShopGoodsInfo netGoodsInfo { get; set; } = new();
 
-    public int shopType;
-    public ShopGoodsInfo netGoodsInfo = new();
-    public GoodsInfo goodInfo = new();
+    GoodsParts IGoodsCell.Parts => new(m_itemNode, m_status, m_lockTitle, m_isDiscount, m_discount, m_limitType, m_limitBox, m_limit, m_button);
 
     /// <summary>Fills a list with the goods of a shop; each appears after the seconds that its place gives.</summary>
     public static void Fill(UiList list, ShopInfo shop, Func<int, double> delayOf)
@@ -73,58 +72,20 @@ public partial class ShopGoodsNode2
     public static string CoinOnButton(int item) =>
         UsefulStuff.toKitUrl(item switch { E_ITEM_EASY.gold => "gold", E_ITEM_EASY.gem => "gem", _ => UsefulStuff.toItemCfg(item).icon });
 
-    public override void onStart()
-    {
-        m_button.onClick.Add(DoBuy);
-        NetworkShop.inst.onGoodsBuy.On(this, OnBuy);
-    }
-
-    public void Init(ShopGoodsInfo shopGoodsInfo)
-    {
-        netGoodsInfo = shopGoodsInfo;
-        goodInfo = CfgMgr.inst.goodsInfoCfg[shopGoodsInfo.goodsId];
-        Refresh();
-    }
-
-    public void Refresh()
-    {
-        var goods = netGoodsInfo;
-        if (goodInfo.item != null) m_itemNode.init(goodInfo.item);
-        title = goodInfo.name;
-        m_isDiscount.selectedPage = goods.discount == FullPrice ? "NO" : "YES";
-        m_discount.text = $"{goods.discount}%";
-        m_limitType.selectedIndex = goods.limitType;
-        m_limitBox.visible = goods.limitCount != 0;
-        m_limit.text = $"{goods.buyCount}/{goods.limitCount}";
-
-        string status = !goods.unlocked ? "Lock" : goods.Room() > 0 ? "None" : "Empty";
-        m_status.selectedPage = status;
-        m_itemNode.m_isEmtpy.selectedPage = status == "Empty" ? "YES" : "NO";
-        m_lockTitle.text = goodInfo.unlock == (int)GoodUnlockType.PlayerLevel ? $"等级{goodInfo.unlockpre}解锁" : "未解锁";
-
-        var price = goods.Price();
-        m_button.icon = CoinOnButton(price.coinId);
-        m_button.title = UsefulStuff.ToUnit(price.price);
-        m_button.m_payBox.visible = goods.unlocked;
-        m_button.m_bg.style = price.coinId == E_ITEM_EASY.gem ? "button.secondary" : "button.primary";
-        m_button.greyed = status != "None";
-    }
+    public override void onStart() => this.BindGoods();
 
     public void DoShow(double times) => this.Appear(m_show, times);
+}
 
-    public void DoBuy()
-    {
-        // The dialogs let touches through while they grow and shrink.
-        if (UIMgr.Ins.isOpen<ShopBuyUI>() || UIMgr.Ins.isOpen<ShopCheckUI>()) return;
-        var price = netGoodsInfo.Price();
-        if (!netGoodsInfo.unlocked) MessageUI.Ins.AddMessage(m_lockTitle.text);
-        else if (netGoodsInfo.Room() == 0) MessageUI.Ins.AddMessage("已到达购买上限,无法购买。");
-        else if (NetworkMgr.inst.getItemCount(price.coinId) < price.price) UIMgr.Ins.openFromWindow(price.coinId);
-        else UIMgr.Ins.OpenView<ShopBuyUI>().Init(shopType, netGoodsInfo, null);
-    }
+/// <summary>The same as a wide row.</summary>
+public partial class ShopGoodsNode3 : IGoodsCell
+{
+    public int shopType { get; set; }
+    public ShopGoodsInfo netGoodsInfo { get; set; } = new();
 
-    private void OnBuy((int, int) bought)
-    {
-        if (bought == (shopType, netGoodsInfo.goodsId)) Refresh();
-    }
+    GoodsParts IGoodsCell.Parts => new(m_itemNode, m_status, m_lockTitle, m_isDiscount, m_discount, m_limitType, m_limitBox, m_limit, m_button);
+
+    public override void onStart() => this.BindGoods();
+
+    public void DoShow(double times) => this.Appear(m_show, times);
 }

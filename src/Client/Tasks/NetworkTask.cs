@@ -21,7 +21,6 @@ public sealed partial class NetworkTask : IStartService
 
     public const string ClaimFailed = "任务完成失败。";
 
-
     // Tasks that are first met by their id are sorted into the lists by their hundred.
     private const int MilestoneHundred = 4, OnlineHundred = 7;
 
@@ -150,16 +149,17 @@ public sealed partial class NetworkTask : IStartService
         Keep(httpTask.dailyRewardBox, all.dailyRewardBox);
         Keep(httpTask.weeklyRewardBox, all.weeklyRewardBox);
 
-        Select(onlineTasks, TaskGroup.Online);
-        Select(upStarTasks, TaskGroup.UpStar);
-        Select(customTasks, TaskGroup.Milestones);
-        Select(summonTasks, TaskGroup.SummonRace);
+        GetEnumInfos(onlineTasks, TaskGroup.Online);
+        GetEnumInfos(upStarTasks, TaskGroup.UpStar);
+        GetEnumInfos(customTasks, TaskGroup.Milestones);
+        GetEnumInfos(summonTasks, TaskGroup.SummonRace);
         summonNodes.Clear();
         foreach (var row in CfgMgr.inst.taskCfg.getGroup(TaskGroup.SummonRace) ?? [])
             summonNodes.Add(new() { taskInfo = row, httpTaskInfo = summonTasks.Find(task => task.id == row.id) });
     }
 
-    private void Select(List<HttpTaskInfo> list, int group)
+    /// <summary>Fills a list with the records of a group.</summary>
+    private void GetEnumInfos(List<HttpTaskInfo> list, int group)
     {
         list.Clear();
         list.AddRange(httpTask.mainline.Where(task => RowOf(task).groupId == group));

@@ -11,7 +11,7 @@ public partial class TaskTreasure
     private bool IsDaily => rewardBox!.id == (int)NetworkTask.TaskBoxType.Daily;
 
     /// <summary>The reward box in each chest.</summary>
-    private int[] BoxRewards => CfgMgr.inst.Numbers(IsDaily ? E_GLOBALPAR.任务_日常活跃度宝箱 : E_GLOBALPAR.任务_周常活跃度宝箱);
+    private int[] boxRewards => CfgMgr.inst.Numbers(IsDaily ? E_GLOBALPAR.任务_日常活跃度宝箱 : E_GLOBALPAR.任务_周常活跃度宝箱);
 
     public override void onStart()
     {
@@ -45,7 +45,7 @@ public partial class TaskTreasure
         if (box.rewardInfo is not { } tier) return;
         if (tier is not { taskCompleted: true, rewarded: false })
         {
-            var contents = UsefulStuff.toRewardBoxCfg(BoxRewards.ElementAtOrDefault(box.index)).allRewards();
+            var contents = UsefulStuff.toRewardBoxCfg(boxRewards.ElementAtOrDefault(box.index)).allRewards();
             box.Preview(node => node.Init(box.index, contents));
             return;
         }

@@ -25,7 +25,8 @@ public partial class TaskUI
 
     private static NetworkTask Service => NetworkTask.inst;
 
-    private long EndTime => box == TaskBoxType.Daily ? Service.httpTask.dailyTaskExpireAt : Service.httpTask.weeklyTaskExpireAt;
+    private ActiveTask curActiveTask => Service.BoxOf(box);
+    private long endTime => box == TaskBoxType.Daily ? Service.httpTask.dailyTaskExpireAt : Service.httpTask.weeklyTaskExpireAt;
 
     [RedDot(Dot.Task, E_SYSTEM_TYPE.Task)]
     public static bool IsRed() => Service.IsScreenRed();
@@ -51,7 +52,7 @@ public partial class TaskUI
 
     public override void OnUpdate()
     {
-        long left = Math.Max(0, EndTime - NetworkMgr.inst.serverTime);
+        long left = Math.Max(0, endTime - NetworkMgr.inst.serverTime);
         m_remainingHours.text = $"{left / HourMs}";
         m_remainingMinutes.text = $"{left % HourMs / MinuteMs}";
     }
@@ -74,10 +75,10 @@ public partial class TaskUI
         if (!isMain) box = m_status.selectedPage == "Daily" ? TaskBoxType.Daily : TaskBoxType.Weekly;
         var all = Service.httpTask;
         var tab = isMain ? all.mainline : box == TaskBoxType.Daily ? all.daily : all.weekly;
-        var candidates = tab.FindAll(static task => task.unlocked && RowOf(task).groupId == TaskGroup.Screen);
-        curTaskInfos = Sorted(candidates.Where(task => Service.CheckPreviousInfo(candidates, task) && !(isMain && task.rewarded)));
+        var curBaseTaskInfos = tab.FindAll(static task => task.unlocked && RowOf(task).groupId == TaskGroup.Screen);
+        curTaskInfos = Sorted(curBaseTaskInfos.Where(task => Service.CheckPreviousInfo(curBaseTaskInfos, task) && !(isMain && task.rewarded)));
 
-        m_treasure.Init(Service.BoxOf(box));
+        m_treasure.Init(curActiveTask);
         m_taskList.Show<TaskNode, HttpTaskInfo>(curTaskInfos, static (row, task) => row.Init(task));
         m_allDone.visible = curTaskInfos.Count == 0;
         RefreshRed();

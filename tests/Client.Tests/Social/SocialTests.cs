@@ -62,6 +62,21 @@ public sealed class SocialTests : PlayerTest
     }
 
     [Fact]
+    public void A_found_player_whose_block_was_lifted_can_be_asked_from_his_row()
+    {
+        using var other = OtherPlayer();
+        Player.Await(() => Service.OnBlackFriend(other.Uid, FriendAddType.Uid));
+        var screen = UIMgr.Ins.OpenView<FriendManagerUI>();
+        screen.m_status.selectedPage = "Add";
+        Wait(600);
+        Finger.Type(screen.m_idInput, other.Uid);
+        Tap(screen.m_query);
+        Player.Await(() => Service.OnDeleteFriend(other.Uid, FriendAddType.Uid));
+        Tap("FriendManagerUI.m_list[0].m_addBtn");
+        See("已申请");
+    }
+
+    [Fact]
     public void Polled_mail_lights_the_dot_and_is_listed_once()
     {
         var hub = OpenHub();
@@ -72,7 +87,9 @@ public sealed class SocialTests : PlayerTest
         Host.Until(() => hub.m_mailBtn.m_rednewState.selectedPage == "red", 301_000);
         Player.Await(() => NetworkMail.inst.MailById([1, 2]));
         Assert.Equal([2, 1], NetworkMail.inst.mails.Select(mail => mail.id));
-        Assert.False(UIMgr.Ins.OpenView<MailInfoUI>(view => view.onOpened(NetworkMail.inst.mails[0])).m_button.isShown);
+        var letter = UIMgr.Ins.OpenView<MailInfoUI>(view => view.onOpened(NetworkMail.inst.mails[0]));
+        Assert.False(letter.m_button.isShown);
+        Assert.Matches(@"^\d+:0\d ", letter.m_daily.text);
     }
 
     [Fact]

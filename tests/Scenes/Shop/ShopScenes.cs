@@ -1,6 +1,7 @@
 using Main;
 using Toybox.Client;
 using Toybox.Config;
+using Toybox.UiKit;
 
 namespace Toybox.Tests;
 
@@ -62,6 +63,40 @@ public sealed class ShopPagesScene : PlayerScene<ShopUI>
             cell.netGoodsInfo.unlocked = false;
             cell.Refresh();
         });
+    }
+}
+
+public sealed class ShopRowsScene : PlayerScene
+{
+    private readonly List<ShopGoodsNode3> rows = [];
+
+    protected override void Steps()
+    {
+        Step("the special offers as wide rows, the last one locked", () =>
+        {
+            Player.Stage(25).Item(E_ITEM_EASY.gold, 9_000_000).Item(E_ITEM_EASY.gem, 9000).Await(() => NetworkShop.inst.OnGetShop([ShopType.SpecialOffers]));
+            var shop = NetworkShop.inst.shopDictionary[ShopType.SpecialOffers];
+            shop.goods[^1].unlocked = false;
+            foreach (var (i, goods) in shop.goods.Index())
+            {
+                var row = ShopGoodsNode3.CreateInstance();
+                row.shopType = shop.id;
+                row.Init(goods);
+                UiRoot.Ins.AddChild(row).SetXY(40, 60 + 165 * i);
+                row.DoShow(i * .05);
+                rows.Add(row);
+            }
+        });
+        Step("buy the first", () =>
+        {
+            Tap(rows[0].m_button);
+            Wait(600);
+            Tap("ShopBuyUI.m_define");
+            Wait(600);
+            Tap("ShopCheckUI.m_define");
+            Wait(600);
+        });
+        Until("it counts", () => rows[0].m_limit.text.StartsWith("1/"));
     }
 }
 

@@ -128,7 +128,7 @@ public partial class QiRiFuLi
     {
         var contents = goods.sku.ConvertAll(static line => new rewardItem(line.itemType, line.itemTypeId, line.count, 0));
         row.Show(PageOf(goods, ShownDay, QiRiFuLiModel0.day), goods.name, contents);
-        row.ShowOffer(goods);
+        row.SetPrice(goods);
         row.m_claimBtn.onClick.Set(() => JustBuyShop(shop, goods));
         row.m_buyBtn.onClick.Set(() => JustBuyShop(shop, goods));
     }
@@ -162,8 +162,10 @@ public partial class QiRiFuLiDaXiang
         m_c1.selectedIndex = (int)page;
         m_buyCtrl.selectedPage = "plain";
         title = text;
-        m_list.Show<TaskItemCell, rewardItem>(rewards, static (cell, reward) => cell.m_item.init(reward));
+        m_list.Show<TaskItemCell, rewardItem>(rewards, SetTaskReward);
     }
+
+    public static void SetTaskReward(TaskItemCell cell, rewardItem reward) => cell.m_item.init(reward);
 
     public void ShowProgress(long value, long goal)
     {
@@ -172,7 +174,7 @@ public partial class QiRiFuLiDaXiang
         m_progress.value = value;
     }
 
-    public void ShowOffer(TaskShopGoods goods)
+    public void SetPrice(TaskShopGoods goods)
     {
         ShowProgress(goods.buyCount, goods.limitCount);
         m_progress.caption = ValueCaption.Both;

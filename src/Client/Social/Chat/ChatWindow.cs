@@ -14,6 +14,7 @@ public partial class ChatWindow
     private static NetworkMgr Net => NetworkMgr.inst;
 
     private string Page => m_chatState.selectedPage;
+    private mButton[] tagBtns => [m_worldTagBtn, m_talkTagBtn, m_clubTagBtn];
 
     /// <summary>Runs what the player asked of the chat's server, and tells him when it fails.</summary>
     internal static async Task Told(Func<Task> request)
@@ -98,7 +99,7 @@ public partial class ChatWindow
         UIMgr.Ins.CloseView<emojiUI>();
         m_chatState.selectedPage = page;
         var selected = page switch { "world" => m_worldTagBtn, "club" => m_clubTagBtn, _ => m_talkTagBtn };
-        foreach (var tab in (mButton[])[m_worldTagBtn, m_talkTagBtn, m_clubTagBtn]) tab.m_selectState.selectedIndex = tab == selected ? 1 : 0;
+        foreach (var tab in tagBtns) tab.m_selectState.selectedIndex = tab == selected ? 1 : 0;
         ShowQuiet();
     }
 }

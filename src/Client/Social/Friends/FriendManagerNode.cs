@@ -31,10 +31,10 @@ public partial class FriendManagerNode
 
     public override void onStart()
     {
-        m_addBtn.onClick.Add(() => Act(Service.OnAddFirend));
+        m_addBtn.onClick.Add(OnAddClick);
         m_moveOutBtn.onClick.Add(() => Act(Service.OnDeleteFriend));
-        m_leftBtn.onClick.Add(() => IsFriend ? Service.OnReceiveFriendCoin(Uid) : Act(Service.OnAcceptFriend));
-        m_RightBtn.onClick.Add(() => IsFriend ? Service.OnSendFriendCoin(Uid) : Act(Service.OnDeleteFriend));
+        m_leftBtn.onClick.Add(OnLeftClick);
+        m_RightBtn.onClick.Add(OnRightClick);
         Service.onUpdateStatus.On(this, CheckBtnStatus);
     }
 
@@ -69,6 +69,10 @@ public partial class FriendManagerNode
         m_collected.visible = IsFriend && coins.friendCoinToMe.received != 0;
         m_sent.visible = IsFriend && coins.friendCoinFromMe.count > 0;
     }
+
+    public Task OnAddClick() => Act(Service.OnAddFirend);
+    public Task OnLeftClick() => IsFriend ? Service.OnReceiveFriendCoin(Uid) : Act(Service.OnAcceptFriend);
+    public Task OnRightClick() => IsFriend ? Service.OnSendFriendCoin(Uid) : Act(Service.OnDeleteFriend);
 
     /// <summary>These take the user off the list, and the second half of a double tap would hit the one who moves up.</summary>
     private Task Act(Func<string, FriendAddType, Task> operation)

@@ -16,7 +16,7 @@ public partial class FriendManagerUI
 
     public override void onStart()
     {
-        m_status.onChanged.Add(() => RefreshFriendList(true));
+        m_status.onChanged.Add(OnStatusChange);
         m_refresh.onClick.Add(OnRefreshStranger);
         m_allIgnore.onClick.Add(Service.OnIgnoreAllAccept);
         m_allAgree.onClick.Add(Service.OnAcceptAllFriend);
@@ -37,7 +37,8 @@ public partial class FriendManagerUI
     {
         usingList = Page switch
         {
-            "Add" => findList ?? Service.OnGetFriendInfo(FriendShipState.Stranger),
+            // Who was unblocked or declined since the search has left the cache, and comes back as a new entry.
+            "Add" => findList?.ConvertAll(found => Service.Entry(found.user.id) ?? found) ?? Service.OnGetFriendInfo(FriendShipState.Stranger),
             "Black" => Service.OnGetFriendInfo(FriendShipState.Black),
             _ => Service.OnGetFriendInfo(FriendShipState.Accept),
         };
@@ -53,6 +54,8 @@ public partial class FriendManagerUI
         m_list.scrollPane!.ScrollTop();
         FriendManagerNode.LetAppear(m_list);
     }
+
+    public void OnStatusChange() => RefreshFriendList(true);
 
     public async Task OnRefreshStranger()
     {

@@ -11,7 +11,7 @@ public sealed partial class NetworkFriend
     {
         coinReceiveStatus = quota;
         onUpdateStatus.Invoke();
-    }, failure: "friend.ReceiveCoinCount 出错,");
+    }, failure: "friend.ReceiveCoinCount 出错,code:{0},msg:");
 
     public async Task OnSendFriendCoin(string uid)
     {

@@ -9,6 +9,8 @@ public enum FriendAddType { Name, Uid }
 /// <summary>The player's friendships. The coins have a file of their own.</summary>
 public sealed partial class NetworkFriend : IStartService
 {
+    private const string AddFailure = "添加好友失败:", DeleteFailure = "删除好友失败:", StrangersFailure = "获取陌生人列表失败:";
+
     /// <summary>One entry for each known user. Entries change in place, so a list that a screen has kept shows their newest state.</summary>
     public readonly List<UserInfo> friends = [];
 
@@ -39,17 +41,19 @@ public sealed partial class NetworkFriend : IStartService
 
     public List<UserInfo> OnGetFriendInfo(FriendShipState state) => friends.FindAll(entry => entry.state == (int)state);
 
+    public UserInfo? Entry(string uid) => friends.Find(entry => entry.user.id == uid);
+
     public Task OnGetFriendsList(FriendShipState state) => Requests.Refresh<List<ServerFriend>>("friend.List", new { state = (int)state }, listed =>
     {
         foreach (var entry in OnGetFriendInfo(state))
-            if (!listed.Exists(friend => friend.user.id == entry.user.id)) Forget(entry);
+            if (!listed.Exists(friend => friend.user.id == entry.user.id)) deleteFriend(entry);
         foreach (var friend in listed) Store(UserInfo.Create(friend));
         onRefreshList.Invoke(false);
     }, failure: "获取好友列表失败:");
 
     public async Task OnAddFirend(string key, FriendAddType type)
     {
-        if (!HasRoom() || await Change("friend.Add", Named(key, type)) is not [var added]) return;
+        if (!HasRoom() || await Change("friend.Add", Named(key, type), AddFailure) is not [var added]) return;
         // He may have asked first.
         Tell(added.state == (int)Friends ? "已同意好友申请" : "已发送好友申请");
         Changed(onAcceptFriend);
@@ -58,7 +62,7 @@ public sealed partial class NetworkFriend : IStartService
 
     public async Task OnAcceptFriend(string key, FriendAddType type)
     {
-        if (!HasRoom() || await Change("friend.Add", Named(key, type)) is not [var added]) return;
+        if (!HasRoom() || await Change("friend.Add", Named(key, type), AddFailure) is not [var added]) return;
         // He may have taken his request back.
         Tell(added.state == (int)Friends ? "已同意好友申请" : "已发送好友申请");
         Changed(onAcceptFriend, onAddFriend);
@@ -68,23 +72,23 @@ public sealed partial class NetworkFriend : IStartService
     public async Task OnAcceptAllFriend()
     {
         if (Applicants() is not { } ids || !HasRoom()) return;
-        if (await Change("friend.Add", new { ids = ids.Take(FreePlaces) }) != null) Changed(onAcceptFriend, onAddFriend);
+        if (await Change("friend.Add", new { ids = ids.Take(FreePlaces) }, AddFailure) != null) Changed(onAcceptFriend, onAddFriend);
     }
 
     public async Task OnIgnoreAllAccept()
     {
-        if (Applicants() is { } ids && await Change("friend.Delete", new { ids }) != null) Changed(onAcceptFriend, onAddFriend);
+        if (Applicants() is { } ids && await Change("friend.Delete", new { ids }, DeleteFailure) != null) Changed(onAcceptFriend, onAddFriend);
     }
 
     /// <summary>Ends a friendship, declines a request or lifts a block.</summary>
     public async Task OnDeleteFriend(string key, FriendAddType type)
     {
-        if (await Change("friend.Delete", Named(key, type)) != null) Changed(onDeleteFriend);
+        if (await Change("friend.Delete", Named(key, type), DeleteFailure) != null) Changed(onDeleteFriend);
     }
 
     public async Task OnBlackFriend(string key, FriendAddType type)
     {
-        if (await Change("friend.Block", Named(key, type)) == null) return;
+        if (await Change("friend.Block", Named(key, type), "拉黑好友失败:") == null) return;
         Tell("已加入黑名单");
         Changed(onBlackFriend);
         TrakMgr.inst.traceEvent("blackname_ok");
@@ -93,14 +97,14 @@ public sealed partial class NetworkFriend : IStartService
     /// <summary>Replaces the strangers with new recommendations.</summary>
     public async Task OnGetStranger()
     {
-        if (await Requests.Obtain<List<HttpUser>>("friend.recommend", wait: false) is not { } users) return;
+        if (await Requests.Obtain<List<HttpUser>>("friend.recommend", wait: false, failure: StrangersFailure) is not { } users) return;
         friends.RemoveAll(entry => entry.state == (int)Stranger);
         foreach (var user in users) Meet(user);
     }
 
     /// <summary>The entries of the users that were found; nothing when the search failed.</summary>
     public async Task<List<UserInfo>?> OnSearch(string str) =>
-        (await Requests.Obtain<List<HttpUser>>("friend.Search", new { key = str }, wait: false))?.ConvertAll(Meet);
+        (await Requests.Obtain<List<HttpUser>>("friend.Search", new { key = str }, wait: false, StrangersFailure))?.ConvertAll(Meet);
 
     public void OnFriendRequest(Notification notification) => OnGetFriendsList(Accept).Forget();
 
@@ -124,12 +128,12 @@ public sealed partial class NetworkFriend : IStartService
     }
 
     /// <summary>Asks for a change, and takes over what the named users are to the player after it.</summary>
-    private async Task<List<ServerFriend>?> Change(string call, object people)
+    private async Task<List<ServerFriend>?> Change(string call, object people, string failure)
     {
-        var changed = await Requests.Obtain<List<ServerFriend>>(call, people, wait: false);
+        var changed = await Requests.Obtain<List<ServerFriend>>(call, people, wait: false, failure);
         foreach (var friend in changed ?? [])
             if (friend.state != (int)Stranger) Store(UserInfo.Create(friend));
-            else if (Entry(friend.user.id) is { } gone) Forget(gone);
+            else if (Entry(friend.user.id) is { } gone) deleteFriend(gone);
         return changed;
     }
 
@@ -153,8 +157,6 @@ public sealed partial class NetworkFriend : IStartService
         return null;
     }
 
-    private UserInfo? Entry(string uid) => friends.Find(entry => entry.user.id == uid);
-
     /// <summary>A user whom the server has named without his state: who is known stays what he is.</summary>
     private UserInfo Meet(HttpUser user) => Entry(user.id) ?? Store(UserInfo.Create(user));
 
@@ -169,7 +171,7 @@ public sealed partial class NetworkFriend : IStartService
         return known;
     }
 
-    private void Forget(UserInfo entry)
+    private void deleteFriend(UserInfo entry)
     {
         entry.state = (int)Stranger;
         friends.Remove(entry);

@@ -23,9 +23,9 @@ public partial class playerCard
     {
         m_checkBtn.onClick.Add(checkBtnOnClick);
         m_chatBtn.onClick.Add(chatBtnOnClick);
-        m_friendBtn.onClick.Add(() => Act(isFriend ? Service.OnDeleteFriend : Service.OnAddFirend));
-        m_refuseBtn.onClick.Add(() => Act(Service.OnBlackFriend));
-        m_clubBtn.onClick.Add(static () => { UsefulStuff.tryOpen((int)E_SYSTEM_TYPE.Club); });
+        m_friendBtn.onClick.Add(friendBtnOnClick);
+        m_refuseBtn.onClick.Add(refuseBtnOnClick);
+        m_clubBtn.onClick.Add(clubBtnOnClick);
     }
 
     public void onOpened(UserInfo data)
@@ -46,6 +46,12 @@ public partial class playerCard
         EventMgr.Ins.Send(E_UIEvent.TalkToUser, m_cmd);
         close();
     }
+
+    private void friendBtnOnClick() => Act(isFriend ? Service.OnDeleteFriend : Service.OnAddFirend);
+
+    private void refuseBtnOnClick() => Act(Service.OnBlackFriend);
+
+    private static void clubBtnOnClick() => UsefulStuff.tryOpen((int)E_SYSTEM_TYPE.Club);
 
     private void Act(Func<string, FriendAddType, Task> operation)
     {

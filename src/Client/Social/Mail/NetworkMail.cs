@@ -22,36 +22,37 @@ public sealed class NetworkMail : IStartService
         TimerManager.instance.doLoop(PollMs, () => UnreceivedMail().Forget());
     }
 
-    public Task AllMail() => Requests.Refresh<List<MailInfo>>("mail.AllMail", null, Replace, failure: "所有未删除邮件列表,msg:");
+    public Task AllMail() => Requests.Refresh<List<MailInfo>>("mail.AllMail", null, Replace, failure: "所有未删除邮件列表,code:{0},msg:");
 
     /// <summary>The server hands each mail out once, so this is a change and not a read that may be repeated.</summary>
-    public Task UnreceivedMail() => NetworkMgr.inst.Quietly(() => Ask("mail.UnreceivedMail", null, Merge));
+    public Task UnreceivedMail() => NetworkMgr.inst.Quietly(() => Ask("mail.UnreceivedMail", null, Merge, "获取所有未收邮件,code:{0},msg:"));
 
     public Task MailById(List<int> mailIds) =>
-        Requests.Refresh<List<MailInfo>>("mail.MailById", new { mailIds }, Merge, failure: "根据ID获取邮件,msg:");
+        Requests.Refresh<List<MailInfo>>("mail.MailById", new { mailIds }, Merge, failure: "根据ID获取邮件,code:{0},msg:");
 
     public Task<bool> MarkAsRead(List<int> mailIds) => Requests.Change("mail.MarkAsRead", new { mailIds }, () =>
     {
         Mark(mail => mailIds.Contains(mail.id), isClaimed: false);
         return Task.CompletedTask;
-    }, wait: false);
+    }, wait: false, "标为已读,code:{0},msg:");
 
-    public Task<bool> ReceiveRewards(List<int> mailIds) =>
-        Ask("mail.ReceiveRewards", new { mailIds }, claimed => Mark(mail => claimed.Exists(one => one.id == mail.id), isClaimed: true));
+    public Task<bool> ReceiveRewards(List<int> mailIds) => Ask("mail.ReceiveRewards", new { mailIds },
+        claimed => Mark(mail => claimed.Exists(one => one.id == mail.id), isClaimed: true), "领取奖励,code:{0},msg:");
 
     public Task<bool> ReceiveAllRewards() => Requests.Change("mail.ReceiveAllRewards", null, () =>
     {
         Mark(static _ => true, isClaimed: true);
         return Task.CompletedTask;
-    }, wait: false);
+    }, wait: false, "一键领取,code:{0},msg:");
 
-    public Task<bool> Delete(List<int> ids) => Ask("mail.Delete", new { mailIds = ids }, Replace);
+    public Task<bool> Delete(List<int> ids) => Ask("mail.Delete", new { mailIds = ids }, Replace, "删除已读邮件,code:{0},msg:");
 
-    private static Task<bool> Ask(string call, object? request, Action<List<MailInfo>> store) => Requests.Change<List<MailInfo>>(call, request, reply =>
-    {
-        store(reply);
-        return Task.CompletedTask;
-    }, wait: false);
+    private static Task<bool> Ask(string call, object? request, Action<List<MailInfo>> store, string failure) =>
+        Requests.Change<List<MailInfo>>(call, request, reply =>
+        {
+            store(reply);
+            return Task.CompletedTask;
+        }, wait: false, failure);
 
     private void Merge(List<MailInfo> fresh) => Replace([.. fresh.UnionBy(mails, static mail => mail.id)]);
 

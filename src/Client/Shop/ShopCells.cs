@@ -1,0 +1,76 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>The elements that show a goods.</summary>
+public readonly record struct GoodsParts(
+    itemCell Item, Controller Status, UiText LockTitle, Controller IsDiscount, UiText Discount, Controller LimitType, UiObject LimitBox, UiText Limit, PayButton Button);
+
+/// <summary>What the upright and the wide cell of a goods share.</summary>
+public interface IGoodsCell
+{
+    int shopType { get; set; }
+    ShopGoodsInfo netGoodsInfo { get; set; }
+    GoodsParts Parts { get; }
+}
+
+public static class ShopCells
+{
+    private const int FullPrice = 100;
+
+    extension<T>(T cell) where T : UiLabel, IGoodsCell
+    {
+        public GoodsInfo goodInfo => CfgMgr.inst.goodsInfoCfg[cell.netGoodsInfo.goodsId];
+
+        public void Init(ShopGoodsInfo shopGoodsInfo)
+        {
+            cell.netGoodsInfo = shopGoodsInfo;
+            cell.Refresh();
+        }
+
+        public void Refresh()
+        {
+            var (goods, row, parts) = (cell.netGoodsInfo, cell.goodInfo, cell.Parts);
+            if (row.item != null) parts.Item.init(row.item);
+            cell.title = row.name;
+            parts.IsDiscount.selectedPage = goods.discount == FullPrice ? "NO" : "YES";
+            parts.Discount.text = $"{goods.discount}%";
+            parts.LimitType.selectedIndex = goods.limitType;
+            parts.LimitBox.visible = goods.limitCount != 0;
+            parts.Limit.text = $"{goods.buyCount}/{goods.limitCount}";
+
+            string status = !goods.unlocked ? "Lock" : goods.Room() > 0 ? "None" : "Empty";
+            parts.Status.selectedPage = status;
+            parts.Item.m_isEmtpy.selectedPage = status == "Empty" ? "YES" : "NO";
+            parts.LockTitle.text = row.unlock == (int)GoodUnlockType.PlayerLevel ? $"等级{row.unlockpre}解锁" : "未解锁";
+
+            var (button, price) = (parts.Button, goods.Price());
+            button.icon = ShopGoodsNode2.CoinOnButton(price.coinId);
+            button.title = UsefulStuff.ToUnit(price.price);
+            button.m_payBox.visible = goods.unlocked;
+            button.m_bg.style = price.coinId == E_ITEM_EASY.gem ? "button.secondary" : "button.primary";
+            button.greyed = status != "None";
+        }
+
+        public void DoBuy()
+        {
+            // The dialogs let touches through while they grow and shrink.
+            if (UIMgr.Ins.isOpen<ShopBuyUI>() || UIMgr.Ins.isOpen<ShopCheckUI>()) return;
+            var goods = cell.netGoodsInfo;
+            var price = goods.Price();
+            if (!goods.unlocked) MessageUI.Ins.AddMessage(cell.Parts.LockTitle.text);
+            else if (goods.Room() == 0) MessageUI.Ins.AddMessage("已到达购买上限,无法购买。");
+            else if (NetworkMgr.inst.getItemCount(price.coinId) < price.price) UIMgr.Ins.openFromWindow(price.coinId);
+            else UIMgr.Ins.OpenView<ShopBuyUI>().Init(cell.shopType, goods, null);
+        }
+
+        internal void BindGoods()
+        {
+            cell.Parts.Button.onClick.Add(() => cell.DoBuy());
+            NetworkShop.inst.onGoodsBuy.On(cell, bought =>
+            {
+                if (bought == (cell.shopType, cell.netGoodsInfo.goodsId)) cell.Refresh();
+            });
+        }
+    }
+}
