@@ -20,6 +20,9 @@ public sealed partial class NetworkMgr
 {
     private const int KeptWorldMessages = 500, ListedMessages = 50, MostRecents = 100;
 
+    /// <summary>Stands for the last words of a talk that hasn't been fetched yet.</summary>
+    private const string UnknownWords = "给你发来了消息";
+
     public ChatChannel? m_worldChannel;
 
     /// <summary>Joined talks by partner.</summary>
@@ -98,7 +101,7 @@ public sealed partial class NetworkMgr
 
     /// <summary>The partners of recent talks, and those who have written while the player was away.</summary>
     public async Task<List<UserInfo>> getRecentUsers() =>
-        [.. (await getClient().Users(recentsDic.Keys.Union(unreadList).TakeLast(MostRecents))).Select(UserInfo.Create)];
+        [.. (await getClient().Users(recentsDic.Keys.TakeLast(MostRecents))).Select(UserInfo.Create)];
 
     /// <summary>For the talk that the player looks at. It waits for the last such request, which can't know of newer messages.</summary>
     public Task ReadAlong(string uid) => readingAlong = ReadAfter(readingAlong, uid);
@@ -118,7 +121,12 @@ public sealed partial class NetworkMgr
     public async Task<Dictionary<string, int>?> checkUnreadMsg()
     {
         var unread = await TryFetch<Dictionary<string, int>>("channel.UnreadMessageCount");
-        foreach (string uid in unread?.Keys.Except(unreadList).ToList() ?? []) unreadList.Add(uid);
+        foreach (string uid in unread?.Keys.Except(unreadList).ToList() ?? [])
+        {
+            unreadList.Add(uid);
+            // The last words known here are older than his.
+            recentsDic[uid] = UnknownWords;
+        }
         Send(E_HttpEvent.REFRESH_CHAT);
         return unread;
     }

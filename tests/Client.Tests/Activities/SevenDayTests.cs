@@ -55,6 +55,27 @@ public sealed class SevenDayTests : PlayerTest
     }
 
     [Fact]
+    public void A_task_of_a_locked_feature_says_when_it_opens()
+    {
+        Player.Stage(6).Await(() => QiRiFuLiModel.ReInit());
+        Player.Rest(TimeSpan.FromDays(2));
+        Open();
+        Tap(window.m_tab2主线任务);
+        // Dispatch is reached through the story's map, which is open.
+        Tap(Row(2).m_gotoBtn);
+        See("后开启");
+        Assert.False(window.isDisposed);
+    }
+
+    [Fact]
+    public void The_details_of_a_day_are_fetched_for_that_day_alone()
+    {
+        Player.Stage(6).Await(() => QiRiFuLiModel.ReInit());
+        Player.Await(() => QiRiFuLiModel.SetDay(1));
+        Assert.All(QiRiFuLiModel0.simpleTasks, static task => Assert.Equal(task.Entry.day == 2 ? task.Record.id : null, task.Detail?.id));
+    }
+
+    [Fact]
     public void The_server_keeps_each_account_to_its_own_days()
     {
         Player.Stage(6).Await(() => QiRiFuLiModel.ReInit());

@@ -138,6 +138,7 @@ public sealed class SocialTests : PlayerTest
         using var other = OtherPlayer();
         string channel = other.Call<ChatChannel>("chat.JoinTalk", new { uid = Player.Uid }).id;
         void Write() => other.Call("chat.Write", new { channel, content = """{"message":"在吗"}""" });
+        Net.recentsDic[other.Uid] = "先下了";
         Net.Logout();
         Write();
         Player.Await(Net.OnSocket);
@@ -147,6 +148,7 @@ public sealed class SocialTests : PlayerTest
         Assert.Equal(1, window.m_talkTagBtn.m_rednewState.selectedIndex);
         Tap(window.m_talkTagBtn);
         Assert.True(((talkLine)window.m_talkList.GetChildAt(0)).m_red.visible);
+        See("给你发来了消息");
         Tap(window.m_talkList.GetChildAt(0));
         Write();
         Write();

@@ -85,6 +85,8 @@ public sealed class ConfigBrowserScene : GalleryScene<ATestHuiZong>
         {
             foreach (var box in CfgMgr.inst.rewardBoxCfg.cfgData.OrderBy(static row => row.allRewards().Count)) Screen.m_rewards.ShowRewardBox(box);
         });
+        Step("a box of heroes", () => Screen.m_rewards.ShowRewardBox(CfgMgr.inst.rewardBoxCfg[7002]));
+        Step("a box of gear", () => Screen.m_rewards.ShowRewardBox(CfgMgr.inst.rewardBoxCfg[402]));
         Step("a global parameter", () =>
         {
             var page = Screen.m_globals;

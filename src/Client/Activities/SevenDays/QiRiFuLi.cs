@@ -121,7 +121,7 @@ public partial class QiRiFuLi
         row.Show(PageOf(record, ShownDay, QiRiFuLiModel0.day), record.text, task.Row?.Reward ?? []);
         row.ShowProgress(record.progress, record.targetPre1);
         row.m_claimBtn.onClick.Set(() => ClaimTaskReward(record));
-        row.m_gotoBtn.onClick.Set(() => Go(task.Row?.function ?? 0));
+        row.m_gotoBtn.onClick.Set(() => Go(task.Row));
     }
 
     private void ShowPack(QiRiFuLiDaXiang row, TaskShop shop, TaskShopGoods goods)
@@ -133,9 +133,9 @@ public partial class QiRiFuLi
         row.m_buyBtn.onClick.Set(() => JustBuyShop(shop, goods));
     }
 
-    private static void Go(int feature)
+    private static void Go(TaskInfo? task)
     {
-        if (UsefulStuff.tryOpen(feature)) UIMgr.Ins.jumpSystem(feature);
+        if (task != null && UsefulStuff.tryOpen((int)task.Feature)) UIMgr.Ins.jumpSystem(task.function);
     }
 
     private void ShowDots()

@@ -59,7 +59,7 @@ public partial class ChatWindow
         var user = contact.user;
         row.m_headIcon.init(user.avatar_url, user.MetaData!.level);
         row.m_tName.text = user.display_name;
-        row.m_tMsg.text = ChatText.replaceEmojis(Net.recentsDic.GetValueOrDefault(user.id, "给你发来了消息"), ChatText.SmallEmoji);
+        row.m_tMsg.text = ChatText.replaceEmojis(Net.recentsDic.GetValueOrDefault(user.id, ""), ChatText.SmallEmoji);
         row.m_tOnline.text = Presence(contact);
         row.m_red.visible = Net.unreadList.Contains(user.id);
     }
