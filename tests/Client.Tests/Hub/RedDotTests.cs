@@ -1,0 +1,131 @@
+using Main;
+using Toybox.Client;
+using Toybox.Config;
+
+namespace Toybox.Tests;
+
+/// <summary>A dot of the hub leads to something that can be done, and goes when it is done.</summary>
+public sealed class RedDotTests : PlayerTest
+{
+    private const int WeakHero = 30001, MostDeeds = 60;
+
+    private static NetworkMgr Net => NetworkMgr.inst;
+
+    [Theory]
+    [InlineData(Dot.Summon), InlineData(Dot.HeroHall), InlineData(Dot.Beast), InlineData(Dot.Resonance), InlineData(Dot.Tower), InlineData(Dot.Arena)]
+    [InlineData(Dot.Rent), InlineData(Dot.Road), InlineData(Dot.Story), InlineData(Dot.Heroes), InlineData(Dot.Milestones)]
+    public void A_dot_lights_and_goes(Dot dot)
+    {
+        Player.Rest(TimeSpan.FromHours(3)).Stage(30);
+        Provide(dot);
+        var hub = OpenHub();
+        Wait(1500);
+        Assert.True(IsShown(hub, dot));
+        for (int deeds = 0; IsShown(hub, dot); deeds++)
+        {
+            Assert.True(deeds < MostDeeds, "The dot stays.");
+            Assert.True(Player.Await(() => Deed(dot)), "The dot leads to something that is refused.");
+            UIMgr.Ins.CloseScreens();
+            StartUI.Open(1);
+            Wait(1500);
+        }
+    }
+
+    [Fact]
+    public void Closed_features_light_no_dot()
+    {
+        Provide(Dot.HeroHall);
+        Provide(Dot.Resonance);
+        Player.Rest(TimeSpan.FromHours(3));
+        OpenHub();
+        Wait(1500);
+        Dot[] open = [Dot.Summon, Dot.Mail, Dot.Bag, Dot.Online, Dot.Story, Dot.Heroes];
+        Assert.DoesNotContain(Enum.GetValues<Dot>().Except(open), RedDots.Current.IsLit);
+    }
+
+    private static bool IsShown(StartUI hub, Dot dot) => dot switch
+    {
+        Dot.Summon => hub.m_zh.m_red.visible && hub.m_mainBtn.m_rednewState.selectedPage == "red",
+        Dot.HeroHall => hub.m_yxcz.m_red.visible,
+        Dot.Beast => hub.m_sqgf.m_red.visible,
+        Dot.Resonance => hub.m_wg.m_red.visible,
+        Dot.Tower => hub.m_wjjq.m_red.visible,
+        Dot.Arena => hub.m_jjc.m_red.visible,
+        Dot.Rent => hub.m_rentRed.visible,
+        Dot.Road => hub.m_growBtn.m_rednewState.selectedPage == "red",
+        Dot.Story => hub.m_storyBtn.m_rednewState.selectedPage == "red",
+        Dot.Heroes => hub.m_heroBtn.m_rednewState.selectedPage == "red",
+        _ => hub.m_mapUI.m_customButton.m_status.selectedPage == "red",
+    };
+
+    private void Provide(Dot dot)
+    {
+        if (dot == Dot.Resonance) Player.Item(E_ITEM_EASY.syncStone, ResonanceState.NextSlot.cost2);
+        if (dot == Dot.Beast) Player.Team(100);
+        if (dot != Dot.HeroHall) return;
+        for (int i = 0; i < 30; i++) Player.Hero(WeakHero);
+    }
+
+    private static async Task<bool> Deed(Dot dot) => dot switch
+    {
+        Dot.Summon => await Draw(),
+        Dot.HeroHall => await Net.deleteHero([Net.m_httpRoleInfo!.First(static hero => hero.heroId == WeakHero && !UsefulStuff.checkHeroInForm(hero.id)).id]),
+        Dot.Beast => await TendBeast(Net.m_httpBeastInfo!.First(static beast => new BeastStep(beast).IsDue)),
+        Dot.Resonance => await Net.unlockSyncCell(2),
+        Dot.Tower => await VisitTower(),
+        Dot.Arena => await FightInArena(),
+        Dot.Rent => await Net.claimRentReward(1),
+        Dot.Road => await WalkRoad(Net.m_httpGrowRoadInfo!),
+        Dot.Story => await ClaimIdle(),
+        Dot.Heroes => await Grow(Net.m_httpRoleInfo!.First(static hero => UsefulStuff.checkHeroInForm(hero.id) && UsefulStuff.checkRoleRed(hero.id))),
+        _ => await NetworkTask.inst.ReceiveReward([NetworkTask.inst.customTasks.First(NetworkTask.IsClaimable).id]) != null,
+    };
+
+    private static async Task<bool> Draw()
+    {
+        int pool = Net.m_httpSummonInfoDic.Keys.First(SummonStock.IsWorthADraw);
+        bool isDrawn = await Net.getSummonResult(pool, 1) != null;
+        await Net.getSummonInfo(pool);
+        return isDrawn;
+    }
+
+    private static Task<bool> TendBeast(HttpBeastInfo beast) => beast.level > 0
+        ? Net.UpgradeBeast(beast.beast_id)
+        : Net.ClaimBeast(beast.beast_id, beast.Tasks.First(static task => task is { taskCompleted: true, rewarded: false }).id);
+
+    private static async Task<bool> VisitTower()
+    {
+        StartMgr.inst.LoadTower();
+        await Engine.GameTask.WaitUntil(UIMgr.Ins.isOpen<TowerUI>);
+        return true;
+    }
+
+    private static async Task<bool> FightInArena()
+    {
+        var arena = NetworkIntegral.inst;
+        UIMgr.Ins.OpenView<IntegralView>().close();
+        if (arena.fightReward.Find(static chest => chest is { valid: true, received: false }) is { } chest) return await arena.OnOpenTreasure(chest.totalFightCount);
+        arena.challenged = arena.challengeList[0];
+        return await arena.OnIntegralChallenge(true) != null;
+    }
+
+    private static Task<bool> WalkRoad(HttpGrowRoadInfo road)
+    {
+        if (road.Tasks.Find(static task => task is { taskCompleted: true, rewarded: false }) is { } task) return Net.ClaimGrowTask(task.id);
+        return road.HasDailyReward ? Net.ClaimGrowDaily() : Net.UpgradeGrowRank();
+    }
+
+    private static async Task<bool> ClaimIdle()
+    {
+        bool isClaimed = Net.checkAfkFreeCount() > 0 ? await Net.ClaimQuickReward() != null : await Net.ClaimAfkReward() != null;
+        await Net.RefreshAfk();
+        return isClaimed;
+    }
+
+    private static Task<bool> Grow(HttpRoleInfo hero)
+    {
+        if (!UsefulStuff.checkRoleUpgradeRed(hero.id)) return Net.okUseEquip(hero.id);
+        var step = HeroStep.Of(hero);
+        return step.Rank != null ? Net.heroRankUp(hero.id) : Net.heroLvUp(hero.id, step.Levels);
+    }
+}
