@@ -1,3 +1,5 @@
+using System.Reflection;
+using System.Runtime.CompilerServices;
 using SkiaSharp;
 using Toybox.Client;
 using Toybox.Content.Scenes;
@@ -54,6 +56,19 @@ public sealed class GameProgram : IDisposable
             UIMgr.Ins.OpenView<Main.LoadingUI>();
             UiStage.Current.Picture(.5f).Dispose();
         });
+    }
+
+    /// <summary>Reads all layouts and binds all code beside the game, while the player logs in, instead of when a screen first opens.</summary>
+    private static void PrepareScreens()
+    {
+        var client = typeof(UIMgr).Assembly;
+        UiFactory.ReadAhead(client);
+        if (Environment.GetEnvironmentVariable("NOPREP") != null) return;
+        const BindingFlags Declared = BindingFlags.DeclaredOnly | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.Instance | BindingFlags.Static;
+        foreach (var type in new[] { typeof(UiStage).Assembly, client, typeof(FirstScene).Assembly }.SelectMany(static assembly => assembly.GetTypes()))
+            foreach (var method in type.GetMethods(Declared))
+                if (!method.IsAbstract && !method.ContainsGenericParameters && method.MethodImplementationFlags != MethodImplAttributes.Runtime)
+                    RuntimeHelpers.PrepareMethod(method.MethodHandle);
     }
 
     /// <summary>Plays until the window is closed.</summary>
@@ -156,6 +171,7 @@ public sealed class GameProgram : IDisposable
             StartServices.Current.Add(LoadingStep.Login, "服务器", FindServer);
             StartServer().Forget();
         }
+        if (window != null) Prepare().Forget();
         SceneWorld.Current.Load(options.TestBench ? FirstScene.TestKey : FirstScene.Key, additive: false);
     }
 
@@ -165,6 +181,12 @@ public sealed class GameProgram : IDisposable
         await GameTask.DelayFrame(2);
         // Whoever logs in hears of a failure.
         _ = Server!.Start();
+    }
+
+    private static async Task Prepare()
+    {
+        await GameTask.WaitUntil(static () => UIMgr.Ins.isOpen<Main.LoginUI>());
+        await Task.Run(PrepareScreens);
     }
 
     private async Task FindServer()

@@ -22,8 +22,8 @@ internal static partial class Bench
         new("the slowest first opening of a screen, up to its picture", "ms", 50, static () => InRealWindow(ScreenWalk.Slowest), IsAlone: true),
         new("processor time without focus, of that with focus", "%", 10, WithoutFocus, IsAlone: true),
         new("a page on which nothing moves, of one core", "%", 5, StillPage, IsAlone: true),
-        new("memory after thirty fights", "MB", 500, static () => MemoryByFight.Value[^1], IsAlone: true),
-        new("memory that the last ten of thirty fights add", "MB", 10, static () => MemoryByFight.Value[^1] - MemoryByFight.Value[^11], IsAlone: true),
+        new("memory after thirty fights", "MB", 500, static () => MemoryByFight.Value[^1], IsAlone: true, Shared: "thirty fights"),
+        new("memory that the last ten of thirty fights add", "MB", 10, static () => MemoryByFight.Value[^1] - MemoryByFight.Value[^11], IsAlone: true, Shared: "thirty fights"),
     ];
 
     private static GameWindow RealWindow() => GameWindow.Open("bench", (720, 1280));
@@ -85,9 +85,10 @@ internal static partial class Bench
         return lag > .5 ? double.NaN : without / with * 100;
     });
 
-    private static double StillPage() => InRealWindow(static (program, _) =>
+    private static double StillPage() => InRealWindow(static (program, window) =>
     {
-        program.Host.Run(static () => UIMgr.Ins.jumpSystem((int)E_SYSTEM_TYPE.Inventory));
+        program.Host.Run(static () => UIMgr.Ins.jumpSystem((int)E_SYSTEM_TYPE.Shop1));
+        program.Until(() => window.Layer!.CoversWorld, 5000, "a page without the world");
         return CoresBusy(program) * 100;
     });
 
@@ -97,11 +98,12 @@ internal static partial class Bench
         var memory = new double[30];
         for (int i = 0; i < memory.Length; i++)
         {
-            PlayerSetup.Of(program).Stage(1 + i * 3).Team(5 + i * 3);
+            PlayerSetup.Of(program).Stage(1 + i * 3).Team(20 + i * 3);
             program.Host.Run(static () => StartMgr.inst.LoadBattleScene(CfgMgr.inst.mapCfg.getItem(NetworkMgr.inst.m_HttpAfkCheck!.stageId).scence, E_BATTLE_STAGE.Story));
             Hurry(static () => UIMgr.Ins.isOpen<ReadyUI>());
             Hurry(static () => UIMgr.Ins.isOpen<StartUI>());
             memory[i] = Environment.WorkingSet / 1e6;
+            if (Environment.GetEnvironmentVariable("WALK") != null) Console.WriteLine($"@ {i} {memory[i]:0} gc {GC.GetTotalMemory(false) >> 20} committed {GC.GetGCMemoryInfo().TotalCommittedBytes >> 20} kept {program.Host.Run(static () => Toybox.UiKit.Drawing.KeptPictures.Current.Bytes) >> 20} meshes {window.MeshesHeld} frames {program.Host.Clock.Frame}");
         }
         Console.WriteLine("  " + string.Join(" ", memory.Select(static megabytes => $"{megabytes:0}")));
         return memory;

@@ -7,7 +7,12 @@ namespace Toybox.Studio;
 internal static partial class Bench
 {
     /// <param name="IsAlone">What ran before in the same process would change it.</param>
-    private sealed record Figure(string Name, string Unit, double Goal, Func<double> Measure, bool IsAlone = false);
+    /// <param name="Shared">Words in the names of figures that are alone, but come from one measurement.</param>
+    private sealed record Figure(string Name, string Unit, double Goal, Func<double> Measure, bool IsAlone = false, string? Shared = null);
+
+    private const string Here = "--here";
+
+    private static readonly Dictionary<string, string> SaidAlone = [];
 
     private static IEnumerable<Figure> Figures =>
     [
@@ -33,7 +38,7 @@ internal static partial class Bench
         var figures = Figures.Where(f => words.Length == 0 || words.Any(w => f.Name.Contains(w, StringComparison.OrdinalIgnoreCase))).ToList();
         foreach (var figure in figures)
         {
-            double value = figure.IsAlone && figures.Count > 1 ? MeasureAlone(figure) : figure.Measure();
+            double value = figure.IsAlone && figures.Count > 1 && !words.Contains(Here) ? MeasureAlone(figure) : figure.Measure();
             bool good = value <= figure.Goal;
             met &= good;
             Console.WriteLine($"{figure.Name,-64} {value,9:0.###} {figure.Unit,-5} goal {figure.Goal:0.###} {(good ? "" : "  MISSED")}");
@@ -43,11 +48,15 @@ internal static partial class Bench
 
     private static double MeasureAlone(Figure figure)
     {
-        string program = Path.Combine(AppContext.BaseDirectory, "Toybox.Studio.dll");
-        using var alone = Process.Start(new ProcessStartInfo("dotnet", [program, "bench", figure.Name]) { RedirectStandardOutput = true })!;
-        string said = alone.StandardOutput.ReadToEnd();
-        alone.WaitForExit();
-        foreach (string detail in said.Split('\n').Where(static line => line.StartsWith(' '))) Console.WriteLine(detail);
+        string words = figure.Shared ?? figure.Name;
+        if (!SaidAlone.TryGetValue(words, out string? said))
+        {
+            string program = Path.Combine(AppContext.BaseDirectory, "Toybox.Studio.dll");
+            using var alone = Process.Start(new ProcessStartInfo("dotnet", [program, "bench", Here, words]) { RedirectStandardOutput = true })!;
+            said = SaidAlone[words] = alone.StandardOutput.ReadToEnd();
+            alone.WaitForExit();
+            foreach (string detail in said.Split('\n').Where(static line => line.StartsWith(' '))) Console.WriteLine(detail);
+        }
         int at = said.IndexOf(figure.Name, StringComparison.Ordinal);
         return at < 0 ? double.NaN : double.Parse(said[(at + figure.Name.Length)..].Split(' ', StringSplitOptions.RemoveEmptyEntries)[0]);
     }

@@ -82,7 +82,7 @@ internal sealed class DarkRoom : IDisposable
         public bool Has(string name) => room.Has(name);
         public SKImage? Find(string name) => room.Find(name);
 
-        public SKImage? Find(RenderView view)
+        public LivePicture? Find(RenderView view)
         {
             room.hasLiveViews = true;
             return null;

@@ -25,8 +25,11 @@ internal sealed partial class ScreenWalk(GameProgram program, GameWindow window)
         "ccWindow.m_confirmBtn", "GuidePlotUI", "PlayerLevelUpUI.m_closeButton", "ReadyUI.m_fightBtn", "MapRewardUI.m_okBtn",
     ];
 
-    private readonly Dictionary<string, double> openings = [];
+    private sealed record Opening(string Name, double BuiltMs, double Ms);
+
+    private readonly List<Opening> openings = [];
     private readonly HashSet<string> known = [], explored = [];
+    private Camera? camera;
 
     public static double Slowest(GameProgram program, GameWindow window) => new ScreenWalk(program, window).Walk();
 
@@ -56,9 +59,10 @@ internal sealed partial class ScreenWalk(GameProgram program, GameWindow window)
         for (int i = 0; i < 300 && !UIMgr.Ins.isOpen<StartUI>(); i++) Do(TapThroughFight, 1);
         int reached = openings.Count;
         foreach (string address in Screens().Where(address => !known.Contains(Path.GetFileName(address)))) OpenBare(address);
-        Console.WriteLine($"  {reached} screens opened by playing, {openings.Count - reached} without data; {openings.Values.Count(static ms => ms > 50)} over 50 ms, median {openings.Values.Order().ElementAt(openings.Count / 2):0} ms");
-        foreach (var (name, ms) in openings.OrderByDescending(static opening => opening.Value).Take(Listed)) Console.WriteLine($"  {name,-40} {ms:0} ms");
-        return openings.Values.Max();
+        openings.Sort(static (a, b) => b.Ms.CompareTo(a.Ms));
+        Console.WriteLine($"  {reached} screens opened by playing, {openings.Count - reached} without data; median {openings[openings.Count / 2].Ms:0} ms");
+        foreach (var opening in openings.Take(Listed)) Console.WriteLine($"  {opening.Name,-40} {opening.Ms,4:0} ms, {opening.BuiltMs:0} of them before the frame");
+        return openings[0].Ms;
     }
 
     /// <summary>Opens a door of the hub, looks around behind it, and comes back.</summary>
@@ -95,13 +99,24 @@ internal sealed partial class ScreenWalk(GameProgram program, GameWindow window)
             if (passed == 0) Guard.Run("the walk", action);
             else program.Host.Frame(Step);
             string[] come = [.. Views.Select(static view => view.LayoutName).Append(page).OfType<string>().Where(known.Add)];
-            // What fades in is only seen a frame later.
-            if (come.Length > 0) window.Frame(program.Host, 1 / 60.0);
-            else window.Show(program.Host);
+            if (come.Length > 0)
+            {
+                double built = Stopwatch.GetElapsedTime(started).TotalMilliseconds;
+                // What fades in is only seen a frame later.
+                window.Frame(program.Host, 1 / 60.0);
+                window.WaitForPicture();
+                openings.Add(new(string.Join(" + ", come), built, Stopwatch.GetElapsedTime(started).TotalMilliseconds));
+                if (Environment.GetEnvironmentVariable("WALK") != null) Console.WriteLine($"@ {started / 1e9:0.0000} {Stopwatch.GetTimestamp() / 1e9:0.0000} {openings[^1]}");
+                seconds = Math.Max(seconds, passed + .5);
+                continue;
+            }
+            // The clock would run away from the server. Only waits: the replies are taken, and timed, with the next frame.
+            SpinWait.SpinUntil(static () => ExternalWork.Current.Count == 0, 3);
+            // Most frames show nothing new, and the walk would take many minutes with them.
+            if (passed + Step < seconds && Camera.Main == camera) continue;
+            camera = Camera.Main;
+            window.Show(program.Host);
             window.WaitForPicture();
-            if (come.Length == 0) continue;
-            openings[string.Join(" + ", come)] = Stopwatch.GetElapsedTime(started).TotalMilliseconds;
-            seconds = Math.Max(seconds, passed + 1);
         }
     }
 

@@ -11,18 +11,18 @@ namespace Toybox.Desktop.Drawing;
 /// </summary>
 internal sealed class PictureTaker(SceneDrawer drawer, ScreenCanvas canvas, Quality quality) : IImageSource, IDisposable
 {
-    private const long MostPixels = 24_000_000;
+    private const long MostPixels = 8_000_000;
     private const int FramesKept = 600;
 
     private static readonly TimeSpan TimeForPhotos = TimeSpan.FromMilliseconds(4);
 
     private readonly Dictionary<string, Taken> photos = [];
     private readonly Dictionary<RenderView, Taken> views = new(ReferenceEqualityComparer.Instance);
+    private readonly Dictionary<(int Width, int Height), Picture> negatives = [];
     private readonly Queue<string> wanted = new();
     private readonly DrawList list = new();
     private readonly ShaderProgram copy = new("screen", [], "COPY");
     private readonly int emptyArray = GL.NewVertexArray();
-    private Picture? negative;
     private long pixels;
     private int frame;
 
@@ -45,11 +45,11 @@ internal sealed class PictureTaker(SceneDrawer drawer, ScreenCanvas canvas, Qual
         return null;
     }
 
-    public SKImage? Find(RenderView view)
+    public LivePicture? Find(RenderView view)
     {
         if (!views.TryGetValue(view, out var taken)) views[view] = taken = new();
         taken.AskedAt = frame;
-        return taken.Image;
+        return taken is { Image: { } image, Part: { Width: > 0, Height: > 0 } part } ? new(image, part) : null;
     }
 
     /// <summary>Takes what is wanted. Comes once in each frame, before the interface is drawn.</summary>
@@ -81,24 +81,46 @@ internal sealed class PictureTaker(SceneDrawer drawer, ScreenCanvas canvas, Qual
     }
 
     public Picture? PictureOf(string name) => photos.GetValueOrDefault(name)?.Picture;
-    public Picture? PictureOf(RenderView view) => views.GetValueOrDefault(view)?.Picture;
 
     public void TakeAllPhotos() => TakePhotos(TimeSpan.MaxValue);
 
+    /// <summary>All of a live view as it is now, in a picture that the caller disposes.</summary>
+    public Picture TakeWhole(RenderView view)
+    {
+        var picture = new Picture((int)MathF.Round(view.Width), (int)MathF.Round(view.Height), hasDepth: true, quality.Samples);
+        Collect(view);
+        drawer.Draw(list, view.Lens, view.Look, picture, inFog: false);
+        return picture;
+    }
+
+    private void Collect(RenderView view)
+    {
+        (list.FigureDetail, list.SceneryDetail) = (quality.PortraitDetail, quality.PortraitDetail);
+        list.Collect(view);
+    }
+
+    /// <summary>Takes the part of the view that is covered, into the upper left corner of a picture that grows with it.</summary>
     private void Take(RenderView view, Taken taken, float scale)
     {
         int width = Math.Max(1, (int)MathF.Round(view.Width * scale)), height = Math.Max(1, (int)MathF.Round(view.Height * scale));
-        if (taken.Picture == null || taken.Picture.Width != width || taken.Picture.Height != height)
+        Collect(view);
+        var part = Coverage.Of(list, view.Lens, view.Look, width, height);
+        view.Covered = new(part.Left / (float)width, part.Top / (float)height, part.Width / (float)width, part.Height / (float)height);
+        taken.Part = part.Size;
+        if (part.Width <= 0 || part.Height <= 0) return;
+        if (taken.Picture == null || taken.Picture.Width < part.Width || taken.Picture.Height < part.Height)
         {
+            var (wide, high) = (Grown(taken.Picture?.Width, part.Width, width), Grown(taken.Picture?.Height, part.Height, height));
             taken.Dispose();
-            taken.Picture = new(width, height, hasDepth: true, quality.Samples);
+            taken.Picture = new(wide, high, hasDepth: true, quality.Samples);
         }
-        (list.FigureDetail, list.SceneryDetail) = (quality.PortraitDetail, quality.PortraitDetail);
-        list.Collect(view);
+        taken.Picture.Whole = SKRectI.Create(-part.Left, -part.Top, width, height);
         drawer.Draw(list, view.Lens, view.Look, taken.Picture, inFog: false);
         taken.Image?.Dispose();
         // Wrapped anew, because the 2D library keeps smaller copies of a picture that it knows.
         taken.Image = canvas.Wrap(taken.Picture);
+
+        static int Grown(int? has, int needed, int most) => has >= needed ? has.Value : Math.Min(most, needed + needed / 4 + 16);
     }
 
     private void Take(string name, Taken taken)
@@ -110,11 +132,7 @@ internal sealed class PictureTaker(SceneDrawer drawer, ScreenCanvas canvas, Qual
         list.Clear();
         foreach (var part in parts) list.Solids.Add(new(new MeshRenderer(), part.Mesh, part.Place * fit, part.Joints, 0));
         int width = photo.Width * 2, height = photo.Height * 2;
-        if (negative == null || negative.Width != width || negative.Height != height)
-        {
-            negative?.Dispose();
-            negative = new(width, height, hasDepth: true);
-        }
+        if (!negatives.TryGetValue((width, height), out var negative)) negatives[(width, height)] = negative = new(width, height, hasDepth: true);
         drawer.Draw(list, lens, photo.Look, negative, inFog: false);
         taken.Picture = new(photo.Width, photo.Height, hasDepth: false, hasMipmaps: true);
         // Drawn at half its size, four pixels become one: that is the smoothing.
@@ -161,10 +179,17 @@ internal sealed class PictureTaker(SceneDrawer drawer, ScreenCanvas canvas, Qual
         }
     }
 
+    /// <summary>Frees what is only needed while photographs are taken.</summary>
+    public void Tidy()
+    {
+        foreach (var negative in negatives.Values) negative.Dispose();
+        negatives.Clear();
+    }
+
     public void Dispose()
     {
         foreach (var taken in photos.Values.Concat(views.Values)) taken.Dispose();
-        negative?.Dispose();
+        Tidy();
         copy.Dispose();
         GL.DeleteVertexArray(emptyArray);
     }
@@ -173,6 +198,7 @@ internal sealed class PictureTaker(SceneDrawer drawer, ScreenCanvas canvas, Qual
     {
         public SKImage? Image;
         public Picture? Picture;
+        public SKSizeI Part;
         public int AskedAt;
 
         public void Dispose()

@@ -6,6 +6,9 @@ namespace Toybox.Desktop.Drawing;
 /// <summary>Lets the 2D library draw with the same graphics context, into a picture that stays from frame to frame.</summary>
 internal sealed class ScreenCanvas : IDisposable
 {
+    // The 2D library keeps its layers and the textures of our pictures; by itself up to 256 MB.
+    private const int KeptScreens = 13, LeastKeptBytes = 32 << 20;
+
     private readonly GRContext context;
     private Picture? picture;
     private SKSurface? surface;
@@ -29,6 +32,7 @@ internal sealed class ScreenCanvas : IDisposable
             surface?.Dispose();
             picture?.Dispose();
             picture = new(width, height, hasDepth: true);
+            context.SetResourceCacheLimit(Math.Max(LeastKeptBytes, (long)width * height * 4 * KeptScreens));
             context.ResetContext();
             using var target = new GRBackendRenderTarget(width, height, 0, 8, new GRGlFramebufferInfo((uint)picture.Framebuffer, GL.Rgba8));
             surface = SKSurface.Create(context, target, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888)
@@ -40,6 +44,13 @@ internal sealed class ScreenCanvas : IDisposable
         if (changed) surface.Flush(true);
         GL.Reset();
         return changed;
+    }
+
+    /// <summary>Frees the layers and textures of screens that are long gone.</summary>
+    public void Tidy()
+    {
+        const int UnusedMs = 15_000;
+        context.PurgeUnusedResources(UnusedMs);
     }
 
     /// <summary>A picture that is drawn once.</summary>

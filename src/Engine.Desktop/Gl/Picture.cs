@@ -41,11 +41,15 @@ internal sealed unsafe class Picture : IDisposable
     public bool HasMipmaps { get; }
     public int Samples { get; }
 
+    /// <summary>Where this is a cutting of a larger picture: the place of that one, from this one's upper left corner.</summary>
+    public SkiaSharp.SKRectI? Whole { get; set; }
+
     /// <summary>Lets everything that is drawn from now on go into this picture.</summary>
     public void Begin()
     {
         GL.BindFramebuffer(GL.Framebuffer, smoothFramebuffer != 0 ? smoothFramebuffer : framebuffer);
-        GL.Viewport(0, 0, Width, Height);
+        var whole = Whole ?? new(0, 0, Width, Height);
+        GL.Viewport(whole.Left, Height - whole.Bottom, whole.Width, whole.Height);
     }
 
     public void Finish()

@@ -12,7 +12,7 @@ namespace Toybox.Desktop;
 public sealed unsafe class SoundDevice : IDisposable
 {
     // Only this much music is kept at a time: the rest is quickly rendered again.
-    private const int KeptMusic = 3;
+    private const int KeptMusic = 2;
     private const double Music = 10;
 
     private readonly SoundMixer mixer;
@@ -56,8 +56,8 @@ public sealed unsafe class SoundDevice : IDisposable
         return Task.Run(() =>
         {
             clip.Render();
-            // A piece leaves some 100 MB of notes behind, which would otherwise stay for minutes.
-            GC.Collect(2, GCCollectionMode.Forced, blocking: false);
+            // A piece leaves some 100 MB of notes behind, and no milder collection gives their room back to the system.
+            GC.Collect(2, GCCollectionMode.Aggressive, blocking: true, compacting: true);
         });
     }
 

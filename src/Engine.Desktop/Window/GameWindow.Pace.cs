@@ -5,11 +5,14 @@ namespace Toybox.Desktop;
 // When frames come. While the player is busy with another window the game goes on in time, but is seldom drawn.
 public sealed partial class GameWindow
 {
-    // A step of the game has to be shorter than the longest that its clock accepts.
-    private const double IdleStepSeconds = 1 / 15.0, IdlePictureSeconds = .4;
+    // The clock cuts long steps short, so a late frame is played in several.
+    private const double IdleStepSeconds = 1 / 15.0, IdlePictureSeconds = .5;
+    private const int MostIdleSteps = 15;
 
     // The wheel and the pointer also reach a window without focus.
     private const double AttentionSeconds = 1.5;
+
+    private static readonly TimeSpan TimeForReplies = TimeSpan.FromMilliseconds(8);
 
     private readonly Stopwatch watch = Stopwatch.StartNew();
     private double steppedAt, shownAt = double.NegativeInfinity, dueAt;
@@ -32,8 +35,10 @@ public sealed partial class GameWindow
             if (isDone()) return true;
             WaitForFrame();
             double now = watch.Elapsed.TotalSeconds;
-            Play(host, now - steppedAt);
+            int steps = IsIdle ? Math.Clamp((int)Math.Ceiling((now - steppedAt) / IdleStepSeconds - .25), 1, MostIdleSteps) : 1;
+            for (int i = 0; i < steps; i++) Play(host, (now - steppedAt) / steps);
             steppedAt = now;
+            host.AwaitReplies(TimeForReplies);
             if (IsIdle && now - shownAt < IdlePictureSeconds) continue;
             shownAt = now;
             Show(host);

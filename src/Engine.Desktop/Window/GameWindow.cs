@@ -11,6 +11,11 @@ namespace Toybox.Desktop;
 /// </summary>
 public sealed partial class GameWindow : IDisposable
 {
+    private const double SecondsBetweenTidying = 10;
+
+    // By then the login screen is there, and the player reads it.
+    private const int PicturesBeforeRehearsal = 30;
+
     private static readonly string[][] ComposerSwitches = [["COMPOSE"], ["COMPOSE", "WORLD"], ["COMPOSE", "SCREEN"], ["COMPOSE", "WORLD", "SCREEN"]];
 
     private readonly SdlWindow window;
@@ -20,6 +25,7 @@ public sealed partial class GameWindow : IDisposable
     private readonly PictureTaker pictures;
     private readonly Quality quality;
     private readonly DrawList list = new();
+    private readonly Queue<Action<SKCanvas>> rehearsal = new(Rehearsal.Strokes());
     private readonly ShaderProgram?[] composers = new ShaderProgram?[4];
     private readonly int emptyArray;
     private readonly WindowInput input;
@@ -28,6 +34,8 @@ public sealed partial class GameWindow : IDisposable
     private (int Width, int Height) fitted;
     private SKRectI frame;
     private float scale = 1;
+    private double sinceTidied;
+    private (Camera? Camera, int Count) drawnScenes;
     private GameHost? game;
     private SoundDevice? sound;
 
@@ -96,6 +104,12 @@ public sealed partial class GameWindow : IDisposable
             if (input.Deliver(Layer, frame, scale)) IsClosing = true;
         }
         host.Frame(seconds);
+        if ((sinceTidied += seconds) < SecondsBetweenTidying) return;
+        sinceTidied = 0;
+        window.Activate();
+        canvas.Tidy();
+        pictures.Tidy();
+        FreedMemory.GiveBack();
     }
 
     /// <summary>Brings the picture up to date, without moving the game.</summary>
@@ -109,6 +123,7 @@ public sealed partial class GameWindow : IDisposable
             window.Swap();
             PicturesShown++;
         }
+        if (isSeen && PicturesShown > PicturesBeforeRehearsal && rehearsal.TryDequeue(out var stroke)) canvas.Draw(Rehearsal.Size, Rehearsal.Size, stroke).Dispose();
         if (ReportsGlErrors && GL.GetError() is not 0 and var error) Log.Error($"OpenGL reports the error 0x{error:X4}.");
         if (!isSeen || sound != null) return;
         // These take a while, and can wait until something is seen.
@@ -152,9 +167,8 @@ public sealed partial class GameWindow : IDisposable
     {
         Attach(host);
         using var entered = host.Enter();
-        pictures.Find(view);
-        pictures.TakeAll(1);
-        return Develop(pictures.PictureOf(view)!);
+        using var taken = pictures.TakeWhole(view);
+        return Develop(taken);
     }
 
     private static unsafe SKBitmap Develop(Picture taken)
@@ -224,7 +238,11 @@ public sealed partial class GameWindow : IDisposable
     private void DrawWorld()
     {
         hasWorld = Camera.Main != null && Layer is not { CoversWorld: true };
-        if (Camera.Main is not { } camera || !hasWorld) return;
+        // A scene that was loaded behind a screen is drawn once all the same, so that its meshes and shadows are ready when it is seen.
+        var scenes = SceneWorld.Current;
+        bool isFresh = isSeen && drawnScenes != (Camera.Main, scenes.Scenes.Count);
+        drawnScenes = (Camera.Main, scenes.Scenes.Count);
+        if (Camera.Main is not { } camera || !hasWorld && !isFresh) return;
         var (width, height) = quality.WorldSize(frame.Width, frame.Height);
         int samples = Detail.Current.Smooth ? Quality.SmoothSamples : 1;
         if (world == null || world.Width != width || world.Height != height || world.Samples != samples)
@@ -234,7 +252,7 @@ public sealed partial class GameWindow : IDisposable
         }
         (list.FigureDetail, list.SceneryDetail) = (Detail.Current.Figures, Detail.Current.Scenery);
         var lens = camera.Lens;
-        list.Collect(SceneWorld.Current.Roots, lens, camera.LayerMask);
+        list.Collect(scenes.Roots, lens, camera.LayerMask);
         drawer.Draw(list, lens, camera.Look, world, inFog: true);
     }
 
@@ -303,7 +321,7 @@ public sealed partial class GameWindow : IDisposable
 
         public bool Has(string name) => pictures.Has(name);
         public SKImage? Find(string name) => pictures.Find(name);
-        public SKImage? Find(RenderView view) => pictures.Find(view);
+        public LivePicture? Find(RenderView view) => pictures.Find(view);
         public void Dispose() => pictures.Ready -= Tell;
         private void Tell(string name) => Ready?.Invoke(name);
     }

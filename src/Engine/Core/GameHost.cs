@@ -1,3 +1,5 @@
+using System.Diagnostics;
+
 namespace Toybox.Engine;
 
 /// <summary>Runs one game: owns its context and moves it frame by frame. A window or a test decides when.</summary>
@@ -54,6 +56,17 @@ public class GameHost : IDisposable
             Clock.Advance(seconds);
             Loop.RunFrame(Clock, mainThread);
         }
+    }
+
+    /// <summary>
+    /// Between two frames: takes the replies that come within a moment. Without it each call of a chain would cost a whole frame,
+    /// however near the server is.
+    /// </summary>
+    public void AwaitReplies(TimeSpan longest)
+    {
+        using var entered = Enter();
+        long started = Stopwatch.GetTimestamp();
+        while (ExternalWork.Current.Count > 0 && longest - Stopwatch.GetElapsedTime(started) is { Ticks: > 0 } left && WaitForPost(left)) mainThread.Pump();
     }
 
     protected bool WaitForPost(TimeSpan longest) => mainThread.WaitForPost(longest);

@@ -28,6 +28,9 @@ public sealed class RenderView : SceneComponent
 
     public SceneLook Look { get; set; } = new();
 
+    /// <summary>The part of the picture in which something was seen when it was last taken, in shares of its size from the upper left.</summary>
+    public System.Drawing.RectangleF Covered { get; set; }
+
     public Lens Lens
     {
         get

@@ -85,6 +85,21 @@ public sealed class FrameStyle
         }
     }
 
+    /// <summary>Draws a frame that is one picture or one colour so that it is seen through; any other is left alone.</summary>
+    internal bool TryDrawFaded(SKCanvas canvas, SKRect box, FrameState state, float alpha)
+    {
+        var recipe = Recipe(state);
+        if (box.Width <= 0 || box.Height <= 0 || recipe.Layers is not [{ To: null } layer]) return false;
+        if (kept)
+        {
+            using var paint = new SKPaint { Color = SKColors.White.Faded(alpha) };
+            Picture(recipe, 0, box.Size, recipe.Read(null)).Draw(canvas, box, paint);
+        }
+        else if (layer.Words is [FillWord fill]) recipe.Draw(canvas, layer with { Words = [fill.Faded(alpha)] }, box, recipe.Read(null));
+        else return false;
+        return true;
+    }
+
     /// <summary>Boxes that are wider than some measure share one picture, whose middle is stretched.</summary>
     internal bool Stretches => float.IsFinite(stretch);
 

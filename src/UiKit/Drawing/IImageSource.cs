@@ -2,6 +2,9 @@ using SkiaSharp;
 
 namespace Toybox.UiKit.Drawing;
 
+/// <summary>What is covered of a live view (<see cref="RenderView.Covered"/>): so many pixels in the upper left corner of an image.</summary>
+public readonly record struct LivePicture(SKImage Image, SKSizeI Size);
+
 /// <summary>
 /// Pictures of the toy world for the interface, by name: icons, portraits, cards, and live views of models. A headless
 /// game has no source. Ask anew each time you draw, because pictures that nobody asks for are let go.
@@ -16,7 +19,7 @@ public interface IImageSource
     SKImage? Find(string name);
 
     /// <summary>The newest picture of a live view. Asking for it keeps it alive, so draw it anew in each frame.</summary>
-    SKImage? Find(RenderView view);
+    LivePicture? Find(RenderView view);
 
     event Action<string>? Ready;
 }

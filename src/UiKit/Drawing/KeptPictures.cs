@@ -6,17 +6,21 @@ namespace Toybox.UiKit.Drawing;
 internal readonly record struct PictureKey(object Owner, float Width, float Height, float Scale, string Param);
 
 /// <summary>A frame or icon drawn once at the size of the surface's pixels.</summary>
+/// <param name="Drawn">Begun on another thread; who needs it first finishes it or waits.</param>
 /// <param name="Origin">Where the corner of the box lies in the image, in pixels.</param>
 /// <param name="Width">The width of the box that was drawn.</param>
-internal sealed record KeptPicture(SKImage Image, SKPointI Origin, float Width, float Scale)
+internal sealed record KeptPicture(Lazy<SKImage> Drawn, SKSizeI Size, SKPointI Origin, float Width, float Scale)
 {
-    private static readonly SKSamplingOptions exact = new(SKFilterMode.Nearest), smooth = new(SKFilterMode.Linear, SKMipmapMode.Linear);
+    private static readonly SKSamplingOptions exact = new(SKFilterMode.Nearest), smooth = new(SKFilterMode.Linear), small = new(SKFilterMode.Linear, SKMipmapMode.Linear);
 
-    public long Bytes => (long)Image.Width * Image.Height * 4;
+    public SKImage Image => Drawn.Value;
+    public long Bytes => (long)Size.Width * Size.Height * 4;
 
     /// <summary>Draws the picture for a box. In one that is wider than the picture, the column in the middle is stretched.</summary>
     public void Draw(SKCanvas canvas, SKRect box, SKPaint? paint = null)
     {
+        // It was only ordered.
+        if (canvas is SKNoDrawCanvas) return;
         var matrix = canvas.TotalMatrix;
         int saved = canvas.Save();
         float wider = (box.Width - Width) * Scale;
@@ -33,7 +37,8 @@ internal sealed record KeptPicture(SKImage Image, SKPointI Origin, float Width, 
             canvas.Translate(box.Left - Origin.X / Scale, box.Top - Origin.Y / Scale);
             canvas.Scale(1 / Scale);
         }
-        var sampling = sameScale ? exact : smooth;
+        // Down to half its size no pixel is skipped. Smaller copies are dear, and every dialog grows from there.
+        var sampling = sameScale ? exact : matrix.MapRadius(1) < Scale / 2 ? small : smooth;
         if (wider <= 0) canvas.DrawImage(Image, 0, 0, sampling, paint);
         else DrawWider(canvas, wider, sampling, paint);
         canvas.RestoreToCount(saved);
@@ -58,7 +63,8 @@ public sealed class KeptPictures : IDisposable
 
     public static KeptPictures Current => GameContext.Current.Get<KeptPictures>();
 
-    public long Limit { get; set; } = 96 << 20;
+    /// <summary>For pictures with one pixel for each of the canvas; it grows with finer ones.</summary>
+    public long Limit { get; set; } = 32 << 20;
     public long Bytes { get; private set; }
     public int Count => known.Count;
 
@@ -80,7 +86,7 @@ public sealed class KeptPictures : IDisposable
         var picture = Make(key, cover(), draw);
         known[key] = byUse.AddFirst((key, picture));
         Bytes += picture.Bytes;
-        while (Bytes > Limit && byUse.Count > 1) Drop(byUse.Last!);
+        while (Bytes > Limit * Math.Max(1, key.Scale * key.Scale) && byUse.Count > 1) Drop(byUse.Last!);
         return picture;
     }
 
@@ -98,38 +104,31 @@ public sealed class KeptPictures : IDisposable
         int left = (int)MathF.Ceiling(-cover.Left * scale) + 1, top = (int)MathF.Ceiling(-cover.Top * scale) + 1;
         int right = (int)MathF.Ceiling(cover.Right * scale) + 1, bottom = (int)MathF.Ceiling(cover.Bottom * scale) + 1;
         var size = new SKImageInfo(Math.Max(1, left + right), Math.Max(1, top + bottom));
-        return new(size.Width * size.Height < ManyPixels ? Draw(size, All) : DrawInBands(size, All), new(left, top), key.Width, scale);
-
-        void All(SKCanvas canvas)
-        {
-            canvas.Translate(left, top);
-            canvas.Scale(scale);
-            draw(canvas);
-        }
-    }
-
-    private static SKImage Draw(SKImageInfo size, Action<SKCanvas> draw)
-    {
-        using var surface = SKSurface.Create(size);
-        draw(surface.Canvas);
-        return surface.Snapshot();
-    }
-
-    /// <summary>A whole screen's background takes one core longer than a frame may last.</summary>
-    private static SKImage DrawInBands(SKImageInfo size, Action<SKCanvas> draw)
-    {
+        // The words of a frame need the game's thread; their pixels don't.
         using var recorder = new SKPictureRecorder();
-        draw(recorder.BeginRecording(SKRect.Create(size.Width, size.Height)));
-        using var steps = recorder.EndRecording();
+        var canvas = recorder.BeginRecording(SKRect.Create(size.Width, size.Height));
+        canvas.Translate(left, top);
+        canvas.Scale(scale);
+        draw(canvas);
+        var steps = recorder.EndRecording();
+        var drawn = new Lazy<SKImage>(() => Draw(size, steps));
+        ThreadPool.UnsafeQueueUserWorkItem(static image => _ = image.Value, drawn, preferLocal: false);
+        return new(drawn, size.Size, new(left, top), key.Width, scale);
+    }
+
+    /// <summary>A large picture is drawn in bands: a whole screen's background takes one core longer than a frame may last.</summary>
+    private static SKImage Draw(SKImageInfo size, SKPicture steps)
+    {
         using var bitmap = new SKBitmap(size, SKBitmapAllocFlags.ZeroPixels);
         nint pixels = bitmap.GetPixels();
-        int rowBytes = bitmap.RowBytes;
-        Parallel.For(0, (size.Height + BandHeight - 1) / BandHeight, band =>
-        {
-            int top = band * BandHeight;
-            using var surface = SKSurface.Create(size.WithSize(size.Width, Math.Min(BandHeight, size.Height - top)), pixels + top * rowBytes, rowBytes);
-            surface.Canvas.DrawPicture(steps, 0, -top);
-        });
+        int rowBytes = bitmap.RowBytes, bandHeight = size.Width * size.Height < ManyPixels ? size.Height : BandHeight;
+        using (steps)
+            Parallel.For(0, (size.Height + bandHeight - 1) / bandHeight, band =>
+            {
+                int top = band * bandHeight;
+                using var surface = SKSurface.Create(size.WithSize(size.Width, Math.Min(bandHeight, size.Height - top)), pixels + top * rowBytes, rowBytes);
+                surface.Canvas.DrawPicture(steps, 0, -top);
+            });
         bitmap.SetImmutable();
         return SKImage.FromBitmap(bitmap);
     }

@@ -101,6 +101,9 @@ public sealed class UiFrame : UiObject, IStyled
         if (_sheen > 0 && IdleMotion == IdleMotion.Sheen) DrawSheen(context.Canvas);
     }
 
+    internal override bool TryDrawFaded(in DrawContext context, float alpha) =>
+        _sheen == 0 && _param.Length == 0 && Frame.TryDrawFaded(context.Canvas, new(0, 0, RawBox.Width, RawBox.Height), context.Greyed ? FrameState.Off : _state, alpha);
+
     private void DrawSheen(SKCanvas canvas)
     {
         const float Lip = 8, Radius = 24;

@@ -85,11 +85,23 @@ public sealed class UiGraph : UiObject, IColored
                 Draw(canvas, box, paint);
             }
         }
-        if (IsLive && IImageSource.Current?.Find(_view!) is { } image)
-        {
-            var place = SKRect.Inflate(box, viewMargin, viewMargin);
-            canvas.DrawImage(image, place, new SKSamplingOptions(SKFilterMode.Linear));
-        }
+        if (IsLive && IImageSource.Current?.Find(_view!) is { } picture)
+            canvas.DrawImage(picture.Image, SKRect.Create(picture.Size), CoveredPlace(), new SKSamplingOptions(SKFilterMode.Linear));
+    }
+
+    /// <summary>Where the live view shows something just now.</summary>
+    internal SKRect CoveredPlace()
+    {
+        var (room, share) = (SKRect.Inflate(new(0, 0, RawBox.Width, RawBox.Height), viewMargin, viewMargin), _view!.Covered);
+        return SKRect.Create(room.Left + share.Left * room.Width, room.Top + share.Top * room.Height, share.Width * room.Width, share.Height * room.Height);
+    }
+
+    internal override bool TryDrawFaded(in DrawContext context, float alpha)
+    {
+        if (_shape == GraphShape.None || _below != null || _line > 0 || IsLive) return false;
+        using var paint = new SKPaint { IsAntialias = true, Color = (_color ?? SKColors.White).Faded(alpha) };
+        Draw(context.Canvas, new(0, 0, RawBox.Width, RawBox.Height), paint);
+        return true;
     }
 
     private void Draw(SKCanvas canvas, SKRect box, SKPaint paint)

@@ -79,6 +79,12 @@ public sealed class UiLoader : UiComponent, IColored
         component.SetXY((box.Width - component.width * share) / 2, (box.Height - component.height * share) / 2);
     }
 
+    // The backdrop of every dialog is such a picture.
+    internal override bool TryDrawFaded(in DrawContext context, float alpha) =>
+        _fill == PictureFill.Stretch && _color == null && !context.Greyed && component == null
+        && Drawing.Theme.Current.Picture(Pictures.NameOf(_url)) is { Style: { } style, Param: null or "" }
+        && Drawing.Theme.Current.Frame(style).TryDrawFaded(context.Canvas, new(0, 0, RawBox.Width, RawBox.Height), Drawing.FrameState.Normal, alpha);
+
     protected internal override void Draw(in DrawContext context)
     {
         var box = new SKRect(0, 0, RawBox.Width, RawBox.Height);

@@ -19,6 +19,9 @@ public partial class UiObject
     /// <summary>Draws the element itself. Containers only have children.</summary>
     protected internal virtual void Draw(in DrawContext context) { }
 
+    /// <summary>What is drawn in one stroke needs no layer to be seen through. False when nothing was drawn, because this needs one.</summary>
+    internal virtual bool TryDrawFaded(in DrawContext context, float alpha) => false;
+
     /// <summary>What the element draws has changed.</summary>
     protected internal void Redraw()
     {

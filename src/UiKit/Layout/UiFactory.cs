@@ -34,6 +34,16 @@ public sealed class UiFactory
             throw new InvalidOperationException($"There is no package \"{name}\".");
     }
 
+    /// <summary>Reads all layouts of an assembly before they are needed; on any thread.</summary>
+    public static void ReadAhead(Assembly assembly)
+    {
+        foreach (string resource in assembly.GetManifestResourceNames().Where(static name => name.StartsWith("ui/", StringComparison.Ordinal)))
+        {
+            string name = resource["ui/".Length..^".xml".Length];
+            Embedded.GetOrAdd(Scheme + name, _ => Read(name));
+        }
+    }
+
     /// <summary>The address of a component by its name; nothing when the package doesn't have it.</summary>
     public string? GetItemURL(string package, string name) => Find(Scheme + package + "/" + name)?.Url;
 

@@ -46,6 +46,7 @@ public sealed partial class UiStage
         ListenToPictures();
         Collect();
         paintedAt = now;
+        OrderPictures(start);
         FindChanges();
         int saved = canvas.Save();
         foreach (var part in parts) Paint(canvas, start, part);
@@ -108,7 +109,8 @@ public sealed partial class UiStage
         if (component != null) CollectChildren(component, matrix, clip, around);
         if (layer < 0) return;
         var box = SKRect.Empty;
-        for (int i = layer + 1; i < items.Count; i++) box = box.IsEmpty ? items[i].Box : SKRect.Union(box, items[i].Box);
+        for (int i = layer + 1; i < items.Count; i++)
+            if (!items[i].Box.IsEmpty) box = box.IsEmpty ? items[i].Box : SKRect.Union(box, items[i].Box);
         if (items.Count == layer + 1) items.RemoveAt(layer);
         else items[layer] = items[layer] with { End = items.Count, Box = box };
     }
@@ -161,8 +163,14 @@ public sealed partial class UiStage
         // Smooth edges take up to a pixel more.
         box.Inflate(1.5f / scale, 1.5f / scale);
         if (!box.IntersectsWith(clip)) return;
+        if (element is UiFrame { IsBackdrop: true } && around.Look == 0 && matrix.MapRect(new(0, 0, size.Width, size.Height)).Contains(new SKRect(0, 0, Root.width, Root.height)))
+        {
+            // What moves behind a full screen must not have it drawn again.
+            items.Clear();
+            (CoversWorld, hasLive) = (true, false);
+        }
         hasLive |= element.IsLive;
-        CoversWorld |= element is UiFrame { IsBackdrop: true } && around.Look == 0 && matrix.MapRect(new(0, 0, size.Width, size.Height)).Contains(new SKRect(0, 0, Root.width, Root.height));
+        if (element is UiGraph { IsLive: true, shape: GraphShape.None } live) box = SKRect.Inflate(matrix.MapRect(live.CoveredPlace()), 1.5f / scale, 1.5f / scale);
         items.Add(new() { Element = element, Matrix = matrix, Clip = clip, Box = SKRect.Intersect(box, clip), Greyed = around.Greyed, Look = around.Look });
     }
 
@@ -296,6 +304,7 @@ public sealed partial class UiStage
             canvas.ClipPath(outline, component!.mask != null ? SKClipOperation.Intersect : SKClipOperation.Difference, true);
             canvas.SetMatrix(start);
         }
+        else if (component?.scrollPane == null && layer.End == index + 2 && TryPaintFaded(canvas, start, items[index + 1], layer.Alpha)) return;
         var pane = component?.scrollPane;
         var strips = pane is { fade: > 0 } ? pane.FadingStrips() : [];
         bool isDirect = layer.Alpha >= 1;
@@ -311,6 +320,37 @@ public sealed partial class UiStage
         Paint(canvas, start, part, index + 1, layer.End);
         canvas.SetMatrix(start.PreConcat(layer.Matrix));
         foreach (var strip in strips) strip.Fade(canvas);
+    }
+
+    private static bool TryPaintFaded(SKCanvas canvas, in SKMatrix start, in DrawItem item, float alpha)
+    {
+        int saved = canvas.Save();
+        canvas.ClipRect(item.Clip);
+        canvas.SetMatrix(start.PreConcat(item.Matrix));
+        bool isDrawn = item.Element.TryDrawFaded(new DrawContext(canvas, item.Greyed), alpha);
+        canvas.RestoreToCount(saved);
+        return isDrawn;
+    }
+
+    /// <summary>
+    /// Keeps the live views going, also those that show nothing yet. The frames and icons of new elements are asked for before the
+    /// first is needed, so that they are drawn side by side.
+    /// </summary>
+    private void OrderPictures(in SKMatrix start)
+    {
+        SKNoDrawCanvas? nowhere = null;
+        foreach (var item in items)
+        {
+            if (item.IsLayer) continue;
+            if (item.Element is UiGraph { IsLive: true, view: { } view }) pictures?.Find(view);
+            if (item.Element is not (UiFrame or UiImage or UiLoader) || item.Element.painted.Round == round - 1) continue;
+            nowhere ??= new(1, 1);
+            int saved = nowhere.Save();
+            nowhere.SetMatrix(start);
+            item.Element.Draw(new DrawContext(nowhere, item.Greyed));
+            nowhere.RestoreToCount(saved);
+        }
+        nowhere?.Dispose();
     }
 
     private void ListenToPictures()

@@ -32,6 +32,7 @@ internal static class Paths
         return builder.Detach();
     }
 
+    public static SKColor Faded(this SKColor color, float alpha) => color.WithAlpha((byte)MathF.Round(color.Alpha * alpha));
     public static SKRect Grown(this SKRect box, float by) => SKRect.Inflate(box, by, by);
     public static SKRect Moved(this SKRect box, float x, float y) => new(box.Left + x, box.Top + y, box.Right + x, box.Bottom + y);
 }

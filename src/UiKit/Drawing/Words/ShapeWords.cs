@@ -72,6 +72,10 @@ internal sealed class FillWord : Word
         stops = null;
     }
 
+    private FillWord(SKColor[] colors, float[]? stops, Along along) => (this.colors, this.stops, this.along) = (colors, stops, along);
+
+    public FillWord Faded(float alpha) => new([.. colors.Select(color => color.Faded(alpha))], stops, along);
+
     public override void Draw(SKCanvas canvas, Shape shape)
     {
         using var paint = Solid(colors[0]);

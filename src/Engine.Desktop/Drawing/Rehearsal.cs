@@ -1,0 +1,70 @@
+using SkiaSharp;
+using Toybox.UiKit.Drawing;
+
+namespace Toybox.Desktop.Drawing;
+
+/// <summary>
+/// Every kind of stroke of which screens are made, to be drawn once for nobody. The driver compiles a program for each kind when it
+/// first meets it, which takes longer than the opening of a screen may.
+/// </summary>
+internal static class Rehearsal
+{
+    public const int Size = 64;
+
+    private static readonly SKRect Box = new(4, 4, 44, 44), Inner = new(8, 8, 30, 30);
+    private static readonly SKMatrix[] Places = [SKMatrix.Identity, SKMatrix.CreateScale(.83f, .83f), SKMatrix.CreateRotationDegrees(10)];
+
+    public static IEnumerable<Action<SKCanvas>> Strokes() =>
+        from place in Places
+        from stroke in Kinds()
+        from isInLayer in (bool[])[false, true]
+        select new Action<SKCanvas>(canvas =>
+        {
+            using var faded = new SKPaint { Color = SKColors.White.WithAlpha(128) };
+            if (isInLayer) canvas.SaveLayer(faded);
+            canvas.SetMatrix(place);
+            stroke(canvas);
+            canvas.RestoreToCount(1);
+        });
+
+    private static Action<SKCanvas>[] Kinds() =>
+    [
+        static canvas => Icons.Draw(canvas, "gold", Box),
+        static canvas => Icons.Draw(canvas, "gold", Box, grey: true),
+        static canvas => Icons.Draw(canvas, "gold", Box, SKColors.Red),
+        static canvas => Image(canvas, Inner, new(SKFilterMode.Linear), 255),
+        static canvas => Image(canvas, Inner, new(SKFilterMode.Nearest), 255),
+        static canvas => Image(canvas, null, new(SKFilterMode.Linear), 128),
+        static canvas => Image(canvas, null, new(SKFilterMode.Linear, SKMipmapMode.Linear), 255),
+        static canvas => TextBlock.Make("玩", new() { Size = 20 }).Draw(canvas, 0, 0),
+        static canvas => TextBlock.Make("玩", new() { Size = 20, ColorBelow = SKColors.Red }).Draw(canvas, 0, 0),
+        static canvas => Shape(canvas, 0, 128),
+        static canvas => Shape(canvas, 0, 255),
+        static canvas => Shape(canvas, 8, 128),
+        static canvas =>
+        {
+            canvas.ClipRect(SKRect.Inflate(Inner, .5f, .5f), antialias: true);
+            Icons.Draw(canvas, "gold", Box);
+        },
+        static canvas =>
+        {
+            using var rounded = new SKRoundRect(Inner, 8);
+            canvas.ClipRoundRect(rounded, antialias: true);
+            Icons.Draw(canvas, "gold", Box);
+        },
+    ];
+
+    private static void Image(SKCanvas canvas, SKRect? part, SKSamplingOptions sampling, byte alpha)
+    {
+        using var pixels = new SKBitmap(new SKImageInfo(Size, Size), SKBitmapAllocFlags.ZeroPixels);
+        using var image = SKImage.FromBitmap(pixels);
+        using var paint = new SKPaint { Color = SKColors.White.WithAlpha(alpha) };
+        canvas.DrawImage(image, part ?? SKRect.Create(Size, Size), Box, sampling, paint);
+    }
+
+    private static void Shape(SKCanvas canvas, float radius, byte alpha)
+    {
+        using var paint = new SKPaint { IsAntialias = true, Color = SKColors.Black.WithAlpha(alpha) };
+        canvas.DrawRoundRect(Box, radius, radius, paint);
+    }
+}
