@@ -63,7 +63,6 @@ public sealed class GameProgram : IDisposable
     {
         var client = typeof(UIMgr).Assembly;
         UiFactory.ReadAhead(client);
-        if (Environment.GetEnvironmentVariable("NOPREP") != null) return;
         const BindingFlags Declared = BindingFlags.DeclaredOnly | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.Instance | BindingFlags.Static;
         foreach (var type in new[] { typeof(UiStage).Assembly, client, typeof(FirstScene).Assembly }.SelectMany(static assembly => assembly.GetTypes()))
             foreach (var method in type.GetMethods(Declared))

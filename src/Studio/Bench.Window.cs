@@ -103,7 +103,6 @@ internal static partial class Bench
             Hurry(static () => UIMgr.Ins.isOpen<ReadyUI>());
             Hurry(static () => UIMgr.Ins.isOpen<StartUI>());
             memory[i] = Environment.WorkingSet / 1e6;
-            if (Environment.GetEnvironmentVariable("WALK") != null) Console.WriteLine($"@ {i} {memory[i]:0} gc {GC.GetTotalMemory(false) >> 20} committed {GC.GetGCMemoryInfo().TotalCommittedBytes >> 20} kept {program.Host.Run(static () => Toybox.UiKit.Drawing.KeptPictures.Current.Bytes) >> 20} meshes {window.MeshesHeld} frames {program.Host.Clock.Frame}");
         }
         Console.WriteLine("  " + string.Join(" ", memory.Select(static megabytes => $"{megabytes:0}")));
         return memory;

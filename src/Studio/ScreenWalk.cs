@@ -106,7 +106,6 @@ internal sealed partial class ScreenWalk(GameProgram program, GameWindow window)
                 window.Frame(program.Host, 1 / 60.0);
                 window.WaitForPicture();
                 openings.Add(new(string.Join(" + ", come), built, Stopwatch.GetElapsedTime(started).TotalMilliseconds));
-                if (Environment.GetEnvironmentVariable("WALK") != null) Console.WriteLine($"@ {started / 1e9:0.0000} {Stopwatch.GetTimestamp() / 1e9:0.0000} {openings[^1]}");
                 seconds = Math.Max(seconds, passed + .5);
                 continue;
             }

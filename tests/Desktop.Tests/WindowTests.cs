@@ -155,6 +155,33 @@ public class WindowTests
     }
 
     [Fact]
+    public void A_small_thing_that_moves_through_a_wide_live_view_is_shown_whole_and_leaves_no_trace()
+    {
+        using var host = World();
+        using var window = WithInterface(host, 360, 640);
+        var (view, thing) = host.Run(() =>
+        {
+            var stage = new SceneObject("stage");
+            var view = stage.Add(new RenderView { Width = 700, Height = 700, Origin = new(350, 350), FieldOfView = 0, Look = new SceneLook { Ink = 0 } });
+            UiRoot.Ins.AddChild(new UiGraph { view = view, viewMargin = 300, size = new(100, 100), xy = new(300, 300) });
+            var thing = Add(Board(0x2040F0), default, stage);
+            thing.Angles = new(0, 180, 0);
+            return (view, thing);
+        });
+        // Its place in the view, half its width, and its middle in the window.
+        foreach (var (at, half, x, y) in new[] { (new Vector3(200, 200, 0), 20, 75, 75), (new(-200, -100, 0), 80, 275, 225), (default, 20, 175, 175) })
+        {
+            host.Run(() => (thing.Position, thing.Scale) = (at, new(half)));
+            for (int i = 0; i < 2; i++) window.Frame(host, .01);
+            using var shot = window.Shot();
+            AssertNear(Color(0x2040F0), shot.GetPixel(x - half / 2 + 1, y - half / 2 + 1));
+            AssertNear(Color(0x2040F0), shot.GetPixel(x + half / 2 - 2, y + half / 2 - 2));
+            Assert.InRange(shot.Pixels.Count(static pixel => pixel.Blue > 0xD8), half * half * .9, half * half * 1.1);
+            Assert.InRange(view.Covered.Width, 0, .5f);
+        }
+    }
+
+    [Fact]
     public void A_veil_darkens_all_but_what_stands_above_it()
     {
         using var host = World();

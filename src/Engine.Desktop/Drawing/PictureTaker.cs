@@ -11,8 +11,8 @@ namespace Toybox.Desktop.Drawing;
 /// </summary>
 internal sealed class PictureTaker(SceneDrawer drawer, ScreenCanvas canvas, Quality quality) : IImageSource, IDisposable
 {
-    private const long MostPixels = 8_000_000;
-    private const int FramesKept = 600;
+    private const long MostPixels = 4_000_000;
+    private const int FramesKept = 300;
 
     private static readonly TimeSpan TimeForPhotos = TimeSpan.FromMilliseconds(4);
 

@@ -12,7 +12,7 @@ internal static class Rehearsal
     public const int Size = 64;
 
     private static readonly SKRect Box = new(4, 4, 44, 44), Inner = new(8, 8, 30, 30);
-    private static readonly SKMatrix[] Places = [SKMatrix.Identity, SKMatrix.CreateScale(.83f, .83f), SKMatrix.CreateRotationDegrees(10)];
+    private static readonly SKMatrix[] Places = [SKMatrix.Identity, SKMatrix.CreateScale(.83f, .83f)];
 
     public static IEnumerable<Action<SKCanvas>> Strokes() =>
         from place in Places
@@ -30,6 +30,11 @@ internal static class Rehearsal
     private static Action<SKCanvas>[] Kinds() =>
     [
         static canvas => Icons.Draw(canvas, "gold", Box),
+        static canvas =>
+        {
+            canvas.RotateDegrees(10);
+            Icons.Draw(canvas, "gold", Box);
+        },
         static canvas => Icons.Draw(canvas, "gold", Box, grey: true),
         static canvas => Icons.Draw(canvas, "gold", Box, SKColors.Red),
         static canvas => Image(canvas, Inner, new(SKFilterMode.Linear), 255),

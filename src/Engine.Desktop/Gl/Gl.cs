@@ -19,7 +19,7 @@ internal static unsafe partial class GL
 
     private static delegate* unmanaged<int, byte*> getString;
     private static delegate* unmanaged<int, void> enable, disable, activeTexture, useProgram, bindVertexArray, frontFace, blendEquation, cullFace, depthFunc, clear, linkProgram, compileShader, deleteShader, deleteProgram, generateMipmap, enableVertexAttribArray;
-    private static delegate* unmanaged<int, int, void> bindSampler, bindBuffer, bindTexture, bindFramebuffer, bindRenderbuffer, pixelStore, attachShader, uniform1i;
+    private static delegate* unmanaged<int, int, void> bindSampler, bindBuffer, bindTexture, bindFramebuffer, bindRenderbuffer, pixelStore, attachShader, detachShader, uniform1i;
     private static delegate* unmanaged<int> getError;
     private static delegate* unmanaged<byte, void> depthMask;
     private static delegate* unmanaged<byte, byte, byte, byte, void> colorMask;
@@ -115,6 +115,7 @@ internal static unsafe partial class GL
         uniform3fv = (delegate* unmanaged<int, int, float*, void>)F("glUniform3fv");
         uniform4fv = (delegate* unmanaged<int, int, float*, void>)F("glUniform4fv");
         uniformMatrix4fv = (delegate* unmanaged<int, int, byte, float*, void>)F("glUniformMatrix4fv");
+        detachShader = (delegate* unmanaged<int, int, void>)F("glDetachShader");
         getError = (delegate* unmanaged<int>)F("glGetError");
         finish = (delegate* unmanaged<void>)F("glFinish");
     }
@@ -214,6 +215,7 @@ internal static unsafe partial class GL
     public static int Compile(string vertex, string fragment, params string[] attributes)
     {
         int program = createProgram();
+        List<int> shaders = [];
         foreach (var (kind, source) in ((int, string)[])[(VertexShader, vertex), (FragmentShader, fragment)])
         {
             int shader = createShader(kind), length, good;
@@ -228,10 +230,13 @@ internal static unsafe partial class GL
             if (good == 0) throw new NotSupportedException("The graphics driver refuses a shader: " + LogOf(shader, getShaderInfoLog));
             attachShader(program, shader);
             deleteShader(shader);
+            shaders.Add(shader);
         }
         for (int i = 0; i < attributes.Length; i++)
             fixed (byte* name = Encoding.ASCII.GetBytes(attributes[i] + '\0')) bindAttribLocation(program, i, name);
         linkProgram(program);
+        // A deleted shader keeps its memory as long as it is attached.
+        foreach (int shader in shaders) detachShader(program, shader);
         int linked;
         getProgramiv(program, LinkStatus, &linked);
         return linked != 0 ? program : throw new NotSupportedException("The graphics driver refuses a program: " + LogOf(program, getProgramInfoLog));

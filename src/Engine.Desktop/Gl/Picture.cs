@@ -12,8 +12,9 @@ internal sealed unsafe class Picture : IDisposable
         (HasMipmaps, Samples) = (hasMipmaps, samples);
         Texture = GL.NewTexture();
         GL.BindTexture(0, Texture);
-        GL.TexImage(GL.Rgba8, Width, Height, GL.Rgba, GL.UnsignedByte, null);
+        // First, so that the driver makes room for the smaller copies at once; later it would keep the picture twice.
         GL.TexParameter(GL.MinFilter, hasMipmaps ? GL.LinearMipmapLinear : GL.Linear);
+        GL.TexImage(GL.Rgba8, Width, Height, GL.Rgba, GL.UnsignedByte, null);
         GL.TexParameter(GL.MagFilter, GL.Linear);
         GL.TexParameter(GL.WrapS, GL.ClampToEdge);
         GL.TexParameter(GL.WrapT, GL.ClampToEdge);

@@ -12,7 +12,7 @@ public sealed partial class GameWindow
     // The wheel and the pointer also reach a window without focus.
     private const double AttentionSeconds = 1.5;
 
-    private static readonly TimeSpan TimeForReplies = TimeSpan.FromMilliseconds(8);
+    private static readonly TimeSpan TimeForReply = TimeSpan.FromMilliseconds(5), TimeForReplies = TimeSpan.FromMilliseconds(30);
 
     private readonly Stopwatch watch = Stopwatch.StartNew();
     private double steppedAt, shownAt = double.NegativeInfinity, dueAt;
@@ -38,7 +38,7 @@ public sealed partial class GameWindow
             int steps = IsIdle ? Math.Clamp((int)Math.Ceiling((now - steppedAt) / IdleStepSeconds - .25), 1, MostIdleSteps) : 1;
             for (int i = 0; i < steps; i++) Play(host, (now - steppedAt) / steps);
             steppedAt = now;
-            host.AwaitReplies(TimeForReplies);
+            host.AwaitReplies(TimeForReply, TimeForReplies);
             if (IsIdle && now - shownAt < IdlePictureSeconds) continue;
             shownAt = now;
             Show(host);

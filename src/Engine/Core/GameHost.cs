@@ -62,11 +62,13 @@ public class GameHost : IDisposable
     /// Between two frames: takes the replies that come within a moment. Without it each call of a chain would cost a whole frame,
     /// however near the server is.
     /// </summary>
-    public void AwaitReplies(TimeSpan longest)
+    /// <param name="each">How long the next reply may take.</param>
+    /// <param name="all">After this time the next frame comes, also in the middle of a chain.</param>
+    public void AwaitReplies(TimeSpan each, TimeSpan all)
     {
         using var entered = Enter();
         long started = Stopwatch.GetTimestamp();
-        while (ExternalWork.Current.Count > 0 && longest - Stopwatch.GetElapsedTime(started) is { Ticks: > 0 } left && WaitForPost(left)) mainThread.Pump();
+        while (ExternalWork.Current.Count > 0 && Stopwatch.GetElapsedTime(started) < all && WaitForPost(each)) mainThread.Pump();
     }
 
     protected bool WaitForPost(TimeSpan longest) => mainThread.WaitForPost(longest);

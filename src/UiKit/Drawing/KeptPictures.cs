@@ -64,7 +64,7 @@ public sealed class KeptPictures : IDisposable
     public static KeptPictures Current => GameContext.Current.Get<KeptPictures>();
 
     /// <summary>For pictures with one pixel for each of the canvas; it grows with finer ones.</summary>
-    public long Limit { get; set; } = 32 << 20;
+    public long Limit { get; set; } = 24 << 20;
     public long Bytes { get; private set; }
     public int Count => known.Count;
 
