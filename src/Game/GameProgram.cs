@@ -1,5 +1,6 @@
 using System.Reflection;
 using System.Runtime.CompilerServices;
+using System.Text.Json;
 using SkiaSharp;
 using Toybox.Client;
 using Toybox.Content.Scenes;
@@ -44,17 +45,30 @@ public sealed class GameProgram : IDisposable
     public event Action<LogEntry>? Logged;
 
     /// <summary>
-    /// Draws the loading screen once for nobody. On a thread beside the opening of the window it brings the first real picture
-    /// forward, because code and fonts are there by then.
+    /// Begins a game and draws the loading screen, both for nobody. On threads beside the opening of the window this brings the first
+    /// real picture forward, because code and fonts are there by then.
     /// </summary>
     public static void WarmUp()
     {
-        using var host = new HeadlessHost();
-        host.Run(() =>
+        Aside(static _ =>
         {
             Main.MainBinder.BindAll();
             UIMgr.Ins.OpenView<Main.LoadingUI>();
             UiStage.Current.Picture(.5f).Dispose();
+        });
+        Aside(static host =>
+        {
+            GameParts.AddToGame();
+            SceneWorld.Current.Load(FirstScene.Key, additive: false);
+            host.Frame(0);
+        });
+        // As the settings are written and read.
+        Aside(static _ => JsonSerializer.Deserialize<Dictionary<string, string>>(JsonSerializer.Serialize(new Dictionary<string, string> { [""] = "" })));
+
+        static void Aside(Action<GameHost> rehearse) => Task.Run(() =>
+        {
+            using var host = new HeadlessHost();
+            host.Run(() => rehearse(host));
         });
     }
 

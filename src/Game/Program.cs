@@ -31,7 +31,7 @@ catch (Exception e) when (e is IOException or UnauthorizedAccessException)
 
 try
 {
-    _ = Task.Run(GameProgram.WarmUp);
+    GameProgram.WarmUp();
     using var program = new GameProgram(options, GameWindow.Open("玩具万神殿"));
     foreach (var entry in program.Host.Log.Recent) Tell(entry);
     program.Logged += Tell;

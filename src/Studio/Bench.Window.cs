@@ -22,6 +22,7 @@ internal static partial class Bench
         new("the slowest first opening of a screen, up to its picture", "ms", 50, static () => InRealWindow(ScreenWalk.Slowest), IsAlone: true),
         new("processor time without focus, of that with focus", "%", 10, WithoutFocus, IsAlone: true),
         new("a page on which nothing moves, of one core", "%", 5, StillPage, IsAlone: true),
+        new("frames a second that the settings of 30 and 60 are off by", "", 1, FramesOff, IsAlone: true),
         new("memory after thirty fights", "MB", 500, static () => MemoryByFight.Value[^1], IsAlone: true, Shared: "thirty fights"),
         new("memory that the last ten of thirty fights add", "MB", 10, static () => MemoryByFight.Value[^1] - MemoryByFight.Value[^11], IsAlone: true, Shared: "thirty fights"),
     ];
@@ -91,6 +92,30 @@ internal static partial class Bench
         program.Until(() => window.Layer!.CoversWorld, 5000, "a page without the world");
         return CoresBusy(program) * 100;
     });
+
+    /// <summary>On the login screen of a small window, which any machine draws in time.</summary>
+    private static double FramesOff()
+    {
+        const int Seconds = 4;
+        string folder = Directory.CreateTempSubdirectory("toybox-rate").FullName;
+        var window = GameWindow.Open("bench", (270, 480));
+        double off = 0;
+        using (var program = new GameProgram(new() { Folder = folder }, window))
+        {
+            program.Pass(6000);
+            foreach (int rate in (int[])[30, 60])
+            {
+                program.Host.Run(() => GameSettings.Current.highFrame = rate == 60);
+                long before = window.PicturesShown;
+                program.Pass(Seconds * 1000);
+                double shown = (window.PicturesShown - before) / (double)Seconds;
+                Console.WriteLine($"  {shown:0.0} for {rate}");
+                off = Math.Max(off, Math.Abs(shown - rate));
+            }
+        }
+        Directory.Delete(folder, true);
+        return off;
+    }
 
     /// <summary>Megabytes of the process after each fight, over thirty stages. The clock runs faster than real time.</summary>
     private static double[] MeasureFights() => InRealWindow(static (program, window) =>

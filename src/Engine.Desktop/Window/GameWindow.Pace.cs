@@ -15,7 +15,10 @@ public sealed partial class GameWindow
     private static readonly TimeSpan TimeForReply = TimeSpan.FromMilliseconds(5), TimeForReplies = TimeSpan.FromMilliseconds(30);
 
     private readonly Stopwatch watch = Stopwatch.StartNew();
-    private double steppedAt, shownAt = double.NegativeInfinity, dueAt;
+    private double steppedAt, shownAt = double.NegativeInfinity, changedAt, dueAt;
+
+    // Idle, or nothing has moved for a while: few steps, but awake with the first event.
+    private bool isDozing;
 
     /// <summary>Frames each second at most.</summary>
     public int FrameRate { get; set; } = 60;
@@ -41,7 +44,11 @@ public sealed partial class GameWindow
             host.AwaitReplies(TimeForReply, TimeForReplies);
             if (IsIdle && now - shownAt < IdlePictureSeconds) continue;
             shownAt = now;
+            long before = PicturesShown;
             Show(host);
+            if (PicturesShown == before || IsIdle) continue;
+            changedAt = now;
+            if (isDozing) (isDozing, dueAt) = (false, now + 1.0 / FrameRate);
         }
         return false;
     }
@@ -52,10 +59,11 @@ public sealed partial class GameWindow
         var left = TimeSpan.FromSeconds(dueAt - now);
         if (left > TimeSpan.Zero)
         {
-            if (!IsIdle) Thread.Sleep(left);
+            if (!isDozing) Thread.Sleep(left);
             else if (WindowInput.Await(left)) dueAt = watch.Elapsed.TotalSeconds;
         }
+        isDozing = IsIdle || isSeen && Math.Min(now - changedAt, input.SecondsSinceLast) > AttentionSeconds;
         // Counted from when this frame was due, so that the errors of sleeping don't add up. Lost frames are not made up for.
-        dueAt = Math.Max(dueAt, now) + (IsIdle ? IdleStepSeconds : 1.0 / FrameRate);
+        dueAt = Math.Max(dueAt, now) + (isDozing ? IdleStepSeconds : 1.0 / FrameRate);
     }
 }

@@ -98,6 +98,12 @@ public sealed partial class GameWindow : IDisposable
         Attach(host);
         using (host.Enter())
         {
+            // These take a while, and can wait until something is seen.
+            if (isSeen && sound == null && PicturesShown > 0)
+            {
+                sound = new(SoundMixer.Current);
+                window.SetIcon(WindowIcon.Draw);
+            }
             // Some systems give a minimised window no size at all.
             if (!IsHidden) Fit();
             // A tap may have closed the window too, so this mustn't set what it was before.
@@ -125,10 +131,6 @@ public sealed partial class GameWindow : IDisposable
         }
         if (isSeen && PicturesShown > PicturesBeforeRehearsal && rehearsal.TryDequeue(out var stroke)) canvas.Draw(Rehearsal.Size, Rehearsal.Size, stroke).Dispose();
         if (ReportsGlErrors && GL.GetError() is not 0 and var error) Log.Error($"OpenGL reports the error 0x{error:X4}.");
-        if (!isSeen || sound != null) return;
-        // These take a while, and can wait until something is seen.
-        sound = new(SoundMixer.Current);
-        window.SetIcon(WindowIcon.Draw);
     }
 
     /// <summary>Drawing goes on beside the game; this waits until the last frame is done.</summary>
@@ -221,6 +223,8 @@ public sealed partial class GameWindow : IDisposable
         pictures.TakeAll(scale);
         bool changed = hasWorld || isRefitted;
         isRefitted = false;
+        // First, so that the driver works on it while the interface is laid out.
+        DrawWorld();
         if (Layer is { } layer)
             changed |= canvas.Paint(frame.Width, frame.Height, (to, isNew) =>
             {
@@ -230,8 +234,8 @@ public sealed partial class GameWindow : IDisposable
                 to.Restore();
                 return painted;
             });
-        // After the interface, which knows only then whether it covers the world.
-        DrawWorld();
+        // The screen that covered the world may have gone just now.
+        if (!hasWorld) DrawWorld();
         return changed || hasWorld;
     }
 

@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using SDL;
 using SkiaSharp;
 using static SDL.SDL3;
@@ -10,6 +11,9 @@ public sealed class NoWindowException(string message) : Exception(message);
 /// <summary>A window of the operating system with a place for OpenGL in it, or one that nobody sees.</summary>
 internal sealed unsafe class SdlWindow : IDisposable
 {
+    // The window's class, by which a task bar tells it from other programs of the same runtime.
+    private const string AppId = "toybox-pantheon";
+
     private readonly SDL_Window* window;
     private readonly SDL_GLContextState* context;
     private bool hadFocus;
@@ -38,6 +42,7 @@ internal sealed unsafe class SdlWindow : IDisposable
             throw new NoWindowException($"The graphics driver offers no OpenGL 3.3: {problem}.");
         }
         if (isSeen) SDL_SetWindowMinimumSize(window, 270, 480);
+        if (isSeen) NameForX11();
         SDL_GL_SetSwapInterval(isSeen ? 1 : 0);
     }
 
@@ -106,11 +111,23 @@ internal sealed unsafe class SdlWindow : IDisposable
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
     }
 
+    // Beside its class an X11 window has the name of its program, and SDL takes that of the runtime.
+    private void NameForX11()
+    {
+        var properties = SDL_GetWindowProperties(window);
+        nint display = SDL_GetPointerProperty(properties, SDL_PROP_WINDOW_X11_DISPLAY_POINTER, 0);
+        if (display == 0 || !NativeLibrary.TryLoad("libX11.so.6", out nint x11)) return;
+        var setClassHint = (delegate* unmanaged<nint, nint, nint*, int>)NativeLibrary.GetExport(x11, "XSetClassHint");
+        nint name = Marshal.StringToHGlobalAnsi(AppId);
+        nint* hint = stackalloc[] { name, name };
+        setClassHint(display, (nint)SDL_GetNumberProperty(properties, SDL_PROP_WINDOW_X11_WINDOW_NUMBER, 0), hint);
+        Marshal.FreeHGlobal(name);
+    }
+
     private static bool Start(bool isSeen)
     {
         SDL_SetHint(SDL_HINT_APP_NAME, "玩具万神殿");
-        // The window's class, by which a task bar tells it from other programs of the same runtime.
-        SDL_SetHint(SDL_HINT_APP_ID, "toybox-pantheon");
+        SDL_SetHint(SDL_HINT_APP_ID, AppId);
         // Pictures for tests and sheets need no screen at all where the driver can do without one.
         if (!isSeen)
         {

@@ -15,7 +15,7 @@ public sealed partial class UiStage
     private IImageSource? pictures;
     private bool isChanged = true, hasLive, all = true;
     private long round;
-    private int quietFrames;
+    private int quietFrames, lastLayer;
     private float scale = 1;
 
     internal void Repaint() => isChanged = true;
@@ -100,10 +100,12 @@ public sealed partial class UiStage
         int layer = -1;
         if (alpha < 1 || isMasked || fades)
         {
-            layer = items.Count;
             var shape = isMasked ? matrix.MapRect((component!.mask ?? component.hole)!.GlobalShape) : default;
             around = around with { Look = HashCode.Combine(around.Look, alpha, shape, fades ? component!.scrollPane!.Offset : default) };
-            items.Add(new() { Element = element, Matrix = matrix, Clip = clip, Alpha = alpha, IsLayer = true });
+            // The parts of a dialog fade in step, and one layer for all costs a fraction of one for each.
+            bool isShared = element.alpha == 1 && !isMasked && !fades;
+            layer = isShared && EndsWithSharedLayer(element.parent, alpha) ? lastLayer : items.Count;
+            if (layer == items.Count) items.Add(new() { Element = element, Matrix = matrix, Clip = clip, Alpha = alpha, IsLayer = true, IsShared = isShared });
         }
         if (component is null or UiLoader) Add(element, matrix, clip, around);
         if (component != null) CollectChildren(component, matrix, clip, around);
@@ -112,8 +114,11 @@ public sealed partial class UiStage
         for (int i = layer + 1; i < items.Count; i++)
             if (!items[i].Box.IsEmpty) box = box.IsEmpty ? items[i].Box : SKRect.Union(box, items[i].Box);
         if (items.Count == layer + 1) items.RemoveAt(layer);
-        else items[layer] = items[layer] with { End = items.Count, Box = box };
+        else (items[layer], lastLayer) = (items[layer] with { End = items.Count, Box = box }, layer);
     }
+
+    private bool EndsWithSharedLayer(UiComponent? parent, float alpha) =>
+        lastLayer < items.Count && items[lastLayer] is { IsShared: true } last && last.End == items.Count && last.Alpha == alpha && last.Element.parent == parent && parent != Root;
 
     private void CollectChildren(UiComponent component, in SKMatrix matrix, in SKRect clip, Around around)
     {
@@ -381,6 +386,6 @@ public sealed partial class UiStage
         public SKRect Clip, Box;
         public float Alpha;
         public int End, Look;
-        public bool IsLayer, Greyed;
+        public bool IsLayer, IsShared, Greyed;
     }
 }
