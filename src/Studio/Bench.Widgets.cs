@@ -39,7 +39,9 @@ internal static partial class Bench
                 window.WaitForPicture();
             }));
             host.Run(undo);
-            window.Frame(host, 1 / 60.0);
+            // Until what was closed has faded out, or each round would draw those before it too.
+            window.Frame(host, 1);
+            window.WaitForPicture();
         }
         return best;
     }

@@ -17,7 +17,6 @@ internal sealed class PictureTaker(SceneDrawer drawer, ScreenCanvas canvas, Qual
     private static readonly TimeSpan TimeForPhotos = TimeSpan.FromMilliseconds(4);
 
     private readonly Dictionary<string, Taken> photos = [];
-    private readonly Dictionary<RenderView, Taken> views = new(ReferenceEqualityComparer.Instance);
     private readonly Dictionary<(int Width, int Height), Picture> negatives = [];
     private readonly Queue<string> wanted = new();
     private readonly DrawList list = new();
@@ -27,6 +26,8 @@ internal sealed class PictureTaker(SceneDrawer drawer, ScreenCanvas canvas, Qual
     private int frame;
 
     public event Action<string>? Ready;
+
+    public LiveViews Views { get; } = new(drawer, canvas, quality);
 
     public int Count => photos.Count;
 
@@ -45,26 +46,13 @@ internal sealed class PictureTaker(SceneDrawer drawer, ScreenCanvas canvas, Qual
         return null;
     }
 
-    public LivePicture? Find(RenderView view)
-    {
-        if (!views.TryGetValue(view, out var taken)) views[view] = taken = new();
-        taken.AskedAt = frame;
-        return taken is { Image: { } image, Part: { Width: > 0, Height: > 0 } part } ? new(image, part) : null;
-    }
+    public LivePicture? Find(RenderView view) => Views.Find(view);
 
     /// <summary>Takes what is wanted. Comes once in each frame, before the interface is drawn.</summary>
     public void TakeAll(float scale)
     {
         frame++;
-        foreach (var (view, taken) in views.ToArray())
-        {
-            if (view.IsGone() || frame - taken.AskedAt > 2)
-            {
-                taken.Dispose();
-                views.Remove(view);
-            }
-            else if (view.Object.IsActive) Take(view, taken, scale);
-        }
+        Views.TakeAll(scale);
         TakePhotos(TimeForPhotos);
         if (pixels > MostPixels) LetGo();
     }
@@ -83,45 +71,6 @@ internal sealed class PictureTaker(SceneDrawer drawer, ScreenCanvas canvas, Qual
     public Picture? PictureOf(string name) => photos.GetValueOrDefault(name)?.Picture;
 
     public void TakeAllPhotos() => TakePhotos(TimeSpan.MaxValue);
-
-    /// <summary>All of a live view as it is now, in a picture that the caller disposes.</summary>
-    public Picture TakeWhole(RenderView view)
-    {
-        var picture = new Picture((int)MathF.Round(view.Width), (int)MathF.Round(view.Height), hasDepth: true, quality.Samples);
-        Collect(view);
-        drawer.Draw(list, view.Lens, view.Look, picture, inFog: false);
-        return picture;
-    }
-
-    private void Collect(RenderView view)
-    {
-        (list.FigureDetail, list.SceneryDetail) = (quality.PortraitDetail, quality.PortraitDetail);
-        list.Collect(view);
-    }
-
-    /// <summary>Takes the part of the view that is covered, into the upper left corner of a picture that grows with it.</summary>
-    private void Take(RenderView view, Taken taken, float scale)
-    {
-        int width = Math.Max(1, (int)MathF.Round(view.Width * scale)), height = Math.Max(1, (int)MathF.Round(view.Height * scale));
-        Collect(view);
-        var part = Coverage.Of(list, view.Lens, view.Look, width, height);
-        view.Covered = new(part.Left / (float)width, part.Top / (float)height, part.Width / (float)width, part.Height / (float)height);
-        taken.Part = part.Size;
-        if (part.Width <= 0 || part.Height <= 0) return;
-        if (taken.Picture == null || taken.Picture.Width < part.Width || taken.Picture.Height < part.Height)
-        {
-            var (wide, high) = (Grown(taken.Picture?.Width, part.Width, width), Grown(taken.Picture?.Height, part.Height, height));
-            taken.Dispose();
-            taken.Picture = new(wide, high, hasDepth: true, quality.Samples);
-        }
-        taken.Picture.Whole = SKRectI.Create(-part.Left, -part.Top, width, height);
-        drawer.Draw(list, view.Lens, view.Look, taken.Picture, inFog: false);
-        taken.Image?.Dispose();
-        // Wrapped anew, because the 2D library keeps smaller copies of a picture that it knows.
-        taken.Image = canvas.Wrap(taken.Picture);
-
-        static int Grown(int? has, int needed, int most) => has >= needed ? has.Value : Math.Min(most, needed + needed / 4 + 16);
-    }
 
     private void Take(string name, Taken taken)
     {
@@ -184,11 +133,13 @@ internal sealed class PictureTaker(SceneDrawer drawer, ScreenCanvas canvas, Qual
     {
         foreach (var negative in negatives.Values) negative.Dispose();
         negatives.Clear();
+        Views.Tidy();
     }
 
     public void Dispose()
     {
-        foreach (var taken in photos.Values.Concat(views.Values)) taken.Dispose();
+        foreach (var taken in photos.Values) taken.Dispose();
+        Views.Dispose();
         Tidy();
         copy.Dispose();
         GL.DeleteVertexArray(emptyArray);
@@ -198,7 +149,6 @@ internal sealed class PictureTaker(SceneDrawer drawer, ScreenCanvas canvas, Qual
     {
         public SKImage? Image;
         public Picture? Picture;
-        public SKSizeI Part;
         public int AskedAt;
 
         public void Dispose()

@@ -38,13 +38,31 @@ internal sealed class SceneDrawer : IDisposable
     /// <param name="inFog">Whether the mist of the game lies over this picture.</param>
     public void Draw(DrawList list, Lens seenBy, SceneLook look, Picture target, bool inFog)
     {
+        Begin(list, seenBy, look, inFog);
+        target.Begin();
+        GL.Clear(look.Sky.Length > 0 ? GL.DepthBufferBit : GL.DepthBufferBit | GL.ColorBufferBit);
+        Draw(list);
+        target.Finish();
+    }
+
+    /// <summary>Draws at a place of a picture that the caller clears and finishes.</summary>
+    public void DrawInto(DrawList list, Lens seenBy, SceneLook look, Picture target, SkiaSharp.SKRectI place)
+    {
+        Begin(list, seenBy, look, inFog: false);
+        target.Begin(place);
+        Draw(list);
+    }
+
+    private void Begin(DrawList list, Lens seenBy, SceneLook look, bool inFog)
+    {
         (lens, this.look, hasFog, hasShadows) = (seenBy, look, inFog && Fog.Current.Enabled, look.Shadows != null);
         pass++;
         GL.Reset();
         if (look.Shadows is { } area) shadows.Refresh(area, Vector3.Normalize(look.Sun), list.Casters, Meshes);
-        target.Begin();
-        GL.DepthMask(true);
-        GL.Clear(look.Sky.Length > 0 ? GL.DepthBufferBit : GL.DepthBufferBit | GL.ColorBufferBit);
+    }
+
+    private void Draw(DrawList list)
+    {
         GL.Enable(GL.DepthTest);
         GL.DepthFunc(GL.Less);
         GL.Enable(GL.CullFace);
@@ -64,7 +82,6 @@ internal sealed class SceneDrawer : IDisposable
         sprites.Draw(list.Sprites, lens.ViewProjection);
         if (ahead.TryDequeue(out var next)) Program(next);
         GL.Disable(GL.Blend);
-        target.Finish();
     }
 
     private void DrawSolids(List<DrawItem> items)

@@ -42,14 +42,12 @@ internal sealed unsafe class Picture : IDisposable
     public bool HasMipmaps { get; }
     public int Samples { get; }
 
-    /// <summary>Where this is a cutting of a larger picture: the place of that one, from this one's upper left corner.</summary>
-    public SkiaSharp.SKRectI? Whole { get; set; }
-
     /// <summary>Lets everything that is drawn from now on go into this picture.</summary>
-    public void Begin()
+    /// <param name="place">Where the drawing lies, from the upper left corner; it may reach beyond the edges. Without one it fills the picture.</param>
+    public void Begin(SkiaSharp.SKRectI? place = null)
     {
         GL.BindFramebuffer(GL.Framebuffer, smoothFramebuffer != 0 ? smoothFramebuffer : framebuffer);
-        var whole = Whole ?? new(0, 0, Width, Height);
+        var whole = place ?? new(0, 0, Width, Height);
         GL.Viewport(whole.Left, Height - whole.Bottom, whole.Width, whole.Height);
     }
 

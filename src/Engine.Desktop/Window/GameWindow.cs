@@ -169,7 +169,7 @@ public sealed partial class GameWindow : IDisposable
     {
         Attach(host);
         using var entered = host.Enter();
-        using var taken = pictures.TakeWhole(view);
+        using var taken = pictures.Views.TakeWhole(view);
         return Develop(taken);
     }
 

@@ -2,8 +2,8 @@ using SkiaSharp;
 
 namespace Toybox.UiKit.Drawing;
 
-/// <summary>What is covered of a live view (<see cref="RenderView.Covered"/>): so many pixels in the upper left corner of an image.</summary>
-public readonly record struct LivePicture(SKImage Image, SKSizeI Size);
+/// <summary>What is covered of a live view (<see cref="RenderView.Covered"/>): a part of an image.</summary>
+public readonly record struct LivePicture(SKImage Image, SKRectI Part);
 
 /// <summary>
 /// Pictures of the toy world for the interface, by name: icons, portraits, cards, and live views of models. A headless

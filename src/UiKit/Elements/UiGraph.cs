@@ -86,7 +86,7 @@ public sealed class UiGraph : UiObject, IColored
             }
         }
         if (IsLive && IImageSource.Current?.Find(_view!) is { } picture)
-            canvas.DrawImage(picture.Image, SKRect.Create(picture.Size), CoveredPlace(), new SKSamplingOptions(SKFilterMode.Linear));
+            canvas.DrawImage(picture.Image, picture.Part, CoveredPlace(), new SKSamplingOptions(SKFilterMode.Linear));
     }
 
     /// <summary>Where the live view shows something just now.</summary>
