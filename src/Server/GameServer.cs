@@ -69,7 +69,7 @@ public sealed class GameServer : IAsyncDisposable
             await server.app.StartAsync();
             string address = server.app.Services.GetRequiredService<IServer>().Features.Get<IServerAddressesFeature>()!.Addresses.First();
             server.Address = new(address);
-            server.ticker = server.KeepTicking();
+            if (settings.TicksByItself) server.ticker = server.KeepTicking();
             return server;
         }
         catch

@@ -42,6 +42,12 @@ public sealed record ServerSettings
     /// <summary>How long a session stays good without a call.</summary>
     public TimeSpan SessionLife { get; init; } = TimeSpan.FromHours(12);
 
+    /// <summary>How long a call waits for those that its client has sent before it.</summary>
+    public TimeSpan OrderPatience { get; init; } = TimeSpan.FromMilliseconds(250);
+
+    /// <summary>Off, nothing happens between calls until <see cref="GameServer.Tick"/> is called. For tests.</summary>
+    public bool TicksByItself { get; init; } = true;
+
     /// <summary>The largest request in bytes.</summary>
     public int LargestRequest { get; init; } = 256 * 1024;
 

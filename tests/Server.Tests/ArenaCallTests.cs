@@ -8,12 +8,8 @@ namespace Toybox.Tests;
 
 public sealed class ArenaCallTests
 {
-    private static ServerFixture Monday(int inhabitants = 12, TableSet? tables = null)
-    {
-        var now = DateTimeOffset.UtcNow;
-        var morning = now.UtcDateTime.Date.AddDays(8 - (int)now.DayOfWeek).AddHours(10);
-        return new(settings => settings with { Ahead = morning - now.UtcDateTime, SessionLife = TimeSpan.FromDays(99), Inhabitants = inhabitants, Seed = 3 }, tables);
-    }
+    private static ServerFixture Monday(int inhabitants = 12, TableSet? tables = null) =>
+        new(settings => settings with { Ahead = settings.Ahead + TimeSpan.FromDays(2), SessionLife = TimeSpan.FromDays(99), Inhabitants = inhabitants, Seed = 3 }, tables);
 
     private static ChallengeCallBack Fight(Caller player, string enemy, bool success = true) =>
         player.Call<ChallengeCallBack>("pointLeague.Fight", new ChallengeInfo(enemy, success));

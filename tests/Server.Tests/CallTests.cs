@@ -83,7 +83,9 @@ public sealed class CallTests
     [Fact]
     public async Task Calls_are_answered_in_the_order_in_which_they_were_sent()
     {
-        using var server = new ServerFixture();
+        // However slow this computer is, no call gives up waiting.
+        var patience = Timeout.InfiniteTimeSpan;
+        using var server = new ServerFixture(settings => settings with { OrderPatience = patience });
         using var player = server.Login();
         async Task<string> Rename(int number)
         {
@@ -96,19 +98,18 @@ public sealed class CallTests
         await Rename(1);
         await Task.WhenAll(late);
         Assert.Equal("3", player.Call<string>("user.Guide"));
+        // A server that was restarted doesn't know the count, and doesn't wait for those before.
+        server.Stop();
+        server.StartAgain();
+        server.Change(player.Uid, _ => { });
+        await Rename(6);
         // One that never arrives holds up nobody for long.
+        patience = TimeSpan.FromMilliseconds(20);
+        server.Stop();
+        server.StartAgain();
+        await Rename(7);
         await Rename(9);
         Assert.Equal("9", player.Call<string>("user.Guide"));
-        // A server that was restarted doesn't know the count, and doesn't wait for those before.
-        Assert.Contains(Enumerable.Range(10, 10), number =>
-        {
-            server.Stop();
-            server.StartAgain();
-            server.Change(player.Uid, _ => { });
-            long started = System.Diagnostics.Stopwatch.GetTimestamp();
-            player.Post($"call/wallet.MyItems?n={number}", "{}");
-            return System.Diagnostics.Stopwatch.GetElapsedTime(started).TotalMilliseconds < 200;
-        });
     }
 
     [Fact]

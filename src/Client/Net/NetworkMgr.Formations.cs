@@ -26,8 +26,12 @@ public sealed partial class NetworkMgr
         {
             battlefieldId = battleStage, formationId = Math.Max(1, formID + 1), heros = [.. uids], helpers = known?.helpers ?? ["", "", "", "", ""],
         };
+        bool isKnownUnconfirmed = known != null && known == lastSaved.GetValueOrDefault(stage);
         lineUps[stage] = lastSaved[stage] = wanted;
         var stored = await TryFetch<HttpFormationData>("formation.updateformation", wanted);
+        // The line-up before this one may never have reached the server either.
+        if (stored == null && isKnownUnconfirmed)
+            known = (await Fetch<List<HttpFormationData>>("formation.Formation")).Find(formation => formation.battlefieldId == battleStage);
         // A later change counts more than the answer to this one.
         if (lastSaved[stage] != wanted) return stored;
         if ((stored ?? known) is { } valid) lineUps[stage] = valid;

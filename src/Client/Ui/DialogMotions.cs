@@ -35,7 +35,7 @@ public static class DialogMotions
             }
             if (dialog.GetChild("dialog") is UiComponent inner && inner.GetChild("black") is UiGraph black && onClose != null) black.onClick.Set(onClose);
             dialog.pivot = new(.5f, .5f);
-            dialog.touchable = false;
+            SwallowTouches(dialog);
             Swell(dialog, 0);
             Tween.Run(.5f, 1, DialogSeconds, x => Swell(dialog, x)).With(Ease.BackOut, 1).Unscaled().Done(() => dialog.touchable = true).Done(onFinish);
         }
@@ -44,7 +44,7 @@ public static class DialogMotions
         {
             if (dialog == null) return;
             if (Frame(dialog, "dialog") is { FrameKind: ViewFrameKind.Dialog } frame) frame.onClose -= onClose;
-            dialog.touchable = false;
+            SwallowTouches(dialog);
             dialog.alpha = 1;
             Tween.Run(1, .5f, DialogSeconds, x => Swell(dialog, x)).With(Ease.QuadIn).Unscaled().Done(onFinish);
         }
@@ -66,7 +66,7 @@ public static class DialogMotions
         {
             dialog.alpha = 1;
             // A second tap while it fades would close the view twice.
-            dialog.touchable = false;
+            SwallowTouches(dialog);
             if (Frame(dialog, "view") is { FrameKind: ViewFrameKind.View } view) view.onClose -= onClose;
             if (Frame(dialog, "dialog") is { FrameKind: ViewFrameKind.Dialog } frame) frame.onClose -= onClose;
             Tween.Run(1, 0, ScreenSeconds, value => dialog.alpha = value).Unscaled().Done(() => dialog.touchable = true).Done(onFinish);
@@ -101,6 +101,9 @@ public static class DialogMotions
     /// <summary>Members of groups move with these.</summary>
     private static IEnumerable<UiObject> Parts(UiComponent view) =>
         Enumerable.Range(0, view.numChildren).Select(view.GetChildAt).Where(static part => part.group == null);
+
+    /// <summary>A tap on a view that is coming or going is meant neither for it nor for the screen below.</summary>
+    private static void SwallowTouches(UiComponent view) => (view.touchable, view.guardsBelow) = (false, true);
 
     private static IViewFrame? Frame(UiComponent dialog, string name) => dialog.GetChild(name) as IViewFrame;
 

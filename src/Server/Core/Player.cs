@@ -8,7 +8,7 @@ public sealed partial class Player
 {
     internal readonly Ledger Ledger;
     internal readonly Receipts Receipts;
-    internal readonly Turns Turns = new();
+    internal readonly Turns Turns;
 
     /// <summary>The socket of the running client, if it has one.</summary>
     internal volatile Connection? Connection;
@@ -22,6 +22,7 @@ public sealed partial class Player
 
     internal Player(World world, long id, string name, Dictionary<string, byte[]> rows)
     {
+        Turns = new(world.Settings.OrderPatience);
         World = world;
         Id = id;
         pending = new(id);

@@ -4,10 +4,8 @@ namespace Toybox.Server;
 /// Lets the calls of one player run one after another. The client numbers its calls, because several connections may
 /// swap two that were sent together: a call waits a moment for those before it.
 /// </summary>
-internal sealed class Turns
+internal sealed class Turns(TimeSpan patience)
 {
-    private static readonly TimeSpan Patience = TimeSpan.FromMilliseconds(250);
-
     private readonly Lock gate = new();
     private readonly Queue<TaskCompletionSource> waiting = new();
     private readonly SortedList<long, TaskCompletionSource> early = [];
@@ -84,7 +82,7 @@ internal sealed class Turns
 
     private async Task GiveUpWaiting(long number)
     {
-        await Task.Delay(Patience);
+        await Task.Delay(patience);
         lock (gate)
             while (early.ContainsKey(number))
             {

@@ -14,6 +14,12 @@ public partial class UiComponent
     /// <summary>While this view is shown, nothing of the views below it is drawn but their backdrops.</summary>
     public bool solo;
 
+    /// <summary>While this view takes no touches, nothing below it gets them either.</summary>
+    public bool guardsBelow;
+
+    /// <summary>What such touches hit. It is on no stage, so nobody hears of them.</summary>
+    private UiComponent? shield;
+
     /// <summary>When it last came onto the stage, in unscaled time.</summary>
     internal double enteredAt;
 

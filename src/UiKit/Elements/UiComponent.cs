@@ -196,6 +196,7 @@ public partial class UiComponent : UiObject, IStyled
     /// <summary>The innermost element of a child at a point of this component.</summary>
     private static UiObject? Hit(UiObject child, SKPoint at)
     {
+        if (child is UiComponent { guardsBelow: true, touchable: false, isShown: true } guard) return guard.shield ??= new() { name = guard.Path };
         if (!child.touchable || !child.isShown || !child.LocalMatrix.TryInvert(out var back)) return null;
         return child.HitTest(back.MapPoint(at));
     }

@@ -52,6 +52,26 @@ public sealed class UiFinger(Action<double> pass)
         UiStage.Current.TypeText(text);
     }
 
+    /// <summary>Everything that would answer a tap on its middle just now.</summary>
+    public static List<(UiObject Element, Vector2 At)> Targets()
+    {
+        List<(UiObject, Vector2)> targets = [];
+        Collect(UiRoot.Ins);
+        return targets;
+
+        void Collect(UiObject element)
+        {
+            if (!element.isShown || !element.touchable) return;
+            if (element.HearsTouches || element is UiButton or UiInput or UiSlider || element.parent is UiList { onClickItem.Count: > 0 })
+            {
+                var at = new Vector2(element.GlobalBox.MidX, element.GlobalBox.MidY);
+                if (IsOnCanvas(at) && IsWithin(UiStage.Current.HitTest(at), element)) targets.Add((element, at));
+            }
+            if (element is not UiComponent component) return;
+            for (int i = 0; i < component.numChildren; i++) Collect(component.GetChildAt(i));
+        }
+    }
+
     /// <summary>A point at which the element can be touched.</summary>
     public static Vector2 PlaceOn(UiObject target)
     {
@@ -66,12 +86,15 @@ public sealed class UiFinger(Action<double> pass)
         foreach (var (x, y) in new[] { (.5f, .5f), (.25f, .5f), (.75f, .5f), (.5f, .25f), (.5f, .75f), (.1f, .1f), (.9f, .9f), (.1f, .9f), (.9f, .1f) })
         {
             var at = new Vector2(box.Left + box.Width * x, box.Top + box.Height * y);
-            if (at.X < 0 || at.Y < 0 || at.X >= UiRoot.Ins.width || at.Y >= UiRoot.Ins.height) continue;
+            if (!IsOnCanvas(at)) continue;
             var hit = UiStage.Current.HitTest(at);
-            for (var up = hit; up != null; up = up.parent)
-                if (up == target) return at;
+            if (IsWithin(hit, target)) return at;
             cover ??= hit;
         }
         throw new InvalidOperationException($"{target.Path} can't be tapped: it is {(cover == null ? "outside of the canvas" : cover is UiRoot ? "out of sight, or lets touches through" : "covered by " + cover.Path)}.");
     }
+
+    private static bool IsOnCanvas(Vector2 at) => at.X >= 0 && at.Y >= 0 && at.X < UiRoot.Ins.width && at.Y < UiRoot.Ins.height;
+
+    private static bool IsWithin(UiObject? element, UiObject around) => element != null && (element == around || IsWithin(element.parent, around));
 }

@@ -183,21 +183,27 @@ public sealed class NoticeTests
     public void An_answer_that_newer_news_overtook_does_not_bring_the_old_state_back()
     {
         using var server = new ServerFixture();
-        using var client = new ClientFixture(server);
+        using var road = new ShakyRoad(server.Server.Address.Port, 1);
+        using var client = new ClientFixture(server, login: false);
+        client.Host.Run(() => GameContext.Current.Get<Client.NetworkSettings>().Address = new($"http://127.0.0.1:{road.Port}"));
+        client.Do(net => net.Login("旅人甲乙丙"));
         client.Hear(net => net.m_worldChannel != null);
+        // The calls of the login end first.
+        client.Host.Advance(1);
         string hero = client.Net.m_httpRoleInfo![0].id;
-        // The game is busy with a frame while both arrive.
+        road.HoldAnswers();
         var roster = client.Host.Run(() => client.Net.getRoleList(false));
         var items = client.Host.Run(() => client.Net.getItemsSingle(213));
-        Thread.Sleep(150);
+        client.Hear(_ => road.Held == 2, "both answers");
         server.Change(client.Uid, player =>
         {
             player.Hero(hero).level = 30;
             player.Give(new rewardItem(1, 213, 5, 0));
         });
-        Thread.Sleep(150);
-        client.Do(_ => Task.WhenAll(roster, items));
         client.Hear(net => net.getRoleInfo(hero)!.level == 30 && net.getItemCount(213) == 5);
+        road.ReleaseAnswers();
+        client.Do(_ => Task.WhenAll(roster, items));
+        Assert.Equal((30, 5), client.Host.Run(() => (client.Net.getRoleInfo(hero)!.level, client.Net.getItemCount(213))));
     }
 
     [Fact]

@@ -25,6 +25,8 @@ public sealed class ShakyNetworkTests
             if (step % 30 == 29)
             {
                 server.Stop();
+                Assert.False(client.Do(net => net.heroLvUp(net.m_httpRoleInfo![0].id, 1)));
+                Assert.Equal("连接不上服务器", client.Screens.Toasts[^1]);
                 server.StartAgain();
             }
             if (step % 5 == 0)
@@ -57,7 +59,6 @@ public sealed class ShakyNetworkTests
         });
         client.Host.Advance(2000);
 
-        Assert.Contains("连接不上服务器", client.Screens.Toasts);
         using var truth = new Caller(server.Server.Address, client.Net.client!.Session!.AuthToken);
         var net = client.Net;
         string Heroes(IEnumerable<HttpRoleInfo> heroes) => string.Join("\n", heroes.OrderBy(hero => hero.id)
@@ -94,5 +95,20 @@ public sealed class ShakyNetworkTests
         }
 
         T Any<T>(List<T> all) => all[dice.Range(0, all.Count)];
+    }
+
+    [Fact]
+    public void A_refused_line_up_gives_way_to_the_servers_and_not_to_one_that_never_arrived()
+    {
+        using var server = new ServerFixture();
+        using var client = new ClientFixture(server);
+        client.Do(net => net.GetAllFormation());
+        const int Story = (int)Battle.E_BATTLE_STAGE.Story;
+        string[] stored = client.Do(net => net.getFormation(Story)).heros, invalid = ["nobody", "", "", "", ""];
+        server.Stop();
+        Assert.Throws<ServerError>(() => client.Do(net => net.saveFormation(0, invalid, Story)));
+        server.StartAgain();
+        Assert.Null(client.Do(net => net.saveFormation(0, invalid, Story)));
+        Assert.Equal(stored, client.Do(net => net.getFormation(Story)).heros);
     }
 }

@@ -10,6 +10,8 @@ internal sealed class ShakyRoad : IDisposable
     private readonly TcpListener listener = new(IPAddress.Loopback, 0);
     private readonly int server;
     private readonly Dice dice;
+    private volatile TaskCompletionSource? barrier;
+    private int held;
 
     public ShakyRoad(int server, ulong seed)
     {
@@ -23,7 +25,15 @@ internal sealed class ShakyRoad : IDisposable
     /// <summary>Every question arrives, and no answer does.</summary>
     public volatile bool LosesAnswers;
 
+    /// <summary>How many answers to calls wait on the road.</summary>
+    public int Held => Volatile.Read(ref held);
+
     public int Port => ((IPEndPoint)listener.LocalEndpoint).Port;
+
+    /// <summary>Answers to calls wait until they are released; the realtime socket goes on.</summary>
+    public void HoldAnswers() => barrier = new(TaskCreationOptions.RunContinuationsAsynchronously);
+
+    public void ReleaseAnswers() => barrier!.SetResult();
 
     public void Dispose() => listener.Stop();
 
@@ -62,6 +72,11 @@ internal sealed class ShakyRoad : IDisposable
             while (await from.ReceiveAsync(buffer).ConfigureAwait(false) is > 0 and int length)
             {
                 if (isAnswer && LosesAnswers) return;
+                if (barrier is { Task.IsCompleted: false } closed && buffer.AsSpan(0, length).StartsWith("HTTP/1.1 200"u8))
+                {
+                    Interlocked.Increment(ref held);
+                    await closed.Task.ConfigureAwait(false);
+                }
                 if (IsShaky && Roll(15)) return;
                 for (int sent = 0; sent < length;) sent += await to.SendAsync(buffer.AsMemory(sent, length - sent)).ConfigureAwait(false);
             }

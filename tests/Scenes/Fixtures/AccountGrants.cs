@@ -6,6 +6,8 @@ namespace Toybox.Tests;
 /// <summary>Brings an account into a state without playing it there: <c>server.Change(uid, account => account.StandAt(40))</c>.</summary>
 public static class AccountGrants
 {
+    private const int GrownStage = 75, PlayerExperience = 8;
+
     // One of each job and one more to strike.
     private static readonly int[] GoodTeam = [10502, 20502, 10401, 20402, 40501];
 
@@ -29,6 +31,25 @@ public static class AccountGrants
         foreach (var lineUp in account.Part<FormationState>().modes.Values) lineUp.heros = [.. team];
 
         HttpRoleInfo? Owned(int heroId) => account.Heroes.Find(account.Heroes.FirstOrDefault(hero => hero.heroId == heroId)?.id);
+    }
+
+    /// <summary>An account of some months: every feature is open, and there is something to do in each.</summary>
+    public static void GrowUp(this Player account)
+    {
+        var tables = account.World.Tables;
+        account.StandAt(GrownStage);
+        account.FieldTeam(160);
+        account.Part<HeroRoom>().bought = 20;
+        foreach (var hero in tables.roleCfg.cfgData.Where(hero => hero.id > 10000)) account.AddHero(hero.id);
+        // Copies to feed, and a hero at each number of stars that has rules of its own.
+        foreach (int star in (int[])[5, 5, 5, 6, 6, 9, 10, 13]) account.AddHero(GoodTeam[0], star);
+        account.AddGrownHero(GoodTeam[1], level: 240, star: 15);
+        account.AddGrownHero(GoodTeam[2], level: 10);
+        foreach (var piece in tables.equipCfg.cfgData) account.AddGear(piece.id, 3);
+        foreach (var rune in tables.runeInfoCfg.cfgData)
+            for (int copies = 0; copies < 6; copies++) account.AddRune(rune.id);
+        foreach (var item in tables.itemCfg.cfgData.Where(item => item.id != PlayerExperience))
+            account.AddItem(item.id, item.id switch { E_ITEM_EASY.gold or E_ITEM_EASY.heroExp => 50_000_000, < 203 => 20_000, < 232 => 200, _ => 30 });
     }
 
     /// <summary>The account holds exactly so many of an item.</summary>

@@ -1,5 +1,6 @@
 using System.Net;
 using System.Net.Http.Headers;
+using System.Net.Sockets;
 using System.Text;
 using System.Text.Json;
 using Toybox.Config;
@@ -17,12 +18,15 @@ public sealed class ServerFixture : IDisposable
     private readonly string folder = Directory.CreateTempSubdirectory("toybox").FullName;
     private readonly Func<ServerSettings, ServerSettings> change;
     private readonly TableSet tables;
+    private readonly TimeSpan ahead = TestDate.Ahead(TimeZoneInfo.Utc);
+    private readonly Socket reservation = new(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
     private int port;
 
     public ServerFixture(Func<ServerSettings, ServerSettings>? change = null, TableSet? tables = null)
     {
         this.tables = tables ?? TestTables.All;
         this.change = change ?? (settings => settings);
+        ReservePort();
         Server = Start();
     }
 
@@ -57,17 +61,26 @@ public sealed class ServerFixture : IDisposable
     public void Dispose()
     {
         Stop();
+        reservation.Dispose();
         Directory.Delete(folder, true);
     }
 
     /// <summary>Waits for the server's work. Begun on a game's thread, it would wait for that game's next frame for ever.</summary>
     internal static void Block(Func<Task> work) => Task.Run(work).GetAwaiter().GetResult();
 
+    /// <summary>Else another test may be given the port while this server is stopped. Only Linux lets a server listen on a reserved one.</summary>
+    private void ReservePort()
+    {
+        if (!OperatingSystem.IsLinux()) return;
+        reservation.Bind(new IPEndPoint(IPAddress.Loopback, 0));
+        port = ((IPEndPoint)reservation.LocalEndPoint!).Port;
+    }
+
     private GameServer Start(TimeSpan later = default)
     {
         var settings = change(new()
         {
-            Port = port, Data = File, Zone = TimeZoneInfo.Utc, Inhabitants = 12, Developers = ["*"], SecretRounds = 10, FindsForgottenChanges = true,
+            Port = port, Data = File, Zone = TimeZoneInfo.Utc, Ahead = ahead, Inhabitants = 12, Developers = ["*"], SecretRounds = 10, FindsForgottenChanges = true,
             Log = line => { lock (Log) Log.Add(line); },
         });
         var server = Task.Run(() => GameServer.Start(settings with { Ahead = settings.Ahead + later }, tables)).GetAwaiter().GetResult();

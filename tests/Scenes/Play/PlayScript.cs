@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.IO.Compression;
 using SkiaSharp;
 using Toybox.Battle;
 using Toybox.Client;
@@ -24,8 +25,11 @@ public sealed class PlayScript : IDisposable
 
     public const string Words = """
         start --no-tutorial --seed 7  options of the program, only as the first line: five heroes and no guide; the server's dice
+        world FILE.db.gz 3          before the program runs: begins with this world, so many days after the usual date
+        play FILE                   plays the lines of another script
         stage 40                    the account stands at this stage, with the player level that belongs to it
         team 60                     five good heroes of this level, with fitting stars and ranks, in every line-up
+        grown                       an account of some months: every feature open, a strong team, and some of everything
         give item 204 10            also: give hero 30001 [N], give gear 5 [N], give rune ID [N]
         type LoginUI.m_name 云中     types into a field, in place of what it holds
         tap LoginUI.m_startBtn      taps like a finger: what is covered, hidden or switched off can't be tapped
@@ -44,16 +48,18 @@ public sealed class PlayScript : IDisposable
                                     at most so often, until it says that
         wait 500                    lets milliseconds pass
         rest 30                     moves the date of server and game by so many minutes
-        wander 60 7                 taps and drags anywhere for so many minutes, from a seed, and must find back to the hub
+        wander 60 7                 taps, drags and types for so many minutes, from a seed, while the server stops and midnights
+                                    pass; must find back to the hub, and says which screens it never reached
         fight                       goes to the fight of the player's present stage
         shot hub.png                keeps a picture
         restart                     closes the program and opens it again; the account stays
         server stop, server start
         """;
 
-    private readonly string name, pictures;
+    private readonly string pictures;
     private readonly Func<GameOptions, GameProgram> open;
     private readonly string folder = Directory.CreateTempSubdirectory("toybox-play").FullName;
+    private string name;
     private GameOptions options;
     private GameProgram? program;
 
@@ -62,7 +68,7 @@ public sealed class PlayScript : IDisposable
     public PlayScript(string name, string pictures, Func<GameOptions, GameProgram> open)
     {
         (this.name, this.pictures, this.open) = (name, pictures, open);
-        options = new() { Folder = folder, Inhabitants = 20, NoPopUps = true };
+        options = new() { Folder = folder, Inhabitants = 20, NoPopUps = true, Ahead = TestDate.Ahead(TimeZoneInfo.Local) };
     }
 
     public GameProgram Program => program ??= open(options);
@@ -113,7 +119,14 @@ public sealed class PlayScript : IDisposable
         if (word == "start")
         {
             if (program != null) throw new FormatException("\"start\" can only be the first line.");
-            options = GameOptions.Read(rest.Split(' ', StringSplitOptions.RemoveEmptyEntries)) with { Folder = folder, Inhabitants = options.Inhabitants, NoPopUps = true };
+            options = GameOptions.Read(rest.Split(' ', StringSplitOptions.RemoveEmptyEntries)) with { Folder = folder, Inhabitants = options.Inhabitants, NoPopUps = true, Ahead = options.Ahead };
+            return;
+        }
+        if (word == "world")
+        {
+            if (program != null) throw new FormatException("\"world\" must come before the program runs.");
+            Unpack(first);
+            options = options with { Ahead = options.Ahead + TimeSpan.FromDays(Number(second)) };
             return;
         }
         var finger = new UiFinger(ms => Program.Pass(ms));
@@ -134,6 +147,8 @@ public sealed class PlayScript : IDisposable
                 break;
             case "stage": Grant(account => account.StandAt(Number(rest))); break;
             case "team": Grant(account => account.FieldTeam(Number(rest))); break;
+            case "grown": Grant(AccountGrants.GrowUp); break;
+            case "play": PlayPart(rest); break;
             case "give": Give(first, second); break;
             case "until": Await(first, second, LongestWait); break;
             case "expect": Await(first, second, Patience); break;
@@ -150,14 +165,9 @@ public sealed class PlayScript : IDisposable
             case "fight":
                 Program.Host.Run(static () => StartMgr.inst.LoadBattleScene(CfgMgr.inst.mapCfg.getItem(NetworkMgr.inst.m_HttpAfkCheck!.stageId).scence, E_BATTLE_STAGE.Story));
                 break;
-            case "wander": Wander(double.Parse(first, CultureInfo.InvariantCulture), second.Length == 0 ? 1 : ulong.Parse(second, CultureInfo.InvariantCulture), finger); break;
+            case "wander": new Wanderer(() => Program, Restart, second.Length == 0 ? 1 : (ulong)Number(second)).Wander(Number(first)); break;
             case "shot": Shoot(rest); break;
-            case "restart":
-                // The new program would begin with the time of day, and the night would never have been.
-                options = options with { NewPlayer = false, Ahead = Program.Server?.Ahead ?? TimeSpan.Zero };
-                Program.Dispose();
-                program = null;
-                break;
+            case "restart": Restart(); break;
             case "server" when rest == "stop": Server.Stop(); break;
             case "server" when rest == "start": Server.Start().GetAwaiter().GetResult(); break;
             default: throw new FormatException($"\"{line}\" is not understood. There are:{Environment.NewLine}{Words}");
@@ -202,36 +212,33 @@ public sealed class PlayScript : IDisposable
 
     private static int Number(string text) => int.Parse(text, CultureInfo.InvariantCulture);
 
-    /// <summary>What a bored child would do. No screen may hold it for ever.</summary>
-    private void Wander(double minutes, ulong seed, UiFinger finger)
+    private void PlayPart(string file)
     {
-        var dice = new Dice(seed);
-        double end = Program.Host.Clock.RealTime + minutes * 60, patience = end + 3600;
-        long memory = GC.GetTotalMemory(true) >> 20;
-        HashSet<string> seen = [];
-        for (int taps = 0; ; taps++)
+        string whole = name;
+        name = $"{whole} > {Path.GetFileName(file)}";
+        try
         {
-            bool home = Program.Host.Run(() =>
-            {
-                foreach (var view in UiRoot.Ins._children) seen.Add(view.GetType().Name);
-                return IsThere("StartUI.m_userLvText");
-            });
-            double now = Program.Host.Clock.RealTime;
-            if (now > end && home)
-            {
-                Console.WriteLine($"{taps} touches in {minutes} minutes, {seen.Count} screens ({string.Join(" ", seen)}); memory {memory} MB, then {GC.GetTotalMemory(true) >> 20} MB");
-                return;
-            }
-            if (now > patience) throw new InvalidOperationException("No way back to the hub from " + string.Join(", ", Program.Host.Run(static () => UiRoot.Ins._children.Select(view => view.GetType().Name).Concat(UiEyes.Texts()).ToList())));
-            if (Program.Host.Log.Errors.Any()) return;
-            System.Numerics.Vector2 at = new(dice.Range(0, Canvas.Width), dice.Range(0, Canvas.LowestHeight));
-            Program.Host.Run(() =>
-            {
-                if (dice.Range(0, 8) == 0) finger.Drag(at, new(dice.Range(-400, 400), dice.Range(-400, 400)));
-                else finger.Tap(at);
-            });
-            Program.Pass(dice.Range(0, 5) == 0 ? 5000 : dice.Range(20, 900));
+            Play(File.ReadAllText(file));
         }
+        finally
+        {
+            name = whole;
+        }
+    }
+
+    private void Unpack(string file)
+    {
+        using var packed = new GZipStream(File.OpenRead(file), CompressionMode.Decompress);
+        using var world = File.Create(Path.Combine(folder, "world.db"));
+        packed.CopyTo(world);
+    }
+
+    private void Restart()
+    {
+        // The new program would begin with the time of day, and the night would never have been.
+        options = options with { NewPlayer = false, Ahead = Program.Server?.Ahead ?? TimeSpan.Zero };
+        Program.Dispose();
+        program = null;
     }
 
     private void Through(string[] path, UiFinger finger)

@@ -3,6 +3,9 @@ namespace Toybox.Client;
 /// <summary>Which server a game speaks to. The program sets it before the login.</summary>
 public sealed class NetworkSettings
 {
+    /// <summary>Seconds of the game's real time by which every answer comes later. For tests: a server far away.</summary>
+    public double Lag { get; set; }
+
     public Uri Address { get; set; } = new("http://127.0.0.1:7352");
 
     /// <summary>By what the keys of this computer's accounts know the server. One that changes its port needs a name.</summary>

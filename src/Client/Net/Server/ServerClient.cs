@@ -97,6 +97,8 @@ public sealed class ServerClient : IDisposable
         if (renewing != null) await renewing;
         var asking = Session;
         var (status, body) = await Send(call);
+        double arrival = GameClock.Current.RealTime + settings.Lag;
+        if (settings.Lag > 0) await GameTask.WaitUntil(() => GameClock.Current.RealTime >= arrival);
         // The session has ended; or it was renewed while this call was on its way, and the server knows only the new one.
         if (status == (int)HttpStatusCode.Unauthorized && (renewing != null || Session != asking || Error(status, body).Code == SessionEnded))
         {

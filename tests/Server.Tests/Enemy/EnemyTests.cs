@@ -4,12 +4,11 @@ using Toybox.Config;
 using Toybox.Content;
 using Toybox.Engine;
 using Toybox.Server;
-using Module = Toybox.Server.Module;
 
 namespace Toybox.Tests;
 
 /// <summary>A client that sends anything at all, half of it plausible. The server always knows what to answer, and accounts stay whole.</summary>
-public sealed class EnemyTests
+public sealed partial class EnemyTests(Xunit.Abstractions.ITestOutputHelper output)
 {
     private const int Calls = 800;
 
@@ -24,18 +23,14 @@ public sealed class EnemyTests
         using var other = server.Login("somebody else");
         var dice = new Dice(seed);
         var tables = server.World.Tables;
-        var calls = typeof(Module).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(Module)))
-            .SelectMany(type => type.GetMethods(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic))
-            .Where(method => method.GetCustomAttribute<CallAttribute>() is { Developer: false } && method.GetParameters().Length == 2)
-            .Select(method => (method.GetCustomAttribute<CallAttribute>()!.Id, Request: method.GetParameters()[1].ParameterType))
-            .OrderBy(call => call.Id, StringComparer.Ordinal).ToList();
+        var calls = AllCalls().FindAll(call => call.Request != null);
         string[] heroes = [], gear = [], runes = [], foreign = [];
         Dictionary<string, string> failures = [];
         for (int i = 0; i < Calls; i++)
         {
             if (i % 20 == 0) Look();
             var (id, request) = calls[dice.Range(0, calls.Count)];
-            string body = Json.Write(Anything(request, id));
+            string body = Json.Write(Anything(request!, id));
             player.Post("call/" + id, body);
             if (server.Log.Count > 0) failures.TryAdd(id, $"{body}\n{server.Log[0]}");
             server.Log.Clear();

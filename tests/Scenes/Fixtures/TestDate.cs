@@ -1,0 +1,10 @@
+namespace Toybox.Tests;
+
+/// <summary>Tests and scripts all begin on the same Saturday at ten, so that no day, week or month ends in one of them unasked.</summary>
+public static class TestDate
+{
+    private static readonly DateTime Morning = new(2026, 12, 26, 10, 0, 0);
+
+    /// <summary>How far that morning, on the clock of a zone, is ahead of the computer's time.</summary>
+    public static TimeSpan Ahead(TimeZoneInfo zone) => new DateTimeOffset(Morning, zone.GetUtcOffset(Morning)) - DateTimeOffset.UtcNow;
+}

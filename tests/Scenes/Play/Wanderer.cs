@@ -1,0 +1,229 @@
+using System.Numerics;
+using System.Reflection;
+using Toybox.Client;
+using Toybox.Engine;
+using Toybox.Game;
+using Toybox.UiKit;
+
+namespace Toybox.Tests;
+
+/// <summary>
+/// What a curious child would do: it taps what it has tapped least, and what has led to such things before. Meanwhile the
+/// server is slow or stops now and then, and midnights pass. No screen may hold it for ever, and memory may not grow.
+/// </summary>
+/// <param name="restart">Opens the program anew after it was left.</param>
+internal sealed class Wanderer(Func<GameProgram> running, Action restart, ulong seed)
+{
+    // Seconds away from the hub: then it heads back, and then it counts as stuck.
+    private const double LongestTrip = 150, LongestWayBack = 1200;
+
+    // Caches fill for as long as new screens and heroes are met.
+    private const long MostGrowthMb = 100;
+
+    private static readonly string[] WaysOut = ["close", "back", "return", "cancel", "exit", "skip"];
+    private static readonly string[] Typed = ["", " ", "8001", "100007", "-1", "你好", "[b]<b>{0}%s\\\"", "😀", new('长', 300)];
+
+    private readonly Dice dice = new(seed);
+    private readonly Dictionary<string, int> tapped = [];
+
+    /// <summary>For each target, how much was left to discover where it led last.</summary>
+    private readonly Dictionary<string, double> promise = [];
+    private readonly HashSet<Type> reached = [];
+    private readonly Queue<string> trail = [];
+    private string? lastTarget;
+    private double now, lastAtHub, nextOutage, nextMidnight;
+    private double? outageEnds;
+    private int touches, outages, midnights, restarts;
+
+    private GameProgram Program => running();
+    private UiFinger Finger => new(Pass);
+    private bool IsHeadingBack => now - lastAtHub > LongestTrip;
+
+    /// <exception cref="InvalidOperationException">It is stuck, an error was logged, or memory has grown.</exception>
+    public void Wander(double minutes)
+    {
+        (nextOutage, nextMidnight) = (dice.Range(60, 400), dice.Range(60, 400));
+        Roam(minutes * 30);
+        long halfway = Megabytes();
+        Roam(minutes * 60);
+        Program.Host.Context.Get<NetworkSettings>().Lag = 0;
+        long atEnd = Megabytes();
+        Console.WriteLine($"{touches} touches on {tapped.Count} targets in {minutes} minutes, with {outages} outages, {midnights} midnights and {restarts} restarts; "
+            + $"memory {halfway} MB halfway, then {atEnd} MB");
+        Console.WriteLine("Never reached: " + string.Join(" ", Screens().Except(reached).Select(static type => type.Name).Order()));
+        if (atEnd - halfway > MostGrowthMb) throw new InvalidOperationException($"Memory has grown from {halfway} MB to {atEnd} MB.");
+    }
+
+    /// <summary>Goes on until this second is past, the server runs and the hub is in front.</summary>
+    private void Roam(double end)
+    {
+        while (true)
+        {
+            if (Program.IsOver)
+            {
+                restart();
+                (outageEnds, restarts) = (null, restarts + 1);
+            }
+            if (Program.Host.Run(IsAtHub))
+            {
+                lastAtHub = now;
+                if (now > end && outageEnds == null) return;
+            }
+            if (now - lastAtHub > LongestTrip + LongestWayBack) throw Failure("There is no way back to the hub.");
+            Disturb();
+            var host = Program.Host;
+            var again = host.Run(Touch);
+            if (again is { } place)
+            {
+                Note("and again");
+                Pass(dice.Range(20, 200));
+                Program.Host.Run(() => Finger.Tap(place));
+            }
+            Pass(dice.Range(0, 12) switch { 0 => 4000, 1 => dice.Range(20, 200), _ => dice.Range(300, 900) });
+            if (host.Log.Errors.FirstOrDefault() is { } error) throw Failure("The game has logged an error: " + error);
+        }
+    }
+
+    private void Disturb()
+    {
+        if (dice.Range(0, 150) == 0)
+        {
+            double lag = dice.Range(0, 2) * dice.Range(100, 1500) / 1000.0;
+            Note($"answers take {lag} s");
+            Program.Host.Context.Get<NetworkSettings>().Lag = lag;
+        }
+        if (Program.Server is not { } server) return;
+        if (now > outageEnds)
+        {
+            Note("server start");
+            server.Start().GetAwaiter().GetResult();
+            outageEnds = null;
+        }
+        else if (outageEnds == null && now > nextOutage)
+        {
+            Note("server stop");
+            server.Stop();
+            (outageEnds, nextOutage) = (now + dice.Range(1, 12), now + dice.Range(120, 600));
+            outages++;
+        }
+        if (now < nextMidnight) return;
+        Note("midnight");
+        Program.MoveClocks(TimeSpan.FromDays(1) - (DateTimeOffset.Now + server.Ahead).TimeOfDay + TimeSpan.FromMinutes(dice.Range(0, 2) * 600));
+        // Scripts switch them off, but they come at awkward moments.
+        Program.Host.Context.Set(new Main.HubPopUps());
+        nextMidnight = now + dice.Range(240, 900);
+        midnights++;
+    }
+
+    /// <summary>Gives the place of a tap that is the first half of a double one.</summary>
+    private Vector2? Touch()
+    {
+        Look();
+        // Mostly it waits for the server: a game that begins anew forgets all that it has leaked.
+        if (NetworkMgr.inst.socket is { IsConnected: false } && UIMgr.Ins.isOpen<Main.ccWindow>() && dice.Range(0, 100) > 0) return null;
+        touches++;
+        var targets = UiFinger.Targets().Select(target => (target.Element, target.At, Name: NameOf(target.Element))).ToList();
+        if (lastTarget != null && targets.Count > 0) promise[lastTarget] = targets.Max(target => Appeal(target.Name)) * .6;
+        lastTarget = null;
+        Vector2 anywhere = new(dice.Range(0, Canvas.Width), dice.Range(0, Canvas.LowestHeight));
+        int whim = dice.Range(0, 16);
+        if (whim == 0)
+        {
+            Vector2 by = new(dice.Range(-500, 500), dice.Range(-500, 500));
+            Note($"drag {anywhere} by {by}");
+            Finger.Drag(anywhere, by);
+            return null;
+        }
+        if (whim == 1 || targets.Count == 0)
+        {
+            Note($"tap {anywhere}");
+            Finger.Tap(anywhere);
+            return null;
+        }
+        // Rows of a long list share their name, and together get the chance of one target.
+        var kinds = targets.GroupBy(target => target.Name).ToList();
+        var kind = Pick(kinds, kind => Weight(kind.Key)).ToList();
+        var (element, at, name) = kind[dice.Range(0, kind.Count)];
+        tapped[name] = tapped.GetValueOrDefault(name) + 1;
+        lastTarget = name;
+        Note("tap " + name);
+        // Another name at the login would be another account.
+        if (element is UiInput input && !name.StartsWith("LoginUI", StringComparison.Ordinal)) Type(at, input);
+        else Finger.Tap(at);
+        return whim == 2 ? at : null;
+    }
+
+    private void Type(Vector2 at, UiInput input)
+    {
+        Finger.Tap(at);
+        if (UiStage.Current.Focus != input) return;
+        UiStage.Current.PressKey(UiKey.A, control: true);
+        UiStage.Current.TypeText(Typed[dice.Range(0, Typed.Length)]);
+    }
+
+    private double Appeal(string target) => Math.Max(1.0 / (1 + tapped.GetValueOrDefault(target)), promise.GetValueOrDefault(target));
+
+    private double Weight(string target)
+    {
+        bool leadsOut = WaysOut.Any(word => target.Contains(word, StringComparison.OrdinalIgnoreCase));
+        if (IsHeadingBack) return leadsOut ? 20 : 1;
+        return Math.Pow(Appeal(target), 2) * (leadsOut ? .3 : 1);
+    }
+
+    private T Pick<T>(List<T> choices, Func<T, double> weight)
+    {
+        double left = choices.Sum(weight) * dice.Range(0, 1_000_000) / 1_000_000;
+        return choices.FirstOrDefault(choice => (left -= weight(choice)) < 0) ?? choices[^1];
+    }
+
+    /// <summary>Notes the screens that are seen. A new one is also drawn, which nobody does otherwise without a window.</summary>
+    private void Look()
+    {
+        int known = reached.Count;
+        Visit(UiRoot.Ins);
+        if (reached.Count > known) UiStage.Current.Picture(.1f).Dispose();
+
+        void Visit(UiComponent component)
+        {
+            if (!component.visible) return;
+            reached.Add(component.GetType());
+            foreach (var child in component._children.OfType<UiComponent>()) Visit(child);
+        }
+    }
+
+    private void Pass(double ms)
+    {
+        Program.Pass(ms);
+        now += ms / 1000;
+    }
+
+    private void Note(string step)
+    {
+        trail.Enqueue($"{now:0.0} s: {step}");
+        if (trail.Count > 25) trail.Dequeue();
+    }
+
+    private InvalidOperationException Failure(string what) => new(string.Join(Environment.NewLine + "  ",
+    [
+        what,
+        "Open: " + Program.Host.Run(static () => string.Join(", ", UiRoot.Ins._children.Select(static view => view.GetType().Name))),
+        "To be read: " + Program.Host.Run(static () => string.Join(" | ", UiEyes.Texts().TakeLast(30))),
+        .. trail,
+    ]));
+
+    private static bool IsAtHub() => UIMgr.Ins.getView<Main.StartUI>() is { } hub && UiFinger.Targets().Any(target => target.Element == hub.m_mainBtn);
+
+    /// <summary>The same for all rows of a long list. A short one may be a row of tabs or doors.</summary>
+    private static string NameOf(UiObject element)
+    {
+        if (element.parent is null or UiRoot) return element.GetType().Name;
+        if (element.parent is not UiList list) return $"{NameOf(element.parent)}.{element.name}";
+        return $"{NameOf(list)}[{(list.numItems <= 5 ? list.GetChildIndex(element) : "")}]";
+    }
+
+    private static IEnumerable<Type> Screens() => typeof(UIMgr).Assembly.GetTypes().Where(static type =>
+        type is { IsAbstract: false } && type.IsSubclassOf(typeof(UiComponent))
+        && (type.Name.EndsWith("UI", StringComparison.Ordinal) || type.GetMethods(BindingFlags.Instance | BindingFlags.Public | BindingFlags.DeclaredOnly).Any(static method => method.Name == "onOpened")));
+
+    private static long Megabytes() => GC.GetTotalMemory(true) >> 20;
+}
