@@ -107,13 +107,13 @@ public sealed class FriendTests : IDisposable
     {
         string inhabitant = server.Inhabitants()[0].Uid();
         string channel = one.Call<ChatChannel>("chat.JoinTalk", new { uid = inhabitant }).id;
-        var ahead = server.World.Clock.UtcNow - DateTimeOffset.UtcNow;
+        var asked = server.World.Clock.UtcNow;
         one.Call("chat.Write", new { channel, content = """{"message":"你好"}""" });
         one.Call("friend.Add", new { ids = new[] { inhabitant } });
         server.Stop();
         server.StartAgain();
         Listed(one, Friends);
-        server.Advance(ahead + TimeSpan.FromSeconds(10));
+        server.Advance(asked - server.World.Clock.UtcNow + TimeSpan.FromSeconds(10));
         Company.Hear(static _ => { }, () => one.Refusal("friend.ReceiveFriendCoin", new { uid = inhabitant }) == "");
         Company.Hear(static _ => { }, () => one.Call<List<ChannelMessage>>("chat.List", new { channel, limit = 9 }).Count == 2);
     }

@@ -34,7 +34,7 @@ public sealed partial class NetworkMgr
     public HttpRoleInfo? getRoleInfo(string uid) => m_httpRoleInfoDic?.GetValueOrDefault(uid);
 
     /// <summary>The best heroes of any player, with what they wear.</summary>
-    public Task<List<HttpRoleInfo>?> getUserTopHeros(string uid) => TryFetch<List<HttpRoleInfo>>("hero.PlayerTop5Hero", new { uid });
+    public Task<List<HttpRoleInfo>?> getUserTopHeros(string uid) => Obtain<List<HttpRoleInfo>>("hero.PlayerTop5Hero", new { uid });
 
     public Task<bool> getHeroLimit() =>
         Load<HttpHeroLimit>("user.MaxHeroCount", "查询英雄上限失败:", "查询英雄上限成功", limit => m_httpHeroLimit = limit, E_HttpEvent.REFRESH_HERO_LIMIT);

@@ -73,7 +73,7 @@ public partial class HeadIconUI
     // Heroes and levels unlock avatars without a word.
     private async Task ReadAvatars()
     {
-        await NetworkMgr.inst.Quietly(NetworkMgr.inst.getAvatarList);
+        await Requests.Settled(static () => NetworkMgr.inst.Quietly(NetworkMgr.inst.getAvatarList));
         if (!isDisposed) refreshUI();
     }
 

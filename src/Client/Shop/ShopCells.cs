@@ -54,8 +54,6 @@ public static class ShopCells
 
         public void DoBuy()
         {
-            // The dialogs let touches through while they grow and shrink.
-            if (UIMgr.Ins.isOpen<ShopBuyUI>() || UIMgr.Ins.isOpen<ShopCheckUI>()) return;
             var goods = cell.netGoodsInfo;
             var price = goods.Price();
             if (!goods.unlocked) MessageUI.Ins.AddMessage(cell.Parts.LockTitle.text);

@@ -63,6 +63,27 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Fact]
+    public void A_dialog_that_grows_or_shrinks_lets_no_tap_through()
+    {
+        int taps = 0;
+        var below = new UiGraph { shape = GraphShape.Rect, size = UiRoot.Ins.size };
+        below.onClick.Add(() => taps++);
+        UiRoot.Ins.AddChild(below);
+        var dialog = Ui.OpenView<ttWindow>();
+        void TapCorner() => new UiFinger(host.Advance).Tap(new System.Numerics.Vector2(5, 5));
+
+        PubUtils.openDialog(dialog);
+        TapCorner();
+        host.Advance(400);
+        PubUtils.closeDialog(dialog, dialog.close);
+        TapCorner();
+        Assert.Equal((0, false), (taps, dialog.isDisposed));
+        host.Advance(400);
+        TapCorner();
+        Assert.Equal(1, taps);
+    }
+
+    [Fact]
     public void A_tap_beside_a_tip_closes_it()
     {
         UiRoot.Ins.AddChild(new UiGraph());

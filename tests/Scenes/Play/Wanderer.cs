@@ -103,7 +103,9 @@ internal sealed class Wanderer(Func<GameProgram> running, Action restart, ulong 
         {
             Note("server stop");
             server.Stop();
-            (outageEnds, nextOutage) = (now + dice.Range(1, 12), now + dice.Range(120, 600));
+            // Short ones come in bursts: during those no dialog covers the screen yet.
+            bool isShort = dice.Range(0, 8) > 0;
+            (outageEnds, nextOutage) = isShort ? (now + 2.5, now + dice.Range(6, 15)) : (now + dice.Range(4, 20), now + dice.Range(120, 600));
             outages++;
         }
         if (now < nextMidnight) return;
@@ -216,8 +218,8 @@ internal sealed class Wanderer(Func<GameProgram> running, Action restart, ulong 
     /// <summary>The same for all rows of a long list. A short one may be a row of tabs or doors.</summary>
     private static string NameOf(UiObject element)
     {
-        if (element.parent is null or UiRoot) return element.GetType().Name;
-        if (element.parent is not UiList list) return $"{NameOf(element.parent)}.{element.name}";
+        if (element.parent is null or UiRoot) return (element is UiWindow { contentPane: { } content } ? content : element).GetType().Name;
+        if (element.parent is not UiList list) return element.name == "" ? NameOf(element.parent) : $"{NameOf(element.parent)}.{element.name}";
         return $"{NameOf(list)}[{(list.numItems <= 5 ? list.GetChildIndex(element) : "")}]";
     }
 
