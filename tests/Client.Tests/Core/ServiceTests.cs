@@ -84,6 +84,7 @@ public sealed class ServiceTests : IDisposable
     [Fact]
     public void The_platform_tells_who_and_how_it_went()
     {
+        using var entered = host.Enter();
         var callback = new AcctSimpleCallback();
         var heard = new List<string>();
         callback.dataAction += user => heard.Add($"user {user?.extra?.id} {user?.extra?.isVerified}");

@@ -22,6 +22,7 @@ public abstract class CampaignScene<TScreen> : ScreenScene<TScreen> where TScree
     {
         // Nobody answers there, at once.
         GameContext.Current.Get<NetworkSettings>().Address = new("http://127.0.0.1:9");
+        HubPopUps.Current.SkipAll();
         PlainPlayer.Prepare(Stage, [40401, 10401, 20002, 30002, 40002]);
         var player = NetworkMgr.inst;
         player.account = new() { user = new() { id = "plain" } };
