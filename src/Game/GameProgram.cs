@@ -1,5 +1,3 @@
-using System.Reflection;
-using System.Runtime.CompilerServices;
 using System.Text.Json;
 using SkiaSharp;
 using Toybox.Client;
@@ -70,18 +68,6 @@ public sealed class GameProgram : IDisposable
             using var host = new HeadlessHost();
             host.Run(() => rehearse(host));
         });
-    }
-
-    /// <summary>Reads all layouts and binds all code beside the game, while the player logs in, instead of when a screen first opens.</summary>
-    private static void PrepareScreens()
-    {
-        var client = typeof(UIMgr).Assembly;
-        UiFactory.ReadAhead(client);
-        const BindingFlags Declared = BindingFlags.DeclaredOnly | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.Instance | BindingFlags.Static;
-        foreach (var type in new[] { typeof(UiStage).Assembly, client, typeof(FirstScene).Assembly }.SelectMany(static assembly => assembly.GetTypes()))
-            foreach (var method in type.GetMethods(Declared))
-                if (!method.IsAbstract && !method.ContainsGenericParameters && method.MethodImplementationFlags != MethodImplAttributes.Runtime)
-                    RuntimeHelpers.PrepareMethod(method.MethodHandle);
     }
 
     /// <summary>Plays until the window is closed.</summary>
@@ -184,7 +170,7 @@ public sealed class GameProgram : IDisposable
             StartServices.Current.Add(LoadingStep.Login, "服务器", FindServer);
             StartServer().Forget();
         }
-        if (window != null) Prepare().Forget();
+        if (window != null) ReadLayouts().Forget();
         SceneWorld.Current.Load(options.TestBench ? FirstScene.TestKey : FirstScene.Key, additive: false);
     }
 
@@ -196,10 +182,11 @@ public sealed class GameProgram : IDisposable
         _ = Server!.Start();
     }
 
-    private static async Task Prepare()
+    /// <summary>Beside the game while the player logs in, instead of when each screen first opens.</summary>
+    private static async Task ReadLayouts()
     {
         await GameTask.WaitUntil(static () => UIMgr.Ins.isOpen<Main.LoginUI>());
-        await Task.Run(PrepareScreens);
+        await Task.Run(static () => UiFactory.ReadAhead(typeof(UIMgr).Assembly));
     }
 
     private async Task FindServer()

@@ -7,7 +7,7 @@ namespace Toybox.Desktop.Drawing;
 internal sealed class ScreenCanvas : IDisposable
 {
     // The 2D library keeps its layers and the textures of our pictures; by itself up to 256 MB.
-    private const int KeptScreens = 10, LeastKeptBytes = 32 << 20;
+    private const int KeptScreens = 8, LeastKeptBytes = 24 << 20;
 
     private readonly GRContext context;
     private Picture? picture;
