@@ -225,6 +225,11 @@ public sealed class GameProgram : IDisposable
             }
         }
 
+        public override void FreeMemory()
+        {
+            if (program.window != null) FreedMemory.Collect();
+        }
+
         public override void Quit()
         {
             program.IsOver = true;

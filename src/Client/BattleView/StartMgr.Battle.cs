@@ -38,6 +38,7 @@ public sealed partial class StartMgr
         onBattleLoaded = ActionHandler.Create();
         battleLoader = SceneWorld.Current.Load(sceneKey);
         UIMgr.Ins.OpenView<LoadingUI>().CreateLoadProgress(OnGetBattleProgress, onBattleLoaded);
+        GameContext.Current.Get<ProgramControl>().FreeMemory();
         onBattleLoaded.On(this, next ?? enterReady);
         UIMgr.Ins.CloseView<StartUI>();
         TurnToBattle();

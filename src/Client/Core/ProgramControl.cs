@@ -9,6 +9,9 @@ public class ProgramControl
     /// <summary>Who is in the game, so that a new one goes on with the same player.</summary>
     public PlayerLogin? Player { get; set; }
 
+    /// <summary>Nothing is seen moving just now, so the program may stop for a moment to give memory back.</summary>
+    public virtual void FreeMemory() { }
+
     public virtual void Quit() { }
 
     /// <summary>Ends this game and begins a new one in the same program.</summary>

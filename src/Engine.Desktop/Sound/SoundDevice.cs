@@ -56,8 +56,8 @@ public sealed unsafe class SoundDevice : IDisposable
         return Task.Run(() =>
         {
             clip.Render();
-            // A piece leaves some 100 MB of notes behind, and no milder collection gives their room back to the system.
-            GC.Collect(2, GCCollectionMode.Aggressive, blocking: true, compacting: true);
+            // A piece leaves some 100 MB of notes behind, which would otherwise stay for minutes.
+            FreedMemory.Collect();
         });
     }
 
