@@ -1,3 +1,4 @@
+using System.Text.RegularExpressions;
 using SkiaSharp;
 using Toybox.Engine;
 using Toybox.Scenes;
@@ -6,10 +7,10 @@ using Toybox.UiKit.Drawing;
 namespace Toybox.Studio;
 
 /// <summary>Pictures of gallery scenes without a window: every step of a scene beside the others, on one sheet.</summary>
-internal static class Shots
+internal static partial class Shots
 {
-    private const int MostNotes = 8;
-    private const string Usage = "./dev shots NAME... [--all] [--out DIR] [--scale .5] [--height 1660] [--last]";
+    private const int MostNotes = 16;
+    private const string Usage = "./dev shots NAME... [--all] [--out DIR] [--scale .5] [--height 1660] [--last] [--apart]";
 
     public static int Run(string[] words)
     {
@@ -17,12 +18,13 @@ internal static class Shots
         string folder = "artifacts/shots";
         float scale = .5f;
         int? height = null;
-        bool all = false, last = false;
+        bool all = false, last = false, apart = false;
         for (int i = 0; i < words.Length; i++)
             switch (words[i])
             {
                 case "--all": all = true; break;
                 case "--last": last = true; break;
+                case "--apart": apart = true; break;
                 case "--out" when i + 1 < words.Length: folder = words[++i]; break;
                 case "--scale" when i + 1 < words.Length: scale = float.Parse(words[++i], System.Globalization.CultureInfo.InvariantCulture); break;
                 case "--height" when i + 1 < words.Length: height = int.Parse(words[++i]); break;
@@ -55,7 +57,9 @@ internal static class Shots
                 thumbs.AddRange(pictures.TakeLast(1).Select(picture => (scene.Name, picture.Picture)));
                 continue;
             }
-            if (pictures.Count > 0) Save(Sheet.Of(pictures), Path.Combine(folder, scene.Name + ".png"));
+            if (apart)
+                for (int i = 0; i < pictures.Count; i++) Save(pictures[i].Picture, Path.Combine(folder, $"{scene.Name}-{i + 1:00}.png"));
+            else if (pictures.Count > 0) Save(Sheet.Of(pictures), Path.Combine(folder, scene.Name + ".png"));
         }
         if (all)
             foreach (var (page, number) in thumbs.Chunk(24).Select((page, i) => (page, i + 1)))
@@ -84,7 +88,7 @@ internal static class Shots
                 }
                 if (mistake != null || !onlyLast || step == scene.All[^1]) pictures.Add((step.Name, Picture(player, photographs, scale)));
                 foreach (string note in player.Host.Run(static () => Toybox.UiKit.UiStage.Current.Review()))
-                    if (seen.Add(note) && seen.Count <= MostNotes) Console.WriteLine($"{scene.Name}, \"{step.Name}\": {note}");
+                    if (seen.Add(Gist(note)) && seen.Count <= MostNotes) Console.WriteLine($"{scene.Name}, \"{step.Name}\": {note}");
                 if (mistake != null) break;
             }
             if (seen.Count > MostNotes) Console.WriteLine($"{scene.Name}: and {seen.Count - MostNotes} more like these");
@@ -95,6 +99,12 @@ internal static class Shots
         }
         return pictures;
     }
+
+    // The rows of a list all have the same fault; it is told once.
+    private static string Gist(string note) => Particulars().Replace(note, "");
+
+    [GeneratedRegex("""\[\d+\]|"[^"]*"(?= |$)""")]
+    private static partial Regex Particulars();
 
     private static SKImage Picture(ScenePlayer player, DarkRoom? photographs, float scale)
     {

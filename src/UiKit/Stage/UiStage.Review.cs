@@ -20,23 +20,32 @@ public sealed partial class UiStage
             if (item.Element is not UiText text)
             {
                 // What has been painted over can't be in the way any more.
-                if (item.Element is UiFrame or UiGraph { shape: not GraphShape.None } or UiInput) texts.RemoveAll(other => area.Contains(other.Box));
+                if (item.Element is UiFrame or UiGraph { shape: not GraphShape.None } or UiInput) texts.RemoveAll(other => Covers(area, other.Box));
                 continue;
             }
             if (text.text.Trim().Length == 0) continue;
             if (text.isCut) found.Add($"{text.Path} is cut: \"{text.text}\"");
             float size = text.fontSize * item.Matrix.ScaleY;
             if (size is > 0 and < SmallestText && item.Matrix.SkewX == 0) found.Add($"{text.Path} is only {size:0} px high: \"{text.text}\"");
-            var (left, top) = ((area.Width - text.textWidth) * text.align, (area.Height - text.textHeight) * text.valign);
-            var ink = SKRect.Intersect(SKRect.Create(area.Left + left, area.Top + top + text.textHeight * .15f, text.textWidth, text.textHeight * .7f), item.Clip);
+            var ink = SKRect.Intersect(item.Matrix.MapRect(InkOf(text)), item.Clip);
             foreach (var (other, box) in texts)
                 if (Overlap(ink, box) > .12f) found.Add($"{text.Path} \"{text.text}\" lies over {other.Path} \"{other.text}\"");
             if (ink is { Width: > 0, Height: > 0 }) texts.Add((text, ink));
             if (ink.Left < -1 || ink.Right > Root.width + 1) found.Add($"{text.Path} reaches out of the canvas: \"{text.text}\"");
         }
-        FindUnreachable(Root, found);
+        // While something blocks the whole interface, nothing is meant to be tapped.
+        if (!Root.isBlocked) FindUnreachable(Root, found);
         return found;
     }
+
+    /// <summary>Where the letters stand within their element, without the air above and below them.</summary>
+    private static SKRect InkOf(UiText text) => SKRect.Create(
+        (text.width - text.textWidth) * text.align,
+        (text.height - text.textHeight) * text.valign + text.textHeight * .15f,
+        text.textWidth,
+        text.textHeight * .7f);
+
+    private static bool Covers(SKRect ground, SKRect ink) => SKRect.Intersect(ground, ink) is var both && both.Width * both.Height > ink.Width * ink.Height * .5f;
 
     private static float Overlap(SKRect a, SKRect b)
     {
