@@ -120,8 +120,7 @@ public partial class GrowthNode
     private void ShopRefresh()
     {
         var price = netGoodsInfo.Price();
-        m_buy.icon = Thing.Of(price.coinId, 0).Icon;
-        m_buy.title = $"{price.price}";
+        m_buy.ShowPrice(price.coinId, $"{price.price}");
         m_level.text = $"{goodInfo.unlockpre}";
         m_status.selectedPage = NetworkMgr.inst.UserLv < goodInfo.unlockpre ? "Lock" : netGoodsInfo.Room() > 0 ? "Buy" : "Empty";
     }

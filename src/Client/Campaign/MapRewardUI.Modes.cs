@@ -54,7 +54,8 @@ public partial class MapRewardUI
 
     private static void Show(long number, UiText value, UiText unit)
     {
-        string?[] parts = PubUtils.SimplifyNum(number);
+        // "0.89万" says less than "8902", in more room.
+        string?[] parts = number < 10_000 ? [$"{number}", ""] : PubUtils.SimplifyNum(number);
         (value.text, unit.text) = (parts[0] ?? "", parts[1] ?? "");
     }
 }

@@ -30,8 +30,7 @@ public partial class ExploreMerchant : IExploreDialog
     private void ShowGoods() => m_goodsList.Show<ExploreMerchantItem, ShopGoodsInfo>(shopInfo.shop.goods, (cell, goods) =>
     {
         cell.m_item.init(ItemOf(goods));
-        cell.m_button.icon = UsefulStuff.toKitUrl(UsefulStuff.toItemCfg(goods.price[0].coinId).icon);
-        cell.m_button.title = $"{goods.price[0].price}";
+        cell.m_button.ShowPrice(goods.price[0].coinId, $"{goods.price[0].price}");
         cell.m_button.onClick.Set(() => Buy(goods));
         cell.m_IsEmpty.selectedPage = cell.m_item.m_IsEmpty.selectedPage = goods.buyCount > 0 ? "YES" : "NO";
     });

@@ -1,4 +1,3 @@
-using SkiaSharp;
 using Toybox.Client;
 
 namespace Main;
@@ -109,7 +108,6 @@ public partial class InventoryUI
     {
         if (go is not itemCell cell) return;
         cell.m_needName.selectedIndex = 1;
-        cell.m_nameStatus.selectedPage = "night";
         switch (curTag)
         {
             case E_Inventory_Tag.Rune:
@@ -129,7 +127,7 @@ public partial class InventoryUI
                 cell.checkRed();
                 break;
         }
-        cell.m_itemName.color = SKColors.White;
+        cell.m_itemName.color = null;
     }
 
     public void iCellOnClick(HttpItemInfo item)

@@ -121,7 +121,7 @@ public partial class RuneGrowthUI
         line.visible = stat > 0;
         line.m_state.selectedPage = "value";
         line.m_propName.text = UsefulStuff.toPropCfg(stat).name;
-        line.m_propValue.text = value.ToString(CultureInfo.InvariantCulture);
+        line.m_propValue.text = new PropBase(stat, value).pValueStr();
     }
 
     private static void ShowAbility(runeLine line, int ability)

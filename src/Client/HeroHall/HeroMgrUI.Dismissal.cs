@@ -16,7 +16,7 @@ public partial class HeroMgrUI
     {
         m_heroList1.itemRenderer = renderHeroList1;
         m_heroList1.onClickItem.Add(ToggleDismissal);
-        m_deleteHeroList.itemRenderer = (index, card) => ((heroCell)card).initRole(selectUids[index]);
+        m_deleteHeroList.itemRenderer = (index, card) => ShowChosen((heroCell)card, selectUids[index]);
         m_okSelectBtn.onClick.Add(okSelectBtnOnClick);
         m_okCancelBtn.onClick.Add(okCancelBtnOnClick);
         m_deleteBtn.onClick.Add(deleteBtnOnClick);
@@ -48,6 +48,13 @@ public partial class HeroMgrUI
         m_itemRewardList.visible = m_okCancelBtn.visible = isAnyChosen;
         m_itemRewardList.initRBoxs([.. selectUids.Select(static uid => HeroReturn.DismissalBox(Roster.Find(uid), CfgMgr.inst))]);
         m_deleteHeroList.numItems = selectUids.Count;
+    }
+
+    private static void ShowChosen(heroCell card, string uid)
+    {
+        card.initRole(uid);
+        // The card is too small for words, and all who can leave are of level 1.
+        card.m_lv.visible = card.m_level.visible = false;
     }
 
     private void okCancelBtnOnClick()

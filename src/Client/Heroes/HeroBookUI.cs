@@ -55,7 +55,7 @@ public partial class HeroBookUI
         new StatTexts(m_HPText, m_atkText, m_defText, m_spdText).Show(m_roleInfo, isSameRow);
         m_heroCEText.ShowNumber(m_roleInfo.roleCE, isSameRow);
         m_levelText.ShowNumber(m_roleInfo.m_level);
-        m_lvLimitText.text = $"/{m_roleInfo.starCfg.lv}";
+        m_lvLimitText.text = m_roleInfo.m_level > m_roleInfo.starCfg.lv ? "" : $"/{m_roleInfo.starCfg.lv}";
         m_heroDesc.text = HeroBanner.Description(row);
         m_rankLine.setRank(m_roleInfo.m_rank);
         m_skillRoot.init(m_roleInfo);

@@ -5,22 +5,28 @@ namespace Main;
 /// <summary>The player's own experience: runs up by what was won, a second for each level.</summary>
 public partial class playerExpLine
 {
-    private const double LegSeconds = 1;
+    private const double LegSeconds = 1, BeforeLevelUpMs = 1100;
 
     private Tween? running;
 
     /// <summary>Shows experience that the server has given already, then asks for the new level.</summary>
     public void play(int add)
     {
-        var player = NetworkMgr.inst;
+        var (player, levels) = (NetworkMgr.inst, CfgMgr.inst.playerLevelCfg);
         running?.Kill();
         m_expAdd.text = $"+{add}";
         playUpgrade(player.UserLv, player.UserExp, add);
-        RefreshPlayer().Forget("the player's level");
+        RefreshPlayer(isLevelDue: player.UserExp + add >= levels.getItem(player.UserLv).exp && levels.getItem(player.UserLv + 1).id > 0).Forget("the player's level");
     }
 
-    private static async Task RefreshPlayer()
+    private static async Task RefreshPlayer(bool isLevelDue)
     {
+        if (isLevelDue)
+        {
+            // The new level covers the screen: the rewards come in and the bar runs full first.
+            using var block = UiRoot.Ins.BlockTouches("the experience runs up to a new level");
+            await GameTask.Delay(BeforeLevelUpMs);
+        }
         try
         {
             await NetworkMgr.inst.refreshUserInfo();

@@ -45,10 +45,9 @@ public static class ShopCells
             parts.LockTitle.text = row.unlock == (int)GoodUnlockType.PlayerLevel ? $"等级{row.unlockpre}解锁" : "未解锁";
 
             var (button, price) = (parts.Button, goods.Price());
+            button.ShowPrice(price.coinId, UsefulStuff.ToUnit(price.price));
             button.icon = ShopGoodsNode2.CoinOnButton(price.coinId);
-            button.title = UsefulStuff.ToUnit(price.price);
             button.m_payBox.visible = goods.unlocked;
-            button.m_bg.style = price.coinId == E_ITEM_EASY.gem ? "button.secondary" : "button.primary";
             button.greyed = status != "None";
         }
 

@@ -42,7 +42,7 @@ public sealed partial class UIMgr
     /// <summary>Shows the backdrop of the topmost dialog that is still open.</summary>
     public void showMaxDialogBg()
     {
-        int highest = 0;
+        int highest = -1;
         UiLoader? top = null;
         foreach (var (dialog, shade) in dialogBgs.Reverse().ToArray())
         {

@@ -160,7 +160,7 @@ public sealed class ChallengeTests : PlayerTest
             int left = NetworkBoss.inst.httpBosses[1].bossInfo.curHp;
             Assert.InRange(left, 1, before - 1);
             Assert.Equal(left, bar.m_hpProgress.value, 1.0);
-            Assert.Equal(PubUtils.SimplifyNum(before - left)[0], result.m_damageValue.text);
+            Assert.Equal(before - left < 10_000 ? $"{before - left}" : PubUtils.SimplifyNum(before - left)[0], result.m_damageValue.text);
             Tap("MapRewardUI.m_okBtn", 1000);
             Assert.Equal(5 - fights, Ui.getView<BossUI>()!.m_challengeCount.coinValue);
         }

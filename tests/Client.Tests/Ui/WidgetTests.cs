@@ -322,7 +322,7 @@ public sealed class WidgetTests : IDisposable
     {
         List<HttpResultItem> lines = [new() { itemType = 1, itemTypeId = 1, count = 5 }, new() { itemType = 1, itemTypeId = 2 }, new() { itemType = 2, itemTypeId = 10401, count = 1, itemValue = 5 }];
         var window = Ui.openDialog<RewardUI>(view => view.onOpened(lines));
-        Assert.Equal((2, 230, false), (lines.Count, window.m_rewardList.x, window.m_rewardList.scrollPane!.touchEffect));
+        Assert.Equal((2, 2, false), (lines.Count, window.m_rewardList.numItems, window.m_rewardList.scrollPane!.touchEffect));
         host.Advance(100);
         // What comes while they are being looked at joins them.
         new NetworkScreensOnStage().ShowRewards([new() { itemType = 1, itemTypeId = 201, count = 7 }]);

@@ -232,7 +232,7 @@ public sealed class BattleResultScene : CampaignScene<MapRewardUI>
         Step("against the world's boss", () =>
         {
             Enter(boss, null);
-            Assert.Equal(("1.23", "万", "0.12", "万"), (Screen.m_damageValue.text, Screen.m_damageCompany.text, Screen.m_honorValue.text, Screen.m_honorCompany.text));
+            Assert.Equal(("1.23", "万", "1234", ""), (Screen.m_damageValue.text, Screen.m_damageCompany.text, Screen.m_honorValue.text, Screen.m_honorCompany.text));
         });
         Step("a realm is won when it gave something", () =>
         {

@@ -14,8 +14,8 @@ public partial class IntegralSettle
         (m_rank.text, m_integral.text) = ($"{answer.newRank}", $"{answer.newPoint}");
         Log.Info($"排名变动：{answer.rankChange}");
         // A smaller place is a better one.
-        ShowChange(m_rankChange, -answer.rankChange, answer.success);
-        ShowChange(m_integralChange, answer.pointChange, answer.success);
+        ShowChange(m_rankChange, -answer.rankChange);
+        ShowChange(m_integralChange, answer.pointChange);
         ShowSide(NetworkIntegral.inst.selfChallengeInfo, m_owner, m_ownerName, m_ownerPower);
         ShowSide(challenged, m_other, m_otherName, m_otherPower);
         m_rewardList.Show<itemCell, HttpResultItem>(answer.rewards, static (cell, line) => cell.init(line));
@@ -23,10 +23,11 @@ public partial class IntegralSettle
         NetworkIntegral.inst.Reload().Forget("the arena after a fight");
     }
 
-    private static void ShowChange(ChangeValue arrow, int gain, bool isWon)
+    private static void ShowChange(ChangeValue arrow, int gain)
     {
+        arrow.visible = gain != 0;
         arrow.title = $"{Math.Abs(gain)}";
-        arrow.m_status.selectedPage = gain > 0 || gain == 0 && isWon ? "Up" : "Down";
+        arrow.m_status.selectedPage = gain > 0 ? "Up" : "Down";
     }
 
     private static void ShowSide(ChallengePlayerInfo side, headIcon head, UiText name, UiText power)

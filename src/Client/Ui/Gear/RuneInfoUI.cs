@@ -69,7 +69,7 @@ public partial class RuneInfoUI
     }
 
     private static void Show(int stat, int number, UiText name, UiText value) =>
-        (name.text, value.text) = (UsefulStuff.toPropCfg(stat).name, number.ToString(CultureInfo.InvariantCulture));
+        (name.text, value.text) = (UsefulStuff.toPropCfg(stat).name, new PropBase(stat, number).pValueStr());
 
     private static void Show(int ability, runeLine line)
     {

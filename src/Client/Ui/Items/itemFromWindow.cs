@@ -5,6 +5,9 @@ namespace Main;
 /// <summary>Where an item can be won, with a way to each place.</summary>
 public partial class itemFromWindow
 {
+    private const int MostRows = 5;
+    private const float RowStep = 102, AroundRows = 332;
+
     public ItemCfg? m_cfg;
 
     public void onOpened(int itemId)
@@ -28,6 +31,8 @@ public partial class itemFromWindow
     public void setJumpList()
     {
         if (m_cfg!.source.Length > 0) m_jumpList.Show<jumpLine, string>(m_cfg.source.Split('|'), jumpLineRender);
+        m_window.height = AroundRows + Math.Clamp(m_jumpList.numItems, 1, MostRows) * RowStep;
+        m_window.y = (height - m_window.height) / 2;
     }
 
     private static void jumpLineRender(jumpLine line, string feature) => line.init(PubUtils.ToInt(feature));
@@ -43,6 +48,7 @@ public partial class jumpLine
     public void init(int systemId)
     {
         m_cfg = UsefulStuff.toSystemCfg(systemId);
+        m_picture.url = FeatureIcons.Of((E_SYSTEM_TYPE)systemId);
         m_jumpTitle.text = m_cfg.name;
         m_jumpDesc.text = m_cfg.systemDesc;
         m_jumpBtn.onClick.Set(jumpBtnOnClick);

@@ -29,6 +29,7 @@ public partial class jumpBtn
     {
         m_type = type;
         title = type switch { E_JUMP_WHERE.Form => "调整阵容", E_JUMP_WHERE.Hero => "提升英雄等级", E_JUMP_WHERE.Equip => "强化符石", _ => title };
+        icon = FeatureIcons.Of(FeatureOf(type));
     }
 
     public void jumpOnClick() => UIMgr.Ins.jumpSystem((int)FeatureOf(m_type));

@@ -5,7 +5,7 @@ namespace Main;
 /// <summary>One toast. It leaves after a second, a sentence when it can have been read, and earlier when five newer ones have pushed it up.</summary>
 public partial class NoticeLine
 {
-    private const float Step = 75, Highest = 300, RootY = 2, Rise = 250, Shortest = 470, FadingEnds = 180;
+    private const float Step = 75, Highest = 300, RootY = 2, Rise = 250, Shortest = 300, Ends = 72, Margin = 8;
     private const double ShownSeconds = 1, MoveSeconds = .2, LeaveSeconds = .5;
     // What is read at a glance, and how long each further character takes.
     private const int GlanceLength = 6;
@@ -18,7 +18,7 @@ public partial class NoticeLine
 
     private Tween? period;
 
-    /// <summary>Makes the band as long as the words on it need. Its ends fade out, so they need room beside them.</summary>
+    /// <summary>Makes the band as long as the words on it need.</summary>
     public void Fit()
     {
         Stretch(m_band, m_noticeState.selectedIndex switch { 0 => m_msg.textWidth, 1 => m_proRoot.width, _ => m_itemRoot.width }, Shortest);
@@ -27,7 +27,7 @@ public partial class NoticeLine
 
     internal static void Stretch(UiObject band, float words, float shortest)
     {
-        float wide = Math.Clamp(words + FadingEnds, shortest, Canvas.Width);
+        float wide = Math.Clamp(words + Ends, shortest, Canvas.Width - 2 * Margin);
         band.SetXY((Canvas.Width - wide) / 2, band.y);
         band.width = wide;
     }

@@ -5,8 +5,9 @@ namespace Main;
 /// <summary>Shows what the player has won.</summary>
 public partial class RewardUI
 {
-    private const int Scrolls = 4;
-    private const float Middle = 370, ItemHalf = 80, OtherHalf = 60, FromLeft = 47;
+    private const int MostInView = 5;
+    // Where there are more, the last one in view is cut in half, which tells that the row goes on.
+    private const float GapWhenMore = 18;
 
     public List<HttpResultItem> rewardList = [];
 
@@ -16,12 +17,18 @@ public partial class RewardUI
     {
         rewardList = rewards;
         rewardList.RemoveAll(static line => line.count < 1);
-        _ = new heroItemListController(m_rewardList, rewardList);
-        bool scrolls = rewardList.Count >= Scrolls;
+        bool scrolls = rewardList.Count > MostInView;
+        m_rewardList.columnGap = scrolls ? GapWhenMore : 0;
+        m_rewardList.Show<heroItemCell, HttpResultItem>(rewardList, ShowReward);
         m_rewardList.scrollPane!.touchEffect = scrolls;
-        m_rewardList.x = scrolls ? FromLeft : Middle - rewardList.Sum(static line => line.itemType == (int)rewardItem.RewardType.道具1 ? ItemHalf : OtherHalf);
         m_title.Play(Flourish.Drop);
         showVfx().Forget();
+    }
+
+    private static void ShowReward(heroItemCell cell, HttpResultItem line)
+    {
+        cell.m_ground.selectedPage = "night";
+        cell.init(heroItemListController.ToReward(line));
     }
 
     /// <summary>A burst and a glow around the title, where content has them.</summary>

@@ -1,0 +1,14 @@
+using Toybox.Client;
+
+namespace Main;
+
+/// <summary>A button that names its price: blue for gems, yellow for everything else.</summary>
+public partial class PayButton
+{
+    public void ShowPrice(int currency, string amount)
+    {
+        icon = Thing.Of(currency, 0).Icon;
+        title = amount;
+        m_bg.style = currency == E_ITEM_EASY.gem ? "button.secondary" : "button.primary";
+    }
+}

@@ -1,0 +1,40 @@
+using static Toybox.Config.E_SYSTEM_TYPE;
+
+namespace Toybox.Client;
+
+/// <summary>The picture by which the player knows a feature, for rows and buttons that lead there.</summary>
+public static class FeatureIcons
+{
+    public static string Of(E_SYSTEM_TYPE feature) => UsefulStuff.toKitUrl(feature switch
+    {
+        Story or StroyBattle => "map",
+        Afk => "chest",
+        AfkQuick => "hourglass",
+        Search or Explore => "compass",
+        Customs => "medal",
+        >= Summon and <= SummonSkip => "ticket",
+        >= HeroDelete and <= HeroRevive => "hero",
+        >= E_SYSTEM_TYPE.Shop and <= Shop8 => "shop",
+        Beast => "beast",
+        Sync => "crystal",
+        JJC => "sword2",
+        Tower => "trial",
+        WorldBoss => "boss",
+        Adventure or (>= Stuff and <= Stuff4) => "balloon",
+        Phantom or PhantomOther => "crystalball",
+        HeroUpgrade => "exp",
+        HeroEquip or (>= EquipGrowth and <= EquipRemake) => "armor",
+        >= RuneGrowth and <= RuneRemake => "rune",
+        HeroForm => "formation",
+        Inventory => "bag",
+        E_SYSTEM_TYPE.Task => "task",
+        Online => "clock",
+        Mail => "mail",
+        Friend => "friend",
+        Rank => "rank",
+        Road => "grow",
+        Rent => "gold",
+        NewbeeSeven or QiRi or DailyGift => "calendar",
+        _ => "event",
+    });
+}
