@@ -12,7 +12,7 @@ internal sealed class DarkRoom : IDisposable
     private readonly HeadlessHost host = new();
     private readonly GameWindow window;
     private readonly Dictionary<string, SKImage?> taken = [];
-    private bool hasLiveViews;
+    private bool needsWindow;
 
     private DarkRoom(int height)
     {
@@ -23,12 +23,12 @@ internal sealed class DarkRoom : IDisposable
     /// <summary>For the game whose interface is drawn. It doesn't own them.</summary>
     public IImageSource Prints()
     {
-        hasLiveViews = false;
+        needsWindow = false;
         return new Lent(this);
     }
 
     /// <summary>Whether the game shows something in 3D. Of pictures inside the interface it's known once they have been drawn.</summary>
-    public bool NeedsWindow(HeadlessHost game) => hasLiveViews || game.Run(static () => Camera.Main != null);
+    public bool NeedsWindow(HeadlessHost game) => needsWindow || game.Run(static () => Camera.Main != null);
 
     /// <summary>Nothing on a computer that can't open a window; the pictures then lack their photographs.</summary>
     public static DarkRoom? Open(int height = 1280)
@@ -47,6 +47,8 @@ internal sealed class DarkRoom : IDisposable
     /// <summary>A game with its 3D world behind the interface.</summary>
     public SKImage World(HeadlessHost game, float scale)
     {
+        // From now on the game takes its photographs from the window, so its later pictures need it too.
+        needsWindow = true;
         window.Layer = game.Run(static () => new StageLayer());
         // A frame asks for the photographs that the next one shows.
         for (int i = 0; i < 4; i++)
@@ -84,7 +86,7 @@ internal sealed class DarkRoom : IDisposable
 
         public LivePicture? Find(RenderView view)
         {
-            room.hasLiveViews = true;
+            room.needsWindow = true;
             return null;
         }
     }

@@ -127,7 +127,6 @@ public partial class InventoryUI
                 cell.checkRed();
                 break;
         }
-        cell.m_itemName.color = null;
     }
 
     public void iCellOnClick(HttpItemInfo item)
