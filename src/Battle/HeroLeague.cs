@@ -45,10 +45,31 @@ public sealed class HeroLeague(CfgMgr cfg, BattleTables tables)
         return text.ToString();
     }
 
+    /// <summary>By hero: the percent of fights won by random teams that he is in, against teams of the same qualities.</summary>
+    public Dictionary<int, double> SharesAmongEquals(int pairs, ulong seed) =>
+        Compare(pairs, seed, isEqual: true, new()).ToDictionary(hero => hero.Key, hero => hero.Value.Share);
+
+    /// <summary>By hero: the percent of fights that he wins all alone against random teams.</summary>
+    public Dictionary<int, double> SharesAlone(int fights, ulong seed)
+    {
+        var dice = new BattleDice(seed);
+        var teams = Enumerable.Range(0, fights).Select(_ => Ids(Team(dice, null))).ToList();
+        return heroes.ToDictionary(hero => hero.id, hero => 100.0 * teams.Count(team => WinsAlone(hero, team)) / fights);
+
+        bool WinsAlone(RoleProperties hero, int[] team)
+        {
+            var fight = new Fight((Trial with { Heroes = [hero.id] }).Against(team) with { Seed = seed });
+            fight.Start();
+            return fight.RunToEnd()!.IsWin;
+        }
+    }
+
+    private TrialTeam Trial => new(cfg, tables) { Level = Level, Star = Star ?? Math.Max(5, cfg.getLvNeedStar(Level)) };
+
     /// <param name="isEqual">Every hero meets one of its own quality.</param>
     private Dictionary<int, Standing> Compare(int pairs, ulong seed, bool isEqual, StringBuilder text)
     {
-        var trial = new TrialTeam(cfg, tables) { Level = Level, Star = Star ?? Math.Max(5, cfg.getLvNeedStar(Level)) };
+        var trial = Trial;
         var dice = new BattleDice(seed);
         var setups = new List<FightSetup>();
         for (int i = 0; i < pairs; i++)

@@ -13,19 +13,14 @@ internal static class Data
         ["--all"] => Check(everyRow: true),
         ["show", var table, var row] => Show(table, row),
         ["columns", var table] => Columns(table),
-        ["economy"] => Say(EconomyPage.Write()),
+        ["economy"] => EconomyPage.Run(),
+        ["economy", "--seed", var word] when int.TryParse(word, out int seed) => EconomyPage.Run(seed),
         _ => Usage(),
     };
 
-    private static int Say(string text)
-    {
-        Console.Write(text);
-        return 0;
-    }
-
     private static int Usage()
     {
-        Console.WriteLine("./dev data [--all]           check all tables; --all names every row of a range\n./dev data show map 12       a row as the game reads it\n./dev data columns map       the columns of a table\n./dev data economy           how fast a player gets on, and what he earns: the page economy.md");
+        Console.WriteLine("./dev data [--all]           check all tables; --all names every row of a range\n./dev data show map 12       a row as the game reads it\n./dev data columns map       the columns of a table\n./dev data economy [--seed N] how fast players get on, and what they earn: the page economy.md; fails when a goal is missed");
         return 2;
     }
 

@@ -85,5 +85,10 @@ public sealed class GoodsInfo : ConfigData
     [Range(0, 1)] public int unlock;
     [Range(0)] public int unlockpre;
 
+    /// <summary>Percent of the full price that is asked.</summary>
+    public int Percent => PubUtils.ToInt(offValue) is > 0 and < 100 and var off ? off : 100;
+
+    public int Price => (int)((long)exchangeCount * Percent / 100);
+
     private rewardItem Item => item ??= new();
 }

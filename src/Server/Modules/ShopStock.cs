@@ -140,12 +140,11 @@ internal sealed class ShopStock
     private ShopGoodsInfo Goods(ShopGroupInfo entry)
     {
         var goods = Tables.goodsInfoCfg[entry.goodsId];
-        int percent = PubUtils.ToInt(goods.offValue) is > 0 and < 100 and var off ? off : 100;
         var price = new GoodsPriceInfo
         {
             coinId = goods.exchangeId,
             coinName = Tables.itemCfg[goods.exchangeId].name,
-            price = (int)((long)goods.exchangeCount * percent / 100),
+            price = goods.Price,
             originalPrice = goods.exchangeCount,
         };
         return new()
@@ -155,7 +154,7 @@ internal sealed class ShopStock
             limitCount = entry.limitCount,
             buyCount = player.Look<ShopState>().bought.GetValueOrDefault(ShopState.Key(Row.id, goods.id)),
             unlocked = goods.unlock != (int)GoodUnlockType.PlayerLevel || player.Look<Profile>().level >= goods.unlockpre,
-            discount = percent,
+            discount = goods.Percent,
             price = [price],
         };
     }

@@ -1,135 +1,161 @@
-using System.Globalization;
 using System.Text;
-using Toybox.Battle;
 using Toybox.Config;
+using static System.FormattableString;
+using static Toybox.Studio.ModelPlayer;
 
 namespace Toybox.Studio;
 
-/// <summary>./dev data economy: what the tables come to for nine invented players, as the page economy.md.</summary>
-internal sealed class EconomyPage
+/// <summary>./dev data economy: what the tables come to for invented players, as the page economy.md.</summary>
+internal sealed class EconomyPage(CfgMgr cfg, Diary[] players, Diary[] casuals)
 {
-    private const int Players = 9, Days = 30;
+    public const int Players = 5, Days = 30;
+    private const int Casuals = 3, CasualDays = 7;
 
     private static readonly (string Name, double Minutes)[] Moments =
-        [("10分钟", 10), ("30分钟", 30), ("1小时", 60), ("1天", 1440), ("2天", 2880), ("3天", 4320), ("1周", 10080), ("2周", 20160), ("30天", 43200)];
+    [
+        ("10分钟", 10), ("30分钟", 30), ("1小时", FirstHour), ("1天", Day), ("2天", 2 * Day), ("3天", 3 * Day), ("1周", 7 * Day), ("2周", 14 * Day), ("3周", 21 * Day), ("30天", Days * Day),
+    ];
 
-    private static readonly (int Item, string Name)[] Goods =
-        [(1, "金币"), (201, "英雄经验"), (202, "进阶石"), (2, "钻石"), (204, "高级召唤券"), (203, "普通召唤券"), (3, "探索点"), (213, "天赋残页"), (207, "共鸣石")];
+    private static readonly int[] Goods =
+    [
+        E_ITEM_EASY.gold, E_ITEM_EASY.heroExp, E_ITEM_EASY.lvStone, E_ITEM_EASY.gem, 204, 203, E_ITEM_EASY.explorePoint, E_ITEM_EASY.book, E_ITEM_EASY.syncStone, E_ITEM_EASY.equipRank1,
+    ];
 
-    private readonly CfgMgr cfg = new(TableSet.Load(TableFiles.Read().Json));
-    private readonly ModelPlayer[] players = new ModelPlayer[Players], plain = new ModelPlayer[Players];
     private readonly StringBuilder page = new();
 
-    public static string Write()
+    /// <summary>Prints the page; fails when a goal is missed.</summary>
+    /// <param name="firstSeed">Another one tries the tables with other luck.</param>
+    public static int Run(int firstSeed = 1)
     {
-        var page = new EconomyPage();
-        var fights = new BattleTables(page.cfg);
-        Parallel.For(0, Players, i => (page.players[i] = new(page.cfg, fights, (ulong)i + 1) { Moments = [.. Moments.Select(moment => moment.Minutes)] }).PlayDays(Days));
-        Parallel.For(0, Players, i => (page.plain[i] = new(page.cfg, fights, (ulong)i + 1) { Moments = [.. Moments.Select(moment => moment.Minutes)], KeepsFirstHeroes = true }).PlayDays(7));
-        page.Pace();
-        page.WithoutSummoning();
-        page.FirstHour();
-        page.Fights();
-        page.Income();
-        page.Costs();
-        return page.page.ToString();
+        var tables = TableSet.Load(TableFiles.Read().Json);
+        var cfg = new CfgMgr(tables);
+        var (players, casuals) = (Simulate(tables, Players, Days, firstSeed), Simulate(tables, Casuals, CasualDays, firstSeed, isCasual: true));
+        var goals = new EconomyGoals(cfg, players, casuals).Measure();
+        Console.Write(new EconomyPage(cfg, players, casuals).Write(goals));
+        foreach (var goal in goals.Where(goal => !goal.IsMet)) Console.Error.WriteLine($"MISSED: {goal.What}: {goal.Measured}, wanted {goal.Wanted}");
+        return goals.TrueForAll(goal => goal.IsMet) ? 0 : 1;
     }
 
-    private void Line(string text) => page.Append(text).Append('\n');
-    private static string Text(FormattableString text) => text.ToString(CultureInfo.InvariantCulture);
-    private static string Short(double number) => number switch { >= 1e6 => Text($"{number / 1e6:0.#}M"), >= 1e4 => Text($"{number / 1e3:0}k"), >= 10 => Text($"{number:0}"), _ => Text($"{number:0.#}") };
-    private static double Middle(IEnumerable<double> values) => values.Order().ElementAt(Players / 2);
-    private double Middle(int moment, Func<ModelPlayer.Look, double> value) => Middle(players.Select(player => value(player.Looks[moment])));
+    /// <summary>Each has a thread of his own, because his server waits for work of the thread pool.</summary>
+    public static Diary[] Simulate(TableSet tables, int count, int days, int firstSeed = 1, bool isCasual = false) =>
+        Task.WhenAll(Enumerable.Range(firstSeed, count).Select(seed =>
+            Task.Factory.StartNew(() => Play(tables, (ulong)seed, days, isCasual), TaskCreationOptions.LongRunning))).GetAwaiter().GetResult();
+
+    private string Write(List<EconomyGoals.Goal> goals)
+    {
+        Line($"# What the numbers come to\n");
+        Line($"Written by `./dev data economy`, which lets {Players} invented players play {Days} days, each in a world of his own: an hour and half an hour more on the first day, later twice up to half an hour, free of charge. They make real calls to the server's rules, watch real fights, and use every feature. In the tables the middle one counts; \"from to\" are the slowest and the fastest. Don't edit this page: change the tables and write it anew.\n");
+        Line($"## Goals\n\nThe player who fares worst counts, and the command fails when a goal is missed.\n");
+        Table(["", "wanted", "measured", ""], goals.Select(goal => new[] { goal.What, goal.Wanted, goal.Measured, goal.IsMet ? "met" : "**MISSED**" }));
+        Pace();
+        WithoutSummoning();
+        Novelties();
+        Chapters();
+        Income();
+        Costs();
+        return page.ToString();
+    }
+
+    private void Line(FormattableString text) => page.Append(Invariant(text)).Append('\n');
+
+    private void Table(string[] heads, IEnumerable<IEnumerable<string>> rows)
+    {
+        Line($"| {string.Join(" | ", heads)} |\n|{string.Concat(heads.Select(_ => "---|"))}");
+        foreach (var row in rows) Line($"| {string.Join(" | ", row)} |");
+    }
+
+    private static string Short(double number) => number switch
+    {
+        >= 1e6 => Invariant($"{number / 1e6:0.#}M"),
+        >= 1e4 => Invariant($"{number / 1e3:0}k"),
+        >= 10 => Invariant($"{number:0}"),
+        _ => Invariant($"{number:0.#}"),
+    };
+
+    private static double Middle(IEnumerable<double> values) => values.Order().ToList() is { Count: > 0 } sorted ? sorted[sorted.Count / 2] : 0;
     private string Num(double stage) => stage > cfg.mapCfg.cfgData.Count ? "通关" : cfg.mapCfg[(int)stage].num;
+
+    private void Progress(Diary[] diaries, params (string Head, Func<Diary.Look, double> Value)[] columns) =>
+        Table(["after", "next stage", "from to", .. columns.Select(column => column.Head)], Moments.Where(moment => moment.Minutes <= diaries[0].End).Select(moment =>
+        {
+            var looks = diaries.Select(diary => diary.LookAt(moment.Minutes)).ToList();
+            string range = $"{Num(looks.Min(look => look.Stage))} {Num(looks.Max(look => look.Stage))}";
+            return (string[])[moment.Name, Num(Middle(looks.Select(look => (double)look.Stage))), range, .. columns.Select(column => Short(Middle(looks.Select(column.Value))))];
+        }));
 
     private void Pace()
     {
-        Line("# What the numbers come to\n");
-        Line(Text($"Written by `./dev data economy`, which lets {Players} invented players play {Days} days: an hour and half an hour more on the first day, later twice 25 minutes, free of charge. They fight real fights and draw real heroes, but use no runes, talents, awakening, beasts or ranks of gear. The middle one counts; \"from to\" are the slowest and the fastest. Don't edit this page: change the tables and write it anew.\n"));
-        Line("| after | next stage | from to | tower | realm | heroes' level | stars | gear, stars | player | power |\n|---|---|---|---|---|---|---|---|---|---|");
-        for (int i = 0; i < Moments.Length; i++)
-            Line(Text($"| {Moments[i].Name} | {Num(Middle(i, look => look.Stage))} | {Num(players.Min(player => player.Looks[i].Stage))} {Num(players.Max(player => player.Looks[i].Stage))} | {Middle(i, look => look.Floor):0} | {Middle(i, look => look.Realm):0} | {Middle(i, look => look.Level):0} | {Middle(i, look => look.Star):0.#} | {Middle(i, look => look.GearGrade):0}, {Middle(i, look => look.GearStar):0} | {Middle(i, look => look.PlayerLevel):0} | {Short(Middle(i, look => look.Power))} |"));
+        Line($"\n## Pace\n");
+        Progress(players,
+            ("tower", look => look.Floor), ("realm stages", look => look.Realms), ("player", look => look.PlayerLevel), ("heroes' level", look => look.Team.Level),
+            ("stars", look => look.Team.Star), ("gear", look => look.GearGrade), ("its stars", look => look.GearStar), ("its rank", look => look.GearRank),
+            ("runes", look => look.RuneQuality), ("talents", look => look.Talents), ("awakened", look => look.Awakenings), ("beasts", look => look.BeastLevels),
+            ("power", look => look.Team.Power));
+        var minutes = Enumerable.Range(0, Days).Select(day => Short(Middle(players.Select(player => player.WorthwhileMinutes[day]))));
+        Line($"\nWorthwhile minutes, day by day: {string.Join(' ', minutes)}. These are taps and fights that bring something; waiting and lost fights don't count.");
     }
 
     private void WithoutSummoning()
     {
-        Line("\n## Without summoning\n");
-        Line("Nobody has to understand everything on the first evening: with five first heroes, their levels, found gear and idle rewards alone the story goes on as well.\n");
-        Line("| after | next stage | from to | heroes' level | gear | player | power |\n|---|---|---|---|---|---|---|");
-        for (int i = 0; i < plain[0].Looks.Count; i++)
-        {
-            var looks = plain.Select(player => player.Looks[i]).OrderBy(look => look.Stage).ToList();
-            var middle = looks[Players / 2];
-            Line(Text($"| {Moments[i].Name} | {Num(middle.Stage)} | {Num(looks[0].Stage)} {Num(looks[^1].Stage)} | {middle.Level:0} | {middle.GearGrade} | {middle.PlayerLevel} | {Short(middle.Power)} |"));
-        }
+        Line($"\n## Without summoning\n");
+        Line($"Nobody has to understand everything on the first evening: with five first heroes, their levels, found gear and idle rewards alone the story goes on as well.\n");
+        Progress(casuals, ("player", look => look.PlayerLevel), ("heroes' level", look => look.Team.Level), ("gear", look => look.GearGrade), ("power", look => look.Team.Power));
     }
 
-    private void FirstHour()
+    private void Novelties()
     {
-        Line("\n## Something new in the first hour\n");
-        foreach (var opening in cfg.systemCfg.cfgData.Where(feature => feature.openType == 1).GroupBy(feature => feature.openValue).OrderBy(group => group.Key))
-        {
-            double at = Middle(players.Select(player => player.Wins.Find(win => win.Stage == opening.Key - 1) is { Stage: > 0 } win ? win.At : 1e9));
-            if (at <= 60) Line(Text($"- {at:0}分钟，{Num(opening.Key)}：{string.Join('、', opening.Select(feature => feature.name))}"));
-        }
+        Line($"\n## Something new in the first hour\n\nFor the first player: features that open, chapters that begin, and what he does for the first time (第一次).\n");
+        foreach (var minute in players[0].Novelties.Where(novelty => novelty.At < FirstHour).GroupBy(novelty => (int)novelty.At))
+            Line($"- {minute.Key}分钟：{string.Join('、', minute.Select(novelty => novelty.What))}");
     }
 
-    private void Fights()
+    private void Chapters()
     {
-        Line("\n## How often a stage is fought\n\n| stages | won at once | at the second try | later | longest wait |\n|---|---|---|---|---|");
-        foreach (var chapter in Enumerable.Range(1, 10))
+        Line($"\n## How often a stage is fought\n");
+        var chapters = players.SelectMany(player => player.Wins).GroupBy(win => cfg.mapCfg[win.Stage].chapter).OrderBy(wins => wins.Key);
+        Table(["stages", "won at once", "at the second try", "later", "longest wait of anybody"], chapters.Select(wins =>
         {
-            var wins = players.SelectMany(player => player.Wins.Where(win => cfg.mapCfg[win.Stage].chapter == chapter)).ToList();
-            if (wins.Count == 0) continue;
-            var waits = players.SelectMany(player => player.Wins.Zip(player.Wins.Skip(1), (before, win) => (win.Stage, Hours: (win.At - before.At) / 60)))
-                .Where(wait => cfg.mapCfg[wait.Stage].chapter == chapter).GroupBy(wait => wait.Stage).Select(stage => (stage.Key, Hours: stage.Select(wait => wait.Hours).Order().ElementAt(stage.Count() / 2))).MaxBy(wait => wait.Hours);
-            Line(Text($"| chapter {chapter} | {100.0 * wins.Count(win => win.Tries == 1) / wins.Count:0}% | {100.0 * wins.Count(win => win.Tries == 2) / wins.Count:0}% | {100.0 * wins.Count(win => win.Tries > 2) / wins.Count:0}% | {waits.Hours:0} h before {Num(waits.Key)} |"));
-        }
+            var (stage, hours) = players.SelectMany(player => player.Waits(cfg.mapCfg.cfgData.Count)).Where(wait => cfg.mapCfg[wait.Stage].chapter == wins.Key).MaxBy(wait => wait.Hours);
+            string Share(Func<int, bool> tries) => Invariant($"{100.0 * wins.Count(win => tries(win.Tries)) / wins.Count():0}%");
+            return new[] { $"chapter {wins.Key}", Share(tries => tries == 1), Share(tries => tries == 2), Share(tries => tries > 2), Invariant($"{hours:0} h before {Num(stage)}") };
+        }));
     }
 
     private void Income()
     {
-        Line("\n## Income\n");
-        (string Name, int From, int To)[] spans = [("first hour", -1, 2), ("rest of the first day", 2, 3), ("a day of the first week", 3, 6), ("a day of the second week", 6, 7), ("a day of the third and fourth", 7, 8)];
-        Line("| | " + string.Join(" | ", Goods.Select(goods => goods.Name)) + " |\n|---|" + string.Concat(Goods.Select(_ => "---|")));
-        foreach (var (name, from, to) in spans)
+        Line($"\n## Income\n");
+        (string Name, int From, int To)[] spans =
+        [
+            ("first hour", 0, FirstHour), ("rest of the first day", FirstHour, Day), ("a day of the first week", Day, 7 * Day),
+            ("a day of the second week", 7 * Day, 14 * Day), ("a day of the third and fourth", 14 * Day, Days * Day),
+        ];
+        Table(["", .. Goods.Select(item => cfg.itemCfg[item].name)], spans.Select(span => Goods.Select(item =>
+            Short(Middle(players.Select(player => Earned(player, span.To, item) - Earned(player, span.From, item))) / Math.Max(1, (span.To - span.From) / Day))).Prepend(span.Name)));
+
+        Line($"\nWhere it comes from in the first month, and how much of it is spent:\n");
+        foreach (int item in Goods)
         {
-            double days = to < 4 ? 1 : (Moments[to].Minutes - Moments[from].Minutes) / 1440;
-            Line($"| {name} | " + string.Join(" | ", Goods.Select(goods => Short(Middle(players.Select(player => (Sum(player, to, goods.Item) - Sum(player, from, goods.Item)) / days))))) + " |");
-        }
-        Line("\nWhere it comes from in the first month:\n");
-        foreach (var (item, name) in Goods)
-        {
-            var sources = players.SelectMany(player => player.Looks[^1].Earned).Where(entry => entry.Key.Item == item).GroupBy(entry => entry.Key.Source, entry => entry.Value).Select(source => (source.Key, Sum: source.Sum())).OrderByDescending(source => source.Sum).ToList();
-            double all = sources.Sum(source => source.Sum);
-            if (all > 0) Line($"- {name}: " + string.Join(", ", sources.Where(source => source.Sum > all * 0.03).Select(source => Text($"{source.Key} {100 * source.Sum / all:0}%"))));
+            var sources = players.SelectMany(player => player.Earned).Where(entry => entry.Key.Item == item)
+                .GroupBy(entry => cfg.systemCfg[(int)entry.Key.Source].name, (name, entries) => (Name: name, Sum: entries.Sum(entry => (double)entry.Value))).ToList();
+            double all = sources.Sum(source => source.Sum), spent = players.Sum(player => player.Spent.GetValueOrDefault(item));
+            var large = sources.Where(source => source.Sum > all * 0.03).OrderByDescending(source => source.Sum).Select(source => Invariant($"{source.Name} {100 * source.Sum / all:0}%"));
+            if (all > 0) Line($"- {cfg.itemCfg[item].name}: {string.Join(", ", large)}; {Math.Min(100, 100 * spent / all):0}% spent");
         }
 
-        static double Sum(ModelPlayer player, int look, int item) => look < 0 ? 0 : player.Looks[look].Earned.Where(entry => entry.Key.Item == item).Sum(entry => entry.Value);
+        static double Earned(Diary player, int minute, int item) => minute == 0 ? 0 : player.LookAt(minute).Earned.Where(entry => entry.Key.Item == item).Sum(entry => entry.Value);
     }
 
     private void Costs()
     {
-        Line("\n## Costs\n\nFive heroes from one level to another, and when they were there:\n");
-        Line("| level | gold | hero experience | advance stones | after |\n|---|---|---|---|---|");
-        int[] levels = [1, 10, 20, 40, 60, 80, 100, 120, 140];
-        foreach (var (from, to) in levels.Zip(levels.Skip(1)))
+        Line($"\n## Costs\n\nFive heroes from one level to another, and when they were there:\n");
+        int[] levels = [1, 10, 20, 40, 60, 80, 100, 120, 140], items = [E_ITEM_EASY.gold, E_ITEM_EASY.heroExp, E_ITEM_EASY.lvStone];
+        Table(["level", .. items.Select(item => cfg.itemCfg[item].name), "after"], levels.Zip(levels.Skip(1), (from, to) =>
         {
-            var rows = Enumerable.Range(from, to - from).Select(level => cfg.heroLevelCfg[level]).ToList();
-            var ranks = cfg.heroAdvanceCfg.cfgData.Where(rank => rank.lv >= from && rank.lv < to).ToList();
-            double days = Middle(players.Select(player => player.LevelAt.GetValueOrDefault(to, 1e9))) / 1440;
-            Line($"| {from} to {to} | {Short(5 * (rows.Sum(row => (double)row.coin) + ranks.Sum(rank => (double)rank.coin)))} | {Short(5 * (rows.Sum(row => (double)row.item1) + ranks.Sum(rank => (double)rank.item1)))} | "
-                + $"{Short(5 * ranks.Sum(rank => (double)rank.item2))} | {(days > Days ? "later" : days < 0.1 ? Text($"{days * 1440:0} min") : Text($"{days:0.#} days"))} |");
-        }
-        Line("\nWhat else gold goes into:\n");
-        foreach (var grade in cfg.equipLvCfg.cfgData.Where(grade => grade.id > 2))
-        {
-            int stars = int.Parse(grade.maxStar.Split(':')[^1], CultureInfo.InvariantCulture);
-            double exp = grade.needExp.Split(':').Take(stars).Sum(double.Parse);
-            Line($"- four pieces of gear of grade {grade.id} to {stars} stars: {Short(4 * exp * grade.expChange + 4 * grade.needGold.Split(':').Sum(double.Parse))}, and {Short(4 * exp)} experience");
-        }
-        Line($"- a rune of quality 6 out of {Math.Pow(5, 4)} of quality 2: {Short(Enumerable.Range(2, 4).Sum(rune => Math.Pow(5, 5 - rune) * UsefulStuff.toCfgInt(cfg.runeInfoCfg[rune].mergeCost, 1, ':')))}");
-        foreach (int level in new[] { 10, 30, 50 })
-            Line($"- a beast to level {level}: {Short(Enumerable.Range(1, level - 1).Sum(row => (double)cfg.beastLvCfg[row].getCoinCount(1)))}, and {Short(Enumerable.Range(1, level - 1).Sum(row => (double)cfg.beastLvCfg[row].getExpCount(1)))} eggs");
+            var ranks = cfg.heroAdvanceCfg.cfgData.Where(rank => rank.lv >= from && rank.lv < to).SelectMany(rank => rank.Costs);
+            var costs = Enumerable.Range(from, to - from).SelectMany(level => cfg.heroLevelCfg[level].Costs).Concat(ranks).ToLookup(cost => cost.Item, cost => (double)cost.Count);
+            double at = Middle(players.Select(player => player.Teams.Where(team => team.Team.Level >= to).Select(team => team.At).FirstOrDefault(double.PositiveInfinity)));
+            string when = at > Days * Day ? "later" : at < 2 * FirstHour ? Invariant($"{at:0} min") : Invariant($"{at / Day:0.#} days");
+            return (string[])[$"{from} to {to}", .. items.Select(item => Short(FieldPlan.Positions * costs[item].Sum())), when];
+        }));
     }
 }

@@ -1,141 +1,188 @@
 using Toybox.Battle;
 using Toybox.Config;
+using Toybox.Engine;
+using Toybox.Server;
 
 namespace Toybox.Studio;
 
 /// <summary>
-/// An invented player, to see how the numbers play: an hour on the first evening, later twice a day, and always the next
-/// stage. He fights real fights and draws real heroes; other prizes count with their average. He puts up with little: no
-/// runes, talents, awakening, beasts or ranks of gear, so real players have something in reserve.
+/// An invented player, to see how the numbers play. He gets everything by calls to a <see cref="Sandbox"/> and by real fights,
+/// and only decides what to tap. A call that he was sure of and that is refused ends the simulation.
 /// </summary>
-internal sealed partial class ModelPlayer(CfgMgr cfg, BattleTables fights, ulong seed)
+internal sealed partial class ModelPlayer(Sandbox server, BattleTables fights, ulong seed, bool isCasual)
 {
-    private const double FightMinutes = 1.6, SecondSession = 10 * 60;
+    public const int FirstHour = 60, Day = 1440;
+    private const int SessionMinutes = 30, SecondSessionAt = 10 * 60, MinutesBetweenRounds = 8;
+    private const double SecondsPerTap = 2.5, SecondsToScreen = 5;
 
-    private readonly BattleDice dice = new(seed);
-    private double idle, sinceClaim;
-    private int quickRuns, rents;
-    private int day, triesHere, triesAtStage, triesInTower, triedPower;
-    private bool isFirstDay = true;
+    /// <summary>A Monday morning, so that the first week is a whole one.</summary>
+    private static readonly DateTimeOffset Opening = new(2025, 3, 3, 9, 0, 0, TimeSpan.Zero);
 
-    /// <summary>Minutes since he began.</summary>
-    public double Now { get; private set; }
-    public int Stage { get; private set; } = 1;
-    public int Floor { get; private set; } = 1;
-    public int PlayerLevel { get; private set; } = 1;
+    private readonly Diary diary = new();
+    private readonly Dice dice = new(seed);
+    private readonly HashSet<E_SYSTEM_TYPE> used = [];
+    private E_SYSTEM_TYPE place, screen;
+    private double nextRound;
 
-    /// <summary>A stage that he has won, and how many fights it took.</summary>
-    public readonly record struct Won(int Stage, double At, int Tries);
-    public readonly List<Won> Wins = [];
+    private Player Account => server.Player;
+    private CfgMgr Tables => server.World.Tables;
+    private double Now => (server.World.Clock.UtcNow - Opening).TotalMinutes;
+    private int Stage => Account.Look<Story>() is var story && story.finished ? story.stage + 1 : story.stage;
 
-    /// <summary>The minute at which his heroes reached a level.</summary>
-    public readonly Dictionary<int, double> LevelAt = [];
-
-    /// <summary>Where he stands at a moment, and all that he got until then by source and item.</summary>
-    public sealed record Look(double At, int Stage, int Floor, int Realm, int PlayerLevel, double Level, double Star, int GearGrade, int GearStar, int Power, Dictionary<(string Source, int Item), double> Earned);
-    public readonly List<Look> Looks = [];
-    public required double[] Moments { get; init; }
-
-    /// <summary>He never summons: his first five heroes have only their levels, the gear that they find and what idling brings.</summary>
-    public bool KeepsFirstHeroes { get; init; }
-
-    public void PlayDays(int days)
+    /// <param name="isCasual">He keeps his first five heroes, and knows only the story, idle rewards, levels and found gear.</param>
+    public static Diary Play(TableSet tables, ulong seed, int days, bool isCasual = false)
     {
-        while (day < days)
-        {
-            double start = day * 1440.0;
-            BeginDay();
-            Play(isFirstDay ? 60 : 25);
-            Wait(start + SecondSession - Now);
-            Play(isFirstDay ? 35 : 25);
-            Wait(start + 1440 - Now);
-            isFirstDay = false;
-            day++;
-        }
+        using var server = new Sandbox(tables, seed, Opening, isCasual ? 0 : new ServerSettings().Inhabitants);
+        var player = new ModelPlayer(server, new(server.World.Tables), seed, isCasual);
+        player.PlayDays(days);
+        return player.diary;
     }
 
-    private void Play(double minutes)
+    private void PlayDays(int days)
+    {
+        for (int day = 0; day < days; day++)
+        {
+            diary.WorthwhileMinutes.Add(0);
+            Session(day == 0 ? FirstHour : SessionMinutes, staysToEnd: day == 0);
+            RestUntil(day * Day + SecondSessionAt);
+            Session(SessionMinutes, staysToEnd: false);
+            RestUntil((day + 1) * Day);
+            TakeLook();
+        }
+        diary.End = Now;
+        diary.Deeds.UnionWith(Account.Look<Deeds>().done.Keys.Select(deed => (E_TASK_TARGET)deed));
+    }
+
+    private void RestUntil(double minute) => server.Rest(Opening.AddMinutes(minute) - server.World.Clock.UtcNow);
+
+    /// <summary>The story takes turns with the other fights. He leaves early when nothing is left to do.</summary>
+    private void Session(int minutes, bool staysToEnd)
     {
         double end = Now + minutes;
-        Claim();
+        nextRound = 0;
+        losses.Clear();
         while (Now < end)
         {
-            if (sinceClaim >= 10) Claim();
-            Grow();
-            if (Power > triedPower * 1.01) (triesHere, triesInTower, triedPower) = (0, 0, Power);
-            if (triesHere < 2 && Stage <= cfg.mapCfg.cfgData.Count && PlayerLevel >= cfg.mapCfg[Stage].lv_limit) FightStage();
-            else if (!KeepsFirstHeroes && triesInTower < 2 && IsOpen(E_SYSTEM_TYPE.Tower) && cfg.towerCfg[Floor].id > 0) FightFloor();
-            else Wait(3);
+            if (Now >= nextRound) MakeRound();
+            bool hasFought = FightStage();
+            if (Now < FirstHour) hasFought |= FightStage();
+            hasFought |= !isCasual && FightElsewhere();
+            if (hasFought) continue;
+
+            double power = squad.Power;
+            MakeRound();
+            if (squad.Power > power * NoticeableGain) continue;
+            if (!staysToEnd) return;
+            Pass(60 * Math.Min(MinutesBetweenRounds / 2, end - Now) + 1, isWorthwhile: false);
+        }
+        if (!isCasual) ClaimTasks();
+    }
+
+    /// <summary>Follows the red dots.</summary>
+    private void MakeRound()
+    {
+        ClaimIdleRewards();
+        if (!isCasual)
+        {
+            ClaimGifts();
+            MeetFriends();
+            RunErrands();
+            ClaimTasks();
+            Shop();
+            OpenBag();
+            Summon();
+            RaiseStars();
+        }
+        Grow();
+        nextRound = Now + MinutesBetweenRounds;
+    }
+
+    private void Grow()
+    {
+        ChooseTeam();
+        WearGear();
+        if (!isCasual)
+        {
+            RaiseGear();
+            RaiseRunes();
+            RaiseBeasts();
+            LearnTalents();
+            FillResonance();
+        }
+        RaiseLevels();
+        squad = SquadOf(Team);
+        if (diary.Teams.Count == 0 || squad.Level > diary.Teams[^1].Team.Level) diary.Teams.Add((Now, squad));
+    }
+
+    // ---- Calls ----
+
+    /// <summary>What follows is done in this feature; false while it is locked.</summary>
+    private bool Visit(E_SYSTEM_TYPE feature)
+    {
+        place = feature;
+        return Account.IsOpen(feature);
+    }
+
+    private long Held(int item) => Account.Items.Held(item);
+    private bool CanPay(IEnumerable<(int Item, int Count)> costs) => costs.FirstLacking(Held) == 0;
+
+    /// <summary>A call that only looks.</summary>
+    private T Read<T>(string call, object? request = null) => server.Call<T>(call, request);
+
+    /// <summary>A call that takes a tap. What it brings and costs goes into the diary.</summary>
+    private object? Tap(string call, object? request = null, bool isWorthwhile = true)
+    {
+        var before = new Dictionary<int, long>(Account.Items);
+        object? answer = server.Call(call, request);
+        foreach (var (item, count) in Account.Items)
+        {
+            long change = count - before.GetValueOrDefault(item);
+            if (change > 0) diary.Earned[(place, item)] = diary.Earned.GetValueOrDefault((place, item)) + change;
+            if (change < 0) diary.Spent[item] = diary.Spent.GetValueOrDefault(item) - change;
+        }
+        if (used.Add(place)) Note($"第一次{Tables.systemCfg[(int)place].name}");
+        Pass(SecondsPerTap + (place == screen ? 0 : SecondsToScreen), isWorthwhile);
+        screen = place;
+        return answer;
+    }
+
+    /// <summary>For buttons that only the server knows to be grey.</summary>
+    private bool TryTap(string call, object? request = null)
+    {
+        try
+        {
+            Tap(call, request);
+            return true;
+        }
+        catch (Refusal)
+        {
+            return false;
         }
     }
 
-    private void FightStage()
+    private void Pass(double seconds, bool isWorthwhile)
     {
-        Wait(FightMinutes);
-        triesHere++;
-        triesAtStage++;
-        var stage = cfg.mapCfg[Stage];
-        if (!Beats(stage.enemy_info)) return;
-        Wins.Add(new(Stage, Now, triesAtStage));
-        Open("关卡首胜", stage.reward);
-        Stage++;
-        triesHere = triesAtStage = 0;
-        ClaimGoals();
+        int tens = (int)Now / 10;
+        server.Stay(TimeSpan.FromSeconds(seconds));
+        if (isWorthwhile) diary.WorthwhileMinutes[^1] += seconds / 60;
+        if (tens < FirstHour / 10 && (int)Now / 10 > tens) TakeLook();
     }
 
-    private void FightFloor()
+    private void Note(string novelty) => diary.Novelties.Add(new(Now, novelty));
+
+    private void TakeLook()
     {
-        Wait(FightMinutes);
-        triesInTower++;
-        var floor = cfg.towerCfg[Floor];
-        if (!Beats(floor.enemy_id)) return;
-        Open("无尽塔", floor.reward);
-        Floor++;
-        triesInTower = 0;
-        ClaimGoals();
+        var worn = WornGear().ToList();
+        double Mean(IEnumerable<int> values) => values.DefaultIfEmpty().Average();
+        diary.Looks.Add(new(
+            Now, Stage, Account.Look<TowerState>().passed, Account.Look<PhantomState>().stages.Values.Count(stage => stage.passed), Account.Look<Profile>().level, squad,
+            GearGrade: Mean(worn.Select(GradeOf)),
+            GearStar: Mean(worn.Select(piece => piece.star)),
+            GearRank: Mean(worn.Select(piece => piece.advance)),
+            RuneQuality: Mean(WornRunes().Select(rune => rune.runeId)),
+            Talents: Team.Sum(hero => Tables.runeSkillCfg[hero.talent_id_1].lv + Tables.runeSkillCfg[hero.talent_id_2].lv),
+            Awakenings: Team.Sum(hero => hero.getTotalLv()),
+            BeastLevels: Account.Look<BeastPen>().beasts.Sum(beast => beast.level),
+            Earned: new(diary.Earned)));
     }
-
-    private bool Beats(string lineUp) => WavesBeaten(lineUp) == lineUp.Split('$').Length;
-
-    private int WavesBeaten(string lineUp, int maxRound = 15)
-    {
-        var fight = new Fight(new()
-        {
-            Tables = fights, Own = Team(), Waves = EnemyWaves.Of(cfg, lineUp), Seed = (ulong)dice.Range(1, 1 << 30),
-            MaxRound = maxRound,
-        });
-        fight.Start();
-        var result = fight.RunToEnd()!;
-        return result.IsWin ? result.MaxWave : result.Wave - 1;
-    }
-
-    private void Wait(double minutes)
-    {
-        if (minutes <= 0) return;
-        Now += minutes;
-        idle = Math.Min(idle + minutes, 60 * cfg.Numbers(E_GLOBALPAR.主线挂机时长限制_小时)[0]);
-        sinceClaim += minutes;
-        while (Looks.Count < Moments.Length && Moments[Looks.Count] <= Now)
-            Looks.Add(new(Moments[Looks.Count], Stage, Floor, chests.Count(level => level.Value == 3 && level.Key < 1100), PlayerLevel, Levels.Average(), Stars.Average(), GearGrade, GearStar, Power, new(Earned)));
-    }
-
-    private void Claim()
-    {
-        BringHome("挂机", Math.Floor(idle));
-        idle = sinceClaim = 0;
-        TakeAtOnce();
-    }
-
-    /// <summary>What the heroes bring home in so many minutes.</summary>
-    private void BringHome(string source, double minutes)
-    {
-        var stage = cfg.mapCfg[Math.Min(Stage, cfg.mapCfg.cfgData.Count)];
-        Give(source, E_ITEM_EASY.gold, minutes * stage.reward_coin);
-        Give(source, E_ITEM_EASY.playerExp, minutes * stage.reward_playerexp);
-        Give(source, E_ITEM_EASY.heroExp, minutes * stage.reward_heroexp);
-        Give(source, E_ITEM_EASY.lvStone, minutes * stage.reward_travel);
-        Open(source, stage.reward_box, minutes / 30);
-    }
-
-    private bool IsOpen(E_SYSTEM_TYPE feature) => cfg.CheckSystemOpen((int)feature, Stage);
 }

@@ -1,0 +1,60 @@
+using Toybox.Battle;
+using Toybox.Config;
+
+namespace Toybox.Studio;
+
+/// <summary>What happened to one model player. Times are minutes since he began.</summary>
+internal sealed class Diary
+{
+    public readonly record struct Win(int Stage, double At, int Tries);
+
+    /// <summary>Something that he met for the first time.</summary>
+    public readonly record struct Novelty(double At, string What);
+
+    /// <summary>Where he stood at a moment, and all that he had got until then.</summary>
+    public sealed record Look(
+        double At, int Stage, int Floor, int Realms, int PlayerLevel, Squad Team, double GearGrade, double GearStar, double GearRank, double RuneQuality,
+        int Talents, int Awakenings, int BeastLevels, Dictionary<(E_SYSTEM_TYPE Source, int Item), long> Earned);
+
+    public readonly List<Win> Wins = [];
+    public readonly List<Novelty> Novelties = [];
+    public readonly List<Look> Looks = [];
+
+    /// <summary>His team whenever its level had risen.</summary>
+    public readonly List<(double At, Squad Team)> Teams = [];
+
+    /// <summary>By day: the minutes of taps and fights that brought something. Waiting and lost fights don't count.</summary>
+    public readonly List<double> WorthwhileMinutes = [];
+
+    public readonly Dictionary<(E_SYSTEM_TYPE Source, int Item), long> Earned = [];
+    public readonly Dictionary<int, long> Spent = [];
+    public readonly HashSet<int> ClaimedTasks = [];
+    public readonly HashSet<E_TASK_TARGET> Deeds = [];
+
+    /// <summary>When the last day ended.</summary>
+    public double End;
+
+    public Look LookAt(double minute) => Looks.Find(look => look.At >= minute) ?? Looks[^1];
+
+    /// <summary>The hours from each win to the next. A stage at which he stands in the end counts, too.</summary>
+    public IEnumerable<(int Stage, double Hours)> Waits(int lastStage)
+    {
+        foreach (var (before, win) in Wins.Zip(Wins.Skip(1))) yield return (win.Stage, (win.At - before.At) / 60);
+        if (Wins[^1].Stage < lastStage) yield return (Wins[^1].Stage + 1, (End - Wins[^1].At) / 60);
+    }
+}
+
+/// <summary>Up to five heroes as they fight, the front first, and the beast that goes along.</summary>
+internal sealed record Squad(IReadOnlyList<RoleInfo> Heroes, RoleInfo? Beast)
+{
+    public double Level { get; } = Heroes.Select(hero => hero.m_level).DefaultIfEmpty().Average();
+    public double Star { get; } = Heroes.Select(hero => hero.m_star).DefaultIfEmpty().Average();
+    public double Power { get; } = Heroes.Sum(hero => hero.roleCE);
+
+    public LineUpOnField OnField(int formation = 0)
+    {
+        var side = LineUpOnField.ByPosition([.. Heroes.Select(FighterBuild.Of)], formation);
+        if (Beast != null) side.Bless(Beast);
+        return side;
+    }
+}

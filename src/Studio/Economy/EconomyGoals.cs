@@ -1,0 +1,93 @@
+using Toybox.Battle;
+using Toybox.Config;
+using static System.FormattableString;
+
+namespace Toybox.Studio;
+
+/// <summary>What a good game must come to. Each figure is that of the player who fares worst.</summary>
+internal sealed class EconomyGoals(CfgMgr cfg, Diary[] players, Diary[] casuals)
+{
+    public sealed record Goal(string What, string Wanted, string Measured, bool IsMet);
+
+    private const int LongestLull = 7, LeastMinutes = 25, LongestWall = 48, LeastShare = 38, MostShare = 62, MostAlone = 5, LeaguePairs = 1500;
+
+    /// <summary>Each is earned and spent; the others of the items 1 to 15 only count progress.</summary>
+    private static readonly int[] Currencies =
+    [
+        E_ITEM_EASY.gold, E_ITEM_EASY.gem, E_ITEM_EASY.explorePoint, E_ITEM_EASY.friendPoint, E_ITEM_EASY.heroPoint, E_ITEM_EASY.jjcPoint, E_ITEM_EASY.clubPoint, 15,
+    ];
+
+    public List<Goal> Measure() => [FirstHour(), EachDay(), Walls(), CasualWalls(), StoryLasts(), Tasks(), Deeds(), Money(), Loops(), .. Heroes()];
+
+    private Goal FirstHour()
+    {
+        var (minutes, from) = players.SelectMany(player =>
+        {
+            double[] times = [0, .. player.Novelties.Select(novelty => novelty.At).Where(at => at < ModelPlayer.FirstHour), ModelPlayer.FirstHour];
+            return times.Zip(times.Skip(1), (before, at) => (at - before, before));
+        }).Max();
+        return new("longest time without something new in the first hour", $"{LongestLull} min at most", Invariant($"{minutes:0.#} min, from minute {from:0}"), minutes <= LongestLull);
+    }
+
+    private Goal EachDay()
+    {
+        var (minutes, day) = players.SelectMany(player => player.WorthwhileMinutes.Select((minutes, day) => (minutes, day))).Min();
+        return new("worthwhile things on the leanest day", $"{LeastMinutes} min at least", Invariant($"{minutes:0} min, on day {day + 1}"), minutes >= LeastMinutes);
+    }
+
+    private Goal Walls() => Wall("longest wall in the first month", players);
+    private Goal CasualWalls() => Wall("longest wall in the first week without summoning", casuals);
+
+    private Goal Wall(string what, Diary[] diaries)
+    {
+        var (stage, hours) = diaries.SelectMany(player => player.Waits(cfg.mapCfg.cfgData.Count)).MaxBy(wait => wait.Hours);
+        return new(what, $"{LongestWall} h at most", Invariant($"{hours:0} h, before {cfg.mapCfg[stage].num}"), Math.Round(hours) <= LongestWall);
+    }
+
+    /// <summary>A story without walls must not simply be over.</summary>
+    private Goal StoryLasts()
+    {
+        const int Earliest = 26;
+        double day = players.Min(player => player.Wins.Count == cfg.mapCfg.cfgData.Count ? player.Wins[^1].At : player.End) / ModelPlayer.Day;
+        return new("the story lasts the fastest player", $"{Earliest} days at least", Invariant($"{day:0} days"), Math.Round(day) >= Earliest);
+    }
+
+    private Goal Tasks()
+    {
+        var timed = cfg.taskCfg.cfgData.Where(task => task.IsDaily || task.IsWeekly || task.groupId is TaskGroup.Online or >= TaskGroup.Calendar and not TaskGroup.UpStar);
+        return NoneOf("tasks of a day, a week or an event that nobody fulfilled in time",
+            timed.Where(task => !players.Any(player => player.ClaimedTasks.Contains(task.id))).Select(task => $"{task.id} {task.text}"));
+    }
+
+    private Goal Deeds() => NoneOf("deeds that tasks ask for and the server never counted",
+        cfg.taskCfg.cfgData.Select(task => (E_TASK_TARGET)task.target).Distinct()
+            .Where(deed => deed >= E_TASK_TARGET.LoginDays && !players.Any(player => player.Deeds.Contains(deed))).Select(deed => $"{deed}"));
+
+    private Goal Money() => NoneOf("currencies that somebody never earned or never spent",
+        Currencies.Where(item => !players.All(player => player.Spent.ContainsKey(item) && player.Earned.Keys.Any(key => key.Item == item))).Select(item => cfg.itemCfg[item].name));
+
+    private Goal Loops()
+    {
+        var (item, share) = new Exchanges(cfg).Returns().MaxBy(loop => loop.Share);
+        return new("what the best chain of purchases, gifts, summons and dismissals pays back", "below 100%", Invariant($"{share * 100:0}% of {cfg.itemCfg[item].name}"), share < 1);
+    }
+
+    private IEnumerable<Goal> Heroes()
+    {
+        var league = new HeroLeague(cfg, new(cfg));
+        var shares = league.SharesAmongEquals(LeaguePairs, seed: 1);
+        var (worst, best) = (shares.MinBy(hero => hero.Value), shares.MaxBy(hero => hero.Value));
+        var alone = league.SharesAlone(fights: 20, seed: 1).MaxBy(hero => hero.Value);
+        yield return new("wins of the worst hero, in random teams against his quality", $"{LeastShare}% at least", Text(worst), worst.Value >= LeastShare);
+        yield return new("wins of the best hero there", $"{MostShare}% at most", Text(best), best.Value <= MostShare);
+        yield return new("wins of a hero alone against five", $"{MostAlone}% at most", alone.Value == 0 ? "0%" : Text(alone), alone.Value <= MostAlone);
+
+        string Text(KeyValuePair<int, double> hero) => Invariant($"{hero.Value:0}%, {cfg.roleCfg[hero.Key].name}");
+    }
+
+    private static Goal NoneOf(string what, IEnumerable<string> found)
+    {
+        string all = string.Join("、", found);
+        return new(what, "none", all.Length == 0 ? "none" : all, all.Length == 0);
+    }
+}

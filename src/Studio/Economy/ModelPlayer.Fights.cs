@@ -1,0 +1,183 @@
+using Toybox.Battle;
+using Toybox.Config;
+using Toybox.Server;
+using static Toybox.Config.E_SYSTEM_TYPE;
+
+namespace Toybox.Studio;
+
+// The modes with fights. Each method fights once and says whether there was anything to fight.
+internal sealed partial class ModelPlayer
+{
+    private const double SecondsAroundFight = 10, FastSpeed = 1.5;
+
+    /// <summary>After so many losses he comes back in the next session, or with so much more power.</summary>
+    private const int StoryPatience = 4, Patience = 1;
+    private const double NoticeableGain = 1.02;
+
+    private readonly Dictionary<(E_SYSTEM_TYPE Mode, int Id), (int Count, double Power)> losses = [];
+    private int triesAtStage, nextMode;
+
+    private bool FightElsewhere()
+    {
+        Func<bool>[] modes = [FightFloor, FightInstance, FightInArena, FightBoss, WalkMaze, FightRealm];
+        for (int i = 0; i < modes.Length; i++)
+            if (modes[nextMode++ % modes.Length]()) return true;
+        return false;
+    }
+
+    private bool FightStage()
+    {
+        var stage = Tables.mapCfg[Stage];
+        Visit(StroyBattle);
+        if (stage.id == 0 || Account.Look<Profile>().level < stage.lv_limit || HasGivenUp(stage.id, StoryPatience)) return false;
+
+        // After a loss he tries the next formation.
+        int layouts = Enumerable.Range(0, FieldPlan.Formations.Length).Count(layout => Account.Look<Profile>().level >= Tables.getFormUnlockLevel(layout));
+        int formation = Account.IsOpen(HeroForm) ? triesAtStage % layouts : 0;
+        triesAtStage++;
+        if (!Wins(stage.id, stage.enemy_info, formation))
+        {
+            Grow();
+            return true;
+        }
+
+        Tap("hangon.FinishStage", new StageReport(stage.id, true));
+        diary.Wins.Add(new(stage.id, Now, triesAtStage));
+        triesAtStage = 0;
+        foreach (var feature in Tables.systemCfg.cfgData.Where(feature => feature.openType == 1 && feature.openValue == Stage)) Note(feature.name);
+        if (Tables.mapCfg[Stage].chapter > stage.chapter) Note($"第{stage.chapter + 1}章");
+        return true;
+    }
+
+    private bool FightFloor()
+    {
+        var floor = Tables.towerCfg[Account.Look<TowerState>().passed + 1];
+        if (!Visit(Tower) || floor.id == 0 || HasGivenUp(floor.id)) return false;
+        bool isWon = Wins(floor.id, floor.enemy_id);
+        Tap("tower.Fight", new StageReport(floor.id, isWon), isWon);
+        return true;
+    }
+
+    /// <summary>Each instance as far as he gets; the day's sweeps go to the best stage then.</summary>
+    private bool FightInstance()
+    {
+        if (!Visit(Stuff)) return false;
+        foreach (var kind in Read<List<StuffInstanceTypeInfo>>("materialZone.PlayerZoneInfo"))
+        {
+            if (!Visit(Stuff + kind.type)) continue;
+            var next = Tables.stuffInfos[(StuffType)kind.type].ElementAtOrDefault(kind.stage.Count(stage => stage.passed > 0));
+            if (next != null && IsInReach(next.power_limit) && !HasGivenUp(next.id))
+            {
+                bool isWon = Wins(next.id, next.enemy_info);
+                Tap("materialZone.Fight", new StageReport(next.id, isWon), isWon);
+                return true;
+            }
+            if (kind.freeChallengeCount == 0 || kind.stage.FindLast(stage => stage.passed > 0) is not { } best) continue;
+            for (int i = 0; i < kind.freeChallengeCount; i++) Tap("materialZone.Fight", new StageReport(best.id, true));
+            return true;
+        }
+        return false;
+    }
+
+    /// <summary>Against the strongest who is weaker than he is.</summary>
+    private bool FightInArena()
+    {
+        if (!Visit(JJC) || Account.Look<ArenaState>().free == 0 && Held(ArenaRules.Ticket) == 0) return false;
+        var offer = Read<AllIntegralInfo>("pointLeague.Info").challengeList;
+        var rival = offer.FindLast(rival => rival.CE < squad.Power) ?? offer[0];
+        bool isWon = ArenaRules.IsWalkover(Tables, (int)squad.Power, rival.CE);
+        if (!isWon)
+        {
+            var defence = Read<FormationInfo>("pointLeague.EnemyFormation", new { enemyUid = rival.uid });
+            var builds = defence.Build(Tables).ConvertAll(hero => hero is null ? null : FighterBuild.Of(hero));
+            isWon = Watch(Begin(E_BATTLE_STAGE.PVP, squad.OnField(), [LineUpOnField.ByPosition(builds, defence.formationId)]), _ => true).IsWin;
+        }
+        Tap("pointLeague.Fight", new ChallengeInfo(rival.uid, isWon));
+        foreach (var chest in Read<List<FightRewardItem>>("pointLeague.FightReward").Where(chest => chest is { valid: true, received: false }))
+            Tap("pointLeague.OpenRewardBox", new { chest.totalFightCount });
+        return true;
+    }
+
+    /// <summary>Any of the bosses who aren't above his level, since each feeds another beast.</summary>
+    private bool FightBoss()
+    {
+        if (!Visit(WorldBoss)) return false;
+        var state = Read<HttpBossResp>("worldBoss.Get", new { bossId = Tables.bossCfg.cfgData.Select(row => row.id) });
+        var bosses = state.boss.Select(boss => boss.bossInfo).Where((boss, at) => boss is { active: true, alive: true } && (at == 0 || boss.lv <= squad.Level)).TakeLast(2).ToList();
+        if (state.playerInfo.challengeCount == 0 || bosses.Count == 0) return false;
+
+        var met = bosses[dice.Range(0, bosses.Count)];
+        int body = Tables.bossCfg[met.id].boss_id;
+        var waves = WorldBossLineUp.Of(Tables, met.formation.formationConfig, body, met.hp, met.curHp);
+        var result = Watch(Begin(E_BATTLE_STAGE.Boss, squad.OnField(), waves), _ => true);
+        Tap("worldBoss.Fight", new { bossId = met.id, hpDamage = (int)WorldBossLineUp.Loss(result, body) });
+        return true;
+    }
+
+    private bool FightRealm()
+    {
+        if (!Visit(Phantom)) return false;
+        foreach (int realm in Read<int[]>("samsaraChallenge.OpenChallenge").Where(realm => realm == 0 || Account.IsOpen(PhantomOther)))
+        {
+            var record = Read<List<HttpPhantomInfo>>("samsaraChallenge.CurPlayerInfo", new PhantomTypes { types = [realm] }).Find(stage => !stage.passed);
+            // Twelve waves are long: one try a day is enough for him.
+            if (record == null || realmTriedOn.GetValueOrDefault(record.stageId, -1) == Account.Today) continue;
+            var party = realm == 0 ? squad : SquadOf(BestOfEachKind().Where(hero => hero.camp == realm).OrderByDescending(hero => hero.CE).Take(FieldPlan.Positions));
+            if (party.Heroes.Count == 0) continue;
+            realmTriedOn[record.stageId] = Account.Today;
+            FightWaves(Tables.phantomCfg[record.stageId], party, record);
+            return true;
+        }
+        return false;
+    }
+
+    private readonly Dictionary<int, int> realmTriedOn = [];
+
+    private void FightWaves(PhantomInfo row, Squad party, HttpPhantomInfo before)
+    {
+        var blessings = new Queue<int>(row.buffList.OrderBy(_ => dice.Next()));
+        var fight = Begin(E_BATTLE_STAGE.Phantom, party.OnField(), EnemyWaves.Of(Tables, row.enemy));
+        fight.Happened += what =>
+        {
+            if (what is WaveWon won && won.Wave % PhantomInfo.WavesPerChoice == 0) fight.GiveBuff(TeamSide.OwnSide, fights.Buff(blessings.Dequeue())!);
+        };
+        server.Call("samsaraChallenge.StartFight", new PhantomTypes { stageId = row.id });
+        var result = Watch(fight, result => WavesWon(result) > before.maxWave);
+
+        var report = new PhantomTypes { stageId = row.id, wave = result.Wave };
+        if (result.IsWin) Tap("samsaraChallenge.FinishWave", report);
+        Tap("samsaraChallenge.FinishFight", report, isWorthwhile: false);
+        report.waves = [.. PhantomInfo.ChestWaves.Where(wave => wave <= WavesWon(result) && !before.IsReceived(wave))];
+        if (report.waves.Count > 0) Tap("samsaraChallenge.ReceiveReward", report);
+
+        static int WavesWon(FightResult result) => result.IsWin ? result.Wave : result.Wave - 1;
+    }
+
+    /// <summary>He doesn't try what asks for far more power than he has.</summary>
+    private bool IsInReach(int power) => squad.Power * 1.15 >= power;
+
+    private bool HasGivenUp(int id, int patience = Patience) =>
+        losses.TryGetValue((place, id), out var lost) && lost.Count >= patience && squad.Power < lost.Power * NoticeableGain;
+
+    private bool Wins(int id, string lineUp, int formation = 0)
+    {
+        var mode = place switch { StroyBattle => E_BATTLE_STAGE.Story, Tower => E_BATTLE_STAGE.Tower, _ => E_BATTLE_STAGE.Stuff };
+        if (Watch(Begin(mode, squad.OnField(formation), EnemyWaves.Of(Tables, lineUp)), result => result.IsWin).IsWin) return true;
+        losses[(place, id)] = (losses.GetValueOrDefault((place, id)).Count + 1, squad.Power);
+        return false;
+    }
+
+    private Fight Begin(E_BATTLE_STAGE mode, LineUpOnField own, IReadOnlyList<LineUpOnField> waves) =>
+        new(new() { Tables = fights, Own = own, Waves = waves, MaxRound = BattleMode.MaxRoundOf(Tables, mode), Seed = dice.Next() });
+
+    /// <summary>He watches a fight to its end, but skips one that he has lost before.</summary>
+    private FightResult Watch(Fight fight, Func<FightResult, bool> isWorthwhile)
+    {
+        fight.Start();
+        var result = fight.RunToEnd()!;
+        bool skips = place == StroyBattle && triesAtStage > 1 && Account.IsOpen(BattleSkip);
+        double seconds = skips ? 0 : fight.Now / 1000.0 / (Account.IsOpen(BattleSpeed) ? FastSpeed : 1);
+        Pass(SecondsAroundFight + seconds, isWorthwhile(result));
+        return result;
+    }
+}
