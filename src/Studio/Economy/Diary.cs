@@ -20,7 +20,7 @@ internal sealed class Diary
     public readonly List<Novelty> Novelties = [];
     public readonly List<Look> Looks = [];
 
-    /// <summary>His team whenever its level had risen.</summary>
+    /// <summary>His team whenever its level had risen, and after each session.</summary>
     public readonly List<(double At, Squad Team)> Teams = [];
 
     /// <summary>By day: the minutes of taps and fights that brought something. Waiting and lost fights don't count.</summary>

@@ -79,7 +79,7 @@ internal sealed partial class ModelPlayer
         ClaimGroup(Online, TaskGroup.Online);
         ClaimGroup(Event, TaskGroup.SummonRace);
         ClaimGroup(Event, TaskGroup.UpStar);
-        ClaimGroup(QiRi, TaskGroup.SevenDays);
+        if (Visit(QiRi)) FollowSevenDays();
         if (Visit(E_SYSTEM_TYPE.Task))
         {
             OpenActivityBox("Daily");
@@ -95,6 +95,14 @@ internal sealed partial class ModelPlayer
         if (!Visit(feature)) return;
         foreach (var task in Read<List<HttpTaskInfo>>("task.GetTaskByShowUI", new { showUI = group }).Where(IsDue))
             if (TryTap("task.ReceiveReward", new { taskId = new[] { task.id } })) diary.ClaimedTasks.Add(task.id);
+    }
+
+    private void FollowSevenDays()
+    {
+        if (Read<SevenDayActivity>("task.SevenDayActivity").expireAt <= server.World.Clock.Now) return;
+        ClaimGroup(QiRi, TaskGroup.SevenDays);
+        foreach (var box in Read<SevenDayRewardBox>("task.GetSevenDayActivityRewardBox").rewardBox.Where(box => box is { taskCompleted: true, rewarded: false }))
+            Tap("task.OpenSevenDayRewardBox", new { medalCount = new[] { box.medalCount } });
     }
 
     private void OpenActivityBox(string period)

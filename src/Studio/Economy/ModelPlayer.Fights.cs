@@ -19,7 +19,7 @@ internal sealed partial class ModelPlayer
 
     private bool FightElsewhere()
     {
-        Func<bool>[] modes = [FightFloor, FightInstance, FightInArena, FightBoss, WalkMaze, FightRealm];
+        Func<bool>[] modes = [FightFloor, FightInstance, FightInArena, FightFloor, FightBoss, WalkMaze, FightFloor, FightRealm];
         for (int i = 0; i < modes.Length; i++)
             if (modes[nextMode++ % modes.Length]()) return true;
         return false;
@@ -32,7 +32,7 @@ internal sealed partial class ModelPlayer
         if (stage.id == 0 || Account.Look<Profile>().level < stage.lv_limit || HasGivenUp(stage.id, StoryPatience)) return false;
 
         // After a loss he tries the next formation.
-        int layouts = Enumerable.Range(0, FieldPlan.Formations.Length).Count(layout => Account.Look<Profile>().level >= Tables.getFormUnlockLevel(layout));
+        int layouts = Enumerable.Range(0, FieldPlan.formPool.Length).Count(layout => Account.Look<Profile>().level >= Tables.getFormUnlockLevel(layout));
         int formation = Account.IsOpen(HeroForm) ? triesAtStage % layouts : 0;
         triesAtStage++;
         if (!Wins(stage.id, stage.enemy_info, formation))
@@ -170,12 +170,13 @@ internal sealed partial class ModelPlayer
     private Fight Begin(E_BATTLE_STAGE mode, LineUpOnField own, IReadOnlyList<LineUpOnField> waves) =>
         new(new() { Tables = fights, Own = own, Waves = waves, MaxRound = BattleMode.MaxRoundOf(Tables, mode), Seed = dice.Next() });
 
-    /// <summary>He watches a fight to its end, but skips one that he has lost before.</summary>
+    /// <summary>He watches what is new to him, and skips second tries and the fights that come every day.</summary>
     private FightResult Watch(Fight fight, Func<FightResult, bool> isWorthwhile)
     {
         fight.Start();
         var result = fight.RunToEnd()!;
-        bool skips = place == StroyBattle && triesAtStage > 1 && Account.IsOpen(BattleSkip);
+        bool isRoutine = place is JJC or WorldBoss or Explore && used.Contains(place) || place == StroyBattle && triesAtStage > 1;
+        bool skips = isRoutine && Account.IsOpen(BattleSkip);
         double seconds = skips ? 0 : fight.Now / 1000.0 / (Account.IsOpen(BattleSpeed) ? FastSpeed : 1);
         Pass(SecondsAroundFight + seconds, isWorthwhile(result));
         return result;

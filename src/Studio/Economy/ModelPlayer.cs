@@ -61,6 +61,13 @@ internal sealed partial class ModelPlayer(Sandbox server, BattleTables fights, u
         double end = Now + minutes;
         nextRound = 0;
         losses.Clear();
+        Play(end, staysToEnd);
+        if (!isCasual) ClaimTasks();
+        diary.Teams.Add((Now, squad));
+    }
+
+    private void Play(double end, bool staysToEnd)
+    {
         while (Now < end)
         {
             if (Now >= nextRound) MakeRound();
@@ -75,7 +82,6 @@ internal sealed partial class ModelPlayer(Sandbox server, BattleTables fights, u
             if (!staysToEnd) return;
             Pass(60 * Math.Min(MinutesBetweenRounds / 2, end - Now) + 1, isWorthwhile: false);
         }
-        if (!isCasual) ClaimTasks();
     }
 
     /// <summary>Follows the red dots.</summary>
