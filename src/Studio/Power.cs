@@ -11,8 +11,8 @@ internal static class Power
         ./dev power enemy 10401 [--level 60] [--difficulty 1] [--skills 0]
         ./dev power beast 1 [--level 10]
         ./dev power equip 5 [--star 3] [--rank 1]
-        ./dev power stages            every stage: the level and power that a usual team needs, against the power it asks for
-        ./dev power stages --fit      how strong the enemies of each stage should be: for "force" in map.txt
+        ./dev power stages            every stage against the teams of the model players on the day when it is due
+        ./dev power stages --fit      how strong the enemies of each stage from chapter 5 on should be: for "force" in map.txt
         """;
 
     public static int Run(string[] words)
@@ -26,7 +26,7 @@ internal static class Power
             switch (words)
             {
                 case ["stages", "--fit"]:
-                    foreach (var chapter in new StageLadder(cfg).Fit()) Console.WriteLine($"let force = {string.Join("; ", chapter)}");
+                    foreach (var chapter in new StageLadder(cfg.Tables).Fit()) Console.WriteLine($"let force = {string.Join("; ", chapter)}");
                     return 0;
                 case ["stages"]:
                     Stages(cfg);
@@ -111,8 +111,8 @@ internal static class Power
 
     private static void Stages(CfgMgr cfg)
     {
-        Console.WriteLine("关卡    敌人等级  需要等级  需要战力  推荐战力  名称");
-        foreach (var step in new StageLadder(cfg).Climb())
-            Console.WriteLine($"{step.Stage.num,-8}{step.FoeLevel,8}{step.Level,10}{step.Power,10}{step.Stage.needpower,10}  {step.Stage.name}");
+        Console.WriteLine("stage   due day  enemies' level  team's level  team's power  asked power  wins");
+        foreach (var (stage, day, foeLevel, level, power, share) in new StageLadder(cfg.Tables).Climb())
+            Console.WriteLine(FormattableString.Invariant($"{stage.num,-6}{day,9:0.0}{foeLevel,16}{level,14:0}{power,14:0}{stage.needpower,13}{share * 100,5:0}%"));
     }
 }

@@ -61,6 +61,38 @@ public sealed class CheckTests
         else Assert.Contains(mistake, Assert.Single(found));
     }
 
+    /// <summary>The story has two stages, and quick idling one price.</summary>
+    [Theory]
+    [InlineData(E_TASK_TARGET.StoryStage, 2, 3, E_SYSTEM_TYPE.StroyBattle, null)]
+    [InlineData(E_TASK_TARGET.StoryStage, 3, 3, E_SYSTEM_TYPE.StroyBattle, "2 is the most")]
+    [InlineData(E_TASK_TARGET.QuickIdle, 7, 2, E_SYSTEM_TYPE.AfkQuick, null)]
+    [InlineData(E_TASK_TARGET.QuickIdle, 2, 1, E_SYSTEM_TYPE.AfkQuick, "1 is the most")]
+    [InlineData(E_TASK_TARGET.WinStory, 1, 2, E_SYSTEM_TYPE.StroyBattle, "comes to an end")]
+    [InlineData(E_TASK_TARGET.FightTower, 1, 1, E_SYSTEM_TYPE.JJC, "that is Tower")]
+    public void ATaskCanBeDoneWhereItsButtonLeads(E_TASK_TARGET target, int count, int type, E_SYSTEM_TYPE button, string? mistake)
+    {
+        string task = $$"""[{"id":1,"showui":1,"type":{{type}},"target":{{(int)target}},"target_pre1":{{count}},"function":{{(int)button}}}]""";
+        var found = Mistakes(("task", task), ("map", """[{"id":1},{"id":2}]"""), ("globalPar", """[{"id":207,"parameter":"0"}]"""), ("system", $$"""[{"id":{{(int)button}}}]"""))
+            .Where(text => text.StartsWith("task, row 1,", StringComparison.Ordinal)).ToList();
+        if (mistake is null) Assert.Empty(found);
+        else Assert.Contains(mistake, Assert.Single(found));
+    }
+
+    /// <summary>Gold buys a gift that holds 100 gold one time in two, and else a shell.</summary>
+    [Theory]
+    [InlineData(51, 100, false)]
+    [InlineData(50, 100, true)]
+    [InlineData(80, 50, true)]
+    public void APurchaseMustNotPayForItself(int price, int percent, bool isLoop)
+    {
+        var found = Mistakes(("item", """[{"id":1},{"id":20},{"id":21,"type":4,"value1":8}]"""), ("rewardbox", """[{"id":8,"random_reward":"1:1:100|1:20:1","weight":"1|1","count":1}]"""),
+            ("shopGoods", $$"""[{"id":1,"goodsType":1,"goodsId":21,"goodsNum":1,"exchangeId":1,"exchangeCount":{{price}},"offValue":"{{percent}}"}]""")).ToList();
+        Assert.Equal(isLoop, found.Exists(text => text.StartsWith("item, row 1,", StringComparison.Ordinal) && text.Contains("comes from nothing")));
+        Assert.Contains(found, text => text.StartsWith("shopGoods, row 1,", StringComparison.Ordinal) && text.Contains("no group that anybody sells"));
+        Assert.Contains(found, text => text.StartsWith("item, row 1, source", StringComparison.Ordinal));
+        Assert.Contains(found, text => text.StartsWith("item, row 20,", StringComparison.Ordinal) && text.Contains("nothing is sold for"));
+    }
+
     [Fact]
     public void AllMistakesOfOneRunAreReported()
     {

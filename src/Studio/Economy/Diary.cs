@@ -39,7 +39,7 @@ internal sealed class Diary
     /// <summary>The hours from each win to the next. A stage at which he stands in the end counts, too.</summary>
     public IEnumerable<(int Stage, double Hours)> Waits(int lastStage)
     {
-        foreach (var (before, win) in Wins.Zip(Wins.Skip(1))) yield return (win.Stage, (win.At - before.At) / 60);
+        foreach (var (before, win) in Wins.Zip(Wins.Skip(1)).Take(lastStage - 1)) yield return (win.Stage, (win.At - before.At) / 60);
         if (Wins[^1].Stage < lastStage) yield return (Wins[^1].Stage + 1, (End - Wins[^1].At) / 60);
     }
 }

@@ -35,12 +35,12 @@ internal sealed class EconomyGoals(CfgMgr cfg, Diary[] players, Diary[] casuals)
         return new("worthwhile things on the leanest day", $"{LeastMinutes} min at least", Invariant($"{minutes:0} min, on day {day + 1}"), minutes >= LeastMinutes);
     }
 
-    private Goal Walls() => Wall("longest wall in the first month", players);
-    private Goal CasualWalls() => Wall("longest wall in the first week without summoning", casuals);
+    private Goal Walls() => Wall("longest wall in the first month", players, cfg.mapCfg.cfgData.Count);
+    private Goal CasualWalls() => Wall($"longest wall up to {cfg.mapCfg[StageLadder.LastCasual].num} without summoning", casuals, StageLadder.LastCasual);
 
-    private Goal Wall(string what, Diary[] diaries)
+    private Goal Wall(string what, Diary[] diaries, int lastStage)
     {
-        var (stage, hours) = diaries.SelectMany(player => player.Waits(cfg.mapCfg.cfgData.Count)).MaxBy(wait => wait.Hours);
+        var (stage, hours) = diaries.SelectMany(player => player.Waits(lastStage)).MaxBy(wait => wait.Hours);
         return new(what, $"{LongestWall} h at most", Invariant($"{hours:0} h, before {cfg.mapCfg[stage].num}"), Math.Round(hours) <= LongestWall);
     }
 

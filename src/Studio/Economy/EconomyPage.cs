@@ -92,7 +92,7 @@ internal sealed class EconomyPage(CfgMgr cfg, Diary[] players, Diary[] casuals)
             ("runes", look => look.RuneQuality), ("talents", look => look.Talents), ("awakened", look => look.Awakenings), ("beasts", look => look.BeastLevels),
             ("power", look => look.Team.Power));
         var minutes = Enumerable.Range(0, Days).Select(day => Short(Middle(players.Select(player => player.WorthwhileMinutes[day]))));
-        Line($"\nWorthwhile minutes, day by day: {string.Join(' ', minutes)}. These are taps and fights that bring something; waiting and lost fights don't count.");
+        Line($"\nWorthwhile minutes, day by day: {string.Join(' ', minutes)}. These are taps and fights that bring something; waiting and lost fights don't count. Fights are watched at the fast speed, except second tries and, in the first week, those of arena, bosses and maze.");
     }
 
     private void WithoutSummoning()

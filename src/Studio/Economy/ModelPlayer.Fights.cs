@@ -11,7 +11,7 @@ internal sealed partial class ModelPlayer
     private const double SecondsAroundFight = 10, FastSpeed = 1.5;
 
     /// <summary>After so many losses he comes back in the next session, or with so much more power.</summary>
-    private const int StoryPatience = 4, Patience = 1;
+    private const int StoryPatience = 8, Patience = 1;
     private const double NoticeableGain = 1.02;
 
     private readonly Dictionary<(E_SYSTEM_TYPE Mode, int Id), (int Count, double Power)> losses = [];
@@ -31,11 +31,12 @@ internal sealed partial class ModelPlayer
         Visit(StroyBattle);
         if (stage.id == 0 || Account.Look<Profile>().level < stage.lv_limit || HasGivenUp(stage.id, StoryPatience)) return false;
 
-        // After a loss he tries the next formation.
+        // After a loss he tries the next formation, and when he has tried them all, other places in them.
         int layouts = Enumerable.Range(0, FieldPlan.formPool.Length).Count(layout => Account.Look<Profile>().level >= Tables.getFormUnlockLevel(layout));
         int formation = Account.IsOpen(HeroForm) ? triesAtStage % layouts : 0;
+        var party = triesAtStage < layouts ? squad : squad with { Heroes = [.. squad.Heroes.OrderBy(_ => dice.Next())] };
         triesAtStage++;
-        if (!Wins(stage.id, stage.enemy_info, formation))
+        if (!Wins(stage.id, stage.enemy_info, party.OnField(formation)))
         {
             Grow();
             return true;
@@ -159,10 +160,10 @@ internal sealed partial class ModelPlayer
     private bool HasGivenUp(int id, int patience = Patience) =>
         losses.TryGetValue((place, id), out var lost) && lost.Count >= patience && squad.Power < lost.Power * NoticeableGain;
 
-    private bool Wins(int id, string lineUp, int formation = 0)
+    private bool Wins(int id, string lineUp, LineUpOnField? own = null)
     {
         var mode = place switch { StroyBattle => E_BATTLE_STAGE.Story, Tower => E_BATTLE_STAGE.Tower, _ => E_BATTLE_STAGE.Stuff };
-        if (Watch(Begin(mode, squad.OnField(formation), EnemyWaves.Of(Tables, lineUp)), result => result.IsWin).IsWin) return true;
+        if (Watch(Begin(mode, own ?? squad.OnField(), EnemyWaves.Of(Tables, lineUp)), result => result.IsWin).IsWin) return true;
         losses[(place, id)] = (losses.GetValueOrDefault((place, id)).Count + 1, squad.Power);
         return false;
     }
@@ -170,13 +171,13 @@ internal sealed partial class ModelPlayer
     private Fight Begin(E_BATTLE_STAGE mode, LineUpOnField own, IReadOnlyList<LineUpOnField> waves) =>
         new(new() { Tables = fights, Own = own, Waves = waves, MaxRound = BattleMode.MaxRoundOf(Tables, mode), Seed = dice.Next() });
 
-    /// <summary>He watches what is new to him, and skips second tries and the fights that come every day.</summary>
+    /// <summary>He skips second tries, and in the crowded first week also the fights that come every day.</summary>
     private FightResult Watch(Fight fight, Func<FightResult, bool> isWorthwhile)
     {
         fight.Start();
         var result = fight.RunToEnd()!;
-        bool isRoutine = place is JJC or WorldBoss or Explore && used.Contains(place) || place == StroyBattle && triesAtStage > 1;
-        bool skips = isRoutine && Account.IsOpen(BattleSkip);
+        bool isRoutine = place is JJC or WorldBoss or Explore && used.Contains(place) && Now < 7 * Day;
+        bool skips = Account.IsOpen(BattleSkip) && (isRoutine || place == StroyBattle && triesAtStage > 1);
         double seconds = skips ? 0 : fight.Now / 1000.0 / (Account.IsOpen(BattleSpeed) ? FastSpeed : 1);
         Pass(SecondsAroundFight + seconds, isWorthwhile(result));
         return result;

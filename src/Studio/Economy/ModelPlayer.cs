@@ -13,6 +13,10 @@ internal sealed partial class ModelPlayer(Sandbox server, BattleTables fights, u
 {
     public const int FirstHour = 60, Day = 1440;
     private const int SessionMinutes = 30, SecondSessionAt = 10 * 60, MinutesBetweenRounds = 8;
+
+    /// <summary>The strongest of a real world. The others would only cost time.</summary>
+    private const int Inhabitants = 60;
+
     private const double SecondsPerTap = 2.5, SecondsToScreen = 5;
 
     /// <summary>A Monday morning, so that the first week is a whole one.</summary>
@@ -32,7 +36,7 @@ internal sealed partial class ModelPlayer(Sandbox server, BattleTables fights, u
     /// <param name="isCasual">He keeps his first five heroes, and knows only the story, idle rewards, levels and found gear.</param>
     public static Diary Play(TableSet tables, ulong seed, int days, bool isCasual = false)
     {
-        using var server = new Sandbox(tables, seed, Opening, isCasual ? 0 : new ServerSettings().Inhabitants);
+        using var server = new Sandbox(tables, seed, Opening, isCasual ? 0 : Inhabitants);
         var player = new ModelPlayer(server, new(server.World.Tables), seed, isCasual);
         player.PlayDays(days);
         return player.diary;

@@ -3,94 +3,117 @@ using Toybox.Config;
 
 namespace Toybox.Studio;
 
-/// <summary>How strong teams must be to win the stages of the story, found by trying.</summary>
-internal sealed class StageLadder(CfgMgr cfg)
+/// <summary>The stages of the story against the teams that the model players have when each stage is due.</summary>
+internal sealed class StageLadder
 {
-    private const int Fights = 52;
+    private const int Players = 8, Casuals = 3,  ForceStep = 5, LeastForce = 20, MostForce = 700, BossForce = 1000;
 
-    // Who is there before anybody is summoned, in the order in which the tutorial gives them. The first evening must be won with them.
-    private static readonly int[] Beginners = [30001, 10001, 30403, 30402, 20001];
-    private const int FirstEvening = 24;
+    /// <summary>Up to here the story is set by hand, and must be won without summoning.</summary>
+    public const int LastCasual = 48;
 
-    // One of each job and one more to strike, as players have them; every stage suits some teams better than others.
-    private static readonly int[][] Teams =
-    [
-        [40401, 10402, 30402, 40403, 30403], [10502, 20502, 10401, 20402, 40501], [20403, 30401, 40402, 20601, 40601], [30501, 40502, 20501, 10501, 30502],
-    ];
+    /// <summary>So many stages later it asks for everything that a player has.</summary>
+    private const int BlendedStages = 18;
 
-    private readonly BattleTables fights = new(cfg);
+    /// <summary>A team that wins so often gets past a stage within a session.</summary>
+    private const int LeastWins = 2, Tries = 6;
 
-    public readonly record struct Step(MapCfg Stage, int FoeLevel, int Level, int Power);
+    /// <summary>The margin below the mean of what teams can beat. So few teams tell their spread only roughly, hence its bounds.</summary>
+    private const double Deviations = 2.4, LeastDeviation = 0.08, MostDeviation = 0.25;
 
-    /// <summary>For each stage the level and power of heroes who win more often than not.</summary>
+    /// <summary>The days after which a keen player should pass the last stage of each chapter.</summary>
+    private static readonly double[] DueDays = [0, 0.01, 0.03, 0.4, 1.5, 3.5, 7, 12, 17.5, 23.5, 30];
+
+    private readonly CfgMgr cfg;
+    private readonly BattleTables fights;
+    private readonly Diary[] players, casuals;
+
+    public StageLadder(TableSet tables)
+    {
+        cfg = new(tables);
+        fights = new(cfg);
+        // Other luck than that of economy.md, so that the page tests the fit.
+        players = EconomyPage.Simulate(tables, Players, EconomyPage.Days, firstSeed: 101);
+        casuals = EconomyPage.Simulate(tables, Casuals, days: 7, firstSeed: 101, isCasual: true);
+    }
+
+    public readonly record struct Step(MapCfg Stage, double Day, int FoeLevel, double Level, double Power, double WinShare);
+
     public Step[] Climb() => [.. cfg.mapCfg.cfgData.AsParallel().AsOrdered().Select(stage =>
     {
-        var waves = EnemyWaves.Of(cfg, stage.enemy_info);
-        int level = First(1, 255, 1, level => Wins(stage, level, waves) > Fights / 2);
-        return new Step(stage, LevelOf(waves), level, (int)TeamsFor(stage, level).Average(team => team.Sum(hero => hero.Info!.roleCE)));
+        var (teams, waves) = (KeenTeams(stage), EnemyWaves.Of(cfg, stage.enemy_info));
+        double share = teams.Average(team => Wins(team, waves, Tries)) / Tries;
+        return new Step(stage, DueDay(stage), LevelOf(waves), teams.Average(team => team.Level), teams.Average(team => team.Power), share);
     })];
 
-    /// <summary>
-    /// The strength of the enemies, in percent, with which teams of their level win three of four fights, and the first ones
-    /// all. On the way through a chapter it gets a little harder.
-    /// </summary>
-    public IEnumerable<int[]> Fit() => cfg.mapCfg.cfgData.AsParallel().AsOrdered().Select(stage =>
+    /// <summary>The strength of the enemies in percent, chapter by chapter.</summary>
+    public IEnumerable<int[]> Fit() => cfg.mapCfg.cfgData.Where(stage => stage.id > LastCasual).AsParallel().AsOrdered().Select(stage =>
     {
-        // Nobody has to have grown before the tutorial ends.
-        int level = stage.id <= 5 ? 1 : LevelOf(EnemyWaves.Of(cfg, stage.enemy_info));
-        if (stage.id <= FirstEvening) level = Math.Min(level, 10 + stage.id / 6);
-        double share = stage.id <= 5 ? 1 : 0.85 - 0.02 * ((stage.id - 1) % 12 + 1);
-        return First(20, 700, 5, force => Wins(stage, level, EnemyWaves.Of(cfg, WithForce(stage.enemy_info, force))) < Fights * share) - (stage.id <= 5 ? 15 : 5);
-    }).Chunk(12).Select(chapter =>
+        double keenShare = Math.Min((double)(stage.id - LastCasual) / BlendedStages, 1);
+        double keen = FairForce(stage, KeenTeams(stage));
+        double casual = keenShare < 1 ? Math.Min(keen, FairForce(stage, CasualTeams(stage))) : keen;
+        return (int)double.Lerp(casual, keen, keenShare) / ForceStep * ForceStep;
+    }).Chunk(cfg.mapDictionary[1].Count).Select(chapter =>
     {
         // What is easy for most teams can be a wall for a few, so nothing is made much stronger than its neighbours.
-        int most = (int)(1.15 * chapter.Order().ElementAt(6) / 5) * 5;
-        return chapter.Select(force => Math.Clamp(force, 20, most)).ToArray();
+        int most = (int)(1.15 * chapter.Order().ElementAt(chapter.Length / 2)) / ForceStep * ForceStep;
+        return chapter.Select(force => Math.Min(force, most)).ToArray();
     });
 
-    /// <summary>The first number of a row at which something is so, if it stays so from there on.</summary>
-    private static int First(int low, int high, int step, Func<int, bool> isSo)
+    private double DueDay(MapCfg stage)
     {
-        int from = 0, to = (high - low) / step;
-        while (from < to)
-        {
-            int middle = (from + to) / 2;
-            if (isSo(low + middle * step)) to = middle;
-            else from = middle + 1;
-        }
-        return low + from * step;
+        var chapter = cfg.mapDictionary[stage.chapter];
+        return double.Lerp(DueDays[stage.chapter - 1], DueDays[stage.chapter], (chapter.IndexOf(stage) + 1.0) / chapter.Count);
     }
+
+    private List<Squad> KeenTeams(MapCfg stage) =>
+        [.. players.Select(player => player.Teams.FindLast(team => team.At <= DueDay(stage) * ModelPlayer.Day).Team ?? player.Teams[0].Team)];
+
+    /// <summary>They get there when they have the enemies' level.</summary>
+    private List<Squad> CasualTeams(MapCfg stage)
+    {
+        int level = LevelOf(EnemyWaves.Of(cfg, stage.enemy_info));
+        return [.. casuals.Select(player => player.Teams.Find(team => team.Team.Level >= level).Team ?? player.Teams[^1].Team)];
+    }
+
+    /// <summary>What a stage may ask for, so that it holds up hardly any team: also those that it suits worse than any of these.</summary>
+    private double FairForce(MapCfg stage, List<Squad> teams)
+    {
+        var limits = teams.ConvertAll(team => Math.Log(StrongestBeaten(stage, team)));
+        double mean = limits.Average();
+        double deviation = Math.Sqrt(limits.Sum(limit => (limit - mean) * (limit - mean)) / (limits.Count - 1));
+        return Math.Max(LeastForce, Math.Exp(mean - Deviations * Math.Clamp(deviation, LeastDeviation, MostDeviation)));
+    }
+
+    private int StrongestBeaten(MapCfg stage, Squad team)
+    {
+        int low = LeastForce / ForceStep, high = MostForce / ForceStep;
+        while (low < high)
+        {
+            int middle = (low + high + 1) / 2;
+            if (Wins(team, EnemyWaves.Of(cfg, WithForce(stage.enemy_info, middle * ForceStep)), LeastWins) == LeastWins) low = middle;
+            else high = middle - 1;
+        }
+        return low * ForceStep;
+    }
+
+    /// <summary>In all formations by turns; it stops counting at enough.</summary>
+    private int Wins(Squad team, IReadOnlyList<LineUpOnField> waves, int enough) => Enumerable.Range(0, Tries).Where(seed =>
+    {
+        var fight = new Fight(new()
+        {
+            Tables = fights, Own = team.OnField(seed % FieldPlan.formPool.Length), Waves = waves, Seed = (ulong)seed + 1,
+            MaxRound = BattleMode.MaxRoundOf(cfg, E_BATTLE_STAGE.Story),
+        });
+        fight.Start();
+        return fight.RunToEnd()!.IsWin;
+    }).Take(enough).Count();
 
     private static int LevelOf(IReadOnlyList<LineUpOnField> waves) => waves[0].Seats.Max(enemy => enemy?.Level ?? 1);
 
-    private int Wins(MapCfg stage, int level, IReadOnlyList<LineUpOnField> waves)
-    {
-        var teams = TeamsFor(stage, level);
-        return Enumerable.Range(1, Fights).Count(seed =>
-        {
-            var fight = new Fight(new() { Tables = fights, Own = LineUpOnField.ByPosition(teams[seed % teams.Length], formation: 0), Waves = waves, Seed = (ulong)seed });
-            fight.Start();
-            return fight.RunToEnd()!.IsWin;
-        });
-    }
-
-    /// <summary>With the heroes, stars and gear that players have at that stage and level: see economy.md.</summary>
-    private FighterBuild[][] TeamsFor(MapCfg stage, int level)
-    {
-        if (stage.id <= FirstEvening)
-            return [[.. Beginners.Take(stage.id switch { 1 => 2, <= 3 => 3, <= 5 => 4, _ => 5 }).Select(hero => Build(hero, level, cfg.roleCfg[hero].star, grade: stage.id < 6 ? 0 : 1))]];
-        int star = Math.Max(cfg.getLvNeedStar(level), level switch { < 12 => 4, < 30 => 5, < 90 => 6, < 150 => 7, _ => 8 });
-        int grade = level switch { < 8 => 0, < 14 => 1, < 28 => 2, < 45 => 3, < 75 => 4, < 130 => 5, _ => 6 };
-        return [.. Teams.Select(team => team.Select(hero => Build(hero, level, star, grade)).ToArray())];
-    }
-
-    private FighterBuild Build(int hero, int level, int star, int grade) =>
-        FighterBuild.Of(new(Power.Example(cfg, hero, Math.Min(level, cfg.heroStarCfg[star].lv), star, cfg.getLvNeedAdv(level), grade, gearStar: grade < 2 ? 0 : Math.Min(grade, 5)), null, cfg));
-
-    /// <summary>The line-up with another strength in its last part; a boss is named by 1000 more.</summary>
+    /// <summary>The line-up with another strength in its last part.</summary>
     private static string WithForce(string lineUp, int force)
     {
         int at = lineUp.LastIndexOf('|') + 1;
-        return lineUp[..at] + string.Join(':', lineUp[at..].Split(':').Select(old => int.Parse(old) >= 1000 ? 1000 + force : force));
+        return lineUp[..at] + string.Join(':', lineUp[at..].Split(':').Select(old => int.Parse(old) >= BossForce ? BossForce + force : force));
     }
 }

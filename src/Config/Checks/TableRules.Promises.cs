@@ -1,0 +1,112 @@
+using static Toybox.Config.E_TASK_TARGET;
+using Feature = Toybox.Config.E_SYSTEM_TYPE;
+
+namespace Toybox.Config;
+
+// What the tables promise a player: tasks can be done, goods bought, currencies earned and spent, and nothing comes from nothing.
+internal sealed partial class TableRules
+{
+    /// <summary>A task asks for no more than there is, or than its days allow.</summary>
+    private void TaskGoals()
+    {
+        foreach (var task in cfg.taskCfg.cfgData)
+        {
+            var target = (E_TASK_TARGET)task.target;
+            int? days = task.IsDaily || task.groupId == TaskGroup.Online ? 1 : task.IsWeekly || task.groupId == TaskGroup.SevenDays ? 7 : null;
+            long? most = MostEver(target) ?? MostADay(target) * days;
+            if (task.target_pre1 > most) Bad("task", task.id, "target_pre1", task.target_pre1, $"can't be reached: {most} is the most");
+            if (target == HeroStar && task.target_pre2 > cfg.heroStarCfg.cfgData.Count) Bad("task", task.id, "target_pre2", task.target_pre2, "is a star that no hero can have");
+            if ((task.IsDaily || task.IsWeekly) && MostEver(target) != null) Bad("task", task.id, "target", target, "comes to an end, but the task comes again and again");
+        }
+    }
+
+    private long? MostEver(E_TASK_TARGET target) => target switch
+    {
+        StoryStage or WinStory => cfg.mapCfg.cfgData.Count,
+        TowerFloor => cfg.towerCfg.cfgData.Count,
+        PlayerLevel => cfg.playerLevelCfg.cfgData.Count,
+        HeroLevel => cfg.heroStarCfg.cfgData.Select(star => star.lv).DefaultIfEmpty().Max(),
+        SyncLevel => cfg.syncLvCfg.cfgData.Select(row => row.id).DefaultIfEmpty().Max(),
+        GrowRank => cfg.growRewardCfg.cfgData.Count,
+        _ => null,
+    };
+
+    private long? MostADay(E_TASK_TARGET target) => target switch
+    {
+        LoginDays => 1,
+        OnlineMinutes => TimeSpan.MinutesPerDay,
+        QuickIdle => cfg.Numbers(E_GLOBALPAR.快速挂机价格).Length,
+        Rent => cfg.Numbers(E_GLOBALPAR.收租功能参数次数).Sum(),
+        _ => null,
+    };
+
+    private void TaskButtons()
+    {
+        foreach (var task in cfg.taskCfg.cfgData.Where(task => task.function > 0))
+            if (PlacesFor((E_TASK_TARGET)task.target) is { } places && !places.Contains((Feature)task.function))
+                Bad("task", task.id, "function", (Feature)task.function, $"is not where the task is done: that is {string.Join(" or ", places)}");
+    }
+
+    /// <summary>Where a go button may lead; null for what is done anywhere.</summary>
+    private static Feature[]? PlacesFor(E_TASK_TARGET target) => target switch
+    {
+        StoryStage or WinStory => [Feature.StroyBattle, Feature.Story],
+        Dispatch => [Feature.Story],
+        ClaimIdle => [Feature.Afk],
+        QuickIdle => [Feature.AfkQuick],
+        Rent => [Feature.Rent],
+        Summon or HeroCount => [Feature.Summon, Feature.NormalSummon, Feature.HighSummon, Feature.FriendSummon, Feature.CampSummon],
+        HeroLevel or LevelUpHero or AdvanceHero => [Feature.Hero, Feature.HeroGrowth, Feature.HeroUpgrade],
+        HeroStar or StarUpHero => [Feature.HeroUpStar],
+        DismissHero => [Feature.HeroDelete],
+        SyncLevel => [Feature.Sync],
+        GrowRank => [Feature.Road],
+        FeedGear => [Feature.EquipGrowth, Feature.EquipUpStar],
+        RankUpGear => [Feature.EquipUpRank],
+        RemakeGear => [Feature.EquipRemake],
+        MergeRune => [Feature.RuneMerge],
+        TemperRune => [Feature.RuneUpgrade],
+        RemakeRune => [Feature.RuneRemake],
+        FightArena or WinArena => [Feature.JJC],
+        TowerFloor or FightTower => [Feature.Tower],
+        FightBoss => [Feature.WorldBoss],
+        FightZone => [Feature.Stuff],
+        FightPhantom => [Feature.Phantom],
+        ExpeditionNode => [Feature.Explore],
+        SendFriendCoin => [Feature.Friend],
+        Chat => [Feature.Chat],
+        _ => null,
+    };
+
+    private void GoodsOnSale()
+    {
+        var groups = cfg.shops.cfgData.SelectMany(shop => shop.shopGroupId.Split('|')).Append(cfg.globalParCfg[(int)E_GLOBALPAR.迷城商人].parameter)
+            .Append($"{ShopRules.RechargeGroup}").ToHashSet();
+        var sold = cfg.shopGroupCfg.cfgData.Where(entry => groups.Contains($"{entry.groupId}")).Select(entry => entry.goodsId).ToHashSet();
+        foreach (var goods in cfg.goodsInfoCfg.cfgData)
+        {
+            if (!sold.Contains(goods.id)) Bad("shopGoods", goods.id, "id", goods.id, "is in no group that anybody sells");
+            if (goods.unlockpre > MostEver(PlayerLevel)) Bad("shopGoods", goods.id, "unlockpre", goods.unlockpre, "is a level that no player reaches");
+        }
+    }
+
+    /// <summary>What goods and summons cost can be won, which <see cref="ItemSources"/> sees to once a source is named.</summary>
+    private void Currencies()
+    {
+        var prices = cfg.goodsInfoCfg.cfgData.Select(goods => goods.exchangeId).Concat(cfg.drawCfg.cfgData.Select(pool => pool.item)).ToHashSet();
+        // The program itself takes these, or only counts them.
+        int[] known = [E_ITEM_EASY.explorePoint, E_ITEM_EASY.playerExp, E_ITEM_EASY.sevenDays, E_ITEM_EASY.growScore, E_ITEM_EASY.medal];
+        foreach (var item in cfg.itemCfg.cfgData)
+        {
+            bool isPrice = prices.Contains(item.id);
+            if (isPrice && !UsefulStuff.isNotNullCfgValue(item.source)) Bad("item", item.id, "source", item.source, $"is empty, but things are paid with {item.name}");
+            if (!isPrice && item.itemType == E_ItemType.货币1 && !known.Contains(item.id)) Bad("item", item.id, "type", item.type, $"is a currency, but nothing is sold for {item.name}");
+        }
+    }
+
+    private void Loops()
+    {
+        foreach (var (item, share) in new Exchanges(cfg).Returns().Where(loop => loop.Share >= 1))
+            Bad("item", item, "name", cfg.itemCfg[item].name, $"comes from nothing: a chain of purchases, gifts, summons and dismissals pays back {share * 100:0}% of it");
+    }
+}
