@@ -20,6 +20,20 @@ public sealed class SummonTests : PlayerTest
     }
 
     [Fact]
+    public void Each_pool_holds_the_stars_that_its_tip_names()
+    {
+        Player.Stage(40);
+        EnterHall();
+        mButton[] tabs = [Pools.m_nSummonTagBtn, Pools.m_hSummonTagBtn, Pools.m_fSummonTagBtn, Pools.m_cSummonTagBtn];
+        foreach (var (tab, pool) in tabs.Zip(CfgMgr.inst.drawCfg.cfgData))
+        {
+            Tap(tab, thenMs: 600);
+            var stars = CfgMgr.inst.rewardBoxCfg[pool.box].allRewards().ConvertAll(static hero => UsefulStuff.toRoleCfg(hero.id).star);
+            Assert.Contains($"{stars.Min()}星~{stars.Max()}星", Pools.m_summonTip.text);
+        }
+    }
+
+    [Fact]
     public void A_known_common_hero_is_on_his_stage_almost_with_his_card()
     {
         foreach (var row in CfgMgr.inst.roleCfg.cfgData.Where(static row => row.id > 10_000)) Player.Hero(row.id);
