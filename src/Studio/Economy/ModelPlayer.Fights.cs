@@ -59,26 +59,35 @@ internal sealed partial class ModelPlayer
         return true;
     }
 
-    /// <summary>Each instance as far as he gets; the day's sweeps go to the best stage then.</summary>
+    /// <summary>The instance in which he has come least far.</summary>
     private bool FightInstance()
     {
-        if (!Visit(Stuff)) return false;
-        foreach (var kind in Read<List<StuffInstanceTypeInfo>>("materialZone.PlayerZoneInfo"))
+        foreach (var kind in Instances().OrderBy(kind => kind.stage.Count(stage => stage.passed > 0)))
         {
-            if (!Visit(Stuff + kind.type)) continue;
-            var next = Tables.stuffInfos[(StuffType)kind.type].ElementAtOrDefault(kind.stage.Count(stage => stage.passed > 0));
-            if (next != null && IsInReach(next.power_limit) && !HasGivenUp(next.id))
-            {
-                bool isWon = Wins(next.id, next.enemy_info);
-                Tap("materialZone.Fight", new StageReport(next.id, isWon), isWon);
-                return true;
-            }
-            if (kind.freeChallengeCount == 0 || kind.stage.FindLast(stage => stage.passed > 0) is not { } best) continue;
-            for (int i = 0; i < kind.freeChallengeCount; i++) Tap("materialZone.Fight", new StageReport(best.id, true));
+            if (!Visit(Stuff + kind.type) || NextInstanceStage(kind) is not { } next) continue;
+            bool isWon = Wins(next.id, next.enemy_info);
+            Tap("materialZone.Fight", new StageReport(next.id, isWon), isWon);
             return true;
         }
         return false;
     }
+
+    /// <summary>The day's sweeps wait for the second session, unless there is no better stage to try.</summary>
+    private void SweepInstances()
+    {
+        foreach (var kind in Instances())
+        {
+            if (!Visit(Stuff + kind.type) || kind.stage.FindLast(stage => stage.passed > 0) is not { } best) continue;
+            if (Now % Day < SecondSessionAt && NextInstanceStage(kind) != null) continue;
+            for (int i = 0; i < kind.freeChallengeCount; i++) Tap("materialZone.Fight", new StageReport(best.id, true));
+        }
+    }
+
+    private List<StuffInstanceTypeInfo> Instances() => Read<List<StuffInstanceTypeInfo>>("materialZone.PlayerZoneInfo");
+
+    private StuffInfo? NextInstanceStage(StuffInstanceTypeInfo kind) =>
+        Tables.stuffInfos[(StuffType)kind.type].ElementAtOrDefault(kind.stage.Count(stage => stage.passed > 0)) is { } next
+        && IsInReach(next.power_limit) && !HasGivenUp(next.id) ? next : null;
 
     /// <summary>Against the strongest who is weaker than he is.</summary>
     private bool FightInArena()

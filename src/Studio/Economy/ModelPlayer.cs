@@ -97,6 +97,7 @@ internal sealed partial class ModelPlayer(Sandbox server, BattleTables fights, u
             ClaimGifts();
             MeetFriends();
             RunErrands();
+            SweepInstances();
             ClaimTasks();
             Shop();
             OpenBag();
