@@ -18,7 +18,7 @@ internal sealed class StageLadder
     private const int LeastWins = 2, Tries = 6;
 
     /// <summary>The margin below the mean of what teams can beat. So few teams tell their spread only roughly, hence its bounds.</summary>
-    private const double Deviations = 1.7, LeastDeviation = 0.08, MostDeviation = 0.25;
+    private const double Deviations = 2.2, LeastDeviation = 0.08, MostDeviation = 0.25;
 
     /// <summary>The days after which a keen player should pass the last stage of each chapter.</summary>
     private static readonly double[] DueDays = [0, 0.01, 0.03, 0.4, 1.5, 3.5, 7, 12, 17.5, 23.5, 30];

@@ -91,7 +91,8 @@ public sealed class BattleViewTests : IDisposable
     [InlineData(100)] // before the first turn
     public void SkippingShowsTheTrueOutcome(int after)
     {
-        Enter(stage: 60);
+        // Far beyond the starters: a win would need a server.
+        Enter(stage: 72);
         host.Run(static () => Ready.m_fightBtn.FireClick());
         host.Advance(after);
         host.Run(static () => Field.Skip());
