@@ -6,7 +6,7 @@ namespace Toybox.Desktop;
 public sealed partial class GameWindow
 {
     // The clock cuts long steps short, so a late frame is played in several.
-    private const double IdleStepSeconds = 1 / 15.0, IdlePictureSeconds = .5;
+    private const double IdleStepSeconds = 1 / 15.0, IdlePictureSeconds = .8;
     private const int MostIdleSteps = 15;
 
     // The wheel and the pointer also reach a window without focus.
