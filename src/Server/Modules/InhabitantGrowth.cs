@@ -17,7 +17,7 @@ public sealed class InhabitantGrowth : Module
 
     // What the first inhabitant has reached after so many hours.
     private static readonly double[] Hours = [0, 1, 24, 48, 72, 168, 336, 720, 2160];
-    private static readonly double[] Stages = [14, 30, 48, 62, 72, 96, 108, 130, 300];
+    private static readonly double[] Stages = [14, 30, 46, 58, 65, 77, 98, 125, 300];
     private static readonly double[] Summons = [8, 45, 110, 165, 220, 405, 700, 1300, 3500];
     private static readonly double[] Levels = [9, 15, 21, 28, 33, 48, 62, 80, 160];
     private static readonly double[] HeroLevels = [12, 20, 28, 39, 49, 78, 108, 150, 320];

@@ -40,14 +40,14 @@ public sealed class RaceTests : PlayerTest
         // What a keen player has after a week.
         Server.Change(uid, static account =>
         {
-            account.StandAt(70);
+            account.StandAt(74);
             account.Did(E_TASK_TARGET.Summon, 280);
         });
         Server.Stop();
         Server.StartAgain(TimeSpan.FromDays(20));
         var frozen = Pages();
         Assert.All(frozen, page => Assert.InRange(page.playerInfo.rank, 2, 10));
-        Assert.Equal("6-9", frozen[1].playerInfo.num);
+        Assert.Equal("7-1", frozen[1].playerInfo.num);
 
         Server.Change(uid, static account => account.StandAt(110));
         Server.Advance(TimeSpan.FromDays(1));
@@ -56,7 +56,7 @@ public sealed class RaceTests : PlayerTest
         Assert.Equivalent(frozen, Pages());
         using var winner = Server.Login(Runner);
         var prizes = winner.Call<List<MailInfo>>("mail.AllMail").Where(static mail => mail.content.title.EndsWith("排名奖励")).OrderBy(static mail => mail.id);
-        Assert.Equal([1000, 1500], prizes.Select(static mail => mail.content.rewards[0].count).Order());
+        Assert.Equal([1500, 2000], prizes.Select(static mail => mail.content.rewards[0].count).Order());
     }
 
     private List<RankInfos> Pages()
