@@ -6,7 +6,7 @@ namespace Toybox.Studio;
 /// <summary>The stages of the story against the teams that the model players have when each stage is due.</summary>
 internal sealed class StageLadder
 {
-    private const int Players = 8, Casuals = 3,  ForceStep = 5, LeastForce = 20, MostForce = 700, BossForce = 1000;
+    private const int Players = 8, Casuals = 3, ForceStep = 5, LeastForce = 20, MostForce = 700, BossForce = 1000;
 
     /// <summary>Up to here the story is set by hand, and must be won without summoning.</summary>
     public const int LastCasual = 48;
