@@ -101,8 +101,6 @@ internal static partial class WorldSheets
             {
                 FigureTemplates.Register(AssetCatalog.Current);
                 var camera = AssetCatalog.Current.Make("RenderTexture/RenderImageCamera");
-                var backdrop = camera.Find("RenderImage/background")!.Children[i];
-                (backdrop.Active, backdrop.Scale) = (true, new(7, 11, 1));
                 var model = AssetCatalog.Current.Make(heroes[i], camera.Find("RenderImage/model_root"));
                 model.Scale = new(2.5f);
                 var shown = camera.Get<RenderView>()!;
