@@ -197,7 +197,8 @@ public sealed class ExpeditionTests : IDisposable
         });
         var ends = Enumerable.Range(0, Runs).Select(Climb).ToList();
         Assert.InRange(ends.Average(end => end.Floor), 8, 12);
-        Assert.InRange(ends.Average(end => end.Health), .02, .85);
+        // On maps with many hospitals a choice team keeps nine tenths.
+        Assert.InRange(ends.Average(end => end.Health), .02, isChoice ? .95 : .85);
     }
 
     public void Dispose()

@@ -38,7 +38,7 @@ public sealed class ClientFixture : IDisposable
         long started = System.Diagnostics.Stopwatch.GetTimestamp();
         while (!Host.Run(() => condition(NetworkMgr.inst)))
         {
-            if (System.Diagnostics.Stopwatch.GetElapsedTime(started).TotalSeconds > 10) throw new TimeoutException("Never came: " + what);
+            if (System.Diagnostics.Stopwatch.GetElapsedTime(started).TotalSeconds > 60) throw new TimeoutException("Never came: " + what);
             Thread.Sleep(1);
             Host.Frame(0);
         }

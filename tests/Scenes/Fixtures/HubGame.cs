@@ -13,7 +13,7 @@ public abstract class HubGame : IDisposable
 
     protected HubGame()
     {
-        program = new(new() { Folder = folder, Inhabitants = 5, User = "爱逛街的小满", Developer = true, NoTutorial = true, NoPopUps = true, Ahead = TestDate.Ahead(TimeZoneInfo.Local) });
+        program = new(new() { Folder = folder, Inhabitants = 5, User = "爱逛街的小满", Developer = true, NoTutorial = true, NoPopUps = true, Seed = 1, Ahead = TestDate.Ahead(TimeZoneInfo.Local) });
         program.Until(() => Game(() => UiPath.FindOrNull("LoadingUI.m_start") is { } start && UiEyes.Sees(start)), 20_000, "the start button");
         program.Pass(500);
         Tap("LoadingUI.m_start");

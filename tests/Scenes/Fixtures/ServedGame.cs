@@ -23,7 +23,7 @@ public sealed class ServedGame : IDisposable
     public ServedGame(Action<double> pass, bool tutorial = false)
     {
         var game = GameContext.Current;
-        Server = new(settings => settings with { Seed = 1, Tutorial = tutorial }, Tables.Value);
+        Server = new(settings => settings with { Tutorial = tutorial }, Tables.Value);
         // The game ends its server.
         game.Set(this);
         clock.SetDate(Server.World.Clock.UtcNow, TimeZoneInfo.Utc);

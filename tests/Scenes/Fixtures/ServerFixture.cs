@@ -10,7 +10,7 @@ using Toybox.Server;
 namespace Toybox.Tests;
 
 /// <summary>
-/// A real server on a free port of this computer, with a file of its own. Its days begin at midnight UTC, everybody who
+/// A real server on a free port of this computer, with a file of its own. Its days begin at midnight UTC, its dice are seeded, everybody who
 /// logs in is a developer, and state that a call changes without fetching it for that fails the call.
 /// </summary>
 public sealed class ServerFixture : IDisposable
@@ -80,7 +80,7 @@ public sealed class ServerFixture : IDisposable
     {
         var settings = change(new()
         {
-            Port = port, Data = File, Zone = TimeZoneInfo.Utc, Ahead = ahead, Inhabitants = 12, Developers = ["*"], SecretRounds = 10, FindsForgottenChanges = true,
+            Port = port, Data = File, Zone = TimeZoneInfo.Utc, Ahead = ahead, Seed = 1, Inhabitants = 12, Developers = ["*"], SecretRounds = 10, FindsForgottenChanges = true,
             Log = line => { lock (Log) Log.Add(line); },
         });
         var server = Task.Run(() => GameServer.Start(settings with { Ahead = settings.Ahead + later }, tables)).GetAwaiter().GetResult();

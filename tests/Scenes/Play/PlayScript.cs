@@ -68,7 +68,7 @@ public sealed class PlayScript : IDisposable
     public PlayScript(string name, string pictures, Func<GameOptions, GameProgram> open)
     {
         (this.name, this.pictures, this.open) = (name, pictures, open);
-        options = new() { Folder = folder, Inhabitants = 20, NoPopUps = true, Ahead = TestDate.Ahead(TimeZoneInfo.Local) };
+        options = new() { Folder = folder, Inhabitants = 20, NoPopUps = true, Seed = 7, Ahead = TestDate.Ahead(TimeZoneInfo.Local) };
     }
 
     public GameProgram Program => program ??= open(options);
@@ -119,7 +119,8 @@ public sealed class PlayScript : IDisposable
         if (word == "start")
         {
             if (program != null) throw new FormatException("\"start\" can only be the first line.");
-            options = GameOptions.Read(rest.Split(' ', StringSplitOptions.RemoveEmptyEntries)) with { Folder = folder, Inhabitants = options.Inhabitants, NoPopUps = true, Ahead = options.Ahead };
+            var asked = GameOptions.Read(rest.Split(' ', StringSplitOptions.RemoveEmptyEntries));
+            options = asked with { Folder = folder, Inhabitants = options.Inhabitants, NoPopUps = true, Ahead = options.Ahead, Seed = asked.Seed ?? options.Seed };
             return;
         }
         if (word == "world")

@@ -124,6 +124,13 @@ internal sealed class Wanderer(Func<GameProgram> running, Action restart, ulong 
         // Mostly it waits for the server: a game that begins anew forgets all that it has leaked.
         if (NetworkMgr.inst.socket is { IsConnected: false } && UIMgr.Ins.isOpen<Main.ccWindow>() && dice.Range(0, 100) > 0) return null;
         touches++;
+        // Chance hardly ever makes the drag that a guide asks for.
+        if (IsHeadingBack && dice.Range(0, 4) == 0 && GuideFinger.Due() is { } deed)
+        {
+            Note("what the guide asks for");
+            deed(Finger);
+            return null;
+        }
         var targets = UiFinger.Targets().Select(target => (target.Element, target.At, Name: NameOf(target.Element))).ToList();
         if (lastTarget != null && targets.Count > 0) promise[lastTarget] = targets.Max(target => Appeal(target.Name)) * .6;
         lastTarget = null;

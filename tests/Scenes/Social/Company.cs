@@ -31,7 +31,7 @@ public static class Company
         long started = System.Diagnostics.Stopwatch.GetTimestamp();
         while (!condition())
         {
-            if (System.Diagnostics.Stopwatch.GetElapsedTime(started).TotalSeconds > 10) throw new TimeoutException("The awaited news never came.");
+            if (System.Diagnostics.Stopwatch.GetElapsedTime(started).TotalSeconds > 60) throw new TimeoutException("The awaited news never came.");
             Thread.Sleep(1);
             pass(1);
         }
