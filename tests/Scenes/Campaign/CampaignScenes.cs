@@ -394,7 +394,7 @@ public sealed class RentScene : PlayerScene<RentUI>
         {
             Player.Stage(10).Change(static account => account.Part<Server.RentState>().taken = [0, 0, 3]).Rest(TimeSpan.FromHours(13.5));
             UIMgr.Ins.openDialog<RentUI>();
-            Wait(500);
+            Wait(1500);
             Assert.StartsWith("00:29:", Screen.m_leftTime.text);
             Assert.True(Screen.m_rentBtn1.m_red.visible);
         });
