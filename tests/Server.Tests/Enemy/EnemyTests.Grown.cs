@@ -14,7 +14,7 @@ namespace Toybox.Tests;
 // A grown account gets past the locks. Each request is first sent with one value spoilt, so that only this value stands in its way.
 public sealed partial class EnemyTests
 {
-    /// <summary>ENEMY_ROUNDS=200 makes a long run.</summary>
+    /// <summary>ENEMY_ROUNDS=60 makes a long run.</summary>
     private static readonly int Rounds = int.TryParse(Environment.GetEnvironmentVariable("ENEMY_ROUNDS"), out int rounds) ? rounds : 3;
 
     /// <summary>Members whose odd values do no harm.</summary>
@@ -22,8 +22,8 @@ public sealed partial class EnemyTests
     [
         // Any text will do.
         "user.SetGuide data", "user.UpdateDisplayName newName",
-        // Null is an empty seat, and the server keeps no helpers.
-        "formation.updateformation heros", "formation.syncformation heros", "formation.updateformation helpers",
+        // Null is an empty seat or slot, and the server keeps no helpers.
+        "formation.updateformation heros", "formation.syncformation heros", "formation.updateformation helpers", "hero.UseEquipmentPlus equipmentUUIDs",
         // A list passes over what is no longer there.
         "mail.MarkAsRead mailIds", "mail.ReceiveRewards mailIds", "mail.Delete mailIds", "task.GetTaskById taskId", "worldBoss.Get bossId",
         // Records that travel both ways, or serve several calls, have members that are not read.
