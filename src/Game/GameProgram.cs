@@ -75,8 +75,7 @@ public sealed class GameProgram : IDisposable
     {
         while (!IsOver)
         {
-            window!.IsClosing = false;
-            window.Run(Host);
+            window!.Run(Host);
             if (!control.WantsNew) IsOver = true;
             Renew();
         }
@@ -199,7 +198,8 @@ public sealed class GameProgram : IDisposable
     {
         double end = Host.Clock.RealTime + ms / 1000;
         bool isMet = false;
-        if (!window!.Run(Host, () => (isMet = Host.Run(condition)) || Host.Clock.RealTime >= end)) IsOver = true;
+        bool isOpen = window!.Run(Host, () => (isMet = Host.Run(condition)) || Host.Clock.RealTime >= end);
+        if (!isOpen && !control.WantsNew) IsOver = true;
         return isMet;
     }
 
@@ -208,6 +208,8 @@ public sealed class GameProgram : IDisposable
     {
         if (!control.WantsNew) return;
         control.WantsNew = false;
+        // The window was only told to let go of the last game.
+        if (window != null) window.IsClosing = false;
         Host.Dispose();
         Host = Begin();
     }

@@ -54,7 +54,7 @@ internal static class Play
         return program;
     }
 
-    /// <summary>The player has the mouse, and types lines of a script when he likes; a wrong one is only told. "leave" ends it.</summary>
+    /// <summary>Until "leave" or the window closes, the player has the mouse, and types lines of a script; a wrong one is only told.</summary>
     private static void GoOn(PlayScript script)
     {
         var lines = new System.Collections.Concurrent.ConcurrentQueue<string>();
@@ -64,7 +64,7 @@ internal static class Play
             lines.Enqueue("leave");
         })
         { IsBackground = true }.Start();
-        while (true)
+        while (!script.Program.IsOver)
         {
             bool isTyped = lines.TryDequeue(out string? line);
             if (line == "leave") return;

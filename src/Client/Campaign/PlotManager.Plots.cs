@@ -8,7 +8,7 @@ public sealed partial class PlotManager
         new(5, PlotStatus.BattleStart,
         [
             new(true, 9003, "嗯？这里怎么会有人？"),
-            new(false, 40401, "我在来这儿处理点事，你又是谁？"),
+            new(false, 40401, "我来这儿处理点事，你又是谁？"),
             new(false, 40401, "难道你是这次混乱的主谋？"),
             new(true, 9003, "叫我守门人就好，难道你们是天道的人？"),
             new(false, 40401, "少废话，让你看看我锤子的厉害。"),

@@ -25,7 +25,7 @@ public partial class ReadyUI
     private void GuideToSeat(int node, int row, Action then)
     {
         bool isFree = row >= selectUids.Count(static uid => uid.Length > 0) && row < NetworkMgr.inst.m_httpRoleInfo!.Count;
-        if (isFree) Guide.laterCreateGuide(100, node, 2, m_heroSelect.m_herolist1.RowOrNull(row), true, Hand.RightUp, Tip.Center, then);
+        if (isFree) Guide.laterCreateGuide(100, node, 2, m_heroSelect.m_herolist1.RowOrNull(row), true, Hand.RightUp, Tip.Top, then);
         else then();
     }
 
@@ -42,7 +42,7 @@ public partial class ReadyUI
         else Guide.laterCreateGuide(10, 4, 3, [.. seats.Select(seat => field.battleCameraControl.ToCanvas(seat.Object.WorldPosition))], true, Tip.Top, () => GuideToFight(4, 4));
     }
 
-    private void GuideToFight(int node, int step) => Guide.laterCreateGuide(100, node, step, m_fightBtn, true, Hand.RightDown, Tip.Center);
+    private void GuideToFight(int node, int step) => Guide.laterCreateGuide(100, node, step, m_fightBtn, true, Hand.RightDown, Tip.Top);
 }
 
 public partial class MapRewardUI

@@ -71,8 +71,8 @@ public partial class ReadyUI
     private void CheckMeakGuide()
     {
         if (battleMode != E_BATTLE_STAGE.PVP) return;
-        WeakSteps.ShowIfDue(100, WeakGuide.Arena, 3, m_okformBtn, Hand.RightUp, Tip.Center,
-            () => WeakSteps.Show(100, WeakGuide.Arena, 4, m_fightBtn, Hand.RightDown, Tip.Center));
+        WeakSteps.ShowIfDue(100, WeakGuide.Arena, 3, m_okformBtn, Hand.RightUp, Tip.Top,
+            () => WeakSteps.Show(100, WeakGuide.Arena, 4, m_fightBtn, Hand.RightDown, Tip.Top));
     }
 }
 
