@@ -5,6 +5,7 @@ using Microsoft.AspNetCore.Hosting;
 using Microsoft.AspNetCore.Hosting.Server;
 using Microsoft.AspNetCore.Hosting.Server.Features;
 using Microsoft.Extensions.DependencyInjection;
+using Microsoft.Extensions.Hosting;
 
 namespace Toybox.Server;
 
@@ -143,6 +144,7 @@ public sealed class GameServer : IAsyncDisposable
         if (!IPAddress.IsLoopback(address) && settings.Certificate == null)
             throw new InvalidOperationException("Beyond the loopback address the server speaks https only: give it a certificate.");
         var builder = WebApplication.CreateEmptyBuilder(new());
+        builder.Services.AddSingleton<IHostLifetime, GuestLifetime>();
         builder.WebHost.UseKestrelCore().UseKestrelHttpsConfiguration().ConfigureKestrel(kestrel =>
         {
             kestrel.AddServerHeader = false;
@@ -158,5 +160,13 @@ public sealed class GameServer : IAsyncDisposable
         app.UseWebSockets();
         app.Run(front.Handle);
         return app;
+    }
+
+    /// <summary>The server lives in another program, and leaves the signals to it. The default lifetime would swallow Ctrl+C.</summary>
+    private sealed class GuestLifetime : IHostLifetime
+    {
+        public Task WaitForStartAsync(CancellationToken cancellationToken) => Task.CompletedTask;
+
+        public Task StopAsync(CancellationToken cancellationToken) => Task.CompletedTask;
     }
 }
