@@ -8,7 +8,8 @@ public sealed class PhantomCallTests : IDisposable
 {
     private readonly ServerFixture server = new(settings => settings with
     {
-        SessionLife = TimeSpan.FromDays(9), Ahead = settings.Ahead + TimeSpan.FromDays(1),
+        SessionLife = TimeSpan.FromDays(9),
+        Ahead = settings.Ahead + TimeSpan.FromDays(1),
     });
 
     private readonly Caller player;

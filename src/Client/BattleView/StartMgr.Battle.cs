@@ -93,7 +93,11 @@ public sealed partial class StartMgr
     /// <summary>The tab of the hub that belongs to the mode; 0 where the mode's own screens go on.</summary>
     public int getStageBackId() => stage switch
     {
-        E_BATTLE_STAGE.None => 1, E_BATTLE_STAGE.Story => 3, E_BATTLE_STAGE.PVP => 0, E_BATTLE_STAGE.Formation => 4, _ => 2,
+        E_BATTLE_STAGE.None => 1,
+        E_BATTLE_STAGE.Story => 3,
+        E_BATTLE_STAGE.PVP => 0,
+        E_BATTLE_STAGE.Formation => 4,
+        _ => 2,
     };
 
     /// <summary>An object at the top of the battlefield.</summary>

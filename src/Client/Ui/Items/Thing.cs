@@ -56,7 +56,9 @@ public readonly record struct Thing
 
     public static Thing Of(HttpEquipInfo piece) => OfEquip(piece.equipmentId, piece.count) with
     {
-        Star = piece.star, Rank = piece.advance, IsExclusive = piece.exclusive > 0,
+        Star = piece.star,
+        Rank = piece.advance,
+        IsExclusive = piece.exclusive > 0,
     };
 
     public static Thing Of(HttpRuneInfo rune) => OfRune(rune.runeId, 1);
@@ -110,8 +112,13 @@ public readonly record struct Thing
         rewardItem.RewardType.道具1 when Id is >= FirstGearTip and <= LastGearTip => "装备",
         rewardItem.RewardType.道具1 => UsefulStuff.toItemCfg(Id).itemType switch
         {
-            E_ItemType.货币1 => "货币", E_ItemType.小时礼包3 => "时光礼包", E_ItemType.奖励礼包4 or E_ItemType.自选礼包5 => "宝箱",
-            E_ItemType.指定英雄碎片6 or E_ItemType.随机英雄碎片7 => "碎片", E_ItemType.镜魂8 => "镜魂", E_ItemType.天赋书9 => "天赋书", _ => "材料",
+            E_ItemType.货币1 => "货币",
+            E_ItemType.小时礼包3 => "时光礼包",
+            E_ItemType.奖励礼包4 or E_ItemType.自选礼包5 => "宝箱",
+            E_ItemType.指定英雄碎片6 or E_ItemType.随机英雄碎片7 => "碎片",
+            E_ItemType.镜魂8 => "镜魂",
+            E_ItemType.天赋书9 => "天赋书",
+            _ => "材料",
         },
         rewardItem.RewardType.英雄2 => "英雄",
         rewardItem.RewardType.装备3 => "装备",
