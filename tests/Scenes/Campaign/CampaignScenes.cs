@@ -392,7 +392,7 @@ public sealed class RentScene : PlayerScene<RentUI>
     {
         Step("three sizes, shortly before midnight", () =>
         {
-            Player.Stage(10).Change(static account => account.Part<Server.RentState>().taken = [0, 0, 3]).Rest(TimeSpan.FromHours(13.5));
+            Player.Stage(10).Change(static account => account.Part<Server.RentState>().taken = [0, 0, 3]).Rest(new TimeSpan(13, 30, 5));
             UIMgr.Ins.openDialog<RentUI>();
             Wait(1500);
             Assert.StartsWith("00:29:", Screen.m_leftTime.text);
