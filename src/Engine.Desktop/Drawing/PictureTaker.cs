@@ -24,6 +24,7 @@ internal sealed class PictureTaker(SceneDrawer drawer, ScreenCanvas canvas, Qual
     private readonly int emptyArray = GL.NewVertexArray();
     private long pixels;
     private int frame;
+    private bool hasWaited;
 
     public event Action<string>? Ready;
 
@@ -48,12 +49,13 @@ internal sealed class PictureTaker(SceneDrawer drawer, ScreenCanvas canvas, Qual
 
     public LivePicture? Find(RenderView view) => Views.Find(view);
 
-    /// <summary>Takes what is wanted. Comes once in each frame, before the interface is drawn.</summary>
-    public void TakeAll(float scale)
+    /// <summary>Takes some of the wanted photographs. Comes once in each frame, before the interface is drawn.</summary>
+    /// <param name="isBusy">The frame has enough to do, so they wait for the next one; but never twice in a row.</param>
+    public void TakeSome(bool isBusy)
     {
         frame++;
-        Views.TakeAll(scale);
-        TakePhotos(TimeForPhotos);
+        hasWaited = isBusy && !hasWaited;
+        if (!hasWaited) TakePhotos(TimeForPhotos);
         if (pixels > MostPixels) LetGo();
     }
 

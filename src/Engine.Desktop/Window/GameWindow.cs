@@ -220,10 +220,11 @@ public sealed partial class GameWindow : IDisposable
     {
         window.Activate();
         drawer.Meshes.NextFrame();
-        pictures.TakeAll(scale);
+        pictures.Views.TakeAll(scale);
+        pictures.TakeSome(isBusy: Layer?.Prepare(scale) == true);
         bool changed = hasWorld || isRefitted;
         isRefitted = false;
-        // First, so that the driver works on it while the interface is laid out.
+        // First, so that the driver works on it while the interface is painted.
         DrawWorld();
         if (Layer is { } layer)
             changed |= canvas.Paint(frame.Width, frame.Height, (to, isNew) =>
@@ -234,8 +235,6 @@ public sealed partial class GameWindow : IDisposable
                 to.Restore();
                 return painted;
             });
-        // The screen that covered the world may have gone just now.
-        if (!hasWorld) DrawWorld();
         return changed || hasWorld;
     }
 

@@ -16,6 +16,9 @@ public interface IScreenLayer
     /// <summary>Where the player types, if a text field has the focus.</summary>
     SKRect? Typing { get; }
 
+    /// <summary>Comes before each painting, and settles whether the world is covered. True when much is new in this frame.</summary>
+    bool Prepare(float scale) => false;
+
     /// <summary>Draws what has changed since the last time; false when nothing has. The canvas keeps its picture; it is
     /// scaled to canvas pixels and new (all of it must be drawn) after a change of size.</summary>
     bool Paint(SKCanvas canvas, bool isNew);

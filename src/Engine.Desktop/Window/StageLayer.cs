@@ -16,6 +16,8 @@ public sealed class StageLayer : IScreenLayer
     public bool CoversWorld => Stage.CoversWorld;
     public SKRect? Typing => Stage.Focus?.CaretBox;
 
+    public bool Prepare(float scale) => Stage.Prepare(scale);
+
     public bool Paint(SKCanvas canvas, bool isNew) => Stage.Paint(canvas, isNew).Count > 0;
 
     public void Pointer(PointerAction action, float x, float y, int button)

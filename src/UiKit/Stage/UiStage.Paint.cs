@@ -8,12 +8,13 @@ public sealed partial class UiStage
 {
     private const int MostParts = 8;
     private const int AskEvery = 240;
+    private const int ManyNew = 4;
 
     private readonly List<DrawItem> items = [], before = [];
     private readonly List<SKRect> parts = [];
     private readonly List<SKRectI> painted = [];
     private IImageSource? pictures;
-    private bool isChanged = true, hasLive, all = true;
+    private bool isChanged = true, hasLive, all = true, isPrepared;
     private long round;
     private int quietFrames, lastLayer;
     private float scale = 1;
@@ -27,6 +28,21 @@ public sealed partial class UiStage
     public bool CoversWorld { get; private set; }
 
     /// <summary>
+    /// Finds what the next call of <see cref="Paint(SKCanvas, bool)"/> will show, and has its frames and icons drawn meanwhile. True
+    /// when so much of that is new as when a screen opens.
+    /// </summary>
+    public bool Prepare(float scale)
+    {
+        all |= scale != this.scale;
+        if (!isChanged && !hasLive && !all && GameClock.Current.UnscaledTime < moveAt) return false;
+        (isChanged, isPrepared) = (false, true);
+        this.scale = Theme.Current.PixelScale = scale;
+        ListenToPictures();
+        Collect();
+        return OrderPictures() >= ManyNew;
+    }
+
+    /// <summary>
     /// Brings the layer up to date and gives the rectangles of it that were drawn again, in pixels of the layer. The canvas is
     /// scaled to canvas pixels, and still holds what the last call has drawn unless it is new.
     /// </summary>
@@ -34,19 +50,16 @@ public sealed partial class UiStage
     {
         painted.Clear();
         var start = canvas.TotalMatrix;
-        all |= isNew || scale != start.ScaleX;
-        if (!isChanged && !hasLive && !all && GameClock.Current.UnscaledTime < moveAt)
+        all |= isNew;
+        if (!isPrepared) Prepare(start.ScaleX);
+        if (!isPrepared)
         {
             paintedAt = GameClock.Current.UnscaledTime;
             if (++quietFrames % AskEvery == 0) AskForPictures();
             return painted;
         }
-        isChanged = false;
-        scale = Theme.Current.PixelScale = start.ScaleX;
-        ListenToPictures();
-        Collect();
+        isPrepared = false;
         paintedAt = now;
-        OrderPictures(start);
         FindChanges();
         int saved = canvas.Save();
         foreach (var part in parts) Paint(canvas, start, part);
@@ -339,10 +352,11 @@ public sealed partial class UiStage
 
     /// <summary>
     /// Keeps the live views going, also those that show nothing yet. The frames and icons of new elements are asked for before the
-    /// first is needed, so that they are drawn side by side.
+    /// first is needed, so that they are drawn side by side. Gives the number of these elements.
     /// </summary>
-    private void OrderPictures(in SKMatrix start)
+    private int OrderPictures()
     {
+        int ordered = 0;
         SKNoDrawCanvas? nowhere = null;
         foreach (var item in items)
         {
@@ -351,11 +365,13 @@ public sealed partial class UiStage
             if (item.Element is not (UiFrame or UiImage or UiLoader) || item.Element.painted.Round == round - 1) continue;
             nowhere ??= new(1, 1);
             int saved = nowhere.Save();
-            nowhere.SetMatrix(start);
+            nowhere.Scale(scale);
             item.Element.Draw(new DrawContext(nowhere, item.Greyed));
             nowhere.RestoreToCount(saved);
+            ordered++;
         }
         nowhere?.Dispose();
+        return ordered;
     }
 
     private void ListenToPictures()

@@ -33,19 +33,23 @@ internal sealed class CloudsWord(WordReader reader) : Word
         using var fade = SKShader.CreateLinearGradient(new(0, top + shape.At(from)), new(0, end), [color, color.WithAlpha(0)], SKShaderTileMode.Clamp);
         paint.StrokeCap = SKStrokeCap.Butt;
         paint.Shader = fade;
-        using var scales = new SKPathBuilder();
+        int saved = canvas.Save();
+        canvas.ClipPath(shape.Path, SKClipOperation.Intersect, true);
+        using var rings = new SKPathBuilder();
+        for (int ring = 1; ring <= 3; ring++)
+        {
+            float hidden = Hidden(ring / 3f);
+            rings.AddArc(SKRect.Empty.Grown(s * ring / 3), 180 + hidden, 180 - hidden * 2);
+        }
+        using var scale = rings.Detach();
         int row = 0;
         for (float y = top; y < Math.Min(end, shape.Box.Bottom) + s; y += s / 2, row++)
             for (float x = shape.Box.Left - s + row % 2 * s; x < shape.Box.Right + s; x += s * 2)
-                for (int ring = 1; ring <= 3; ring++)
-                {
-                    float hidden = Hidden(ring / 3f);
-                    scales.AddArc(SKRect.Create(x, y, 0, 0).Grown(s * ring / 3), 180 + hidden, 180 - hidden * 2);
-                }
-        using var path = scales.Detach();
-        int saved = canvas.Save();
-        canvas.ClipPath(shape.Path, SKClipOperation.Intersect, true);
-        canvas.DrawPath(path, paint);
+            {
+                // One by one: each band of a large picture would work through all of one long path.
+                using var path = scale.Moved(x, y);
+                canvas.DrawPath(path, paint);
+            }
         canvas.RestoreToCount(saved);
     }
 
