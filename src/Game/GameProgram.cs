@@ -232,6 +232,8 @@ public sealed class GameProgram : IDisposable
             if (program.window != null) FreedMemory.Collect();
         }
 
+        public override void FreePictures() => program.window?.FreePictures();
+
         public override void Quit()
         {
             program.IsOver = true;

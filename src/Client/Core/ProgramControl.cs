@@ -12,6 +12,9 @@ public class ProgramControl
     /// <summary>Nothing is seen moving just now, so the program may stop for a moment to give memory back.</summary>
     public virtual void FreeMemory() { }
 
+    /// <summary>The screens that have gone won't be back soon, so what was kept for drawing them may be freed.</summary>
+    public virtual void FreePictures() { }
+
     public virtual void Quit() { }
 
     /// <summary>Ends this game and begins a new one in the same program.</summary>

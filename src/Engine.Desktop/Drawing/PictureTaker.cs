@@ -12,7 +12,7 @@ namespace Toybox.Desktop.Drawing;
 internal sealed class PictureTaker(SceneDrawer drawer, ScreenCanvas canvas, Quality quality) : IImageSource, IDisposable
 {
     private const long MostPixels = 4_000_000;
-    private const int FramesKept = 300;
+    private const int FramesKept = 300, FramesNegativesKept = 30;
 
     private static readonly TimeSpan TimeForPhotos = TimeSpan.FromMilliseconds(4);
 
@@ -23,7 +23,7 @@ internal sealed class PictureTaker(SceneDrawer drawer, ScreenCanvas canvas, Qual
     private readonly ShaderProgram copy = new("screen", [], "COPY");
     private readonly int emptyArray = GL.NewVertexArray();
     private long pixels;
-    private int frame;
+    private int frame, takenAt;
     private bool hasWaited;
 
     public event Action<string>? Ready;
@@ -57,6 +57,7 @@ internal sealed class PictureTaker(SceneDrawer drawer, ScreenCanvas canvas, Qual
         hasWaited = isBusy && !hasWaited;
         if (!hasWaited) TakePhotos(TimeForPhotos);
         if (pixels > MostPixels) LetGo();
+        if (frame - takenAt > FramesNegativesKept) FreeNegatives();
     }
 
     private void TakePhotos(TimeSpan most)
@@ -77,6 +78,7 @@ internal sealed class PictureTaker(SceneDrawer drawer, ScreenCanvas canvas, Qual
     private void Take(string name, Taken taken)
     {
         if (PhotoBook.Current.Find(name) is not { } photo) return;
+        takenAt = frame;
         var parts = photo.Model();
         var lens = Lens.Perspective(photo.Eye, photo.Target, photo.FieldOfView, photo.Width / (float)photo.Height, .5f, 60);
         var fit = photo.Fill > 0 ? Fit(parts, photo, lens) : Matrix4x4.Identity;
@@ -133,9 +135,15 @@ internal sealed class PictureTaker(SceneDrawer drawer, ScreenCanvas canvas, Qual
     /// <summary>Frees what is only needed while photographs are taken.</summary>
     public void Tidy()
     {
+        FreeNegatives();
+        Views.Tidy();
+    }
+
+    // That of a whole figure is over 10 MB.
+    private void FreeNegatives()
+    {
         foreach (var negative in negatives.Values) negative.Dispose();
         negatives.Clear();
-        Views.Tidy();
     }
 
     public void Dispose()

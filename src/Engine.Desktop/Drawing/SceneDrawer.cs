@@ -80,7 +80,7 @@ internal sealed class SceneDrawer : IDisposable
             DrawSolids(list.AboveVeils);
         }
         sprites.Draw(list.Sprites, lens.ViewProjection);
-        if (ahead.TryDequeue(out var next)) Program(next);
+        if (pass > 1 && ahead.TryDequeue(out var next)) Program(next);
         GL.Disable(GL.Blend);
     }
 

@@ -46,12 +46,8 @@ internal sealed class ScreenCanvas : IDisposable
         return changed;
     }
 
-    /// <summary>Frees the layers and textures of screens that are long gone.</summary>
-    public void Tidy()
-    {
-        const int UnusedMs = 15_000;
-        context.PurgeUnusedResources(UnusedMs);
-    }
+    /// <summary>Frees the layers and textures that haven't been used for so long.</summary>
+    public void Tidy(TimeSpan unused) => context.PurgeUnusedResources((long)unused.TotalMilliseconds);
 
     /// <summary>A picture that is drawn once.</summary>
     public Picture Draw(int width, int height, Action<SKCanvas> paint)

@@ -16,6 +16,7 @@ public sealed partial class GameWindow : IDisposable
     // By then the login screen is there, and the player reads it.
     private const int PicturesBeforeRehearsal = 30;
 
+    private static readonly TimeSpan LongGone = TimeSpan.FromSeconds(15), JustGone = TimeSpan.FromSeconds(.5);
     private static readonly string[][] ComposerSwitches = [["COMPOSE"], ["COMPOSE", "WORLD"], ["COMPOSE", "SCREEN"], ["COMPOSE", "WORLD", "SCREEN"]];
 
     private readonly SdlWindow window;
@@ -110,12 +111,7 @@ public sealed partial class GameWindow : IDisposable
             if (input.Deliver(Layer, frame, scale)) IsClosing = true;
         }
         host.Frame(seconds);
-        if ((sinceTidied += seconds) < SecondsBetweenTidying) return;
-        sinceTidied = 0;
-        window.Activate();
-        canvas.Tidy();
-        pictures.Tidy();
-        FreedMemory.GiveBack();
+        if ((sinceTidied += seconds) >= SecondsBetweenTidying) Tidy(LongGone);
     }
 
     /// <summary>Brings the picture up to date, without moving the game.</summary>
@@ -131,6 +127,18 @@ public sealed partial class GameWindow : IDisposable
         }
         if (isSeen && PicturesShown > PicturesBeforeRehearsal && rehearsal.TryDequeue(out var stroke)) canvas.Draw(Rehearsal.Size, Rehearsal.Size, stroke).Dispose();
         if (ReportsGlErrors && GL.GetError() is not 0 and var error) Log.Error($"OpenGL reports the error 0x{error:X4}.");
+    }
+
+    /// <summary>Frees what was only needed for screens that have just gone, without waiting for the next tidying.</summary>
+    public void FreePictures() => Tidy(JustGone);
+
+    private void Tidy(TimeSpan unused)
+    {
+        sinceTidied = 0;
+        window.Activate();
+        canvas.Tidy(unused);
+        pictures.Tidy();
+        FreedMemory.GiveBack();
     }
 
     /// <summary>Drawing goes on beside the game; this waits until the last frame is done.</summary>

@@ -128,6 +128,7 @@ internal sealed unsafe class SdlWindow : IDisposable
     {
         SDL_SetHint(SDL_HINT_APP_NAME, "玩具万神殿");
         SDL_SetHint(SDL_HINT_APP_ID, AppId);
+        if (isSeen && OperatingSystem.IsLinux()) DoWithoutMissingBus();
         // Pictures for tests and sheets need no screen at all where the driver can do without one.
         if (!isSeen)
         {
@@ -137,6 +138,15 @@ internal sealed unsafe class SdlWindow : IDisposable
             if (works) return true;
         }
         return SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
+    }
+
+    // Where the desktop has no message bus, the window would wait for a program that starts one on which nobody listens.
+    private static void DoWithoutMissingBus()
+    {
+        const string Address = "DBUS_SESSION_BUS_ADDRESS";
+        bool hasBus = Environment.GetEnvironmentVariable(Address) != null
+            || Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR") is { } folder && File.Exists(Path.Combine(folder, "bus"));
+        if (!hasBus) SDL_setenv_unsafe(Address, "disabled:", 0);
     }
 
     // Nine by sixteen shows the whole canvas at its largest; some room is left for the title bar and the task bar.

@@ -114,6 +114,7 @@ public sealed partial class BattleControl : SceneComponent
     /// <summary>Binds a fight to those who stand on the field.</summary>
     public void Begin(Fight fight)
     {
+        FreePicturesSoon().Forget();
         this.fight = fight;
         (isShowing, isOut, hasStarted, isGameSkip) = (true, false, false, false);
         fight.Happened += OnHappened;
@@ -123,6 +124,13 @@ public sealed partial class BattleControl : SceneComponent
         Bind(fight.teams[1], isNew: false);
         foreach (var team in teams) team.StepApart(battleCameraControl, StepSeconds);
         battleUIExt?.Init();
+    }
+
+    /// <summary>Once the formation screen has faded: a fight needs memory of its own, and opens no screens.</summary>
+    private static async Task FreePicturesSoon()
+    {
+        await GameTask.Delay(1200);
+        GameContext.Current.Get<ProgramControl>().FreePictures();
     }
 
     /// <summary>Plays the rest at once; its true outcome counts.</summary>
