@@ -10,10 +10,14 @@ public enum ButtonMode { Tap, Check, Radio }
 /// </summary>
 public class UiButton : UiComponent
 {
+    private const double DownSeconds = .05, UpSeconds = .12;
+    private const float PressedScale = .92f;
+
     private bool _selected, isDown;
     private Controller? states, related;
     private string relatedPage = "";
-    private Tween? squeezing;
+    private Tween? sinking;
+    private float depth;
 
     public ButtonMode mode { get; set; }
     /// <summary>The sound of a tap; nothing = the usual one, an empty text = none.</summary>
@@ -59,10 +63,20 @@ public class UiButton : UiComponent
         if (isDown == down) return;
         isDown = down;
         ShowState();
-        if (!(shrinks ?? frame is not { style: var look } || !look.StartsWith("button", StringComparison.Ordinal))) return;
-        squeezing?.Kill();
-        squeezing = Tween.Run(squeeze, down ? .92f : 1, down ? .05 : .12, value => Squeeze(value)).With(down ? Ease.QuadOut : Ease.BackOut).Unscaled();
+        Sink(depth);
+        sinking?.Kill();
+        sinking = Tween.Run(depth, down ? 1 : 0, down ? DownSeconds : UpSeconds, value => Sink(value)).With(down ? Ease.QuadOut : Ease.BackOut).Unscaled();
     }
+
+    private void Sink(float share)
+    {
+        depth = share;
+        foreach (var part in Faces) part.Sunk = share;
+        if (shrinks ?? frame?.style.StartsWith("button", StringComparison.Ordinal) != true) Squeeze(float.Lerp(1, PressedScale, share));
+    }
+
+    /// <summary>The frames that show the button's state.</summary>
+    private IEnumerable<UiFrame> Faces => _children.Prepend(Background).OfType<UiFrame>().Where(static part => part.followsButton);
 
     /// <summary>What a tap does before anybody hears of it: the new page is there when the handlers run.</summary>
     internal override void Clicked(EventContext context)
@@ -78,9 +92,7 @@ public class UiButton : UiComponent
     private void ShowState()
     {
         var state = isDown ? FrameState.Pressed : _selected ? FrameState.Selected : FrameState.Normal;
-        if (Background is { } ground) ground.state = state;
-        foreach (var child in _children)
-            if (child is UiFrame { followsButton: true } part) part.state = state;
+        foreach (var part in Faces) part.state = state;
         if (states != null) states.selectedIndex = greyed ? 3 : (int)state switch { 1 => 1, 3 => 2, _ => 0 };
     }
 

@@ -94,11 +94,16 @@ public partial class UiComponent
     /// <summary>How far a pressed frame takes along what stands on it.</summary>
     internal SKPoint ContentShift { get; private set; }
 
+    internal void FrameMoved(UiFrame moved)
+    {
+        if (moved == frame) ContentShift = moved.Shift;
+    }
+
     internal void FrameChanged(UiFrame changed)
     {
         if (changed != frame) return;
         var look = changed.Frame;
-        ContentShift = look.Shift(changed.state);
+        ContentShift = changed.Shift;
         foreach (var child in children)
             if (child is UiText { IsCaption: true } caption) caption.SetCaption(look.Caption(changed.state), look.Caption(FrameState.Off));
     }

@@ -13,6 +13,7 @@ public sealed class UiFrame : UiObject, IStyled
     private const float MainButtonHeight = 88, SheenWidth = 80;
 
     private float _sheen;
+    private float? _sunk;
     private string _style = "", _param = "";
     private FrameState _state;
     private FrameStyle? resolved;
@@ -65,7 +66,7 @@ public sealed class UiFrame : UiObject, IStyled
     internal IdleMotion IdleMotion => _style switch
     {
         "mark.red" => IdleMotion.Pulse,
-        "rays.reward" => IdleMotion.Turn,
+        "rays.reward" or "glow.chest" => IdleMotion.Turn,
         "button.primary" when height >= MainButtonHeight => IdleMotion.Sheen,
         _ => IdleMotion.None,
     };
@@ -84,6 +85,21 @@ public sealed class UiFrame : UiObject, IStyled
         }
     }
 
+    /// <summary>How far a finger has the face down, 0 to 1; a little below 0 as it springs back.</summary>
+    internal float Sunk
+    {
+        set
+        {
+            if (_sunk == value) return;
+            _sunk = value;
+            parent?.FrameMoved(this);
+            Redraw();
+        }
+    }
+
+    /// <summary>How far the face, and what stands on it, is from its place at rest.</summary>
+    internal SKPoint Shift => _sunk is { } share ? new(0, Frame.Shift(FrameState.Pressed).Y * share) : Frame.Shift(_state);
+
     /// <summary>Shows the states of the button around it, unless the layout gives it a state.</summary>
     internal bool followsButton = true;
 
@@ -97,12 +113,21 @@ public sealed class UiFrame : UiObject, IStyled
 
     protected internal override void Draw(in DrawContext context)
     {
-        Frame.Draw(context.Canvas, new(0, 0, RawBox.Width, RawBox.Height), context.Greyed ? FrameState.Off : _state, _param.Length > 0 ? _param : null);
+        var shown = context.Greyed ? FrameState.Off : _state;
+        if (_sunk != null) Squash(context.Canvas, Frame.Shift(shown).Y);
+        Frame.Draw(context.Canvas, new(0, 0, RawBox.Width, RawBox.Height), shown, _param.Length > 0 ? _param : null);
         if (_sheen > 0 && IdleMotion == IdleMotion.Sheen) DrawSheen(context.Canvas);
     }
 
     internal override bool TryDrawFaded(in DrawContext context, float alpha) =>
-        _sheen == 0 && _param.Length == 0 && Frame.TryDrawFaded(context.Canvas, new(0, 0, RawBox.Width, RawBox.Height), context.Greyed ? FrameState.Off : _state, alpha);
+        _sheen == 0 && _sunk is null or 0 && _param.Length == 0 && Frame.TryDrawFaded(context.Canvas, new(0, 0, RawBox.Width, RawBox.Height), context.Greyed ? FrameState.Off : _state, alpha);
+
+    // There are pictures for up and down only. On the way between them, one is squashed until its top is where the face is.
+    private void Squash(SKCanvas canvas, float pictureTop)
+    {
+        float bottom = RawBox.Height, faceTop = Shift.Y;
+        if (faceTop != pictureTop) canvas.Scale(1, (bottom - faceTop) / (bottom - pictureTop), 0, bottom);
+    }
 
     private void DrawSheen(SKCanvas canvas)
     {

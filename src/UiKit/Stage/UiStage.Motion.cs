@@ -6,7 +6,7 @@ namespace Toybox.UiKit;
 public sealed partial class UiStage
 {
     private const double PulseEvery = 2.4, PulseSeconds = .36, SheenEvery = 4, SheenSeconds = .5;
-    private const double RayDegreesPerSecond = 12, RayStepsPerSecond = 30;
+    private const double RayDegreesPerSecond = 12, MostRaySteps = 30;
     private const double RowsApart = .03, CellsApart = .06;
     private const int StaggeredRows = 8;
 
@@ -68,9 +68,11 @@ public sealed partial class UiStage
                 if (size != 1) local = local.PreConcat(SKMatrix.CreateScale(size, size, x, y));
                 break;
             case IdleMotion.Turn:
-                double step = Math.Floor(now * RayStepsPerSecond);
-                MoveAgainAt((step + 1) / RayStepsPerSecond);
-                local = local.PreConcat(SKMatrix.CreateRotationDegrees((float)(step / RayStepsPerSecond * RayDegreesPerSecond % 360), x, y));
+                // A step a pixel at the rim: a small glow is drawn less often.
+                double stepsPerSecond = Math.Clamp(Math.Round(x * double.DegreesToRadians(RayDegreesPerSecond)), 1, MostRaySteps);
+                double step = Math.Floor(now * stepsPerSecond);
+                MoveAgainAt((step + 1) / stepsPerSecond);
+                local = local.PreConcat(SKMatrix.CreateRotationDegrees((float)(step / stepsPerSecond * RayDegreesPerSecond % 360), x, y));
                 break;
             case IdleMotion.Sheen:
                 frame.Sheen = isGreyed || frame.state != Drawing.FrameState.Normal ? 0 : Beat(SheenEvery, SheenSeconds);
