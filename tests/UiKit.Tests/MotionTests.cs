@@ -35,6 +35,7 @@ public sealed class MotionTests : ToolkitTest
     [Theory]
     [InlineData("mark.red", 28, false, 10, 20)]
     [InlineData("rays.reward", 300, false, 96, 96)]
+    [InlineData("glow.chest", 140, false, 68, 76)]
     [InlineData("button.primary", 96, false, 8, 24)]
     [InlineData("button.primary", 96, true, 0, 0)]
     [InlineData("button.primary", 64, false, 0, 0)]
@@ -46,6 +47,36 @@ public sealed class MotionTests : ToolkitTest
         frame.visible = false;
         Watch(FrameMs);
         Assert.Equal(0, Watch(4800));
+    }
+
+    [Fact]
+    public void A_face_sinks_over_several_frames_and_springs_back()
+    {
+        var button = Add(new UiButton { style = "button.secondary" }, 100, 100, 200, 80);
+        int rest = TopOfInk();
+        Stage.TouchBegin(0, new(200, 140));
+        int[] down = Tops(6);
+        Stage.TouchEnd(0, new(200, 140));
+        int[] up = Tops(14);
+
+        Assert.Contains(down, top => top > rest && top < rest + 6);
+        Assert.Equal(rest + 6, down[^1]);
+        Assert.Contains(up, top => top > rest && top < rest + 6);
+        Assert.Equal(rest, up[^1]);
+        Assert.Equal(0, button.ContentShift.Y);
+
+        int[] Tops(int frames) => [.. Enumerable.Range(0, frames).Select(_ =>
+        {
+            host.Advance(12);
+            return TopOfInk();
+        })];
+
+        static int TopOfInk()
+        {
+            using var picture = Stage.Picture();
+            using var pixels = picture.PeekPixels();
+            return Enumerable.Range(0, 200).First(y => pixels.GetPixelColor(200, y).Alpha > 200);
+        }
     }
 
     [Fact]

@@ -6,8 +6,8 @@ namespace Main;
 public partial class CityTitleUI
 {
     private const float FadeAngle = 10, FarScale = .5f;
-    // Names fade before they slide under the buttons at the foot of the page.
-    private const float Foot = 500, FootFade = 40;
+    // Names fade before they slide under the buttons at the foot of the page, which reach higher at the right edge.
+    private const float Foot = 500, FootFade = 40, SideFoot = 570, SideWidth = 160;
 
     private EarthControl? globe;
     private CityNode? cityNode;
@@ -65,7 +65,8 @@ public partial class CityTitleUI
         var seen = eye.WorldToScreen(cityNode.city.WorldPosition);
         var at = parent.GlobalToLocal(new(seen.X, GameScreen.Current.Height - seen.Y));
         SetXY(at.X - width / 2, at.Y);
-        alpha *= Math.Clamp((parent.height - Foot - at.Y) / FootFade, 0, 1);
+        float foot = float.Lerp(SideFoot, Foot, Math.Clamp((parent.width - SideWidth - at.X) / FootFade, 0, 1));
+        alpha *= Math.Clamp((parent.height - foot - at.Y) / FootFade, 0, 1);
     }
 
     /// <summary>The name lights up: here the player fights now.</summary>

@@ -8,6 +8,9 @@ public partial class StartUI
     private const float Margin = 18, BesideButtons = 104, TailTip = 15, TailRoom = 34, BelowBars = 146, PresentHeight = 2.6f;
     private const double FadeSeconds = .3;
 
+    /// <summary>To which side of its tail a label stands, so that it leaves a house in sight.</summary>
+    private enum Lean { Left = -1, None, Right }
+
     private float beat = 1;
 
     private cityBtn[] Labels => [m_zh, m_sd, m_yxcz, m_sqgf, m_jjc, m_wjjq, m_mxtz, m_wg];
@@ -43,12 +46,12 @@ public partial class StartUI
         checkPopWindow();
         if (m_pageState.selectedIndex != 0 || sm.mainCamera is not { } camera || camera.IsGone()) return;
         FollowCall();
-        Pin(m_jjc, sm.jjcBtn, camera, E_SYSTEM_TYPE.JJC, sm.JJC);
+        Pin(m_jjc, sm.jjcBtn, camera, E_SYSTEM_TYPE.JJC, sm.JJC, Lean.Right);
         Pin(m_mxtz, sm.mxtzBtn, camera, E_SYSTEM_TYPE.Adventure, sm.Ballon);
         Pin(m_sd, sm.sdBtn, camera, E_SYSTEM_TYPE.Shop, sm.Shop);
         Pin(m_sqgf, sm.sqgfBtn, camera, E_SYSTEM_TYPE.Beast, sm.WorkShop);
         Pin(m_wg, sm.wgBtn, camera, E_SYSTEM_TYPE.Sync, sm.Sync);
-        Pin(m_wjjq, sm.wjjqBtn, camera, E_SYSTEM_TYPE.Tower, sm.Tower);
+        Pin(m_wjjq, sm.wjjqBtn, camera, E_SYSTEM_TYPE.Tower, sm.Tower, Lean.Left);
         Pin(m_yxcz, sm.yxczBtn, camera, E_SYSTEM_TYPE.Hero);
         // The hall stands there from the start; what is done in it comes later.
         m_yxcz.m_closed.visible = !UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.HeroDelete);
@@ -56,20 +59,21 @@ public partial class StartUI
         PinTune(camera);
     }
 
-    private void Pin(cityBtn label, SceneObject? anchor, Camera camera, E_SYSTEM_TYPE feature, SceneObject? house = null)
+    private void Pin(cityBtn label, SceneObject? anchor, Camera camera, E_SYSTEM_TYPE feature, SceneObject? house = null, Lean lean = Lean.None)
     {
         label.m_openstate.selectedIndex = UsefulStuff.checkOpen((int)feature) ? 1 : 0;
         // No house can be entered while the camera is on its way; a swipe keeps the label that it began on.
         if (touchID < 0) label.touchable = calledTo == 0 && IsAt(Area(curSceneID));
         // In place of a locked house lies a present, which is lower.
-        var place = house is { Active: false, IsDestroyed: false } ? house.WorldPosition + new Vector3(0, PresentHeight, 0) : anchor?.WorldPosition;
-        float tail = PinTo(label, place, camera, TailTip);
+        float tail = house is { Active: false, IsDestroyed: false }
+            ? PinTo(label, house.WorldPosition + new Vector3(0, PresentHeight, 0), camera, TailTip)
+            : PinTo(label, anchor?.WorldPosition, camera, TailTip, lean);
         if (label.visible) label.Point(tail);
     }
 
     /// <summary>Puts an element above a place in the world, and says how far that lies from its middle. It keeps away from
     /// the edges and the side buttons as long as it still touches its place.</summary>
-    private float PinTo(UiObject label, Vector3? place, Camera camera, float above)
+    private float PinTo(UiObject label, Vector3? place, Camera camera, float above, Lean lean = Lean.None)
     {
         label.visible = false;
         if (place is not { } at) return 0;
@@ -78,7 +82,7 @@ public partial class StartUI
         if (seen.Z <= 0 || x < -half || x > width + half) return 0;
         label.visible = true;
         float left = Room(m_leftRoot, y), right = Room(m_rightRoot, y), reach = Math.Max(0, half - TailRoom);
-        float shift = Math.Clamp(Math.Clamp(x, left + half, Math.Max(left + half, width - right - half)) - x, -reach, reach);
+        float shift = Math.Clamp(Math.Clamp(x + (int)lean * reach, left + half, Math.Max(left + half, width - right - half)) - x, -reach, reach);
         // Whole pixels, so that a resting label needs no drawing.
         label.SetXY(MathF.Round(x + shift - half), MathF.Round(y));
         return -shift;

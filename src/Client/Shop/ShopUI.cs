@@ -17,6 +17,7 @@ public partial class ShopUI
 
     // The rest of a list that isn't worth an arrow.
     private const float NearTheEnd = 24;
+    private const float MostLowered = 760;
 
     public ShopType curShop;
     public ShopInfo? curShopInfo;
@@ -25,6 +26,9 @@ public partial class ShopUI
     private bool isInHouse;
 
     private bool hasOverview;
+
+    /// <summary>How far the panel's upper edge has come down, because the goods leave room.</summary>
+    private float lowered;
 
     /// <summary>Whether the window has been open in this run.</summary>
     public static bool isEnterView => GameContext.Current.Get<Run>().IsEntered;
@@ -76,6 +80,7 @@ public partial class ShopUI
 
     public override void OnUpdate()
     {
+        FitPanel();
         var pane = (curShop == ShopType.Base ? m_pageList : m_shopList).scrollPane!;
         m_arrow.visible = pane.contentHeight - pane.viewHeight - pane.posY > NearTheEnd;
         if (curShopInfo != null) OnUpdateRefreshTime(curShopInfo);
@@ -103,6 +108,24 @@ public partial class ShopUI
         // Beneath the window, so that it fades out over the town.
         if (isInHouse) StartUI.Open(TownOfTheShop, zOrder: UiRoot.Ins.numChildren - UiRoot.Ins.GetChildIndex(this));
         PubUtils.CloseMaxDialog(this, close);
+    }
+
+    /// <summary>The panel is as high as a shop's few goods need; the house stands in the rest.</summary>
+    private void FitPanel()
+    {
+        bool isOverview = curShop == ShopType.Base;
+        if (!isOverview && curShopInfo == null) return;
+        var pane = m_shopList.scrollPane!;
+        float spare = isOverview ? 0 : MathF.Floor(pane.viewHeight + lowered - pane.contentHeight);
+        float step = (spare < Showpiece.LeastHeight ? 0 : Math.Min(spare, MostLowered)) - lowered;
+        if (step == 0) return;
+        lowered += step;
+        m_house.height += step;
+        foreach (var part in (UiObject[])[m_paper, m_shopNode])
+        {
+            part.y += step;
+            part.height -= step;
+        }
     }
 
     private async Task ShowOverview()

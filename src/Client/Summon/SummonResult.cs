@@ -36,6 +36,8 @@ public partial class SummonResult
         m_heroName.m_heroQuality.m_quality.selectedIndex = (int)row.Quality - 1;
         m_heroName.m_heroQuality.showVfx();
         m_heroStar.setStar(Math.Min((int)row.Quality, 5), true);
+        // A hero's own stage has the stars at its foot.
+        m_heroStar.visible = !AssetCatalog.Current.HasTemplate(row.Timeline);
         m_heroDesc.text = $"{row.Type}【{row.text}】";
         m_skillInfo.init(row.id);
         m_rank.text = $"{row.Quality}英雄降临";

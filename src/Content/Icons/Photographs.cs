@@ -1,6 +1,7 @@
 using Toybox.Content.Figures;
 using Toybox.Content.Kit;
 using Toybox.Content.Scenes.Maze;
+using Toybox.Content.Scenes.Town;
 using static Toybox.Content.Kit.Place;
 
 namespace Toybox.Content.Icons;
@@ -26,6 +27,7 @@ public static class Photographs
     {
         book.Add(Thing);
         book.Add(Portrait);
+        book.Add(HousePictures.Find);
         MazePictures.Register(book);
     }
 

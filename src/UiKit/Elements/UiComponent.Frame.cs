@@ -96,14 +96,14 @@ public partial class UiComponent
 
     internal void FrameMoved(UiFrame moved)
     {
-        if (moved == frame) ContentShift = moved.Shift;
+        if (moved == frame) ContentShift = moved.FaceShift;
     }
 
     internal void FrameChanged(UiFrame changed)
     {
         if (changed != frame) return;
         var look = changed.Frame;
-        ContentShift = changed.Shift;
+        ContentShift = changed.FaceShift;
         foreach (var child in children)
             if (child is UiText { IsCaption: true } caption) caption.SetCaption(look.Caption(changed.state), look.Caption(FrameState.Off));
     }

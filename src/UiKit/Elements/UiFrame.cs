@@ -98,7 +98,7 @@ public sealed class UiFrame : UiObject, IStyled
     }
 
     /// <summary>How far the face, and what stands on it, is from its place at rest.</summary>
-    internal SKPoint Shift => _sunk is { } share ? new(0, Frame.Shift(FrameState.Pressed).Y * share) : Frame.Shift(_state);
+    internal SKPoint FaceShift => _sunk is { } share ? new(0, Frame.Shift(FrameState.Pressed).Y * share) : Frame.Shift(_state);
 
     /// <summary>Shows the states of the button around it, unless the layout gives it a state.</summary>
     internal bool followsButton = true;
@@ -125,7 +125,7 @@ public sealed class UiFrame : UiObject, IStyled
     // There are pictures for up and down only. On the way between them, one is squashed until its top is where the face is.
     private void Squash(SKCanvas canvas, float pictureTop)
     {
-        float bottom = RawBox.Height, faceTop = Shift.Y;
+        float bottom = RawBox.Height, faceTop = FaceShift.Y;
         if (faceTop != pictureTop) canvas.Scale(1, (bottom - faceTop) / (bottom - pictureTop), 0, bottom);
     }
 

@@ -51,7 +51,12 @@ public sealed class FieldSpacingTests : IDisposable
             {
                 var heroes = NetworkMgr.inst.m_httpRoleInfo!.Select(static hero => FighterBuild.Of(new RoleInfo(hero, NetworkMgr.inst)));
                 Field.CreateTeam(TeamSide.OwnSide, LineUpOnField.ByPosition([.. heroes], formation).Seats, formation);
-                Assert.All(Field.teams[0].seats, static seat => Assert.Equal(FieldPlan.Seat(true, seat.seatId), seat.Object.Position));
+                Assert.All(Field.teams[0].seats, static seat =>
+                {
+                    var tile = seat.Object.Position + seat.girdControl!.Object.Position;
+                    Assert.InRange(Vector3.Distance(FieldPlan.Seat(true, seat.seatId), tile), 0, .1f);
+                });
+                Examine($"formation {formation}", TeamSide.OwnSide, BattleStatus.Ready);
                 Field.teams[0].StepApart(Field.battleCameraControl, seconds: 1);
             });
             host.Advance(1500);

@@ -36,8 +36,8 @@ public sealed class FightScene : GalleryScene
         Step("which camp beats which", () => Tap(Ready.m_raceStrongerBtn));
         Step("close it", () => Tap(UIMgr.Ins.getView<RaceStrongerUI>()!.m_close));
         Step("beasts", () => Tap(Ready.m_beastSelect.m_beastSelectBtn));
-        Step("only mortals", () => Tap(Ready.m_heroSelect.m_race3));
-        Step("all heroes", () => Tap(Ready.m_heroSelect.m_race0));
+        Step("only mortals", () => Tap(Ready.m_heroSelect.m_chooseRace.m_raceList.GetChildAt(3)));
+        Step("all heroes", () => Tap(Ready.m_heroSelect.m_chooseRace.m_raceList.GetChildAt(0)));
         Step("take a hero out", () => Tap(Ready.m_heroSelect.m_herolist1.GetChildAt(0)));
         Until("his seat is free", () => Field.teams[0].Roles.Count() == 4);
         Step("all at one tap", () => Tap(Ready.m_okformBtn));

@@ -27,6 +27,14 @@ public sealed class SeatControl : SceneComponent
 
     protected override void OnDestroyed() => Tween.KillAll(this);
 
+    /// <summary>Lays the tile on a place of the grid, and the seat so far from its middle.</summary>
+    public void Place(Vector3 place, Vector3 aside)
+    {
+        var tile = girdControl!.Object;
+        Object.Position = place + aside;
+        tile.Position = new(-aside.X, tile.Position.Y, -aside.Z);
+    }
+
     public void InitGrid(bool open)
     {
         isOpen = open;

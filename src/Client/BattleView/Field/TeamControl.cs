@@ -6,6 +6,9 @@ public sealed class TeamControl : SceneComponent
     // A tile is 4.5 wide.
     private const float TileRoom = 4.6f;
 
+    // How far from the middle of his tile a hero stands who has a neighbour in his column.
+    private const float Sideways = 1.5f, Lengthways = .9f;
+
     public TeamSide side;
     public SeatControl[] seats = [];
     public SceneObject? effectParent;
@@ -15,12 +18,26 @@ public sealed class TeamControl : SceneComponent
     /// <summary>Puts all seats on their grid, and shows which ones a formation uses.</summary>
     public void Form(int formation)
     {
+        int[] open = [.. FieldPlan.formPool[formation].Select(static number => number - 1)];
+        bool isOwn = side == TeamSide.OwnSide;
         foreach (var seat in seats)
         {
             Tween.KillAll(seat);
-            seat.Object.Position = FieldPlan.Seat(side == TeamSide.OwnSide, seat.seatId);
-            seat.InitGrid(FieldPlan.formPool[formation].Contains(seat.seatId + 1));
+            seat.Place(FieldPlan.Seat(isOwn, seat.seatId), isOwn ? Stagger(seat.seatId, open) : default);
+            seat.InitGrid(open.Contains(seat.seatId));
         }
+    }
+
+    /// <summary>Heroes who stand right behind each other do so in a zigzag, each still on his tile.</summary>
+    private static Vector3 Stagger(int seat, int[] open)
+    {
+        var (row, column) = (FieldPlan.Row(seat), FieldPlan.Column(seat));
+        bool IsTaken(int step) => open.Any(other => FieldPlan.Column(other) == column && FieldPlan.Row(other) == row + step);
+        int ahead = IsTaken(-1) ? 1 : 0, behind = IsTaken(1) ? 1 : 0;
+        if (!open.Contains(seat) || ahead + behind == 0) return default;
+        // The middle row goes outwards: it is further from the eye than the last, so it stays in the picture.
+        int outwards = column == 0 ? -1 : 1;
+        return new((row == 1 ? outwards : -outwards) * Sideways, 0, (ahead - behind) * Lengthways);
     }
 
     /// <summary>Moves the taken seats so that nobody hides another. Enemies are also looked at before the fight.</summary>

@@ -8,7 +8,7 @@ namespace Toybox.Content.Scenes.Maze;
 public static class MazePictures
 {
     private const int NodeWidth = 248, NodeHeight = 320, PlaceSize = 480;
-    private const float NodeReach = 2.25f, Distance = 30, InkPixels = 1.9f;
+    private const float NodeReach = 2.25f;
 
     private static readonly Vector3 View = Vector3.Normalize(new(0, .55f, .84f));
 
@@ -39,21 +39,6 @@ public static class MazePictures
         site(b);
     });
 
-    /// <param name="reach">From the middle of the picture to its upper edge.</param>
-    private static Photo Take(int width, int height, float reach, Action<MeshBuilder> add, float ink = InkPixels)
-    {
-        var middle = new Vector3(0, .3f, 0);
-        return new(width, height, () =>
-        {
-            var b = new MeshBuilder(1);
-            add(b);
-            return [new(b.Build(), Matrix4x4.Identity)];
-        })
-        {
-            Eye = middle + View * Distance,
-            Target = middle,
-            FieldOfView = 2 * MathF.Atan(reach / Distance) * 180 / MathF.PI,
-            Look = new() { Sun = new(-.45f, .78f, .55f), Ink = ink * 2 * reach / height / Distance },
-        };
-    }
+    private static Photo Take(int width, int height, float reach, Action<MeshBuilder> add, float ink = Diorama.InkPixels) =>
+        Diorama.Take(width, height, reach, add, new(0, .3f, 0), View, ink);
 }

@@ -41,11 +41,11 @@ internal sealed record Building(string Button, string Label, Vector3 At, float S
         new("UI_Button_Bgm", "bgmBtn", new(-3.25f, 0, 4.2f), 1.05f, .2f, MusicStand.Add) { Emblem = new(0, 2.9f, 0), Reach = new(1.8f, 3.1f, 1.6f) },
         new("UI_Button_jjc", "jjcBtn", new(Districts.East + .15f, .85f, -1.6f), 1, 0, ArenaRing.Add)
         {
-            Node = "JJC", Emblem = new(3.0f, 2.5f, -1.6f), Reach = new(3.2f, 2.7f, 3.3f), Flight = ("Bto1", .75, new(0, 1.5f, 0), 12),
+            Node = "JJC", Emblem = new(1.75f, 2.3f, -1.6f), Reach = new(3.2f, 2.7f, 3.3f), Flight = ("Bto1", .75, new(0, 1.5f, 0), 12),
         },
         new("UI_Button_wjjq", "wjjqBtn", new(Districts.East - .3f, 1.7f, -8.2f), .92f, .1f, HighTower.Add)
         {
-            Node = "Tower", Emblem = new(-2.3f, 1.3f, 1), Reach = new(1.9f, 10, 1.7f), Flight = ("Bto2", .75, new(0, 3.4f, 0), 11),
+            Node = "Tower", Emblem = new(-.75f, 1.3f, 1), Reach = new(1.9f, 10, 1.7f), Flight = ("Bto2", .75, new(0, 3.4f, 0), 11),
         },
         new("UI_Button_mxtz", "mxtzBtn", new(Districts.East - 3.1f, 0, 4.7f), .95f, .1f, BalloonDock.Add)
         {

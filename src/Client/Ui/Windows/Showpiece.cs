@@ -1,0 +1,22 @@
+namespace Main;
+
+public partial class Showpiece
+{
+    /// <summary>In less room than this the toy would be a speck.</summary>
+    public const float LeastHeight = 200;
+
+    private const float MostHeight = 540;
+
+    public override void onStart()
+    {
+        onSizeChanged.Add(Fit);
+        Fit();
+    }
+
+    private void Fit()
+    {
+        m_icon.visible = height >= LeastHeight;
+        m_icon.height = Math.Min(height, MostHeight);
+        m_icon.y = height - m_icon.height;
+    }
+}

@@ -1,0 +1,24 @@
+namespace Toybox.Content.Kit;
+
+/// <summary>Photographs of places: from far away, in the town's light, with ink of the same width at every size.</summary>
+public static class Diorama
+{
+    public const float InkPixels = 1.9f;
+    private const float Distance = 30;
+
+    /// <param name="reach">From the middle of the picture to its upper edge.</param>
+    /// <param name="view">The direction from the middle to the eye.</param>
+    public static Photo Take(int width, int height, float reach, Action<MeshBuilder> add, Vector3 middle, Vector3 view, float ink = InkPixels) =>
+        new(width, height, () =>
+        {
+            var b = new MeshBuilder(1);
+            add(b);
+            return [new(b.Build(), Matrix4x4.Identity)];
+        })
+        {
+            Eye = middle + view * Distance,
+            Target = middle,
+            FieldOfView = 2 * MathF.Atan(reach / Distance) * 180 / MathF.PI,
+            Look = new() { Sun = new(-.45f, .78f, .55f), Ink = ink * 2 * reach / height / Distance },
+        };
+}
