@@ -142,7 +142,7 @@ public partial class MapUI
     private void fightBtnOnClick()
     {
         if (!UsefulStuff.tryOpen((int)E_SYSTEM_TYPE.StroyBattle)) return;
-        if (!IsOpenToPlayer) UIMgr.Ins.showToast(m_cfg.lv_limit + "级解锁");
+        if (!IsOpenToPlayer) UIMgr.Ins.RefuseTap(m_cfg.lv_limit + "级解锁");
         else if (m_cfg.sort > 1) UIMgr.Ins.OpenView<MapInfoUI>();
         else
         {

@@ -9,7 +9,7 @@ internal static class GrowthScreens
 
     public static void Turn(Controller pages, int page, params mButton[] tabs)
     {
-        pages.selectedIndex = page;
+        pages.TurnTo(page);
         for (int i = 0; i < tabs.Length; i++) tabs[i].m_selectState.selectedIndex = i == page ? 1 : 0;
     }
 

@@ -80,6 +80,7 @@ public partial class InventoryUI
     {
         setItemList((E_Inventory_Tag)m_tagList.selectedIndex);
         m_itemList.scrollPane!.ScrollTop();
+        m_itemList.Play(Flourish.Page);
     }
 
     public void setItemList(E_Inventory_Tag eTag)

@@ -105,7 +105,7 @@ public partial class HeroMgrUI
 
     private void ShowGroup(string group)
     {
-        m_mState.selectedPage = group;
+        m_mState.TurnTo(group);
         m_deleteTagBtn.m_selectState.selectedPage = IsDismissing ? "selected" : "normal";
         m_rebornTagBtn.m_selectState.selectedPage = IsDismissing ? "normal" : "selected";
         initUI();

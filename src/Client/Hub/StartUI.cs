@@ -23,6 +23,9 @@ public partial class StartUI
     public StartMgr sm = null!;
     public CameraEventListener? cListener;
 
+    private RunningCount GoldCount => field ??= new(m_goldText, m_goldIcon);
+    private RunningCount GemCount => field ??= new(m_gemText, m_gemIcon);
+
     public override void onStart()
     {
         BindLabels();
@@ -73,8 +76,8 @@ public partial class StartUI
         m_userLvText.text = player.UserLv.ToString(CultureInfo.InvariantCulture);
         m_headIcon.init(player.Avater);
         m_ceText.text = UsefulStuff.ToUnit(player.UserCE);
-        m_goldText.text = UsefulStuff.ToUnit(player.getItemCount(E_ITEM_EASY.gold));
-        m_gemText.text = UsefulStuff.ToUnit(player.getItemCount(E_ITEM_EASY.gem));
+        GoldCount.RunTo(player.getItemCount(E_ITEM_EASY.gold));
+        GemCount.RunTo(player.getItemCount(E_ITEM_EASY.gem));
     }
 
     private void GoTo(int? place)

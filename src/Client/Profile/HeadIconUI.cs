@@ -64,7 +64,7 @@ public partial class HeadIconUI
     public async Task useBtnOnClick()
     {
         if (Chosen is not { } avatar) return;
-        if (avatar.unlock <= 0) UIMgr.Ins.showToast("头像尚未解锁");
+        if (avatar.unlock <= 0) UIMgr.Ins.RefuseTap("头像尚未解锁");
         else await NetworkMgr.inst.updateAvatarID($"{avatar.avatarId}");
     }
 

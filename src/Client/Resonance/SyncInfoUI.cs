@@ -127,12 +127,12 @@ public partial class SyncInfoUI
     private void syncLvUpTagBtnOnClick()
     {
         if (CanBuyLevels) ShowPage("level");
-        else UIMgr.Ins.showToast($"共鸣等级达到{CfgMgr.SyncFollowsUpTo}后开启");
+        else UIMgr.Ins.RefuseTap($"共鸣等级达到{CfgMgr.SyncFollowsUpTo}后开启");
     }
 
     private void ShowPage(string page)
     {
-        m_tagState.selectedPage = page;
+        m_tagState.TurnTo(page);
         m_syncCellTagBtn.m_selectState.selectedPage = page == "slots" ? "selected" : "normal";
         m_syncLvUpTagBtn.m_selectState.selectedPage = page == "level" ? "selected" : "normal";
     }

@@ -35,7 +35,7 @@ public partial class beastSelect
 
     private void Choose(int beast)
     {
-        if (Awake(beast) == null) UIMgr.Ins.showToast("神兽尚未解锁");
+        if (Awake(beast) == null) UIMgr.Ins.RefuseTap("神兽尚未解锁");
         else Preferences.SetInt(ChoiceKey, Chosen?.beast_id == beast ? 0 : beast);
         Show();
     }

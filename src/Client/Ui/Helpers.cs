@@ -39,8 +39,7 @@ public static class ScreenHelpers
         public static bool tryOpen(int type)
         {
             if (UsefulStuff.checkOpen(type)) return true;
-            UiStage.Current.RefuseTap();
-            UIMgr.Ins.showToast(UsefulStuff.toSystemCfg(type).openDesc is { Length: > 0 } reason ? reason : "还没有开放");
+            UIMgr.Ins.RefuseTap(UsefulStuff.toSystemCfg(type).openDesc is { Length: > 0 } reason ? reason : "还没有开放");
             return false;
         }
 

@@ -20,6 +20,13 @@ public sealed partial class UIMgr
         return line;
     }
 
+    /// <summary>Says why something is locked. The button that was tapped for it shakes.</summary>
+    public void RefuseTap(string reason)
+    {
+        UiStage.Current.RefuseTap();
+        showToast(reason);
+    }
+
     /// <summary>A stat that has grown.</summary>
     public NoticeLine showToast(E_PropID pt, int value)
     {

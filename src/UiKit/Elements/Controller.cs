@@ -51,8 +51,9 @@ public sealed class Controller
     }
 
     /// <summary>The player has tapped a tab: what its page brings slides in, and the lists show their rows anew.</summary>
-    internal void TurnTo(string page)
+    public void TurnTo(string page)
     {
+        if (page == selectedPage) return;
         var hidden = owner.geared.FindAll(static element => !element.gears!.Shows);
         selectedPage = page;
         foreach (var element in hidden)
@@ -60,6 +61,8 @@ public sealed class Controller
         for (int i = 0; i < owner.numChildren; i++)
             if (owner.GetChildAt(i) is UiList list) list.ShowEntrance();
     }
+
+    public void TurnTo(int index) => TurnTo(pages[index]);
 
     public int IndexOf(string page) => Array.IndexOf(pages, page);
 

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Main;
 using Toybox.Battle;
 using Toybox.Client;

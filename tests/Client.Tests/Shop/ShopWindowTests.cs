@@ -37,6 +37,20 @@ public sealed class ShopWindowTests : PlayerTest
     }
 
     [Fact]
+    public void Few_goods_leave_room_for_the_house_and_the_overview_takes_it_back()
+    {
+        Player.Stage(40);
+        Jump(E_SYSTEM_TYPE.Shop7);
+        var pane = Screen.m_shopList.scrollPane!;
+        Assert.True(Screen.m_house.m_icon.visible);
+        Assert.InRange(pane.viewHeight - pane.contentHeight, 0, 1);
+
+        Tap(Screen.m_back, 1000);
+        Assert.False(Screen.m_house.m_icon.visible);
+        Assert.True(Screen.m_paper.y < Screen.m_pageList.y);
+    }
+
+    [Fact]
     public void The_hub_comes_back_after_the_house_also_when_the_shop_has_led_to_itself()
     {
         var hub = OpenHub();

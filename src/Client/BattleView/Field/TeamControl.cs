@@ -7,7 +7,7 @@ public sealed class TeamControl : SceneComponent
     private const float TileRoom = 4.6f;
 
     // How far from the middle of his tile a hero stands who has a neighbour in his column.
-    private const float Sideways = 1.5f, Lengthways = .9f;
+    private const float Sideways = 1.4f, Lengthways = 1.1f;
 
     public TeamSide side;
     public SeatControl[] seats = [];

@@ -54,7 +54,7 @@ public partial class formSelect
     {
         if (!IsUnlocked(form))
         {
-            NetworkScreens.Ins.ShowToast($"{CfgMgr.inst.getFormUnlockLevel(form)}级解锁阵型");
+            UIMgr.Ins.RefuseTap($"{CfgMgr.inst.getFormUnlockLevel(form)}级解锁阵型");
             return;
         }
         Chosen?.Invoke(form);

@@ -97,7 +97,7 @@ public partial class ChatWindow
     private void Turn(string page)
     {
         UIMgr.Ins.CloseView<emojiUI>();
-        m_chatState.selectedPage = page;
+        m_chatState.TurnTo(page);
         var selected = page switch { "world" => m_worldTagBtn, "club" => m_clubTagBtn, _ => m_talkTagBtn };
         foreach (var tab in tagBtns) tab.m_selectState.selectedIndex = tab == selected ? 1 : 0;
         ShowQuiet();

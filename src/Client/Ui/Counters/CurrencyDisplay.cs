@@ -6,10 +6,10 @@ namespace Main;
 public partial class CurrencyDisplay
 {
     private const float Least = 75, Around = 93;
-    private const double CountSeconds = .5;
 
-    private long _coinValue, written;
-    private Tween? counting;
+    private long _coinValue;
+
+    private RunningCount Count => field ??= new(m_value, m_icon, Words, Fit);
 
     /// <summary>With a maximum, less than this is shown in red; 0 = never.</summary>
     public int redValue;
@@ -22,10 +22,8 @@ public partial class CurrencyDisplay
         get => _coinValue;
         set
         {
-            counting?.Kill();
             _coinValue = value;
-            Write(value);
-            width = Math.Max(m_value.width, Least) + Around;
+            Count.Set(value);
         }
     }
 
@@ -41,22 +39,16 @@ public partial class CurrencyDisplay
     public void onRefresh()
     {
         if (coinInfo == null) return;
-        long from = written, to = NetworkMgr.inst.getItemCount(coinInfo.id);
-        if (to == coinValue && counting is { IsRunning: true }) return;
-        coinValue = to;
-        if (from == to || !onStage) return;
-        Write(from);
-        counting = Tween.Run(1, 0, CountSeconds, left => Write(to + (long)((from - to) * Math.Pow(left, 3)))).With(Ease.Linear).Unscaled().On(this);
-        m_value.Play(Flourish.Swell);
-        m_icon.Play(Flourish.Hop);
+        _coinValue = NetworkMgr.inst.getItemCount(coinInfo.id);
+        Count.RunTo(_coinValue);
     }
 
-    private void Write(long value)
+    private void Fit() => width = Math.Max(m_value.width, Least) + Around;
+
+    private string Words(long value)
     {
-        written = value;
         string count = UsefulStuff.ToUnit(value);
-        if (maxValue != 0) count = $"{(redValue != 0 && value < redValue ? UsefulStuff.strRed(count) : count)}/{UsefulStuff.ToUnit(maxValue)}";
-        m_value.text = count;
+        return maxValue == 0 ? count : $"{(redValue != 0 && value < redValue ? UsefulStuff.strRed(count) : count)}/{UsefulStuff.ToUnit(maxValue)}";
     }
 
     public override void Dispose()

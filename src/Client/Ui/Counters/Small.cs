@@ -5,12 +5,18 @@ namespace Main;
 /// <summary>A counter with a plus; the owner says the count.</summary>
 public partial class resCell
 {
+    private int shownItem;
+
     public Action? m_onClick;
+
+    private RunningCount Count => field ??= new(m_count, m_icon);
 
     public void setInfo(int itemId, long itemCount, Action? onClick)
     {
         m_icon.url = UsefulStuff.toKitUrl(UsefulStuff.toItemCfg(itemId).icon);
-        m_count.text = UsefulStuff.ToUnit(itemCount);
+        if (itemId == shownItem) Count.RunTo(itemCount);
+        else Count.Set(itemCount);
+        shownItem = itemId;
         // The area around the plus is easier to hit.
         m_plusArea.onClick.Add(addBtnOnClick);
         m_addBtn.onClick.Add(addBtnOnClick);
