@@ -35,10 +35,14 @@ public sealed class TeamControl : SceneComponent
         bool IsTaken(int step) => open.Any(other => FieldPlan.Column(other) == column && FieldPlan.Row(other) == row + step);
         int ahead = IsTaken(-1) ? 1 : 0, behind = IsTaken(1) ? 1 : 0;
         if (!open.Contains(seat)) return default;
-        // Who stands beside somebody who steps aside goes along, or their bars would meet.
-        if (ahead + behind == 0) return column == 1 ? default : Stagger(row * 3 + 1, open) with { Z = 0 };
         // The middle row goes outwards: it is further from the eye than the last, so it stays in the picture.
         int outwards = column == 0 ? -1 : 1;
+        if (ahead + behind == 0)
+        {
+            // He gives way to a hero in the middle who comes towards him, or their bars would meet.
+            float middle = column == 1 ? 0 : Stagger(row * 3 + 1, open).X;
+            return new(middle * outwards > 0 ? middle : 0, 0, 0);
+        }
         return new((row == 1 ? outwards : -outwards) * Sideways, 0, (ahead - behind) * Lengthways);
     }
 
