@@ -14,32 +14,39 @@ internal static partial class WorldSheets
 {
     private const int Cell = 180, High = 210;
 
+    private static readonly string[] Usual = ["heroes", "monsters", "clips", "icons", "heads", "cards", "effects", "town", "globe", "reveal"];
+
+    private static readonly Dictionary<string, Func<SKBitmap>> Kinds = new()
+    {
+        ["heroes"] = () => Figures(key => key.StartsWith("hero")),
+        ["monsters"] = () => Figures(key => !key.StartsWith("hero")),
+        ["icons"] = () => Photos([.. IconNames()], 96, 12),
+        ["heads"] = () => Photos([.. FigureNames().Select(key => "head_" + key)], 96, 12),
+        ["cards"] = () => Photos([.. FigureNames().Select(key => "card_" + key)], 132, 9),
+        ["draws"] = () => Photos([.. FigureNames().Where(key => key.EndsWith('1')).Select(key => key + "_draw")], 320, 5),
+        ["stages"] = Stages,
+        ["fight"] = Fight,
+        ["effects"] = Effects,
+        ["globe"] = () => Globe(fine: false),
+        ["globe-fine"] = () => Globe(fine: true),
+        ["reveal"] = Reveal,
+        ["town"] = () => Town(fine: false),
+        ["town-fine"] = () => Town(fine: true),
+        ["clips"] = Clips,
+    };
+
     public static int Run(string[] words)
     {
+        string[] figures = FigureNames();
+        if (words.FirstOrDefault(word => !Kinds.ContainsKey(word) && !figures.Any(key => key.StartsWith(word))) is { } unknown)
+        {
+            Console.WriteLine($"There is no sheet \"{unknown}\". There are: {string.Join(", ", Kinds.Keys)}, or the beginning of a figure's key, such as {figures[0]}.");
+            return 2;
+        }
         string folder = "artifacts/sheets";
         Directory.CreateDirectory(folder);
-        foreach (string word in words.Length == 0 ? ["heroes", "monsters", "clips", "icons", "heads", "cards", "effects", "town", "globe", "reveal"] : words)
-        {
-            switch (word)
-            {
-                case "heroes": Save(Figures(key => key.StartsWith("hero")), folder, word); break;
-                case "monsters": Save(Figures(key => !key.StartsWith("hero")), folder, word); break;
-                case "icons": Save(Photos([.. IconNames()], 96, 12), folder, word); break;
-                case "heads": Save(Photos([.. FigureNames().Select(key => "head_" + key)], 96, 12), folder, word); break;
-                case "cards": Save(Photos([.. FigureNames().Select(key => "card_" + key)], 132, 9), folder, word); break;
-                case "draws": Save(Photos([.. FigureNames().Where(key => key.EndsWith('1')).Select(key => key + "_draw")], 320, 5), folder, word); break;
-                case "stages": Save(Stages(), folder, word); break;
-                case "fight": Save(Fight(), folder, word); break;
-                case "effects": Save(Effects(), folder, word); break;
-                case "globe": Save(Globe(fine: false), folder, word); break;
-                case "globe-fine": Save(Globe(fine: true), folder, word); break;
-                case "reveal": Save(Reveal(), folder, word); break;
-                case "town": Save(Town(fine: false), folder, word); break;
-                case "town-fine": Save(Town(fine: true), folder, word); break;
-                case "clips": Save(Clips(), folder, word); break;
-                default: Save(Figures(key => key.StartsWith(word)), folder, word); break;
-            }
-        }
+        foreach (string word in words.Length == 0 ? Usual : words)
+            Save(Kinds.TryGetValue(word, out var draw) ? draw() : Figures(key => key.StartsWith(word)), folder, word);
         return 0;
     }
 
