@@ -37,7 +37,7 @@ public sealed partial class NetworkMgr
         (isBehind, isCatchingUp) = (false, true);
         try
         {
-            foreach (var read in OwnReads.Concat(serviceReads).ToList())
+            foreach (var read in OwedSaves.Concat(OwnReads).Concat(serviceReads).ToList())
             {
                 await ReadQuietly(read);
                 // Lost again, or yet another day: the clock's next answer starts over.

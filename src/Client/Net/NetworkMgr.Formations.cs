@@ -7,10 +7,19 @@ public sealed partial class NetworkMgr
 {
     private readonly Dictionary<E_BATTLE_STAGE, HttpFormationData> lastSaved = [];
 
+    /// <summary>Modes whose last save has no answer yet. It is sent again when a lost server is back.</summary>
+    private readonly HashSet<E_BATTLE_STAGE> unsaved = [];
+
+    private IEnumerable<Func<Task>> OwedSaves => unsaved.Select(stage => (Func<Task>)(() => SaveAgain(stage)));
+
     public async Task GetAllFormation()
     {
         m_HttpFormationData ??= [];
-        foreach (var formation in await Fetch<List<HttpFormationData>>("formation.Formation")) m_HttpFormationData[(E_BATTLE_STAGE)formation.battlefieldId] = formation;
+        foreach (var formation in await Fetch<List<HttpFormationData>>("formation.Formation"))
+        {
+            var stage = (E_BATTLE_STAGE)formation.battlefieldId;
+            if (!unsaved.Contains(stage)) m_HttpFormationData[stage] = formation;
+        }
     }
 
     /// <summary>
@@ -28,12 +37,14 @@ public sealed partial class NetworkMgr
         };
         bool isKnownUnconfirmed = known != null && known == lastSaved.GetValueOrDefault(stage);
         lineUps[stage] = lastSaved[stage] = wanted;
+        unsaved.Add(stage);
         var stored = await TryFetch<HttpFormationData>("formation.updateformation", wanted);
         // The line-up before this one may never have reached the server either.
         if (stored == null && isKnownUnconfirmed)
             known = (await Fetch<List<HttpFormationData>>("formation.Formation")).Find(formation => formation.battlefieldId == battleStage);
         // A later change counts more than the answer to this one.
         if (lastSaved[stage] != wanted) return stored;
+        unsaved.Remove(stage);
         if ((stored ?? known) is { } valid) lineUps[stage] = valid;
         else lineUps.Remove(stage);
         return stored;
@@ -43,6 +54,8 @@ public sealed partial class NetworkMgr
     public Task<bool> commitFormation(int formID, string[] uids, E_BATTLE_STAGE stage)
     {
         var wanted = new HttpFormationData { battlefieldId = (int)stage, formationId = formID + 1, heros = uids, helpers = ["", "", "", "", ""] };
+        // An older line-up must not be sent after this one.
+        unsaved.Remove(stage);
         return Requests.Change<HttpFormationData>("formation.updateformation", wanted, stored =>
         {
             m_HttpFormationData![stage] = lastSaved[stage] = stored;
@@ -55,6 +68,7 @@ public sealed partial class NetworkMgr
     {
         int layout = Math.Max(1, formID + 1);
         var request = new HttpFormationData2 { battlefieldIds = battleStages, formationId = layout, heros = uids };
+        unsaved.ExceptWith(battleStages.Select(static stage => (E_BATTLE_STAGE)stage));
         return Change("formation.syncformation", request, "同步阵容失败:", "同步阵容成功", _ =>
         {
             foreach (int stage in battleStages)
@@ -77,5 +91,12 @@ public sealed partial class NetworkMgr
         {
             battlefieldId = battlefieldId, formationId = story.formationId, heros = [.. story.heros], helpers = [.. story.helpers],
         });
+    }
+
+    private Task SaveAgain(E_BATTLE_STAGE stage)
+    {
+        if (!unsaved.Contains(stage)) return Task.CompletedTask;
+        var lineUp = m_HttpFormationData![stage];
+        return saveFormation(lineUp.formationId - 1, lineUp.heros, (int)stage);
     }
 }

@@ -51,12 +51,6 @@ public sealed class ShakyNetworkTests
         }
         road.IsShaky = false;
         client.Host.Until(() => client.Net.socket!.IsConnected);
-        // A line-up that never reached the server is kept here, until its screen closes again.
-        client.Do(async net =>
-        {
-            var line = await net.getFormation(4);
-            return await net.saveFormation(line.formationId - 1, line.heros, 4);
-        });
         client.Host.Advance(2000);
 
         using var truth = new Caller(server.Server.Address, client.Net.client!.Session!.AuthToken);
@@ -95,6 +89,28 @@ public sealed class ShakyNetworkTests
         }
 
         T Any<T>(List<T> all) => all[dice.Range(0, all.Count)];
+    }
+
+    [Theory, InlineData(false), InlineData(true)]
+    public void A_line_up_whose_save_was_lost_is_saved_when_the_server_is_back_unless_a_newer_one_was(bool hasNewer)
+    {
+        using var server = new ServerFixture();
+        using var client = new ClientFixture(server);
+        client.Do(net => net.GetAllFormation());
+        const Battle.E_BATTLE_STAGE Story = Battle.E_BATTLE_STAGE.Story;
+        string hero = client.Net.m_httpRoleInfo![0].id;
+        string[] lost = ["", "", "", "", hero], newer = ["", "", "", hero, ""];
+        server.Stop();
+        Assert.Throws<ServerError>(() => client.Do(net => net.saveFormation(0, lost, (int)Story)));
+        server.StartAgain();
+        // Nor does the server's older one take its place meanwhile.
+        client.Do(net => net.GetAllFormation());
+        if (hasNewer) Assert.True(client.Do(net => net.commitFormation(0, newer, Story)));
+        client.Host.Until(() => client.Net.socket!.IsConnected);
+        client.Host.Advance(2000);
+
+        Assert.Equal(hasNewer ? newer : lost, Server.Formations.Of(server.World.Look(client.Uid)!, Story).heros);
+        Assert.Equal(hasNewer ? newer : lost, client.Net.m_HttpFormationData![Story].heros);
     }
 
     [Fact]

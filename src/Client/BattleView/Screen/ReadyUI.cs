@@ -71,7 +71,7 @@ public partial class ReadyUI
         Save().Forget("saving the line-up");
     }
 
-    /// <summary>A line-up that can't be stored now is still fought with.</summary>
+    /// <summary>A line-up that can't be stored now is still fought with, and stored later.</summary>
     private async Task Save()
     {
         try
