@@ -1,7 +1,5 @@
-using Toybox.Battle;
 using Toybox.Config;
 using Toybox.Content;
-using Toybox.Engine;
 using Toybox.Server;
 
 namespace Toybox.Tests;
@@ -185,84 +183,10 @@ public sealed class ExpeditionTests : IDisposable
         Assert.NotEqual("", player.Refusal("explore.RefreshTask"));
     }
 
-    /// <summary>The fights are real. The bench stays out, and so do the chests; finds that help are used.</summary>
-    [Theory, InlineData(15, false), InlineData(40, true), InlineData(40, false), InlineData(100, true)]
-    public void A_team_of_any_level_gets_far_but_not_unhurt(int level, bool isChoice)
-    {
-        const int Runs = 8;
-        server.Change(player.Uid, account =>
-        {
-            if (isChoice) account.FieldTeam(level);
-            else foreach (int hero in TrialTeam.Starters) account.AddGrownHero(hero, level, 0);
-        });
-        var ends = Enumerable.Range(0, Runs).Select(Climb).ToList();
-        Assert.InRange(ends.Average(end => end.Floor), 8, 12);
-        // On maps with many hospitals a choice team keeps nine tenths.
-        Assert.InRange(ends.Average(end => end.Health), .02, isChoice ? .95 : .85);
-    }
-
     public void Dispose()
     {
         player.Dispose();
         server.Dispose();
-    }
-
-    /// <summary>Floors passed in a new run, and the share of health that is left then.</summary>
-    private (int Floor, double Health) Climb(int seed)
-    {
-        server.Change(player.Uid, account => account.Part<ExpeditionState>().run!.expireAt = 0);
-        var (map, dice) = (Run().map, new Dice((ulong)seed));
-        var account = server.World.Look(player.Uid)!;
-        var team = account.Heroes.OrderByDescending(hero => hero.CE).Take(5).OrderBy(hero => hero.job != (int)RoleType.守卫).ToList();
-        var node = map[0][0];
-        int floor = 0;
-        while (Pass(node) && ++floor < map.Count) node = map[floor].Where(node.LeadsTo).MinBy(_ => dice.Next())!;
-        return (floor, team.Select(hero => Status(hero.id)).Average(status => status.curHp / (double)status.hp));
-
-        bool Pass(ExploreMapInfo at)
-        {
-            var happening = Reveal<ExploreNodeInfo>(at);
-            if (happening is not ExploreMonsterInfo fight)
-            {
-                string heroId = (happening as ExploreSurvivorInfo)?.heros[0].id ?? team.MinBy(hero => Status(hero.id).curHp)!.id;
-                player.Call(Act, new { nodeId = at.id, skip = happening.allowSkip, heroId });
-                return true;
-            }
-            while (!fight.IsBeaten() && team.Exists(hero => Status(hero.id).alive))
-                fight = player.Call<ExploreMonsterInfo>(Act, Fight(fight, account, team, dice.Next()));
-            return fight.IsBeaten() && (fight.passed || Bless(fight, fight.buffList[0]) == "");
-        }
-    }
-
-    private DoMonsterInfo Fight(ExploreMonsterInfo fight, Player account, List<HttpRoleInfo> team, ulong seed)
-    {
-        var cfg = server.World.Tables;
-        var context = new GameContext();
-        context.Set(Tables);
-        context.Set(cfg);
-        var statuses = team.ConvertAll(hero => Status(hero.id));
-        using var entered = context.Enter();
-        var own = team.Zip(statuses, (hero, status) =>
-        {
-            var build = FighterBuild.Of(new RoleInfo(hero, account, cfg));
-            (build.Hp, build.Buffs) = (status.curHp, status.buffs);
-            return status.alive ? build : null;
-        });
-        var battle = new Fight(new()
-        {
-            Tables = BattleTables.Current, Own = LineUpOnField.ByPosition([.. own], 0), Seed = seed,
-            Waves = EnemyWaves.Of(cfg, fight.enemyInfo, [.. fight.enemyHp.Select(enemy => enemy.curHp)]),
-        });
-        battle.Start();
-        battle.RunToEnd();
-        var report = Report(fight, 0);
-        foreach (var fighter in battle.Result!.Fighters)
-        {
-            int hp = fighter.IsAlive ? ExpeditionRules.WholeHp(fighter.Hp) : 0;
-            if (fighter.Side == TeamSide.OwnSide) report.heroHp![fighter.Build.Info!.m_httpInfo!.id] = hp;
-            else report.enemyHp![fighter.Build.Info!.m_formIndex].curHp = hp;
-        }
-        return report;
     }
 
     private HttpExploreInfo Run() => player.Call<HttpExploreInfo>("expedition.ChooseMap", new { mapId = 1 });

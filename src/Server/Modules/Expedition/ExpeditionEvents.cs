@@ -14,8 +14,8 @@ internal sealed class ExpeditionEvents(Player player)
     // The enemies' might by the player's. Wounds stay, so each fight is far from even.
     private const double FirstShare = .26, SharePerFloor = .035, EliteFactor = 1.35, BossShare = .95;
 
-    // Might says nothing of skills, and young heroes have few.
-    private const double YoungFactor = .45, GrownLevel = 40;
+    // Might says nothing of skills: young heroes have few, and veterans the best.
+    private const double YoungFactor = .45, GrownLevel = 40, VeteranFactor = 1.4, VeteranLevel = 160;
 
     private CfgMgr Tables => player.World.Tables;
     private Dice Dice => player.World.Dice;
@@ -52,7 +52,7 @@ internal sealed class ExpeditionEvents(Player player)
         var row = Tables.enemyCfg[guards[node.floor - below]];
         double share = kind == ExploreMapType.Boss ? BossShare : FirstShare + SharePerFloor * node.floor;
         if (kind == ExploreMapType.Elite) share *= EliteFactor;
-        share *= Math.Min(1, YoungFactor + (1 - YoungFactor) * Strength.level / GrownLevel);
+        share *= SkillFactor(Strength.level);
         string lineUp = LineUp(row, kind, Strength.might * share);
         var enemies = Tables.createEnemys(lineUp, out _);
         int loot = Tables.Numbers(E_GLOBALPAR.迷城战利品)[node.floor];
@@ -66,6 +66,10 @@ internal sealed class ExpeditionEvents(Player player)
             enemyHp = [.. enemies.Select(enemy => enemy == null ? new() : new ExploreHeroInfo { hp = enemy.totalHp, curHp = -1, alive = true })],
         };
     }
+
+    private static double SkillFactor(int level) => level < GrownLevel
+        ? double.Lerp(YoungFactor, 1, level / GrownLevel)
+        : double.Lerp(1, VeteranFactor, Math.Min(1, (level - GrownLevel) / (VeteranLevel - GrownLevel)));
 
     /// <summary>The weakest form of a line-up that has the wanted might.</summary>
     private string LineUp(EnemyCfg row, ExploreMapType kind, double might)
