@@ -1,10 +1,7 @@
-using System.Net;
 using System.Reflection;
 using System.Text.Json.Nodes;
 using System.Text.RegularExpressions;
-using Microsoft.Data.Sqlite;
 using Toybox.Config;
-using Toybox.Content;
 using Toybox.Engine;
 using Toybox.Server;
 using Module = Toybox.Server.Module;
@@ -36,44 +33,31 @@ public sealed partial class EnemyTests
     [Fact]
     public void One_spoilt_value_is_refused_with_a_sentence_and_changes_nothing()
     {
-        using var server = new ServerFixture(settings => settings with { Developers = [], Seed = 5, TicksByItself = false, SessionLife = TimeSpan.FromDays(999) },
-            TableSet.Load(GameTables.Text));
-        using var player = server.Login();
-        using var other = server.Login("somebody else");
-        using var file = new SqliteConnection($"Data Source={server.File};Pooling=False;Mode=ReadOnly");
-        file.Open();
+        using var probe = new Probe();
+        var server = probe.Server;
         var dice = new Dice(5);
         var guesser = new Guesser(server.World.Tables, dice);
-        string[] foreign = [];
-        server.Change(other.Uid, account =>
-        {
-            account.GrowUp();
-            foreign = [account.Heroes.Last().id, account.Runes.Last().id, account.Gear.Last(piece => piece.id.Length > 0).id];
-        });
-        server.Change(player.Uid, AccountGrants.GrowUp);
-        SortedDictionary<string, string> faults = [];
-        SortedDictionary<string, string> neverGranted = new(AllCalls().ToDictionary(call => call.Id, _ => ""), StringComparer.Ordinal);
-        string stored = "";
+        SortedDictionary<string, string> neverGranted =
+            new(AllCalls().Select(call => call.Id).Except(Arranged.Select(row => row.Call)).ToDictionary(call => call, _ => ""), StringComparer.Ordinal);
         for (int round = 0; round < Rounds; round++)
         {
             server.Advance(TimeSpan.FromHours(13));
             foreach (var feature in AllCalls().GroupBy(call => call.Id.Split('.')[0]))
             {
-                server.Change(player.Uid, account =>
+                probe.Change(account =>
                 {
                     Assert.Equal("", Wrong(account));
                     if (account.Heroes.Count < 30 || account.Runes.Count < 20 || account.Items.Held(E_ITEM_EASY.gem) < 5000) account.GrowUp();
                     account.SendMail("礼物", "请收下", new rewardItem(1, E_ITEM_EASY.gem, 1, 0));
                     guesser.BeginRound(account);
                 });
-                stored = Stored(file, player.Uid);
                 // What only reads comes first, and tells the ids.
                 foreach (var (call, request) in feature.OrderBy(call => call.Request != null))
                     for (int tries = request == null ? 1 : 8; tries > 0; tries--)
                     {
                         var body = request == null ? new JsonObject() : guesser.Guess(call, request);
-                        foreach (var (member, spoilt) in Spoil(body, foreign, dice))
-                            if (Send(call, spoilt).HasChanged && !Lenient.Any(pattern => Regex.IsMatch($"{call} {member}", $"^{pattern}$"))) faults.TryAdd($"{call} {member} was granted", spoilt);
+                        foreach (var (member, spoilt) in SomeSpoilt(body, probe.Foreign, dice))
+                            if (Send(call, spoilt).HasChanged && !IsLenient(call, member)) probe.Faults.TryAdd($"{call} {member} was granted", spoilt);
                         if (!Send(call, body.ToJsonString()).IsGranted) continue;
                         guesser.Favour(call, body);
                         if (dice.Range(0, 2) == 0) break;
@@ -81,71 +65,29 @@ public sealed partial class EnemyTests
             }
         }
         output.WriteLine("Never granted:\n" + string.Join("\n", neverGranted));
-        Assert.True(faults.Count == 0, string.Join("\n", faults));
-        // Else the guesses no longer get past the first checks.
-        Assert.InRange(neverGranted.Count, 0, AllCalls().Count / 3);
+        probe.AssertNoFaults();
+        // Else the guesses no longer get past the first checks. A call that they keep missing belongs into Arranged.
+        Assert.InRange(neverGranted.Count, 0, 10);
 
-        (bool IsGranted, bool HasChanged) Send(string call, string body)
+        Probe.Outcome Send(string call, string body)
         {
-            // A client that has seen all notices gets short replies.
-            var (status, text) = player.Post($"call/{call}?seen={int.MaxValue}", body);
-            Assert.Equal(HttpStatusCode.OK, status);
-            var reply = JsonNode.Parse(text)!["reply"]!;
-            bool isGranted = (int)reply["code"]! == httpRes.Ok;
-            string before = stored;
-            stored = Stored(file, player.Uid);
-            if (server.Log.Count > 0) faults.TryAdd(call + " failed", $"{body}\n{server.Log[0]}");
-            server.Log.Clear();
-            if (isGranted)
+            var outcome = probe.Send(call, body);
+            if (outcome.IsGranted)
             {
                 neverGranted.Remove(call);
-                guesser.Hear(call, reply["data"]);
-                return (true, stored != before);
+                guesser.Hear(call, outcome.Data);
             }
-            string sentence = (string)reply["msg"]!;
-            if (neverGranted.ContainsKey(call)) neverGranted[call] = sentence;
-            if (!sentence.Any(letter => letter > 0x4E00)) faults.TryAdd($"{call} said \"{sentence}\"", body);
-            if (stored != before) faults.TryAdd(call + " refused and changed something", body);
-            return (false, false);
+            else if (neverGranted.ContainsKey(call)) neverGranted[call] = outcome.Sentence;
+            return outcome;
         }
     }
 
-    /// <summary>A few copies of a request, each with one value that no honest game sends.</summary>
-    private static IEnumerable<(string Member, string Body)> Spoil(JsonNode request, string[] foreign, Dice dice)
-    {
-        int count = Values(request).Count();
-        for (int i = 0; i < Math.Min(count * 2, 4); i++)
-        {
-            var copy = request.DeepClone();
-            var value = Values(copy).ElementAt(dice.Range(0, count));
-            string member = new([.. value.GetPath().Where(char.IsAsciiLetter)]);
-            JsonNode?[] odd = value.GetValueKind() switch
-            {
-                System.Text.Json.JsonValueKind.Number => [-1, -1, int.MinValue, int.MaxValue, int.MaxValue, long.MaxValue, 1.5, "x", null],
-                System.Text.Json.JsonValueKind.String => [.. foreign.Select(id => (JsonNode)id), new string('长', 20_000), new JsonArray(), null],
-                _ => ["x", -1],
-            };
-            value.ReplaceWith(odd[dice.Range(0, odd.Length)]);
-            yield return (member, copy.ToJsonString());
-        }
+    private static bool IsLenient(string call, string member) => Lenient.Any(pattern => Regex.IsMatch($"{call} {member}", $"^{pattern}$"));
 
-        static IEnumerable<JsonNode> Values(JsonNode node) =>
-            (node switch { JsonObject members => members.Select(member => member.Value!), JsonArray many => many!, _ => [] }).SelectMany(inner => Values(inner).Prepend(inner));
-    }
-
-    /// <summary>All that a call of this player changes in the file. What it has changed only in memory fails the next granted call.</summary>
-    private static string Stored(SqliteConnection file, string uid)
+    private static IEnumerable<(string Member, string Body)> SomeSpoilt(JsonNode request, string[] foreign, Dice dice)
     {
-        using var command = file.CreateCommand();
-        command.CommandText = """
-            SELECT concat(
-                (SELECT group_concat(data) FROM part WHERE account = $uid AND name <> 'notices'),
-                (SELECT group_concat(data) FROM world),
-                (SELECT group_concat(concat_ws(' ', other, state, sent_day, collected_day)) FROM relation WHERE owner = $uid),
-                (SELECT count(*) FROM message WHERE sender = $uid))
-            """;
-        command.Parameters.AddWithValue("$uid", long.Parse(uid, System.Globalization.CultureInfo.InvariantCulture));
-        return (string)command.ExecuteScalar()!;
+        var all = Spoilt.Copies(request, foreign).ToList();
+        for (int i = 0; i < Math.Min(all.Count, 4); i++) yield return all[dice.Range(0, all.Count)];
     }
 
     private static List<(string Id, Type? Request)> AllCalls() =>

@@ -1,0 +1,221 @@
+using System.Net.WebSockets;
+using System.Text.Json.Nodes;
+using Toybox.Config;
+using Toybox.Engine;
+using Toybox.Server;
+
+namespace Toybox.Tests;
+
+// Calls that guessing seldom or never gets granted. The account is brought to where the request holds, and every value of it is spoilt in every way.
+public sealed partial class EnemyTests
+{
+    private const int SomeHero = 10502, GiftCode = 8001, MysteryShop = 11, GeneralStore = 12;
+
+    /// <summary>Each prepares the world and gives a request that is granted then. It runs again when a spoilt one got through.</summary>
+    private static readonly (string Call, Func<Probe, object> Arrange)[] Arranged =
+    [
+        ("beast.ClaimBeast", probe =>
+        {
+            probe.Change(account => FirstBeast(account, level: 0, areTasksClaimed: false));
+            var beast = probe.Player.Call<List<HttpBeastInfo>>("beast.GetBeastInfo")[0];
+            return new { bid = beast.beast_id, tid = beast.Tasks.First(task => task.taskCompleted).id };
+        }),
+        ("beast.UnlockBeast", InAccount(account => new { bid = FirstBeast(account, level: 0, areTasksClaimed: true).beast_id })),
+        ("beast.UpgradeBeast", InAccount(account => new { bid = FirstBeast(account, level: 1, areTasksClaimed: true).beast_id })),
+        ("chat.JoinRoom", _ => new { name = "WorldChannel" }),
+        ("chat.List", probe => new { channel = probe.Player.Call<ChatChannel>("chat.JoinTalk", new { uid = probe.Other.Uid }).id, limit = 20, before = 1000 }),
+        ("expedition.DoNodeEvent", WonFight),
+        ("expedition.AddBuff", probe =>
+        {
+            var won = probe.Player.Call<ExploreMonsterInfo>("expedition.DoNodeEvent", WonFight(probe));
+            return new { won.nodeId, buffId = won.buffList[0] };
+        }),
+        ("expedition.Revive", InAccount(account =>
+        {
+            account.Part<ExpeditionState>().health[account.Heroes.First().id] = 0;
+            return new { };
+        })),
+        ("explore.DoTask", InAccount(account => new { taskId = Errand(account, isBegun: false, isOver: false), heros = new[] { account.AddHero(SomeHero, 5).id } })),
+        ("explore.QuickFinish", InAccount(account => new { taskId = Errand(account, isBegun: true, isOver: false) })),
+        ("explore.ReceivedRewards", InAccount(account => new { taskIds = new[] { Errand(account, isBegun: true, isOver: true) } })),
+        ("friend.SendFriendCoin", FriendWhoHasSent),
+        ("friend.ReceiveFriendCoin", FriendWhoHasSent),
+        ("grow.UpgradeGrowRank", InAccount(account =>
+        {
+            foreach (var task in account.Part<GrowRoad>().info.Tasks) task.rewarded = true;
+            return new { };
+        })),
+        ("hero.RollbackHeroTo9Star", InAccount(account => new { account.AddHero(SomeHero, 10).id })),
+        ("hero.UpgradeAdvance", InAccount(account =>
+        {
+            var hero = account.AddGrownHero(SomeHero, level: 40);
+            hero.advance--;
+            return new { hero.id };
+        })),
+        // Paid with a copy and a card.
+        ("hero.UpgradeStar", InAccount(account => new { id = account.AddHero(SomeHero, 5).id, heros = new[] { account.AddHero(SomeHero, 5).id }, items = Card(account) })),
+        ("hero.UpgradeAwakeLevel", InAccount(account => new { uid = ReadyToAwaken(account).id, pos = 1, heros = Array.Empty<string>(), items = Card(account) })),
+        ("hero.UpgradeAwakeLevel", InAccount(account => new { uid = ReadyToAwaken(account).id, pos = 1, heros = new[] { account.AddHero(SomeHero, 5).id }, items = new { } })),
+        ("hero.RollbackAwakeLevel", InAccount(account =>
+        {
+            var hero = ReadyToAwaken(account);
+            hero.setPointLv(1, 2);
+            return new { uid = hero.id };
+        })),
+        ("item.OpenCustomGift", InAccount(account =>
+        {
+            var tables = account.World.Tables;
+            var gift = tables.itemCfg.cfgData.First(item => item.itemType == E_ItemType.自选礼包5);
+            var chosen = tables.rewardBoxCfg[gift.value1].allRewards(tables).Take(2).Select(reward => new { itemType = reward.type, itemTypeId = reward.id, count = 1 });
+            return new { itemId = gift.id, count = 2, rewards = chosen.ToArray() };
+        })),
+        ("mail.ReceiveRewards", InAccount(account =>
+        {
+            account.SendMail("礼物", "请收下", new rewardItem(1, E_ITEM_EASY.gem, 1, 0));
+            return new { mailIds = new[] { account.Look<MailBox>().last } };
+        })),
+        ("materialZone.Fight", probe => new StageReport(probe.Server.World.Tables.stuffInfos.Values.First().First().id, true)),
+        ("pointLeague.OpenRewardBox", InAccount(account =>
+        {
+            var arena = account.Part<ArenaState>();
+            arena.fights = account.World.Tables.Numbers(E_GLOBALPAR.竞技场赛季场次)[0];
+            arena.opened.Clear();
+            return new { totalFightCount = arena.fights };
+        })),
+        ("rewardPool.Draw", InAccount(account =>
+        {
+            account.Part<GiftCodes>().used.Clear();
+            return new { id = GiftCode };
+        })),
+        ("rune.MergeRune", InAccount(account => new { runeId = account.AddRune(1).id, costRuneId = Enumerable.Range(0, 5).Select(_ => account.AddRune(1).id).ToArray() })),
+        ("shop.Buy", probe =>
+        {
+            var store = probe.Player.Call<List<ShopInfo>>("shop.ShopById", new { id = new[] { GeneralStore } })[0];
+            return new { shopId = GeneralStore, store.goods.First(goods => goods.unlocked && goods.Room() > 0).goodsId, count = 1 };
+        }),
+        ("shop.RefreshShopById", _ => new { id = new[] { MysteryShop } }),
+        ("sync.UpgradeSyncLv", InAccount(account =>
+        {
+            Resonate(account);
+            return new { };
+        })),
+        ("task.OpenDailyRewardBox", InAccount(account => TwoChests(account, E_GLOBALPAR.任务_日常活跃度))),
+        ("task.OpenWeeklyRewardBox", InAccount(account => TwoChests(account, E_GLOBALPAR.任务_周常活跃度))),
+    ];
+
+    [Fact]
+    public async Task A_request_that_would_be_granted_is_refused_with_any_value_spoilt()
+    {
+        using var probe = new Probe();
+        // Only who has a socket can join a room.
+        using var socket = new ClientWebSocket();
+        socket.Options.SetRequestHeader("Authorization", "Bearer " + probe.Player.Token);
+        await socket.ConnectAsync(new UriBuilder(probe.Server.Server.Address) { Scheme = "ws", Path = "/socket" }.Uri, CancellationToken.None);
+        foreach (var (call, arrange) in Arranged)
+        {
+            var request = Prepare(arrange);
+            for (int i = 0; Spoilt.Copies(request, probe.Foreign).ElementAtOrDefault(i) is ({ } member, var body); i++)
+            {
+                if (!probe.Send(call, body).IsGranted) continue;
+                if (!IsHarmless(call, member, body)) probe.Faults.TryAdd($"{call} {member} was granted", body);
+                request = Prepare(arrange);
+            }
+            // Else something other than the spoilt value stood in the way.
+            if (probe.Send(call, request.ToJsonString()) is { IsGranted: false } honest) probe.Faults.TryAdd(call + " was never granted", honest.Sentence);
+        }
+        probe.AssertNoFaults();
+        probe.Change(account => Assert.Equal("", Wrong(account)));
+
+        JsonNode Prepare(Func<Probe, object> arrange)
+        {
+            object request = arrange(probe);
+            probe.Change(_ => { });
+            return JsonNode.Parse(Json.Write(request))!;
+        }
+    }
+
+    /// <summary>A page of messages is cut to what there is, and reported health to what the fighter can have.</summary>
+    private static bool IsHarmless(string call, string member, string body) => call switch
+    {
+        "chat.List" => member is "limit" or "before",
+        "expedition.DoNodeEvent" => body.Contains($":{int.MaxValue}", StringComparison.Ordinal) && member != "nodeId",
+        _ => false,
+    };
+
+    private static HttpBeastInfo FirstBeast(Player account, int level, bool areTasksClaimed)
+    {
+        var beast = account.Part<BeastPen>().beasts[0];
+        beast.level = level;
+        foreach (var task in beast.Tasks) task.rewarded = areTasksClaimed;
+        return beast;
+    }
+
+    private static string Errand(Player account, bool isBegun, bool isOver)
+    {
+        var errand = new SearchTaskInfo
+        {
+            id = account.NewUid(), taskId = 1, quality = 1, star = 1, cost = 200, time = 2, reward = "1:1:100", heros = [],
+            received = isBegun, finished = isOver, finishTime = account.World.Clock.Now + DispatchRules.HourMs,
+        };
+        account.Part<DispatchState>().tasks.Add(errand);
+        return errand.id;
+    }
+
+    private static object TwoChests(Player account, E_GLOBALPAR tiers)
+    {
+        int[] medals = account.World.Tables.Numbers(tiers)[..2];
+        var tasks = account.Part<TaskState>();
+        tasks.daily.progress = tasks.weekly.progress = medals[^1];
+        tasks.openedToday.Clear();
+        tasks.openedThisWeek.Clear();
+        return new { medalCount = medals };
+    }
+
+    private static Func<Probe, object> InAccount(Func<Player, object> arrange) => probe =>
+    {
+        object request = new();
+        probe.Change(account => request = arrange(account));
+        return request;
+    };
+
+    private static Dictionary<string, int> Card(Player account)
+    {
+        account.AddItem(E_ITEM_EASY.all5, 1);
+        return new() { [$"{E_ITEM_EASY.all5}"] = 1 };
+    }
+
+    private static HttpRoleInfo ReadyToAwaken(Player account)
+    {
+        Resonate(account);
+        return account.AddHero(SomeHero, 15);
+    }
+
+    private static void Resonate(Player account)
+    {
+        var info = account.Part<Resonance>().info;
+        (info.sync_lv, info.sync_super) = (CfgMgr.SyncFollowsUpTo, 1);
+    }
+
+    private static object FriendWhoHasSent(Probe probe)
+    {
+        var (player, other) = (probe.Player, probe.Other);
+        player.Refusal("friend.Add", new { ids = new[] { other.Uid } });
+        other.Refusal("friend.Add", new { ids = new[] { player.Uid } });
+        probe.Server.Advance(TimeSpan.FromDays(1));
+        other.Call("friend.SendFriendCoin", new { uid = player.Uid });
+        return new { uid = other.Uid };
+    }
+
+    private static object WonFight(Probe probe)
+    {
+        var player = probe.Player;
+        probe.Change(account => account.Part<ExpeditionState>().run = null);
+        var run = player.Call<HttpExploreInfo>("expedition.ChooseMap");
+        int nodeId = run.map[0][0].id;
+        var guards = Json.Read<ExploreMonsterInfo>(player.Call<string[]>("expedition.NodeEvent", new { nodeId = new[] { nodeId } })[0])!;
+        return new
+        {
+            nodeId, heroHp = new Dictionary<string, int> { [run.heros[0].id] = 1 }, enemyHp = guards.enemyHp.Select(_ => new { curHp = 0 }).ToArray(),
+        };
+    }
+}

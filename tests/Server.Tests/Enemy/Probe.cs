@@ -1,0 +1,90 @@
+using System.Net;
+using System.Text.Json.Nodes;
+using Microsoft.Data.Sqlite;
+using Toybox.Config;
+using Toybox.Content;
+using Toybox.Server;
+
+namespace Toybox.Tests;
+
+/// <summary>Calls a server as a grown account, and notes each call that fails, is refused without a sentence, or is refused and changes the file.</summary>
+internal sealed class Probe : IDisposable
+{
+    private readonly SqliteConnection file;
+    private string stored = "";
+
+    public Probe()
+    {
+        Server = new(settings => settings with { Developers = [], Seed = 5, TicksByItself = false, SessionLife = TimeSpan.FromDays(999) }, TableSet.Load(GameTables.Text));
+        Player = Server.Login();
+        Other = Server.Login("somebody else");
+        file = new($"Data Source={Server.File};Pooling=False;Mode=ReadOnly");
+        file.Open();
+        Server.Change(Other.Uid, account =>
+        {
+            account.GrowUp();
+            Foreign = [account.Heroes.Last().id, account.Runes.Last().id, account.Gear.Last(piece => piece.id.Length > 0).id];
+        });
+        Change(AccountGrants.GrowUp);
+    }
+
+    public ServerFixture Server { get; }
+    public Caller Player { get; }
+    public Caller Other { get; }
+
+    /// <summary>A hero, a rune and a piece of gear of the other player.</summary>
+    public string[] Foreign { get; private set; } = [];
+
+    public SortedDictionary<string, string> Faults { get; } = [];
+
+    /// <summary>Changes the account. What is in the file then is not blamed on the next call.</summary>
+    public void Change(Action<Player> change)
+    {
+        Server.Change(Player.Uid, change);
+        stored = Stored();
+    }
+
+    public Outcome Send(string call, string body)
+    {
+        // A client that has seen all notices gets short replies.
+        var (status, text) = Player.Post($"call/{call}?seen={int.MaxValue}", body);
+        Assert.Equal(HttpStatusCode.OK, status);
+        var reply = JsonNode.Parse(text)!["reply"]!;
+        string before = stored;
+        stored = Stored();
+        var outcome = new Outcome((int)reply["code"]! == httpRes.Ok, stored != before, (string?)reply["msg"] ?? "", reply["data"]);
+        if (Server.Log.Count > 0) Faults.TryAdd(call + " failed", $"{body}\n{Server.Log[0]}");
+        Server.Log.Clear();
+        if (outcome.IsGranted) return outcome;
+        if (!outcome.Sentence.Any(letter => letter > 0x4E00)) Faults.TryAdd($"{call} said \"{outcome.Sentence}\"", body);
+        if (outcome.HasChanged) Faults.TryAdd(call + " refused and changed something", body);
+        return outcome;
+    }
+
+    public void AssertNoFaults() => Assert.True(Faults.Count == 0, string.Join("\n", Faults.Select(fault => $"{fault.Key}: {fault.Value[..Math.Min(fault.Value.Length, 1500)]}")));
+
+    public void Dispose()
+    {
+        file.Dispose();
+        Other.Dispose();
+        Player.Dispose();
+        Server.Dispose();
+    }
+
+    /// <summary>All that a call of this player changes in the file. What it has changed only in memory fails the next granted call.</summary>
+    private string Stored()
+    {
+        using var command = file.CreateCommand();
+        command.CommandText = """
+            SELECT concat(
+                (SELECT group_concat(data) FROM part WHERE account = $uid AND name <> 'notices'),
+                (SELECT group_concat(data) FROM world),
+                (SELECT group_concat(concat_ws(' ', other, state, sent_day, collected_day)) FROM relation WHERE owner = $uid),
+                (SELECT count(*) FROM message WHERE sender = $uid))
+            """;
+        command.Parameters.AddWithValue("$uid", long.Parse(Player.Uid, System.Globalization.CultureInfo.InvariantCulture));
+        return (string)command.ExecuteScalar()!;
+    }
+
+    public sealed record Outcome(bool IsGranted, bool HasChanged, string Sentence, JsonNode? Data);
+}
