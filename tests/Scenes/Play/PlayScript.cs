@@ -49,7 +49,8 @@ public sealed class PlayScript : IDisposable
         wait 500                    lets milliseconds pass
         rest 30                     moves the date of server and game by so many minutes
         wander 60 7                 taps, drags and types for so many minutes, from a seed, while the server stops and midnights
-                                    pass; must find back to the hub, and says which screens it never reached
+                                    pass; takes shortcuts to the deepest screens, must find back to the hub, and says which
+                                    screens it never reached
         fight                       goes to the fight of the player's present stage
         shot hub.png                keeps a picture
         restart                     closes the program and opens it again; the account stays

@@ -17,6 +17,9 @@ internal sealed class Wanderer(Func<GameProgram> running, Action restart, ulong 
     // Seconds away from the hub: then it heads back, and then it counts as stuck.
     private const double LongestTrip = 150, LongestWayBack = 1200;
 
+    private const double SecondsBetweenShortcuts = 180;
+    private const int MostFailedShortcuts = 8;
+
     // Caches fill for as long as new screens and heroes are met.
     private const long MostGrowthMb = 100;
 
@@ -31,9 +34,9 @@ internal sealed class Wanderer(Func<GameProgram> running, Action restart, ulong 
     private readonly HashSet<Type> reached = [];
     private readonly Queue<string> trail = [];
     private string? lastTarget;
-    private double now, lastAtHub, nextOutage, nextMidnight;
+    private double now, lastAtHub, nextOutage, nextMidnight, nextShortcut;
     private double? outageEnds;
-    private int touches, outages, midnights, restarts;
+    private int touches, outages, midnights, restarts, shortcuts, failedShortcuts;
 
     private GameProgram Program => running();
     private UiFinger Finger => new(Pass);
@@ -48,7 +51,7 @@ internal sealed class Wanderer(Func<GameProgram> running, Action restart, ulong 
         Roam(minutes * 60);
         Program.Host.Context.Get<NetworkSettings>().Lag = 0;
         long atEnd = Megabytes();
-        Console.WriteLine($"{touches} touches on {tapped.Count} targets in {minutes} minutes, with {outages} outages, {midnights} midnights and {restarts} restarts; "
+        Console.WriteLine($"{touches} touches on {tapped.Count} targets in {minutes} minutes, with {outages} outages, {midnights} midnights, {shortcuts} shortcuts and {restarts} restarts; "
             + $"memory {halfway} MB halfway, then {atEnd} MB");
         Console.WriteLine("Never reached: " + string.Join(" ", Screens().Except(reached).Select(static type => type.Name).Order()));
         if (atEnd - halfway > MostGrowthMb) throw new InvalidOperationException($"Memory has grown from {halfway} MB to {atEnd} MB.");
@@ -68,6 +71,7 @@ internal sealed class Wanderer(Func<GameProgram> running, Action restart, ulong 
             {
                 lastAtHub = now;
                 if (now > end && outageEnds == null) return;
+                if (now > nextShortcut && outageEnds == null && Program.Host.Run(Shortcut.AreOpen)) TakeShortcut();
             }
             if (now - lastAtHub > LongestTrip + LongestWayBack) throw Failure("There is no way back to the hub.");
             Disturb();
@@ -82,6 +86,27 @@ internal sealed class Wanderer(Func<GameProgram> running, Action restart, ulong 
             Pass(dice.Range(0, 12) switch { 0 => 4000, 1 => dice.Range(20, 200), _ => dice.Range(300, 900) });
             if (host.Log.Errors.FirstOrDefault() is { } error) throw Failure("The game has logged an error: " + error);
         }
+    }
+
+    /// <summary>Takes each in turn. A window that pops up may bar one, but not time after time.</summary>
+    private void TakeShortcut()
+    {
+        // The map takes no taps while it loads. And a jump shows the hub for a moment on its way elsewhere.
+        Program.Host.Context.Get<NetworkSettings>().Lag = 0;
+        Pass(3000);
+        if (Program.IsOver || !Program.Host.Run(IsAtHub)) return;
+        var shortcut = Shortcut.All[(int)((seed + (ulong)shortcuts) % (ulong)Shortcut.All.Length)];
+        Note("shortcut to " + shortcut.Screen.Name);
+        try
+        {
+            shortcut.Take(Program);
+            (shortcuts, failedShortcuts, nextShortcut) = (shortcuts + 1, 0, now + SecondsBetweenShortcuts);
+        }
+        catch (TimeoutException e)
+        {
+            if (++failedShortcuts == MostFailedShortcuts) throw Failure($"There is no way to {shortcut.Screen.Name}: {e.Message}");
+        }
+        lastTarget = null;
     }
 
     private void Disturb()

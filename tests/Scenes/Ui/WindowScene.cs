@@ -8,6 +8,8 @@ namespace Toybox.Tests;
 /// <summary>Questions, explanations and rewards over the game.</summary>
 public sealed class WindowScene : WidgetScene
 {
+    private const int FirstDaysPacks = 301;
+
     private readonly List<string> answers = [];
 
     protected override void Steps()
@@ -51,6 +53,17 @@ public sealed class WindowScene : WidgetScene
         {
             UIMgr.Ins.dialogBgs[UIMgr.Ins.getView<itemWindow>()!].FireClick();
             Assert.False(UIMgr.Ins.isOpen<itemWindow>());
+        });
+        Step("a pack of the seven-day shop", () =>
+        {
+            int goodsId = CfgMgr.inst.shopGroupCfg.cfgData.First(static entry => entry.groupId == FirstDaysPacks).goodsId;
+            var pack = new TaskShopGoods { goodsId = goodsId, name = "七日特惠礼包", discount = 50, sku = [new() { itemType = 1, itemTypeId = 202, count = 60 }] };
+            UIMgr.Ins.openDialog<itemWindow, itemWindow2>(view => view.onOpened(new itemWindow2.Data { shop = new() { goods = [pack] } }));
+        });
+        Step("its cross closes it", () =>
+        {
+            Tap("itemWindow2.m_closeBtn");
+            Assert.False(UIMgr.Ins.isOpen<itemWindow2>());
         });
         Step("rewards", () => UIMgr.Ins.openDialog<RewardUI>(view => view.onOpened(new List<HttpResultItem>
         {
