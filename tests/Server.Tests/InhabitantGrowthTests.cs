@@ -1,5 +1,6 @@
 using Toybox.Config;
 using Toybox.Content;
+using Toybox.Server;
 
 namespace Toybox.Tests;
 
@@ -21,5 +22,14 @@ public sealed class InhabitantGrowthTests
         Assert.All(Enumerable.Range(Board.Power, Board.LastPhantom), board => Assert.Equal(50, Rows(board).Count));
         Assert.Equal(Board.RacePlaces, Rows(Board.StageRace).Count);
         Assert.Empty(server.Log);
+    }
+
+    [Fact]
+    public void Inhabitants_defend_with_a_whole_team_where_newcomers_begin_with_one_hero()
+    {
+        using var server = new ServerFixture(settings => settings with { Inhabitants = 5, Tutorial = true }, TableSet.Load(GameTables.Text));
+        using var player = server.Login();
+        var strongest = player.Call<RankInfos>("leaderboard.LeaderboardById", new { leaderboardId = Board.Power }).rankInfo[0];
+        server.Change(strongest.uid, inhabitant => Assert.Equal(5, ArenaDefence.Of(inhabitant).heroInfo.Count));
     }
 }

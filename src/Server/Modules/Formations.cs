@@ -9,9 +9,13 @@ public sealed class Formations : Module
 
     public override int Order => 10;
 
-    public override void NewAccount(Player player)
+    // The tutorial teaches how to seat the others.
+    public override void NewAccount(Player player) => SeatFirst(player, World.Settings.Tutorial ? 1 : Seats);
+
+    /// <summary>Makes the story's line-up of the first heroes that the player got.</summary>
+    internal static void SeatFirst(Player player, int count = Seats)
     {
-        var heroes = player.Heroes.DistinctBy(hero => hero.heroId).Select(hero => hero.id).Take(World.Settings.Tutorial ? 1 : Seats).ToArray();
+        var heroes = player.Heroes.DistinctBy(hero => hero.heroId).Select(hero => hero.id).Take(count).ToArray();
         Array.Resize(ref heroes, Seats);
         Store(player, (int)E_BATTLE_STAGE.Story, 1, heroes);
     }

@@ -76,6 +76,7 @@ public sealed class InhabitantGrowth : Module
             hero.star = Math.Max(Math.Max(hero.star, figures.HeroStar), tables.getLvNeedStar(hero.level));
             Dress(player, hero, figures.GearGrade);
         }
+        Formations.SeatFirst(player);
 
         var scores = player.Part<Card>().scores;
         scores[Board.Tower] = figures.Floor;

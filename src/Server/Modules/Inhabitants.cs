@@ -107,7 +107,6 @@ public sealed class Inhabitants : Module
         // The last ones never fill their line-up, so that even a newcomer finds somebody weaker.
         foreach (var row in PubUtils.DisTurb(heroes).Take(progress < .02f ? 3 : 5)) player.AddHero(row.id);
         InhabitantGrowth.Grow(player, pace, World.Age);
-        new Formations { World = World }.NewAccount(player);
 
         var card = player.Part<Card>();
         card.scores[Arena.Board] = Arena.FirstPoints + (int)(progress * 1500) + dice.Range(-50, 50);
