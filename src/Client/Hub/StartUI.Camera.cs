@@ -71,6 +71,7 @@ public partial class StartUI
         deltaX = context.x - startTouchPos.X;
         float time = oriAniTime + Along(deltaX) / WholeWay;
         if (time <= 0) return;
+        if (IsAt(Area(1))) ResonanceRing.Fill();
         camera.PlayFrom(WayOut, MathF.Min(time, 1));
         camera.Speed = 0;
     }

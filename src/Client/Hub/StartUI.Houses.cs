@@ -38,13 +38,14 @@ public partial class StartUI
 
     public void blockOnClick(EventContext context)
     {
-        // While the camera is on its way nothing can be entered.
-        if (isLockCamera || !IsAt(Area(curSceneID)) || Touched(context.position) is not { } name) return;
-        if (curSceneID == 1 && name == "UI_Button_Bgm") PlayNextTune();
-        else if (houses.FirstOrDefault(house => house.Area == curSceneID && house.Name == name) is { } house && UsefulStuff.tryOpen((int)house.Feature)) Enter(house).Forget(name);
+        // The end of a swipe enters nothing, and a guide's next step waits for the camera.
+        bool isTap = IsAt(Area(curSceneID)) || (!Guide.IsLeading && MathF.Abs(context.x - startTouchPos.X) <= Tap);
+        if (isLockCamera || !isTap || Touched(context.position) is not { } name) return;
+        if (name == "UI_Button_Bgm") PlayNextTune();
+        else if (Array.Find(houses, house => house.Name == name) is { } house && UsefulStuff.tryOpen((int)house.Feature)) Visit(house.Feature);
     }
 
-    /// <summary>Flies to the house of a feature and opens its screen, for jumps from elsewhere.</summary>
+    /// <summary>Flies to the house of a feature and opens its screen, from wherever the camera is.</summary>
     public void Visit(E_SYSTEM_TYPE feature)
     {
         var house = Array.Find(houses, house => house.Feature == feature)!;
@@ -131,7 +132,7 @@ public partial class StartUI
     private string? Touched(Vector2 at)
     {
         bool Holds(UiObject label) => label.visible && label.isShown && label.GlobalBox.Contains(at.X, at.Y);
-        if (Array.Find(houses, house => house.Area == curSceneID && Holds(house.Label)) is { } labelled) return labelled.Name;
-        return curSceneID == 1 && Holds(m_bgmTitle) ? "UI_Button_Bgm" : sm.shotClickRaycast();
+        if (Array.Find(houses, house => Holds(house.Label)) is { } labelled) return labelled.Name;
+        return Holds(m_bgmTitle) ? "UI_Button_Bgm" : sm.shotClickRaycast();
     }
 }

@@ -62,7 +62,7 @@ public partial class StartUI
     private void Pin(cityBtn label, SceneObject? anchor, Camera camera, E_SYSTEM_TYPE feature, SceneObject? house = null, Lean lean = Lean.None)
     {
         label.m_openstate.selectedIndex = UsefulStuff.checkOpen((int)feature) ? 1 : 0;
-        // No house can be entered while the camera is on its way; a swipe keeps the label that it began on.
+        // A moving label is no target for a guide; the town under it takes its taps. A swipe keeps the label that it began on.
         if (touchID < 0) label.touchable = calledTo == 0 && IsAt(Area(curSceneID));
         // In place of a locked house lies a present, which is lower.
         float tail = house is { Active: false, IsDestroyed: false }

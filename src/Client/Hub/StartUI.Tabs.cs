@@ -62,6 +62,7 @@ public partial class StartUI
     {
         if (curBtnType == tab) return;
         sm.TurnToMenu();
+        if (area == 2) ResonanceRing.Fill();
         if (curSceneID == 3) curSceneID = area;
         calledTo = IsAt(Area(area)) ? 0 : area;
         selectBottomBtn(tab);

@@ -78,22 +78,13 @@ public partial class SyncInfoUI
         var tops = Tops;
         for (int i = 0; i < tops.Length; i++)
         {
-            var hero = ResonanceState.IsSuper ? null : NetworkMgr.inst.getRoleInfo(ResonanceState.Leaders[i]);
+            var hero = ResonanceRing.Leader(i);
             tops[i].Root.visible = hero != null;
             tops[i].Level.text = $"Lv.{hero?.level}";
-            createModel(tops[i].Anchor, hero == null ? null : UsefulStuff.toRoleCfg(hero.heroId).mod);
         }
         m_hint.text = ResonanceState.IsSuper ? "超级共鸣：共鸣位上的伙伴还会获得攻击和生命加成" : "共鸣位上的伙伴，与最强五人中等级最低者同级";
-        if (ResonanceState.IsSuper && Town.syncTopMax is { Children.Count: 0 } middle) createModel(middle, "Eff_SyncSuper");
+        ResonanceRing.Fill();
         OnUpdate();
-    }
-
-    /// <summary>What stands on an anchor stays in the town when the screen has closed.</summary>
-    private static void createModel(SceneObject? anchor, string? key)
-    {
-        if (anchor == null) return;
-        foreach (var before in anchor.Children.ToArray()) before.Destroy();
-        if (key != null) AssetCatalog.Current.Make(key, anchor).Get<Animator>()?.Play("UIShow");
     }
 
     private void setSyncLvUp()

@@ -123,6 +123,31 @@ public sealed class HubTests : HubGame
         Assert.Equal((area, area == 1 ? "A" : "B", area - 1), Where);
     }
 
+    [Theory, InlineData(true), InlineData(false)]
+    public void The_leaders_stand_in_their_ring_before_the_hall_is_visited(bool bySwipe)
+    {
+        Player.Stage(60);
+        if (bySwipe) Swipe(-300, 200);
+        else Tap("StartUI.m_trailBtn", 2_000);
+        var leader = Game(() => Assert.Single(StartMgr.inst.syncTop1!.Children));
+        Tap("StartUI.m_mainBtn", 2_000);
+        Tap("StartUI.m_trailBtn", 2_000);
+        Assert.Same(leader, Game(() => Assert.Single(StartMgr.inst.syncTop1!.Children)));
+    }
+
+    [Fact]
+    public void A_house_is_entered_while_the_camera_still_glides()
+    {
+        Tap("StartUI.m_trailBtn", 2_000);
+        Tap("StartUI.m_mainBtn", 750);
+        Assert.Equal("BtoA", Where.Item2);
+        var label = Game(() => Hub.m_zh.GlobalBox);
+        TapAt(label.MidX, label.MidY);
+        program.Until(IsOpen<SummonUI>, 5_000, "the hall");
+        Tap("SummonUI.m_returnBtn", 3_000);
+        Assert.Equal((1, "A", 0), Where);
+    }
+
     [Theory]
     [InlineData(null, "m_mainBtn")]
     [InlineData(3, "m_mainBtn")]

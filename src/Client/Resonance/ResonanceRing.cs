@@ -1,0 +1,28 @@
+namespace Toybox.Client;
+
+/// <summary>Who stands in the ring before the resonance hall: the five leaders, or the light that has taken their place.</summary>
+public static class ResonanceRing
+{
+    /// <summary>Changes only the places where somebody else belongs, so it may be called often.</summary>
+    public static void Fill()
+    {
+        if (!UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.Sync)) return;
+        var town = StartMgr.inst;
+        SceneObject?[] anchors = [town.syncTop1, town.syncTop2, town.syncTop3, town.syncTop4, town.syncTop5];
+        for (int i = 0; i < anchors.Length; i++)
+            createModel(anchors[i], Leader(i) is { } hero ? UsefulStuff.toRoleCfg(hero.heroId).mod : null);
+        createModel(town.syncTopMax, ResonanceState.IsSuper ? "Eff_SyncSuper" : null);
+    }
+
+    public static HttpRoleInfo? Leader(int place) => ResonanceState.IsSuper ? null : NetworkMgr.inst.getRoleInfo(ResonanceState.Leaders[place]);
+
+    private static void createModel(SceneObject? anchor, string? key)
+    {
+        if (anchor.IsGone() || anchor.Children.LastOrDefault(static model => !model.IsGone())?.Name == key) return;
+        foreach (var before in anchor.Children.ToArray()) before.Destroy();
+        if (key == null) return;
+        var model = AssetCatalog.Current.Make(key, anchor);
+        model.Name = key;
+        model.Get<Animator>()?.Play("UIShow");
+    }
+}
