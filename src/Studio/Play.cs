@@ -70,7 +70,8 @@ internal static class Play
             if (line == "leave") return;
             try
             {
-                script.Play(line ?? "wait 30");
+                // The game loses a frame's time with every line, so short waits would slow it down.
+                script.Play(line ?? "wait 300");
                 if (isTyped) Console.WriteLine("done: " + line);
             }
             catch (PlayException e)
