@@ -3,7 +3,8 @@ namespace Toybox.Client;
 // What the guides say. A guide has as many steps as texts.
 public sealed partial class GuideManager
 {
-    private const string GoOn = "点击此处继续", LetsBegin = "让我们开始吧", NewFriend = "让我们看看新伙伴的实力";
+    public const string GoOn = "点击此处继续";
+    private const string LetsBegin = "让我们开始吧", NewFriend = "让我们看看新伙伴的实力";
 
     /// <summary>By node and step. There is no node 0.</summary>
     public string[][] guideMessages { get; } =

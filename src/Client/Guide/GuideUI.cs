@@ -177,6 +177,9 @@ public partial class GuideUI
         if (guideInfo is not { } info) return;
         if (info.isArbitClick) info.onTouchClick?.Invoke();
         // Whoever taps into the hole means the target, like the house under its label.
-        else if (isInReach && m_maskNode.IsInHole(context.position)) info.button?.FireClick();
+        else if (isInReach && (m_maskNode.IsInHole(context.position) || IsOnInvitingTip(info, context.position))) info.button?.FireClick();
     }
+
+    /// <summary>A tip that says no more than "tap here to go on" is taken at its word.</summary>
+    private bool IsOnInvitingTip(GuideInfo info, Vector2 at) => info.message == GuideManager.GoOn && m_tips.GlobalBox.Contains(at.X, at.Y);
 }

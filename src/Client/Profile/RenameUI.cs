@@ -13,6 +13,7 @@ public partial class RenameUI
     {
         m_cancelBtn.onClick.Add(cancelBtnOnClick);
         m_okBtn.onClick.Add(okBtnOnClick);
+        m_inputText.SubmitBy(m_okBtn);
     }
 
     public override void onOpened()

@@ -10,6 +10,7 @@ public partial class SetCdkeyUI
     {
         m_cancelBtn.onClick.Add(DoClose);
         m_okBtn.onClick.Add(DoGetCdkey);
+        m_inputText.SubmitBy(m_okBtn);
     }
 
     public override void onOpened() => PubUtils.openDialog(this, onClose: DoClose);

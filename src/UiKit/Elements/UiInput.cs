@@ -31,6 +31,13 @@ public sealed partial class UiInput : UiObject, IStyled
     public UiEvent onFocusIn { get; }
     public UiEvent onFocusOut { get; }
 
+    /// <summary>Enter taps this button. The field gives up the focus as it does for a tap, so a key held down taps once.</summary>
+    public void SubmitBy(UiObject button) => onSubmit.Set(() =>
+    {
+        stage?.SetFocus(null);
+        button.FireClick();
+    });
+
     public override string text
     {
         get => _text;

@@ -66,6 +66,18 @@ public sealed class GuideTests : PlayerTest
         Assert.True(UIMgr.Ins.isOpen<SummonUI>() && !Guide.IsLeading);
     }
 
+    [Theory, InlineData(2, true), InlineData(3, false)]
+    public void A_tap_on_the_tip_goes_on_only_where_the_tip_asks_for_it(int step, bool goesOn)
+    {
+        var hub = OpenHub();
+        Guide.CreateWeakGuide(WeakGuide.Boss, step, hub.m_bagBtn, true, false, GuideHandStatus.LeftUp, GuideTipStatus.Top);
+        Wait(600);
+        var tip = GuideFinger.Overlay!.m_tips.GlobalBox;
+        Finger.Tap(new System.Numerics.Vector2(tip.MidX, tip.MidY));
+        Wait(1000);
+        Assert.Equal((goesOn, !goesOn), (UIMgr.Ins.isOpen<InventoryUI>(), Guide.IsLeading));
+    }
+
     [Fact]
     public void Pop_ups_come_one_after_another_over_the_hub_alone()
     {

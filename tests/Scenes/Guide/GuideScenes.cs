@@ -2,6 +2,7 @@ using Main;
 using Toybox.Client;
 using Toybox.Config;
 using Toybox.Scenes;
+using Toybox.UiKit;
 
 namespace Toybox.Tests;
 
@@ -50,18 +51,28 @@ public sealed class TutorialScene : GuideScene
             Assert.True(Guide.CheckForcedGuide(1, 0));
             Tap("GuideName.m_random");
         });
+        Step("Enter confirms a name", () =>
+        {
+            Type(UIMgr.Ins.getView<GuideName>()!.m_input, "小满");
+            UiStage.Current.PressKey(UiKey.Enter);
+            Wait(2000);
+            Assert.Equal("小满", NetworkMgr.inst.NickName);
+        });
         foreach (var (node, from, to) in Script)
             for (int step = from; step <= to; step++) Show(node, step);
     }
 
     private void Show(int node, int step) => Step($"node {node} step {step}", () =>
     {
-        FollowToNextStep();
-        // None of these taps is in the hole, or the step would be over.
-        var hole = GuideFinger.Overlay!.m_maskNode.m_maskNode.GlobalBox;
+        // The name has led to the first step already.
+        if ((node, step) != (2, 0)) FollowToNextStep();
+        // None of these taps is in the hole or on a tip that asks for it, or the step would be over.
+        var overlay = GuideFinger.Overlay!;
+        var hole = overlay.m_maskNode.m_maskNode.GlobalBox;
+        var inviting = overlay.guideInfo!.message == GuideManager.GoOn ? overlay.m_tips.GlobalBox : default;
         for (int x = 40; x < 720; x += 160)
             for (int y = 60; y < 1280; y += 290)
-                if (!hole.Contains(x, y)) Finger.Tap(new System.Numerics.Vector2(x, y));
+                if (!hole.Contains(x, y) && !inviting.Contains(x, y)) Finger.Tap(new System.Numerics.Vector2(x, y));
         Assert.Equal((node, step), (Guide.guideNodeIndex, Guide.guideDetailsIndex));
         Assert.NotNull(GuideFinger.Overlay);
     });
