@@ -305,7 +305,7 @@ public class WindowTests
             }
         }
 
-        public bool Paint(SKCanvas canvas, bool isNew) => false;
+        public IReadOnlyList<SKRectI> Paint(SKCanvas canvas, bool isNew) => [];
         public void Pointer(PointerAction action, float x, float y, int button) { }
         public void Wheel(float x, float y, float steps) { }
         public void Key(string key, bool isDown, bool withControl, bool withShift) { }

@@ -8,7 +8,7 @@ namespace Toybox.Desktop.Drawing;
 /// Takes the live views that the interface shows, in every frame. Of each only the covered part is drawn, and all of them side by side
 /// on one sheet: for a software driver each picture of its own is a whole round of its threads.
 /// </summary>
-internal sealed class LiveViews(SceneDrawer drawer, ScreenCanvas canvas, Quality quality) : IDisposable
+internal sealed class LiveViews(SceneDrawer drawer, IScreenCanvas canvas, Quality quality) : IDisposable
 {
     private const int RowWidth = 1024, Gap = 2, FramesKept = 2, SizeStep = 128;
 
@@ -43,8 +43,7 @@ internal sealed class LiveViews(SceneDrawer drawer, ScreenCanvas canvas, Quality
         foreach (var (view, shown) in placed) drawer.DrawInto(shown.List, view.Lens, view.Look, sheet, shown.Whole);
         sheet.Finish();
         image?.Dispose();
-        // Wrapped anew, because the 2D library keeps smaller copies of a picture that it knows.
-        image = canvas.Wrap(sheet);
+        image = canvas.Borrow(sheet, needed);
 
         static int Grown(int? has, int needed) => Math.Max(has ?? 0, (needed + SizeStep - 1) / SizeStep * SizeStep);
     }

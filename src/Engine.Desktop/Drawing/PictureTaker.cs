@@ -9,7 +9,7 @@ namespace Toybox.Desktop.Drawing;
 /// Takes the photographs that the interface asks for, a few in each frame, and the live views. Pictures that nobody has
 /// asked for in a while make room when there are many.
 /// </summary>
-internal sealed class PictureTaker(SceneDrawer drawer, ScreenCanvas canvas, Quality quality) : IImageSource, IDisposable
+internal sealed class PictureTaker(SceneDrawer drawer, IScreenCanvas canvas, Quality quality) : IImageSource, IDisposable
 {
     private const long MostPixels = 4_000_000;
     private const int FramesKept = 300, FramesNegativesKept = 30;
@@ -71,8 +71,6 @@ internal sealed class PictureTaker(SceneDrawer drawer, ScreenCanvas canvas, Qual
         }
     }
 
-    public Picture? PictureOf(string name) => photos.GetValueOrDefault(name)?.Picture;
-
     public void TakeAllPhotos() => TakePhotos(TimeSpan.MaxValue);
 
     private void Take(string name, Taken taken)
@@ -87,17 +85,16 @@ internal sealed class PictureTaker(SceneDrawer drawer, ScreenCanvas canvas, Qual
         int width = photo.Width * 2, height = photo.Height * 2;
         if (!negatives.TryGetValue((width, height), out var negative)) negatives[(width, height)] = negative = new(width, height, hasDepth: true);
         drawer.Draw(list, lens, photo.Look, negative, inFog: false);
-        taken.Picture = new(photo.Width, photo.Height, hasDepth: false, hasMipmaps: true);
+        var print = new Picture(photo.Width, photo.Height, hasDepth: false);
         // Drawn at half its size, four pixels become one: that is the smoothing.
-        taken.Picture.Begin();
+        print.Begin();
         GL.Disable(GL.DepthTest);
         GL.Disable(GL.Blend);
         copy.Use();
         GL.BindTexture(0, negative.Texture);
         GL.BindVertexArray(emptyArray);
         GL.DrawArrays(3);
-        taken.Picture.Finish();
-        taken.Image = canvas.Wrap(taken.Picture);
+        taken.Image = canvas.Adopt(print);
         pixels += photo.Width * photo.Height;
         foreach (var part in parts) drawer.Meshes.Forget(part.Mesh);
     }
@@ -126,7 +123,7 @@ internal sealed class PictureTaker(SceneDrawer drawer, ScreenCanvas canvas, Qual
         foreach (var (name, old) in photos.Where(entry => frame - entry.Value.AskedAt > FramesKept).OrderBy(entry => entry.Value.AskedAt).ToArray())
         {
             if (pixels < MostPixels * 3 / 4) return;
-            if (old.Picture != null) pixels -= old.Picture.Width * old.Picture.Height;
+            if (old.Image != null) pixels -= old.Image.Width * old.Image.Height;
             old.Dispose();
             photos.Remove(name);
         }
@@ -158,14 +155,12 @@ internal sealed class PictureTaker(SceneDrawer drawer, ScreenCanvas canvas, Qual
     private sealed class Taken : IDisposable
     {
         public SKImage? Image;
-        public Picture? Picture;
         public int AskedAt;
 
         public void Dispose()
         {
             Image?.Dispose();
-            Picture?.Dispose();
-            (Image, Picture) = (null, null);
+            Image = null;
         }
     }
 }

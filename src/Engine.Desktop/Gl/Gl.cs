@@ -15,7 +15,8 @@ internal static unsafe partial class GL
         Blend = 0x0BE2, CullFace = 0x0B44, DepthTest = 0x0B71, ScissorTest = 0x0C11, StencilTest = 0x0B90,
         Front = 0x0404, Back = 0x0405, CounterClockwise = 0x0901, Less = 0x0201, LessOrEqual = 0x0203, Always = 0x0207,
         Zero = 0, One = 1, SourceAlpha = 0x0302, OneMinusSourceAlpha = 0x0303, AddEquation = 0x8006,
-        ColorBufferBit = 0x4000, DepthBufferBit = 0x0100, Renderer = 0x1F01, UnpackRowLength = 0x0CF2, UnpackAlignment = 0x0CF5, TextureUnit0 = 0x84C0;
+        ColorBufferBit = 0x4000, DepthBufferBit = 0x0100, Renderer = 0x1F01, UnpackRowLength = 0x0CF2, UnpackAlignment = 0x0CF5, TextureUnit0 = 0x84C0,
+        SwizzleRed = 0x8E42, SwizzleBlue = 0x8E44, Red = 0x1903, Blue = 0x1905;
 
     private static delegate* unmanaged<int, byte*> getString;
     private static delegate* unmanaged<int, void> enable, disable, activeTexture, useProgram, bindVertexArray, frontFace, blendEquation, cullFace, depthFunc, clear, linkProgram, compileShader, deleteShader, deleteProgram, generateMipmap, enableVertexAttribArray;
@@ -27,7 +28,7 @@ internal static unsafe partial class GL
     private static delegate* unmanaged<float, float, float, float, void> clearColor;
     private static delegate* unmanaged<int, int*, void> genTextures, deleteTextures, genBuffers, deleteBuffers, genVertexArrays, deleteVertexArrays, genFramebuffers, deleteFramebuffers, genRenderbuffers, deleteRenderbuffers;
     private static delegate* unmanaged<int, int, int, void> texParameter;
-    private static delegate* unmanaged<int, int, int, int, int, int, int, int, void*, void> texImage2D;
+    private static delegate* unmanaged<int, int, int, int, int, int, int, int, void*, void> texImage2D, texSubImage2D;
     private static delegate* unmanaged<int, int, int, int, int, void> framebufferTexture2D, renderbufferStorageMultisample;
     private static delegate* unmanaged<int, int, int, int, int, int, int, int, int, int, void> blitFramebuffer;
     private static delegate* unmanaged<int, int, int, int, int, int, void*, void> readPixels;
@@ -93,6 +94,7 @@ internal static unsafe partial class GL
         deleteRenderbuffers = (delegate* unmanaged<int, int*, void>)F("glDeleteRenderbuffers");
         texParameter = (delegate* unmanaged<int, int, int, void>)F("glTexParameteri");
         texImage2D = (delegate* unmanaged<int, int, int, int, int, int, int, int, void*, void>)F("glTexImage2D");
+        texSubImage2D = (delegate* unmanaged<int, int, int, int, int, int, int, int, void*, void>)F("glTexSubImage2D");
         framebufferTexture2D = (delegate* unmanaged<int, int, int, int, int, void>)F("glFramebufferTexture2D");
         renderbufferStorageMultisample = (delegate* unmanaged<int, int, int, int, int, void>)F("glRenderbufferStorageMultisample");
         blitFramebuffer = (delegate* unmanaged<int, int, int, int, int, int, int, int, int, int, void>)F("glBlitFramebuffer");
@@ -165,6 +167,17 @@ internal static unsafe partial class GL
     public static void TexParameter(int name, int value) => texParameter(Texture2D, name, value);
     public static void TexImage(int internalFormat, int width, int height, int format, int type, void* pixels) =>
         texImage2D(Texture2D, 0, internalFormat, width, height, 0, format, type, pixels);
+    public static void TexPart(int x, int y, int width, int height, int rowLength, void* pixels)
+    {
+        pixelStore(UnpackRowLength, rowLength);
+        texSubImage2D(Texture2D, 0, x, y, width, height, Rgba, UnsignedByte, pixels);
+        pixelStore(UnpackRowLength, 0);
+    }
+    public static void SwapRedAndBlue()
+    {
+        TexParameter(SwizzleRed, Blue);
+        TexParameter(SwizzleBlue, Red);
+    }
     public static void GenerateMipmap() => generateMipmap(Texture2D);
     public static void AttachTexture(int attachment, int texture) => framebufferTexture2D(Framebuffer, attachment, Texture2D, texture, 0);
     public static void AttachRenderbuffer(int attachment, int renderbuffer) => framebufferRenderbuffer(Framebuffer, attachment, Renderbuffer, renderbuffer);
@@ -175,7 +188,7 @@ internal static unsafe partial class GL
         else renderbufferStorage(Renderbuffer, format, width, height);
     }
     public static void BlitColor(int width, int height) => blitFramebuffer(0, 0, width, height, 0, 0, width, height, ColorBufferBit, Nearest);
-    public static void ReadPixels(int width, int height, void* pixels) => readPixels(0, 0, width, height, Rgba, UnsignedByte, pixels);
+    public static void ReadPixels(int bottom, int width, int height, void* pixels) => readPixels(0, bottom, width, height, Rgba, UnsignedByte, pixels);
 
     public static void BufferData<T>(int target, ReadOnlySpan<T> data, int usage) where T : unmanaged
     {

@@ -6,14 +6,13 @@ internal sealed unsafe class Picture : IDisposable
     private readonly int framebuffer, depth, smoothFramebuffer, smoothColor;
 
     /// <param name="samples">More than 1 for smooth edges; then <see cref="Finish"/> brings the picture into the texture.</param>
-    public Picture(int width, int height, bool hasDepth, int samples = 1, bool hasMipmaps = false)
+    public Picture(int width, int height, bool hasDepth, int samples = 1)
     {
         (Width, Height) = (Math.Max(1, width), Math.Max(1, height));
-        (HasMipmaps, Samples) = (hasMipmaps, samples);
+        Samples = samples;
         Texture = GL.NewTexture();
         GL.BindTexture(0, Texture);
-        // First, so that the driver makes room for the smaller copies at once; later it would keep the picture twice.
-        GL.TexParameter(GL.MinFilter, hasMipmaps ? GL.LinearMipmapLinear : GL.Linear);
+        GL.TexParameter(GL.MinFilter, GL.Linear);
         GL.TexImage(GL.Rgba8, Width, Height, GL.Rgba, GL.UnsignedByte, null);
         GL.TexParameter(GL.MagFilter, GL.Linear);
         GL.TexParameter(GL.WrapS, GL.ClampToEdge);
@@ -37,9 +36,8 @@ internal sealed unsafe class Picture : IDisposable
 
     public int Width { get; }
     public int Height { get; }
-    public int Texture { get; }
+    public int Texture { get; private set; }
     public int Framebuffer => framebuffer;
-    public bool HasMipmaps { get; }
     public int Samples { get; }
 
     /// <summary>Lets everything that is drawn from now on go into this picture.</summary>
@@ -53,24 +51,39 @@ internal sealed unsafe class Picture : IDisposable
 
     public void Finish()
     {
-        if (smoothFramebuffer != 0)
-        {
-            GL.BindFramebuffer(GL.ReadFramebuffer, smoothFramebuffer);
-            GL.BindFramebuffer(GL.DrawFramebuffer, framebuffer);
-            GL.BlitColor(Width, Height);
-        }
-        if (!HasMipmaps) return;
+        if (smoothFramebuffer == 0) return;
+        GL.BindFramebuffer(GL.ReadFramebuffer, smoothFramebuffer);
+        GL.BindFramebuffer(GL.DrawFramebuffer, framebuffer);
+        GL.BlitColor(Width, Height);
+    }
+
+    public void MakeMipmaps()
+    {
         GL.BindTexture(0, Texture);
+        GL.TexParameter(GL.MinFilter, GL.LinearMipmapLinear);
         GL.GenerateMipmap();
+    }
+
+    /// <summary>Ends the picture, but leaves its texture to somebody else.</summary>
+    public void GiveUpTexture()
+    {
+        Texture = 0;
+        Dispose();
     }
 
     /// <summary>The pixels from the lowest row up, 4 bytes each.</summary>
     public byte[] Read()
     {
         var pixels = new byte[Width * Height * 4];
-        GL.BindFramebuffer(GL.Framebuffer, framebuffer);
-        fixed (byte* first = pixels) GL.ReadPixels(Width, Height, first);
+        fixed (byte* first = pixels) Read(Width, Height, first);
         return pixels;
+    }
+
+    /// <summary>The same of an upper left part.</summary>
+    public void Read(int width, int height, void* into)
+    {
+        GL.BindFramebuffer(GL.Framebuffer, framebuffer);
+        GL.ReadPixels(Height - height, width, height, into);
     }
 
     public void Dispose()

@@ -21,12 +21,11 @@ public sealed partial class GameWindow : IDisposable
 
     private readonly SdlWindow window;
     private readonly bool isSeen;
-    private readonly ScreenCanvas canvas;
+    private readonly IScreenCanvas canvas;
     private readonly SceneDrawer drawer;
     private readonly PictureTaker pictures;
     private readonly Quality quality;
     private readonly DrawList list = new();
-    private readonly Queue<Action<SKCanvas>> rehearsal = new(Rehearsal.Strokes());
     private readonly ShaderProgram?[] composers = new ShaderProgram?[4];
     private readonly int emptyArray;
     private readonly WindowInput input;
@@ -48,7 +47,7 @@ public sealed partial class GameWindow : IDisposable
         IsSoftware = renderer.Contains("llvmpipe") || renderer.Contains("softpipe") || renderer.Contains("SwiftShader");
         quality = asked ?? (IsSoftware ? Quality.Software : Quality.Card);
         emptyArray = GL.NewVertexArray();
-        canvas = new(SdlWindow.FindGl);
+        canvas = IsSoftware && quality != Quality.Card ? new ProcessorCanvas() : new CardCanvas(SdlWindow.FindGl);
         drawer = new(quality == Quality.Software);
         pictures = new(drawer, canvas, quality);
         input = new(window);
@@ -82,8 +81,8 @@ public sealed partial class GameWindow : IDisposable
         new(new SdlWindow(title, size, isSeen: true), isSeen: true, asWithCard ? Quality.Card : null);
 
     /// <param name="fine">Draws everything in its best quality instead of quickly.</param>
-    public static GameWindow Unseen(int width = 720, int height = 1280, bool fine = false, bool onlyWorld = false) =>
-        new(new SdlWindow("", (width, height), isSeen: false), isSeen: false, fine ? Quality.Print : null) { OnlyWorld = onlyWorld, ReportsGlErrors = true };
+    public static GameWindow Unseen(int width = 720, int height = 1280, bool fine = false, bool onlyWorld = false, bool asWithCard = false) =>
+        new(new SdlWindow("", (width, height), isSeen: false), isSeen: false, fine ? Quality.Print : asWithCard ? Quality.Card : null) { OnlyWorld = onlyWorld, ReportsGlErrors = true };
 
     private bool IsHidden => isSeen && window.IsMinimized;
 
@@ -125,7 +124,7 @@ public sealed partial class GameWindow : IDisposable
             window.Swap();
             PicturesShown++;
         }
-        if (isSeen && PicturesShown > PicturesBeforeRehearsal && rehearsal.TryDequeue(out var stroke)) canvas.Draw(Rehearsal.Size, Rehearsal.Size, stroke).Dispose();
+        if (isSeen && PicturesShown > PicturesBeforeRehearsal) canvas.Rehearse();
         if (ReportsGlErrors && GL.GetError() is not 0 and var error) Log.Error($"OpenGL reports the error 0x{error:X4}.");
     }
 
@@ -169,7 +168,7 @@ public sealed partial class GameWindow : IDisposable
         using var entered = host.Enter();
         pictures.Find(name);
         pictures.TakeAllPhotos();
-        return pictures.PictureOf(name) is { } taken ? Develop(taken) : null;
+        return pictures.Find(name) is { } taken ? SKBitmap.FromImage(taken) : null;
     }
 
     /// <summary>A live view as it is now.</summary>
@@ -239,7 +238,7 @@ public sealed partial class GameWindow : IDisposable
             {
                 to.Save();
                 to.Scale(scale);
-                bool painted = layer.Paint(to, isNew);
+                var painted = layer.Paint(to, isNew);
                 to.Restore();
                 return painted;
             });

@@ -19,9 +19,9 @@ public interface IScreenLayer
     /// <summary>Comes before each painting, and settles whether the world is covered. True when much is new in this frame.</summary>
     bool Prepare(float scale) => false;
 
-    /// <summary>Draws what has changed since the last time; false when nothing has. The canvas keeps its picture; it is
+    /// <summary>Draws what has changed since the last time, and gives its rectangles in pixels. The canvas keeps its picture; it is
     /// scaled to canvas pixels and new (all of it must be drawn) after a change of size.</summary>
-    bool Paint(SKCanvas canvas, bool isNew);
+    IReadOnlyList<SKRectI> Paint(SKCanvas canvas, bool isNew);
 
     void Pointer(PointerAction action, float x, float y, int button);
     void Wheel(float x, float y, float steps);

@@ -18,7 +18,7 @@ public sealed class StageLayer : IScreenLayer
 
     public bool Prepare(float scale) => Stage.Prepare(scale);
 
-    public bool Paint(SKCanvas canvas, bool isNew) => Stage.Paint(canvas, isNew).Count > 0;
+    public IReadOnlyList<SKRectI> Paint(SKCanvas canvas, bool isNew) => Stage.Paint(canvas, isNew);
 
     public void Pointer(PointerAction action, float x, float y, int button)
     {

@@ -3,17 +3,18 @@ using Toybox.Desktop.Gl;
 
 namespace Toybox.Desktop.Drawing;
 
-/// <summary>Lets the 2D library draw with the same graphics context, into a picture that stays from frame to frame.</summary>
-internal sealed class ScreenCanvas : IDisposable
+/// <summary>Lets the 2D library draw on the graphics card, with the same context as the world.</summary>
+internal sealed class CardCanvas : IScreenCanvas
 {
     // The 2D library keeps its layers and the textures of our pictures; by itself up to 256 MB.
     private const int KeptScreens = 8, LeastKeptBytes = 24 << 20;
 
     private readonly GRContext context;
+    private readonly Queue<Action<SKCanvas>> rehearsal = new(Rehearsal.Strokes());
     private Picture? picture;
     private SKSurface? surface;
 
-    public ScreenCanvas(Func<string, nint> findGl)
+    public CardCanvas(Func<string, nint> findGl)
     {
         // Under X11 the driver gives an address for every name, also for functions of EGL, which then crash.
         using var gl = GRGlInterface.Create(name => name.StartsWith("egl", StringComparison.Ordinal) ? 0 : findGl(name));
@@ -23,8 +24,7 @@ internal sealed class ScreenCanvas : IDisposable
 
     public int Texture => picture?.Texture ?? 0;
 
-    /// <summary>Calls the painter with the canvas, which is new after a change of size. False when nothing was painted.</summary>
-    public bool Paint(int width, int height, Func<SKCanvas, bool, bool> paint)
+    public bool Paint(int width, int height, Painter paint)
     {
         bool isNew = picture == null || picture.Width != width || picture.Height != height;
         if (isNew)
@@ -35,21 +35,24 @@ internal sealed class ScreenCanvas : IDisposable
             context.SetResourceCacheLimit(Math.Max(LeastKeptBytes, (long)width * height * 4 * KeptScreens));
             context.ResetContext();
             using var target = new GRBackendRenderTarget(width, height, 0, 8, new GRGlFramebufferInfo((uint)picture.Framebuffer, GL.Rgba8));
-            surface = SKSurface.Create(context, target, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888)
+            surface = SKSurface.Create(context, target, GRSurfaceOrigin.TopLeft, SKColorType.Rgba8888)
                 ?? throw new NoWindowException("The 2D library can't draw into a texture.");
             surface.Canvas.Clear(SKColors.Transparent);
         }
         context.ResetContext();
-        bool changed = paint(surface!.Canvas, isNew) || isNew;
+        bool changed = paint(surface!.Canvas, isNew).Count > 0 || isNew;
         if (changed) surface.Flush(true);
         GL.Reset();
         return changed;
     }
 
-    /// <summary>Frees the layers and textures that haven't been used for so long.</summary>
+    public void Rehearse()
+    {
+        if (rehearsal.TryDequeue(out var stroke)) Draw(Rehearsal.Size, Rehearsal.Size, stroke).Dispose();
+    }
+
     public void Tidy(TimeSpan unused) => context.PurgeUnusedResources((long)unused.TotalMilliseconds);
 
-    /// <summary>A picture that is drawn once.</summary>
     public Picture Draw(int width, int height, Action<SKCanvas> paint)
     {
         var drawn = new Picture(width, height, hasDepth: true);
@@ -62,12 +65,22 @@ internal sealed class ScreenCanvas : IDisposable
         return drawn;
     }
 
-    /// <summary>The picture as the 2D library sees it; both use the same memory.</summary>
-    public SKImage Wrap(Picture drawn)
+    public SKImage Adopt(Picture drawn)
     {
-        using var texture = new GRBackendTexture(drawn.Width, drawn.Height, drawn.HasMipmaps, new GRGlTextureInfo(GL.Texture2D, (uint)drawn.Texture, GL.Rgba8));
+        drawn.MakeMipmaps();
+        using var texture = TextureOf(drawn, hasMipmaps: true);
+        drawn.GiveUpTexture();
+        return SKImage.FromAdoptedTexture(context, texture, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888, SKAlphaType.Premul);
+    }
+
+    public SKImage Borrow(Picture drawn, SKSizeI part)
+    {
+        using var texture = TextureOf(drawn, hasMipmaps: false);
         return SKImage.FromTexture(context, texture, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888, SKAlphaType.Premul);
     }
+
+    private static GRBackendTexture TextureOf(Picture drawn, bool hasMipmaps) =>
+        new(drawn.Width, drawn.Height, hasMipmaps, new GRGlTextureInfo(GL.Texture2D, (uint)drawn.Texture, GL.Rgba8));
 
     public void Dispose()
     {
