@@ -14,6 +14,9 @@ namespace Toybox.Game;
 /// </summary>
 public sealed class GameProgram : IDisposable
 {
+    /// <summary>So much of a frame in a window goes into scenes that are being built.</summary>
+    public static readonly TimeSpan TimeForScenes = TimeSpan.FromMilliseconds(8);
+
     private readonly GameOptions options;
     private readonly GameWindow? window;
     private readonly Control control;
@@ -152,7 +155,7 @@ public sealed class GameProgram : IDisposable
         {
             // A stutter may cost time, but never skips half of what was to be seen.
             GameClock.Current.LongestFrame = .1;
-            SceneWorld.Current.BuildBudget = TimeSpan.FromMilliseconds(8);
+            SceneWorld.Current.BuildBudget = TimeForScenes;
         }
         context.Set<IPreferenceStore>(new FilePreferences(Path.Combine(options.Folder, "settings.json")));
         context.Set(new Credentials(new FilePreferences(Path.Combine(options.Folder, "keys.json"), isPrecious: true)));

@@ -19,7 +19,6 @@ internal static partial class Bench
 
     private static IEnumerable<Figure> WindowFigures =>
     [
-        new("the slowest first opening of a screen, up to its picture", "ms", 50, static () => InRealWindow(ScreenWalk.Slowest), IsAlone: true),
         new("processor time without focus, of that with focus", "%", 10, WithoutFocus, IsAlone: true),
         new("a page on which nothing moves, of one core", "%", 5, StillPage, IsAlone: true),
         new("frames a second that the settings of 30 and 60 are off by", "", 1, FramesOff, IsAlone: true),

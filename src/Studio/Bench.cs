@@ -18,6 +18,7 @@ internal static partial class Bench
     [
         new("a second of an idle game, 500 objects, 200 timers", "ms", 2, IdleGame),
         .. StartFigures,
+        .. OpeningFigures,
         .. WindowFigures,
         .. TableFigures,
         .. UiFigures,
@@ -34,6 +35,7 @@ internal static partial class Bench
 
     public static int Run(string[] words)
     {
+        if (words is [OneRound]) return OpenAllOnce();
         bool met = true;
         var figures = Figures.Where(f => words.Length == 0 || words.Any(w => f.Name.Contains(w, StringComparison.OrdinalIgnoreCase))).ToList();
         foreach (var figure in figures)
@@ -51,14 +53,21 @@ internal static partial class Bench
         string words = figure.Shared ?? figure.Name;
         if (!SaidAlone.TryGetValue(words, out string? said))
         {
-            string program = Path.Combine(AppContext.BaseDirectory, "Toybox.Studio.dll");
-            using var alone = Process.Start(new ProcessStartInfo("dotnet", [program, "bench", Here, words]) { RedirectStandardOutput = true })!;
-            said = SaidAlone[words] = alone.StandardOutput.ReadToEnd();
-            alone.WaitForExit();
+            said = SaidAlone[words] = RunAlone(Here, words);
             foreach (string detail in said.Split('\n').Where(static line => line.StartsWith(' '))) Console.WriteLine(detail);
         }
         int at = said.IndexOf(figure.Name, StringComparison.Ordinal);
         return at < 0 ? double.NaN : double.Parse(said[(at + figure.Name.Length)..].Split(' ', StringSplitOptions.RemoveEmptyEntries)[0]);
+    }
+
+    /// <summary>What the bench says in a process of its own.</summary>
+    private static string RunAlone(params string[] words)
+    {
+        string program = Path.Combine(AppContext.BaseDirectory, "Toybox.Studio.dll");
+        using var alone = Process.Start(new ProcessStartInfo("dotnet", [program, "bench", .. words]) { RedirectStandardOutput = true })!;
+        string said = alone.StandardOutput.ReadToEnd();
+        alone.WaitForExit();
+        return said;
     }
 
     /// <summary>Milliseconds of the fastest round, after some to warm up.</summary>

@@ -24,7 +24,7 @@ public static class SoundCatalog
     }
 
     private static SoundClip Clip(Score score) =>
-        new(score.Name, 2, Orchestra.Frames(score), () => Master.ToSamples(Orchestra.Play(score)));
+        new(score.Name, 2, Orchestra.Frames(score), () => Orchestra.Record(score));
 
     private static SoundClip Clip(Recipe recipe) =>
         new(recipe.Name, 1, Basics.Frames(recipe.Seconds), () => Finish(recipe.Make(), recipe.Loud));

@@ -28,5 +28,5 @@ internal interface IScreenCanvas : IDisposable
     void Rehearse() { }
 
     /// <summary>Frees what hasn't been used for so long.</summary>
-    void Tidy(TimeSpan unused);
+    void Tidy(TimeSpan unused) { }
 }

@@ -10,13 +10,16 @@ namespace Toybox.Desktop.Drawing;
 /// </summary>
 internal sealed class LiveViews(SceneDrawer drawer, IScreenCanvas canvas, Quality quality) : IDisposable
 {
-    private const int RowWidth = 1024, Gap = 2, FramesKept = 2, SizeStep = 128;
+    private const int RowWidth = 768, Gap = 2, FramesKept = 2, SizeStep = 128;
+
+    // A hero on his stage fits.
+    private static readonly SKSizeI Usual = new(768, 768);
 
     private readonly Dictionary<RenderView, Shown> views = new(ReferenceEqualityComparer.Instance);
     private readonly List<(RenderView View, Shown Shown)> placed = [];
     private Picture? sheet;
     private SKImage? image;
-    private SKSizeI needed;
+    private SKSizeI needed, reserved;
     private int frame;
 
     public LivePicture? Find(RenderView view)
@@ -31,19 +34,33 @@ internal sealed class LiveViews(SceneDrawer drawer, IScreenCanvas canvas, Qualit
         frame++;
         Arrange(scale);
         if (placed.Count == 0) return;
-        if (sheet == null || sheet.Width < needed.Width || sheet.Height < needed.Height)
+        var sheet = BlankSheet(needed);
+        foreach (var (view, shown) in placed) drawer.DrawInto(shown.List, view.Lens, view.Look, sheet, shown.Whole);
+        sheet.Finish();
+        image?.Dispose();
+        image = canvas.Borrow(sheet, needed);
+    }
+
+    /// <summary>Gets the sheet before a screen needs it: its fresh memory costs more than a frame.</summary>
+    public void Reserve(float scale)
+    {
+        if (placed.Count > 0) return;
+        reserved = new((int)(Usual.Width * scale), (int)(Usual.Height * scale));
+        if (sheet == null) canvas.Borrow(BlankSheet(reserved), reserved).Dispose();
+    }
+
+    private Picture BlankSheet(SKSizeI used)
+    {
+        if (sheet == null || sheet.Width < used.Width || sheet.Height < used.Height)
         {
-            var (width, height) = (Grown(sheet?.Width, needed.Width), Grown(sheet?.Height, needed.Height));
+            var (width, height) = (Grown(sheet?.Width, used.Width), Grown(sheet?.Height, used.Height));
             Dispose();
             sheet = new(width, height, hasDepth: true, quality.Samples);
         }
         GL.Reset();
         sheet.Begin();
-        GL.Clear(GL.ColorBufferBit | GL.DepthBufferBit);
-        foreach (var (view, shown) in placed) drawer.DrawInto(shown.List, view.Lens, view.Look, sheet, shown.Whole);
-        sheet.Finish();
-        image?.Dispose();
-        image = canvas.Borrow(sheet, needed);
+        GL.ClearPart(GL.ColorBufferBit | GL.DepthBufferBit, sheet.Height - used.Height - Gap, used.Width + Gap, used.Height + Gap);
+        return sheet;
 
         static int Grown(int? has, int needed) => Math.Max(has ?? 0, (needed + SizeStep - 1) / SizeStep * SizeStep);
     }
@@ -59,7 +76,7 @@ internal sealed class LiveViews(SceneDrawer drawer, IScreenCanvas canvas, Qualit
     /// <summary>Lets go of a sheet that has become far too large. Comes before the views are taken.</summary>
     public void Tidy()
     {
-        if (sheet != null && (needed.Width + SizeStep) * (needed.Height + SizeStep) * 2 < sheet.Width * sheet.Height) Dispose();
+        if (sheet != null && (Math.Max(needed.Width, reserved.Width) + SizeStep) * (Math.Max(needed.Height, reserved.Height) + SizeStep) * 2 < sheet.Width * sheet.Height) Dispose();
     }
 
     public void Dispose()

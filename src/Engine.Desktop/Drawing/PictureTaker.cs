@@ -12,19 +12,22 @@ namespace Toybox.Desktop.Drawing;
 internal sealed class PictureTaker(SceneDrawer drawer, IScreenCanvas canvas, Quality quality) : IImageSource, IDisposable
 {
     private const long MostPixels = 4_000_000;
-    private const int FramesKept = 300, FramesNegativesKept = 30;
+    private const int FramesKept = 300, FramesNegativesKept = 30, MostFramesWaited = 3;
+
+    // So many models are built beside the game at a time.
+    private const int MostSitters = 4;
 
     private static readonly TimeSpan TimeForPhotos = TimeSpan.FromMilliseconds(4);
 
     private readonly Dictionary<string, Taken> photos = [];
     private readonly Dictionary<(int Width, int Height), Picture> negatives = [];
-    private readonly Queue<string> wanted = new();
+    private readonly Queue<(string Name, Photo Photo)> wanted = new();
+    private readonly Queue<(string Name, Photo Photo, Task<PhotoPart[]> Model)> sitters = new();
     private readonly DrawList list = new();
     private readonly ShaderProgram copy = new("screen", [], "COPY");
     private readonly int emptyArray = GL.NewVertexArray();
     private long pixels;
-    private int frame, takenAt;
-    private bool hasWaited;
+    private int frame, takenAt, framesWaited;
 
     public event Action<string>? Ready;
 
@@ -41,50 +44,57 @@ internal sealed class PictureTaker(SceneDrawer drawer, IScreenCanvas canvas, Qua
             taken.AskedAt = frame;
             return taken.Image;
         }
-        if (name.Length == 0 || PhotoBook.Current.Find(name) == null) return null;
+        if (name.Length == 0 || PhotoBook.Current.Find(name) is not { } photo) return null;
         photos[name] = new() { AskedAt = frame };
-        wanted.Enqueue(name);
+        wanted.Enqueue((name, photo));
         return null;
     }
 
     public LivePicture? Find(RenderView view) => Views.Find(view);
 
     /// <summary>Takes some of the wanted photographs. Comes once in each frame, before the interface is drawn.</summary>
-    /// <param name="isBusy">The frame has enough to do, so they wait for the next one; but never twice in a row.</param>
+    /// <param name="isBusy">The frame has enough to do, so they wait; but not for long.</param>
     public void TakeSome(bool isBusy)
     {
         frame++;
-        hasWaited = isBusy && !hasWaited;
-        if (!hasWaited) TakePhotos(TimeForPhotos);
+        framesWaited = isBusy && framesWaited < MostFramesWaited ? framesWaited + 1 : 0;
+        if (framesWaited == 0) TakeReadyPhotos();
         if (pixels > MostPixels) LetGo();
         if (frame - takenAt > FramesNegativesKept) FreeNegatives();
     }
 
-    private void TakePhotos(TimeSpan most)
+    private void TakeReadyPhotos()
     {
         long started = Stopwatch.GetTimestamp();
-        while (wanted.Count > 0 && Stopwatch.GetElapsedTime(started) < most)
-        {
-            string name = wanted.Dequeue();
-            if (!photos.TryGetValue(name, out var taken)) continue;
-            if (Guard.Run("photograph of " + name, () => Take(name, taken))) Ready?.Invoke(name);
-        }
+        while (NextSitter() is { IsCompleted: true } && Stopwatch.GetElapsedTime(started) < TimeForPhotos) TakeNext();
     }
 
-    public void TakeAllPhotos() => TakePhotos(TimeSpan.MaxValue);
-
-    private void Take(string name, Taken taken)
+    public void TakeAllPhotos()
     {
-        if (PhotoBook.Current.Find(name) is not { } photo) return;
+        while (NextSitter() != null) TakeNext();
+    }
+
+    private Task? NextSitter()
+    {
+        while (sitters.Count < MostSitters && wanted.TryDequeue(out var next)) sitters.Enqueue((next.Name, next.Photo, Task.Run(() => Seat(next.Photo))));
+        return sitters.TryPeek(out var first) ? first.Model : null;
+    }
+
+    private void TakeNext()
+    {
+        var (name, photo, model) = sitters.Dequeue();
+        if (photos.GetValueOrDefault(name) is not { Image: null } taken) return;
+        if (Guard.Run("photograph of " + name, () => Take(photo, model.GetAwaiter().GetResult(), taken))) Ready?.Invoke(name);
+    }
+
+    private void Take(Photo photo, PhotoPart[] parts, Taken taken)
+    {
         takenAt = frame;
-        var parts = photo.Model();
-        var lens = Lens.Perspective(photo.Eye, photo.Target, photo.FieldOfView, photo.Width / (float)photo.Height, .5f, 60);
-        var fit = photo.Fill > 0 ? Fit(parts, photo, lens) : Matrix4x4.Identity;
         list.Clear();
-        foreach (var part in parts) list.Solids.Add(new(new MeshRenderer(), part.Mesh, part.Place * fit, part.Joints, 0));
+        foreach (var part in parts) list.Solids.Add(new(new MeshRenderer(), part.Mesh, part.Place, part.Joints, 0));
         int width = photo.Width * 2, height = photo.Height * 2;
         if (!negatives.TryGetValue((width, height), out var negative)) negatives[(width, height)] = negative = new(width, height, hasDepth: true);
-        drawer.Draw(list, lens, photo.Look, negative, inFog: false);
+        drawer.Draw(list, LensOf(photo), photo.Look, negative, inFog: false);
         var print = new Picture(photo.Width, photo.Height, hasDepth: false);
         // Drawn at half its size, four pixels become one: that is the smoothing.
         print.Begin();
@@ -97,6 +107,15 @@ internal sealed class PictureTaker(SceneDrawer drawer, IScreenCanvas canvas, Qua
         taken.Image = canvas.Adopt(print);
         pixels += photo.Width * photo.Height;
         foreach (var part in parts) drawer.Meshes.Forget(part.Mesh);
+    }
+
+    private static Lens LensOf(Photo photo) => Lens.Perspective(photo.Eye, photo.Target, photo.FieldOfView, photo.Width / (float)photo.Height, .5f, 60);
+
+    private static PhotoPart[] Seat(Photo photo)
+    {
+        var parts = photo.Model();
+        var fit = photo.Fill > 0 ? Fit(parts, photo, LensOf(photo)) : Matrix4x4.Identity;
+        return [.. parts.Select(part => part with { Place = part.Place * fit })];
     }
 
     /// <summary>Moves the model to the middle of the picture and scales it to fill its share.</summary>

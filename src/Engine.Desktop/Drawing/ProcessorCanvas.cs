@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.Runtime.Intrinsics;
 using SkiaSharp;
 using Toybox.Desktop.Gl;
@@ -22,7 +21,6 @@ internal sealed unsafe class ProcessorCanvas : IScreenCanvas
     private Picture? picture;
     private SKBitmap? pixels, borrowed;
     private SKSurface[] bands = [];
-    private long borrowedAt;
 
     public int Texture => picture?.Texture ?? 0;
 
@@ -82,8 +80,7 @@ internal sealed unsafe class ProcessorCanvas : IScreenCanvas
 
     public SKImage Borrow(Picture drawn, SKSizeI part)
     {
-        borrowedAt = Stopwatch.GetTimestamp();
-        if (borrowed == null || borrowed.Width * borrowed.Height < part.Width * part.Height)
+        if (borrowed == null || borrowed.Width != drawn.Width || borrowed.Height != drawn.Height)
         {
             borrowed?.Dispose();
             borrowed = new(new SKImageInfo(drawn.Width, drawn.Height));
@@ -109,13 +106,6 @@ internal sealed unsafe class ProcessorCanvas : IScreenCanvas
             IsBlueFirst ? Vector128.Shuffle(four, Vector128.Create((byte)2, 1, 0, 3, 6, 5, 4, 7, 10, 9, 8, 11, 14, 13, 12, 15)) : four;
 
         static uint OrderedOne(uint pixel) => Ordered(Vector128.CreateScalar(pixel).AsByte()).AsUInt32().ToScalar();
-    }
-
-    public void Tidy(TimeSpan unused)
-    {
-        if (Stopwatch.GetElapsedTime(borrowedAt) < unused) return;
-        borrowed?.Dispose();
-        borrowed = null;
     }
 
     public void Dispose()

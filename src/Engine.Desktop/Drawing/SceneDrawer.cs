@@ -11,11 +11,11 @@ internal sealed class SceneDrawer : IDisposable
     private readonly ToyProgram?[] programs = new ToyProgram?[64];
     private readonly ShaderProgram sky = new("screen", [], "SKY"), veil = new("screen", [], "VEIL");
     private readonly SpriteDrawer sprites = new();
-    private readonly ShadowMap shadows;
     private readonly int emptyArray = GL.NewVertexArray();
     private readonly Matrix4x4[] joints = new Matrix4x4[Rig.MostJoints];
     private readonly bool softShadows;
     private readonly Queue<Switches> ahead;
+    private ShadowMap? shadows;
     private int pass;
     private Lens lens;
     private SceneLook look = new();
@@ -24,7 +24,6 @@ internal sealed class SceneDrawer : IDisposable
     public SceneDrawer(bool isSoftware)
     {
         softShadows = !isSoftware;
-        shadows = new(isSoftware ? 1024 : 2048);
         // Made ahead, because the first time they are needed is in the middle of a fight; one a frame, so that the first
         // picture is there soon.
         ahead = new([Switches.JOINTS, Switches.JOINTS | Switches.INK, Switches.JOINTS | Switches.FADE, Switches.JOINTS | Switches.INK | Switches.FADE,
@@ -45,6 +44,16 @@ internal sealed class SceneDrawer : IDisposable
         target.Finish();
     }
 
+    /// <summary>Only the sky, for which nothing has to be prepared.</summary>
+    public void DrawSky(SceneLook look, Picture target)
+    {
+        this.look = look;
+        target.Begin();
+        GL.Disable(GL.DepthTest);
+        DrawSky();
+        target.Finish();
+    }
+
     /// <summary>Draws at a place of a picture that the caller clears and finishes.</summary>
     public void DrawInto(DrawList list, Lens seenBy, SceneLook look, Picture target, SkiaSharp.SKRectI place)
     {
@@ -58,7 +67,7 @@ internal sealed class SceneDrawer : IDisposable
         (lens, this.look, hasFog, hasShadows) = (seenBy, look, inFog && Fog.Current.Enabled, look.Shadows != null);
         pass++;
         GL.Reset();
-        if (look.Shadows is { } area) shadows.Refresh(area, Vector3.Normalize(look.Sun), list.Casters, Meshes);
+        if (look.Shadows is { } area) (shadows ??= new(softShadows ? 2048 : 1024)).Refresh(area, Vector3.Normalize(look.Sun), list.Casters, Meshes);
     }
 
     private void Draw(DrawList list)
@@ -162,7 +171,7 @@ internal sealed class SceneDrawer : IDisposable
         if (program["shadowMap"] < 0) return;
         GL.Uniform(program["shadowMap"], 1);
         GL.Uniform(program["shadowFloor"], look.ShadowFloor);
-        GL.Uniform(program["shadowTexel"], 1.3f / shadows.Size);
+        GL.Uniform(program["shadowTexel"], 1.3f / shadows!.Size);
         GL.Uniform(program["sunLens"], [shadows.Lens]);
         GL.BindTexture(1, shadows.Texture);
     }
@@ -206,7 +215,7 @@ internal sealed class SceneDrawer : IDisposable
         sky.Dispose();
         veil.Dispose();
         sprites.Dispose();
-        shadows.Dispose();
+        shadows?.Dispose();
         Meshes.Dispose();
         GL.DeleteVertexArray(emptyArray);
     }

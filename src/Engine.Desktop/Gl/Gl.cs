@@ -24,7 +24,7 @@ internal static unsafe partial class GL
     private static delegate* unmanaged<int> getError;
     private static delegate* unmanaged<byte, void> depthMask;
     private static delegate* unmanaged<byte, byte, byte, byte, void> colorMask;
-    private static delegate* unmanaged<int, int, int, int, void> viewport, blendFuncSeparate, framebufferRenderbuffer, renderbufferStorage;
+    private static delegate* unmanaged<int, int, int, int, void> viewport, scissor, blendFuncSeparate, framebufferRenderbuffer, renderbufferStorage;
     private static delegate* unmanaged<float, float, float, float, void> clearColor;
     private static delegate* unmanaged<int, int*, void> genTextures, deleteTextures, genBuffers, deleteBuffers, genVertexArrays, deleteVertexArrays, genFramebuffers, deleteFramebuffers, genRenderbuffers, deleteRenderbuffers;
     private static delegate* unmanaged<int, int, int, void> texParameter;
@@ -78,6 +78,7 @@ internal static unsafe partial class GL
         depthMask = (delegate* unmanaged<byte, void>)F("glDepthMask");
         colorMask = (delegate* unmanaged<byte, byte, byte, byte, void>)F("glColorMask");
         viewport = (delegate* unmanaged<int, int, int, int, void>)F("glViewport");
+        scissor = (delegate* unmanaged<int, int, int, int, void>)F("glScissor");
         blendFuncSeparate = (delegate* unmanaged<int, int, int, int, void>)F("glBlendFuncSeparate");
         framebufferRenderbuffer = (delegate* unmanaged<int, int, int, int, void>)F("glFramebufferRenderbuffer");
         renderbufferStorage = (delegate* unmanaged<int, int, int, int, void>)F("glRenderbufferStorage");
@@ -144,6 +145,15 @@ internal static unsafe partial class GL
     {
         clearColor(r, g, b, a);
         clear(buffers);
+    }
+
+    /// <summary>Clears a part at the left edge.</summary>
+    public static void ClearPart(int buffers, int bottom, int width, int height)
+    {
+        scissor(0, bottom, width, height);
+        enable(ScissorTest);
+        Clear(buffers);
+        disable(ScissorTest);
     }
 
     public static int NewTexture() => One1(genTextures);

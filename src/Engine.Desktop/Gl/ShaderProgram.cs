@@ -2,25 +2,27 @@ using System.Reflection;
 
 namespace Toybox.Desktop.Gl;
 
-/// <summary>A program for the graphics card, made of a pair of files in Shaders with some switches on.</summary>
-internal sealed class ShaderProgram : IDisposable
+/// <summary>A program for the graphics card, made of a pair of files in Shaders with some switches on. It is compiled when first needed.</summary>
+internal sealed class ShaderProgram(string name, string[] attributes, params string[] switches) : IDisposable
 {
-    private readonly int id;
     private readonly Dictionary<string, int> places = [];
+    private int id;
 
-    public ShaderProgram(string name, string[] attributes, params string[] switches)
-    {
-        string head = "#version 330 core\n" + string.Concat(switches.Select(on => $"#define {on}\n"));
-        id = GL.Compile(head + Read(name + ".vert"), head + Read(name + ".frag"), attributes);
-    }
+    private int Id => id != 0 ? id : id = Compile();
 
-    public void Use() => GL.UseProgram(id);
+    public void Use() => GL.UseProgram(Id);
 
     /// <summary>Where a parameter is; setting one that this program doesn't have does nothing.</summary>
     public int this[string parameter] =>
-        places.TryGetValue(parameter, out int place) ? place : places[parameter] = GL.UniformLocation(id, parameter);
+        places.TryGetValue(parameter, out int place) ? place : places[parameter] = GL.UniformLocation(Id, parameter);
 
     public void Dispose() => GL.DeleteProgram(id);
+
+    private int Compile()
+    {
+        string head = "#version 330 core\n" + string.Concat(switches.Select(on => $"#define {on}\n"));
+        return GL.Compile(head + Read(name + ".vert"), head + Read(name + ".frag"), attributes);
+    }
 
     private static string Read(string file)
     {

@@ -53,12 +53,7 @@ public sealed unsafe class SoundDevice : IDisposable
             music[0].Release();
             music.RemoveAt(0);
         }
-        return Task.Run(() =>
-        {
-            clip.Render();
-            // A piece leaves some 100 MB of notes behind, which would otherwise stay for minutes.
-            FreedMemory.Collect();
-        });
+        return Task.Run(clip.Render);
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]

@@ -16,6 +16,8 @@ public sealed partial class GameWindow : IDisposable
     // By then the login screen is there, and the player reads it.
     private const int PicturesBeforeRehearsal = 30;
 
+    private const int ManyNew = 4, NewInAScreen = 8;
+
     private static readonly TimeSpan LongGone = TimeSpan.FromSeconds(15), JustGone = TimeSpan.FromSeconds(.5);
     private static readonly string[][] ComposerSwitches = [["COMPOSE"], ["COMPOSE", "WORLD"], ["COMPOSE", "SCREEN"], ["COMPOSE", "WORLD", "SCREEN"]];
 
@@ -30,7 +32,7 @@ public sealed partial class GameWindow : IDisposable
     private readonly int emptyArray;
     private readonly WindowInput input;
     private Picture? world, bars;
-    private bool hasWorld, isRefitted;
+    private bool hasWorld, worldRests, isRefitted;
     private (int Width, int Height) fitted;
     private SKRectI frame;
     private float scale = 1;
@@ -38,10 +40,12 @@ public sealed partial class GameWindow : IDisposable
     private (Camera? Camera, int Count) drawnScenes;
     private GameHost? game;
     private SoundDevice? sound;
+    private IScreenLayer? rehearsed;
 
     private GameWindow(SdlWindow window, bool isSeen, Quality? asked)
     {
         (this.window, this.isSeen) = (window, isSeen);
+        FreedMemory.KeepForReuse();
         GL.Load(SdlWindow.FindGl);
         string renderer = GL.GetString(GL.Renderer);
         IsSoftware = renderer.Contains("llvmpipe") || renderer.Contains("softpipe") || renderer.Contains("SwiftShader");
@@ -124,12 +128,23 @@ public sealed partial class GameWindow : IDisposable
             window.Swap();
             PicturesShown++;
         }
-        if (isSeen && PicturesShown > PicturesBeforeRehearsal) canvas.Rehearse();
+        if (isSeen && PicturesShown > PicturesBeforeRehearsal) Rehearse();
         if (ReportsGlErrors && GL.GetError() is not 0 and var error) Log.Error($"OpenGL reports the error 0x{error:X4}.");
     }
 
+    private void Rehearse()
+    {
+        if (rehearsed != Layer) (rehearsed = Layer)?.Rehearse(scale);
+        canvas.Rehearse();
+        pictures.Views.Reserve(scale);
+    }
+
     /// <summary>Frees what was only needed for screens that have just gone, without waiting for the next tidying.</summary>
-    public void FreePictures() => Tidy(JustGone);
+    public void FreePictures()
+    {
+        Tidy(JustGone);
+        FreedMemory.GiveBack();
+    }
 
     private void Tidy(TimeSpan unused)
     {
@@ -137,7 +152,7 @@ public sealed partial class GameWindow : IDisposable
         window.Activate();
         canvas.Tidy(unused);
         pictures.Tidy();
-        FreedMemory.GiveBack();
+        FreedMemory.GiveBackIfGrown();
     }
 
     /// <summary>Drawing goes on beside the game; this waits until the last frame is done.</summary>
@@ -228,8 +243,11 @@ public sealed partial class GameWindow : IDisposable
         window.Activate();
         drawer.Meshes.NextFrame();
         pictures.Views.TakeAll(scale);
-        pictures.TakeSome(isBusy: Layer?.Prepare(scale) == true);
+        int newThings = Layer?.Prepare(scale) ?? 0;
+        pictures.TakeSome(isBusy: newThings >= ManyNew);
         bool changed = hasWorld || isRefitted;
+        // The frame in which a screen opens has enough to do, and all eyes are on that screen.
+        worldRests = newThings >= NewInAScreen && hasWorld && !worldRests && !isRefitted && isSeen;
         isRefitted = false;
         // First, so that the driver works on it while the interface is painted.
         DrawWorld();
@@ -250,15 +268,21 @@ public sealed partial class GameWindow : IDisposable
         hasWorld = Camera.Main != null && Layer is not { CoversWorld: true };
         // A scene that was loaded behind a screen is drawn once all the same, so that its meshes and shadows are ready when it is seen.
         var scenes = SceneWorld.Current;
-        bool isFresh = isSeen && drawnScenes != (Camera.Main, scenes.Scenes.Count);
+        bool isOther = drawnScenes != (Camera.Main, scenes.Scenes.Count);
         drawnScenes = (Camera.Main, scenes.Scenes.Count);
-        if (Camera.Main is not { } camera || !hasWorld && !isFresh) return;
+        if (Camera.Main is not { } camera || !isOther && worldRests || !hasWorld && !(isOther && isSeen)) return;
         var (width, height) = quality.WorldSize(frame.Width, frame.Height);
         int samples = Detail.Current.Smooth ? Quality.SmoothSamples : 1;
         if (world == null || world.Width != width || world.Height != height || world.Samples != samples)
         {
             world?.Dispose();
             world = new(width, height, hasDepth: true, samples);
+        }
+        // The driver needs several frames' time for the first toys, and the player has waited long enough to see something.
+        if (isSeen && PicturesShown == 0 && camera.Look.Sky.Length > 0)
+        {
+            drawer.DrawSky(camera.Look, world);
+            return;
         }
         (list.FigureDetail, list.SceneryDetail) = (Detail.Current.Figures, Detail.Current.Scenery);
         var lens = camera.Lens;

@@ -1,5 +1,6 @@
 using SDL;
 using SkiaSharp;
+using Toybox.UiKit.Drawing;
 
 namespace Toybox.Desktop;
 
@@ -16,7 +17,9 @@ public sealed class StageLayer : IScreenLayer
     public bool CoversWorld => Stage.CoversWorld;
     public SKRect? Typing => Stage.Focus?.CaretBox;
 
-    public bool Prepare(float scale) => Stage.Prepare(scale);
+    public int Prepare(float scale) => Stage.Prepare(scale);
+
+    public void Rehearse(float scale) => KeptPictures.Current.Reserve(scale);
 
     public IReadOnlyList<SKRectI> Paint(SKCanvas canvas, bool isNew) => Stage.Paint(canvas, isNew);
 

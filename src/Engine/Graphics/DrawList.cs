@@ -10,6 +10,7 @@ public readonly record struct DrawItem(MeshRenderer Renderer, MeshData Mesh, Mat
 public sealed class DrawList
 {
     private readonly SpritePen pen = new();
+    private readonly List<FigureRenderer> unbuilt = [];
     private Lens lens;
     private float time, sideX, sideY;
     private int layerMask;
@@ -45,6 +46,9 @@ public sealed class DrawList
         sideX = flat ? 0 : MathF.Sqrt(1 + lens.Projection.M11 * lens.Projection.M11);
         sideY = flat ? 0 : MathF.Sqrt(1 + lens.Projection.M22 * lens.Projection.M22);
         foreach (var root in roots) Visit(root);
+        if (unbuilt.Count > 0) MeshModel.BuildAll(unbuilt.Select(figure => (figure.Model!, DetailOf(figure))));
+        foreach (var figure in unbuilt) Add(figure);
+        unbuilt.Clear();
         Solids.Sort(static (a, b) => a.Distance.CompareTo(b.Distance));
         Soft.Sort(static (a, b) => b.Distance.CompareTo(a.Distance));
         AboveVeils.Sort(static (a, b) => a.Distance.CompareTo(b.Distance));
@@ -64,7 +68,8 @@ public sealed class DrawList
         {
             if (component is RenderView && component != view) return;
             if (!seen || !component.Enabled) continue;
-            if (component is MeshRenderer { Model: not null } renderer) Add(renderer);
+            if (component is FigureRenderer { Model: { } model } figure && !model.IsBuilt(DetailOf(figure))) unbuilt.Add(figure);
+            else if (component is MeshRenderer { Model: not null } renderer) Add(renderer);
             else if (component is SpriteEffect effect) effect.Paint(pen, lens.Right, lens.Up);
         }
         // Posing may move anchors, but no object comes or goes while drawing.
@@ -76,7 +81,7 @@ public sealed class DrawList
         var material = renderer.Material;
         if (material.GetColor(Material.Color).W <= 0 || material.GetFloat(Material.Visible) <= 0) return;
         var place = renderer.Place(time);
-        var mesh = renderer.Model!.At(MathF.Min(1, (renderer is FigureRenderer ? FigureDetail : SceneryDetail) * renderer.Finer));
+        var mesh = renderer.Model!.At(DetailOf(renderer));
         if (mesh.Vertices.Length == 0) return;
         Vector3 middle = Vector3.Transform(Vector3.Transform(mesh.Center, place), lens.View);
         var item = new DrawItem(renderer, mesh, place, renderer.Joints, -middle.Z);
@@ -91,6 +96,8 @@ public sealed class DrawList
         if (IsOutside(middle, reach)) return;
         (material.Queue >= Material.AboveVeils ? AboveVeils : material.Kind == MaterialKind.Soft || material.GetColor(Material.Color).W < 1 ? Soft : Solids).Add(item);
     }
+
+    private float DetailOf(MeshRenderer renderer) => MathF.Min(1, (renderer is FigureRenderer ? FigureDetail : SceneryDetail) * renderer.Finer);
 
     private bool IsOutside(Vector3 middle, float reach)
     {

@@ -84,4 +84,18 @@ public sealed class MeshModel(string name, Func<float, MeshData> build)
     public static implicit operator MeshModel(MeshData mesh) => new("", _ => mesh);
 
     public MeshData At(float detail) => built.TryGetValue(detail, out var mesh) ? mesh : built[detail] = build(detail);
+
+    public bool IsBuilt(float detail) => built.ContainsKey(detail);
+
+    /// <summary>Builds meshes side by side, as when ten fighters come onto a field at once.</summary>
+    public static void BuildAll(IEnumerable<(MeshModel Model, float Detail)> wanted)
+    {
+        var missing = wanted.Distinct().ToArray();
+        var meshes = new MeshData[missing.Length];
+        Parallel.For(0, missing.Length, i => meshes[i] = missing[i].Model.Once(missing[i].Detail));
+        for (int i = 0; i < missing.Length; i++) missing[i].Model.built[missing[i].Detail] = meshes[i];
+    }
+
+    /// <summary>A mesh that is not kept, so it can be built on any thread.</summary>
+    public MeshData Once(float detail) => build(detail);
 }

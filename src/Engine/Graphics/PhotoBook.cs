@@ -5,6 +5,7 @@ namespace Toybox.Engine;
 public readonly record struct PhotoPart(MeshData Mesh, Matrix4x4 Place, Matrix4x4[]? Joints = null);
 
 /// <summary>How a picture for the interface is taken of a model.</summary>
+/// <param name="Model">Called on another thread than the game's.</param>
 public sealed record Photo(int Width, int Height, Func<IReadOnlyList<PhotoPart>> Model)
 {
     public Vector3 Eye { get; init; } = new(1.35f, 1.5f, 5.6f);

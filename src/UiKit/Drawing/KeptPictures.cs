@@ -56,10 +56,11 @@ internal sealed record KeptPicture(Lazy<SKImage> Drawn, SKSizeI Size, SKPointI O
 /// <summary>The pictures of frames and icons, up to a limit; those not used for longest go first.</summary>
 public sealed class KeptPictures : IDisposable
 {
-    private const int ManyPixels = 150_000, BandHeight = 80;
+    private const int ManyPixels = 150_000, BandHeight = 80, LeastStoredBytes = 32 << 10;
 
     private readonly Dictionary<PictureKey, LinkedListNode<(PictureKey Key, KeptPicture Picture)>> known = [];
     private readonly LinkedList<(PictureKey Key, KeptPicture Picture)> byUse = [];
+    private volatile PixelStore? store;
 
     public static KeptPictures Current => GameContext.Current.Get<KeptPictures>();
 
@@ -67,6 +68,10 @@ public sealed class KeptPictures : IDisposable
     public long Limit { get; set; } = 24 << 20;
     public long Bytes { get; private set; }
     public int Count => known.Count;
+
+    /// <summary>Gets the memory for the pictures to come, beside the game.</summary>
+    public void Reserve(float scale) =>
+        ThreadPool.UnsafeQueueUserWorkItem(bytes => store = new(bytes), (int)(Limit * scale * scale), preferLocal: false);
 
     public void Clear()
     {
@@ -98,7 +103,7 @@ public sealed class KeptPictures : IDisposable
         node.Value.Picture.Image.Dispose();
     }
 
-    private static KeptPicture Make(PictureKey key, SKRect cover, Action<SKCanvas> draw)
+    private KeptPicture Make(PictureKey key, SKRect cover, Action<SKCanvas> draw)
     {
         float scale = key.Scale;
         int left = (int)MathF.Ceiling(-cover.Left * scale) + 1, top = (int)MathF.Ceiling(-cover.Top * scale) + 1;
@@ -111,15 +116,29 @@ public sealed class KeptPictures : IDisposable
         canvas.Scale(scale);
         draw(canvas);
         var steps = recorder.EndRecording();
-        var drawn = new Lazy<SKImage>(() => Draw(size, steps));
+        var paper = Paper(size);
+        var drawn = new Lazy<SKImage>(() => Draw(paper, steps));
         ThreadPool.UnsafeQueueUserWorkItem(static image => _ = image.Value, drawn, preferLocal: false);
         return new(drawn, size.Size, new(left, top), key.Width, scale);
     }
 
-    /// <summary>A large picture is drawn in bands: a whole screen's background takes one core longer than a frame may last.</summary>
-    private static SKImage Draw(SKImageInfo size, SKPicture steps)
+    private SKBitmap Paper(SKImageInfo size)
     {
-        using var bitmap = new SKBitmap(size, SKBitmapAllocFlags.ZeroPixels);
+        if (store is not { } from || size.BytesSize < LeastStoredBytes) return new(size);
+        nint pixels = from.Take(size.BytesSize);
+        // The newer half may be on the screen.
+        for (long least = Bytes / 2; pixels == 0 && Bytes > least; pixels = from.Take(size.BytesSize)) Drop(byUse.Last!);
+        if (pixels == 0) return new(size);
+        var paper = new SKBitmap();
+        paper.InstallPixels(size, pixels, size.RowBytes, (address, _) => from.GiveBack(address));
+        return paper;
+    }
+
+    /// <summary>A large picture is drawn in bands: a whole screen's background takes one core longer than a frame may last.</summary>
+    private static SKImage Draw(SKBitmap paper, SKPicture steps)
+    {
+        using var bitmap = paper;
+        var size = bitmap.Info;
         nint pixels = bitmap.GetPixels();
         int rowBytes = bitmap.RowBytes, bandHeight = size.Width * size.Height < ManyPixels ? size.Height : BandHeight;
         using (steps)
@@ -127,6 +146,7 @@ public sealed class KeptPictures : IDisposable
             {
                 int top = band * bandHeight;
                 using var surface = SKSurface.Create(size.WithSize(size.Width, Math.Min(bandHeight, size.Height - top)), pixels + top * rowBytes, rowBytes);
+                surface.Canvas.Clear();
                 surface.Canvas.DrawPicture(steps, 0, -top);
             });
         bitmap.SetImmutable();

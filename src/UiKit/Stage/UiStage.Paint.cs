@@ -8,7 +8,6 @@ public sealed partial class UiStage
 {
     private const int MostParts = 8;
     private const int AskEvery = 240;
-    private const int ManyNew = 4;
 
     private readonly List<DrawItem> items = [], before = [];
     private readonly List<SKRect> parts = [];
@@ -28,18 +27,18 @@ public sealed partial class UiStage
     public bool CoversWorld { get; private set; }
 
     /// <summary>
-    /// Finds what the next call of <see cref="Paint(SKCanvas, bool)"/> will show, and has its frames and icons drawn meanwhile. True
-    /// when so much of that is new as when a screen opens.
+    /// Finds what the next call of <see cref="Paint(SKCanvas, bool)"/> will show, and has its frames and icons drawn meanwhile. Gives
+    /// the number of those that are new.
     /// </summary>
-    public bool Prepare(float scale)
+    public int Prepare(float scale)
     {
         all |= scale != this.scale;
-        if (!isChanged && !hasLive && !all && GameClock.Current.UnscaledTime < moveAt) return false;
+        if (!isChanged && !hasLive && !all && GameClock.Current.UnscaledTime < moveAt) return 0;
         (isChanged, isPrepared) = (false, true);
         this.scale = Theme.Current.PixelScale = scale;
         ListenToPictures();
         Collect();
-        return OrderPictures() >= ManyNew;
+        return OrderPictures();
     }
 
     /// <summary>

@@ -57,16 +57,17 @@ public sealed class PlayScript : IDisposable
         server stop, server start
         """;
 
-    private readonly string pictures;
+    private readonly string? pictures;
     private readonly Func<GameOptions, GameProgram> open;
     private readonly string folder = Directory.CreateTempSubdirectory("toybox-play").FullName;
     private string name;
     private GameOptions options;
     private GameProgram? program;
 
-    /// <param name="name">For messages, and for the folder of the pictures.</param>
+    /// <param name="name">For messages.</param>
+    /// <param name="pictures">Their folder; without one none are taken.</param>
     /// <param name="open">Starts the program, with a window or without.</param>
-    public PlayScript(string name, string pictures, Func<GameOptions, GameProgram> open)
+    public PlayScript(string name, string? pictures, Func<GameOptions, GameProgram> open)
     {
         (this.name, this.pictures, this.open) = (name, pictures, open);
         options = new() { Folder = folder, Inhabitants = 20, NoPopUps = true, Seed = 7, Ahead = TestDate.Ahead(TimeZoneInfo.Local) };
@@ -319,6 +320,7 @@ public sealed class PlayScript : IDisposable
 
     private void Shoot(string file)
     {
+        if (pictures == null) return;
         Directory.CreateDirectory(pictures);
         string path = Path.Combine(pictures, file);
         using var picture = Program.Shot();

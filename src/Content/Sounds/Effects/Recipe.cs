@@ -25,7 +25,7 @@ internal sealed class Recipe(string name) : Instrument
     }
 
     /// <summary>A drum is the same whatever note is asked for.</summary>
-    protected override float[] Make(double hz, double seconds) => Make();
+    protected override Span<float> Make(double hz, double seconds, Tape tape) => Make();
 
     public float[] Make()
     {

@@ -20,13 +20,27 @@ internal sealed class Orchestra
     /// <summary>Stereo samples. With a list of names only these voices play, unbalanced, to hear what each one does.</summary>
     public static float[] Play(Score score, params string[] only)
     {
+        var stereo = new float[Frames(score) * 2];
+        Play(score, only, stereo);
+        return stereo;
+    }
+
+    public static short[] Record(Score score)
+    {
+        using var tape = new Tape();
+        var stereo = tape.Blank(Frames(score) * 2);
+        Play(score, [], stereo);
+        return Master.ToSamples(stereo);
+    }
+
+    private static void Play(Score score, string[] only, Span<float> stereo)
+    {
         var orchestra = new Orchestra(score);
         foreach (var part in score.Parts)
             if (only.Length == 0 || only.Contains(part.Name)) orchestra.Read(part);
-        float[] stereo = orchestra.Play();
+        orchestra.Play(stereo);
         if (score.Once) Basics.FadeEnd(stereo, .3);
         if (only.Length == 0) Master.Level(stereo, Basics.Decibels(Usual + score.Loud - Loudness.Of(stereo, 2)));
-        return stereo;
     }
 
     private void Read(Part part)
@@ -46,37 +60,37 @@ internal sealed class Orchestra
         }
     }
 
-    private float[] Play()
+    // On one core, since the game needs the others.
+    private void Play(Span<float> stereo)
     {
-        // Most notes come again and again, so each is made only once.
-        var sounds = strokes.Select(stroke => stroke.Tone).Distinct().AsParallel()
-            .Select(tone => (tone, Sound: Timbres.Find(tone.Instrument).Play(Basics.Pitch(tone.Key), tone.Fiftieths / 50.0)))
-            .ToDictionary(made => made.tone, made => made.Sound);
+        using Tape notes = new(), tracks = new();
         int frames = Frames(score);
-        float[] left = new float[frames], right = new float[frames], room = new float[frames];
-        Parallel.Invoke(
-            () => Mix(left, sounds, part => Math.Cos((part.Pan + 1) * Math.PI / 4)),
-            () => Mix(right, sounds, part => Math.Sin((part.Pan + 1) * Math.PI / 4)),
-            () => Mix(room, sounds, part => part.Room));
+        var all = tracks.Blank(frames * 3);
+        Span<float> left = all[..frames], right = all.Slice(frames, frames), room = all[^frames..];
+        // Most notes come again and again, so each is made only once.
+        foreach (var same in strokes.GroupBy(static stroke => stroke.Tone))
+        {
+            var sound = Timbres.Find(same.Key.Instrument).Play(Basics.Pitch(same.Key.Key), same.Key.Fiftieths / 50.0, notes);
+            foreach (var stroke in same)
+            {
+                double side = (stroke.Part.Pan + 1) * Math.PI / 4;
+                Mix(left, sound, stroke, Math.Cos(side));
+                Mix(right, sound, stroke, Math.Sin(side));
+                Mix(room, sound, stroke, stroke.Part.Room);
+            }
+        }
         Room.Add(room, left, right, score.Once);
-        var stereo = new float[frames * 2];
         for (int i = 0; i < frames; i++) (stereo[i * 2], stereo[i * 2 + 1]) = (left[i], right[i]);
-        return stereo;
     }
 
-    private void Mix(float[] target, Dictionary<Tone, float[]> sounds, Func<Part, double> share)
+    private void Mix(Span<float> target, ReadOnlySpan<float> sound, Stroke stroke, double share)
     {
-        foreach (var stroke in strokes)
+        int start = (int)(stroke.Time * Basics.Rate), end = score.Once ? Math.Min(sound.Length, target.Length - start) : sound.Length;
+        for (int done = 0; done < end;)
         {
-            float[] sound = sounds[stroke.Tone];
-            float scale = stroke.Strength * (float)share(stroke.Part);
-            int start = (int)(stroke.Time * Basics.Rate), end = score.Once ? Math.Min(sound.Length, target.Length - start) : sound.Length;
-            for (int done = 0; done < end;)
-            {
-                int at = (start + done) % target.Length, length = Math.Min(end - done, target.Length - at);
-                AddScaled(target.AsSpan(at, length), sound.AsSpan(done, length), scale);
-                done += length;
-            }
+            int at = (start + done) % target.Length, length = Math.Min(end - done, target.Length - at);
+            AddScaled(target.Slice(at, length), sound.Slice(done, length), stroke.Strength * (float)share);
+            done += length;
         }
     }
 

@@ -8,13 +8,19 @@ internal abstract class Instrument
     /// <summary>One note, held so long; it may ring on. All notes of all instruments are equally loud.</summary>
     public float[] Play(double hz, double seconds)
     {
-        var note = Make(hz, seconds);
+        using var tape = new Tape();
+        return Play(hz, seconds, tape).ToArray();
+    }
+
+    public Span<float> Play(double hz, double seconds, Tape tape)
+    {
+        var note = Make(hz, seconds, tape);
         float scale = .25f / Math.Max(1e-6f, Loudness.OfNote(note));
-        foreach (ref float sample in note.AsSpan()) sample *= scale;
+        foreach (ref float sample in note) sample *= scale;
         return note;
     }
 
-    protected abstract float[] Make(double hz, double seconds);
+    protected abstract Span<float> Make(double hz, double seconds, Tape tape);
 }
 
 /// <summary>A sine within a struck thing: its frequency as a multiple of the note, and the seconds it rings at 440 Hz.</summary>
@@ -24,10 +30,10 @@ internal readonly record struct Partial(double Ratio, double Level, double Fall)
 /// <param name="damped">Stops soon after the note's end, so that quick low notes don't run together.</param>
 internal sealed class Struck(double knock, bool damped, params Partial[] partials) : Instrument
 {
-    protected override float[] Make(double hz, double seconds)
+    protected override Span<float> Make(double hz, double seconds, Tape tape)
     {
         double longer = Math.Clamp(Math.Sqrt(440 / hz), .5, 1.8);
-        var note = new float[Basics.Frames(partials.Max(partial => partial.Fall) * longer)];
+        var note = tape.Blank(Basics.Frames(partials.Max(partial => partial.Fall) * longer));
         foreach (var partial in partials)
             if (hz * partial.Ratio < 15000) Basics.AddRinging(note, hz * partial.Ratio, partial.Level, partial.Fall * longer);
         var noise = new Noise(7);
@@ -39,7 +45,7 @@ internal sealed class Struck(double knock, bool damped, params Partial[] partial
             filter.Push(noise.Next());
             note[i] += (float)knock * filter.Band * (1 - i / (float)knocked);
         }
-        if (damped && note.Length > Basics.Frames(seconds + .1)) Array.Resize(ref note, Basics.Frames(seconds + .1));
+        if (damped && note.Length > Basics.Frames(seconds + .1)) note = note[..Basics.Frames(seconds + .1)];
         Basics.FadeEnd(note, .1);
         return note;
     }
@@ -54,10 +60,10 @@ internal sealed class Struck(double knock, bool damped, params Partial[] partial
 internal sealed class Plucked(double bright, double dull, double rings, double at = .17) : Instrument
 {
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
-    protected override float[] Make(double hz, double seconds)
+    protected override Span<float> Make(double hz, double seconds, Tape tape)
     {
         double fall = rings * Math.Clamp(Math.Pow(440 / hz, .6), .4, 2.2);
-        var note = new float[Basics.Frames(fall) + 1024];
+        var note = tape.Blank(Basics.Frames(fall) + 1024);
         // The loop's kernel delays by one frame more than its shortest way.
         double period = Basics.Rate / hz - 1;
         int whole = (int)period;
@@ -71,16 +77,16 @@ internal sealed class Plucked(double bright, double dull, double rings, double a
         var harmonics = new double[(int)Math.Clamp(9000 / hz, 1, 40)];
         for (int n = 1; n <= harmonics.Length; n++) harmonics[n - 1] = Math.Sin(Math.PI * n * at) / Math.Pow(n, 2.2 - 1.2 * bright);
         var start = Basics.Waves(whole + 4, period + 1, harmonics);
-        start.CopyTo(note, 0);
+        start.CopyTo(note);
         int wide = Vector<float>.Count, i = start.Length;
         Vector<float> v0 = new(c0), v1 = new(c1), v2 = new(c2), v3 = new(c3);
         if (whole > wide)
             for (; i + wide <= note.Length; i += wide)
             {
                 int from = i - whole;
-                var next = v0 * new Vector<float>(note, from) + v1 * new Vector<float>(note, from - 1)
-                    + v2 * new Vector<float>(note, from - 2) + v3 * new Vector<float>(note, from - 3);
-                next.CopyTo(note, i);
+                var next = v0 * new Vector<float>(note[from..]) + v1 * new Vector<float>(note[(from - 1)..])
+                    + v2 * new Vector<float>(note[(from - 2)..]) + v3 * new Vector<float>(note[(from - 3)..]);
+                next.CopyTo(note[i..]);
             }
         for (; i < note.Length; i++)
         {
@@ -117,7 +123,7 @@ internal sealed class Held : Instrument
     public double Blare { get; init; }
 
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
-    protected override float[] Make(double hz, double seconds)
+    protected override Span<float> Make(double hz, double seconds, Tape tape)
     {
         const int Length = 1024;
         var harmonics = new double[(int)Math.Clamp(11000 / hz, 1, 60)];
@@ -127,7 +133,7 @@ internal sealed class Held : Instrument
         var soft = Blare > 0 ? Basics.Waves(Length, Length, harmonics) : full;
 
         int held = Basics.Frames(Math.Max(seconds, Attack)), release = Basics.Frames(Release), attack = Basics.Frames(Attack);
-        var note = new float[held + release];
+        var note = tape.Blank(held + release);
         int players = Ensemble > 0 ? 3 : 1;
         var noise = new Noise((uint)hz);
         var air = new Filter();

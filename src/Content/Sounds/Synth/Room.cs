@@ -8,11 +8,14 @@ internal static class Room
     private static readonly int[] Walls = [1116, 1277, 1422, 1617], Smears = [556, 225];
 
     /// <param name="once">Else the sound loops, and the room still rings from its end when it begins.</param>
-    public static void Add(float[] send, float[] left, float[] right, bool once) =>
-        Parallel.Invoke(() => Side(send, left, 0, once), () => Side(send, right, 23, once));
+    public static void Add(ReadOnlySpan<float> send, Span<float> left, Span<float> right, bool once)
+    {
+        Side(send, left, 0, once);
+        Side(send, right, 23, once);
+    }
 
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
-    private static void Side(float[] send, float[] target, int wider, bool once)
+    private static void Side(ReadOnlySpan<float> send, Span<float> target, int wider, bool once)
     {
         const float Back = .77f, Soft = .35f;
         float[] a = new float[Walls[0] + wider], b = new float[Walls[1] + wider], c = new float[Walls[2] + wider], d = new float[Walls[3] + wider];

@@ -57,6 +57,8 @@ internal enum Along { Y, X, Diagonal }
 
 internal sealed class FillWord : Word
 {
+    private const float LargeArea = 60_000, LeastStripes = 50, StripeHeight = 4;
+
     private readonly SKColor[] colors;
     private readonly float[]? stops;
     private readonly Along along;
@@ -78,6 +80,11 @@ internal sealed class FillWord : Word
 
     public override void Draw(SKCanvas canvas, Shape shape)
     {
+        if (colors.Length > 1 && along == Along.Y && shape.Box.Height >= StripeHeight * LeastStripes * (colors.Length - 1) && shape.Box.Width * shape.Box.Height > LargeArea)
+        {
+            DrawStripes(canvas, shape);
+            return;
+        }
         using var paint = Solid(colors[0]);
         using var shader = colors.Length > 1 ? Gradient(shape.Box) : null;
         if (shader != null)
@@ -86,6 +93,31 @@ internal sealed class FillWord : Word
             paint.Shader = shader;
         }
         canvas.DrawPath(shape.Path, paint);
+    }
+
+    /// <summary>On a large area they can't be told from a gradient, and take a tenth of its time.</summary>
+    private void DrawStripes(SKCanvas canvas, Shape shape)
+    {
+        int saved = canvas.Save();
+        canvas.ClipPath(shape.Path, SKClipOperation.Intersect, true);
+        using var paint = new SKPaint();
+        var all = shape.Extent.Grown(StripeHeight);
+        for (float y = all.Top; y < all.Bottom; y += StripeHeight)
+        {
+            paint.Color = ColorAt(Math.Clamp((y + StripeHeight / 2 - shape.Box.Top) / shape.Box.Height, 0, 1));
+            canvas.DrawRect(all.Left, y, all.Width, StripeHeight, paint);
+        }
+        canvas.RestoreToCount(saved);
+    }
+
+    private SKColor ColorAt(float share)
+    {
+        int next = 1;
+        while (next < colors.Length - 1 && Stop(next) < share) next++;
+        float between = (share - Stop(next - 1)) / Math.Max(1e-6f, Stop(next) - Stop(next - 1));
+        return ColorFormula.Mix(colors[next - 1], colors[next], Math.Clamp(between, 0, 1));
+
+        float Stop(int i) => stops?[i] ?? i / (colors.Length - 1f);
     }
 
     private SKShader Gradient(SKRect box)

@@ -8,42 +8,35 @@ using Toybox.Desktop;
 using Toybox.Engine;
 using Toybox.Game;
 using Toybox.UiKit;
+using static Toybox.Studio.FirstOpenings;
 
 namespace Toybox.Studio;
 
 /// <summary>
-/// Opens every screen of the game once, and times each from the tap to its first picture. It goes through all doors, taps the
-/// buttons behind them, and fights. A screen that this doesn't reach is opened without data at the end.
+/// Goes through all doors of the game, taps the buttons behind them, fights, and times the screens that come.
 /// </summary>
-internal sealed partial class ScreenWalk(GameProgram program, GameWindow window)
+internal sealed partial class ScreenWalk(GameProgram program, GameWindow window, FirstOpenings openings)
 {
     private const double Step = .1;
-    private const int MostButtons = 16, Listed = 25;
+    private const int MostButtons = 16;
 
     private static readonly string[] FightButtons =
     [
         "ccWindow.m_confirmBtn", "GuidePlotUI", "PlayerLevelUpUI.m_closeButton", "ReadyUI.m_fightBtn", "MapRewardUI.m_okBtn",
     ];
 
-    private sealed record Opening(string Name, double BuiltMs, double Ms);
-
-    private readonly List<Opening> openings = [];
-    private readonly HashSet<string> known = [], explored = [];
+    private readonly HashSet<string> explored = [];
+    private string way = "by a walk";
     private Camera? camera;
-
-    public static double Slowest(GameProgram program, GameWindow window) => new ScreenWalk(program, window).Walk();
 
     /// <summary>Taps whatever leads on, from the formation screen to the hub.</summary>
     public static void TapThroughFight() => FightButtons.Select(UiPath.FindOrNull).FirstOrDefault(static button => button != null && UiEyes.Sees(button))?.FireClick();
 
-    private static List<UiComponent> Views => [.. UiRoot.Ins._children.OfType<UiComponent>().Where(static view => view.visible && view.LayoutName.Length > 0)];
-
     private static StartUI Hub => UIMgr.Ins.getView<StartUI>()!;
 
-    private double Walk()
+    public void Walk()
     {
         using var entered = program.Host.Enter();
-        known.UnionWith([nameof(LoadingUI), nameof(LoginUI), nameof(StartUI)]);
         foreach (var tab in (UiObject[])[Hub.m_storyBtn, Hub.m_heroBtn, Hub.m_trailBtn, Hub.m_mainBtn])
         {
             Do(tab.FireClick, 2, page: "StartUI." + tab.name);
@@ -57,12 +50,14 @@ internal sealed partial class ScreenWalk(GameProgram program, GameWindow window)
             Enter(() => UIMgr.Ins.jumpSystem((int)feature));
         Do(static () => StartMgr.inst.LoadBattleScene("map1", E_BATTLE_STAGE.Story), 3);
         for (int i = 0; i < 300 && !UIMgr.Ins.isOpen<StartUI>(); i++) Do(TapThroughFight, 1);
-        int reached = openings.Count;
-        foreach (string address in Screens().Where(address => !known.Contains(Path.GetFileName(address)))) OpenBare(address);
-        openings.Sort(static (a, b) => b.Ms.CompareTo(a.Ms));
-        Console.WriteLine($"  {reached} screens opened by playing, {openings.Count - reached} without data; median {openings[openings.Count / 2].Ms:0} ms");
-        foreach (var opening in openings.Take(Listed)) Console.WriteLine($"  {opening.Name,-40} {opening.Ms,4:0} ms, {opening.BuiltMs:0} of them before the frame");
-        return openings[0].Ms;
+    }
+
+    /// <summary>Opens without data what nothing has reached.</summary>
+    public void OpenRestBare()
+    {
+        using var entered = program.Host.Enter();
+        way = "without data";
+        foreach (string address in Screens.Where(address => !openings.Knows(Path.GetFileName(address)))) OpenBare(address);
     }
 
     /// <summary>Opens a door of the hub, looks around behind it, and comes back.</summary>
@@ -98,14 +93,13 @@ internal sealed partial class ScreenWalk(GameProgram program, GameWindow window)
             long started = Stopwatch.GetTimestamp();
             if (passed == 0) Guard.Run("the walk", action);
             else program.Host.Frame(Step);
-            string[] come = [.. Views.Select(static view => view.LayoutName).Append(page).OfType<string>().Where(known.Add)];
+            string[] come = openings.TakeNew(page);
             if (come.Length > 0)
             {
-                double built = Stopwatch.GetElapsedTime(started).TotalMilliseconds;
                 // What fades in is only seen a frame later.
                 window.Frame(program.Host, 1 / 60.0);
                 window.WaitForPicture();
-                openings.Add(new(string.Join(" + ", come), built, Stopwatch.GetElapsedTime(started).TotalMilliseconds));
+                openings.Add(come, way, started);
                 seconds = Math.Max(seconds, passed + .5);
                 continue;
             }
@@ -124,17 +118,6 @@ internal sealed partial class ScreenWalk(GameProgram program, GameWindow window)
         UiComponent? view = null;
         Do(() => UiRoot.Ins.AddChild(view = UiFactory.Current.Create(address)), Step);
         Do(() => view?.Dispose(), Step);
-    }
-
-    /// <summary>The layouts that fill the canvas.</summary>
-    private static IEnumerable<string> Screens()
-    {
-        var client = typeof(UIMgr).Assembly;
-        foreach (string resource in client.GetManifestResourceNames().Where(static name => name.StartsWith("ui/", StringComparison.Ordinal)))
-        {
-            using var stream = client.GetManifestResourceStream(resource)!;
-            if (System.Xml.Linq.XDocument.Load(stream).Root!.Attribute("size")?.Value is "720 1280" or "720 1660") yield return "kit://" + resource[3..^4];
-        }
     }
 
     /// <summary>The rows of a list count as one.</summary>

@@ -1,0 +1,33 @@
+using System.Runtime.InteropServices;
+
+namespace Toybox.Content.Sounds;
+
+/// <summary>
+/// Room for samples that are only needed while a piece is made. It is none of the collector's business, who would have to stop the
+/// game to give so many megabytes back.
+/// </summary>
+internal sealed unsafe class Tape : IDisposable
+{
+    private float* samples;
+    private int capacity;
+
+    /// <summary>So much silence, in place of what was on it.</summary>
+    public Span<float> Blank(int length)
+    {
+        if (length > capacity)
+        {
+            Dispose();
+            samples = (float*)NativeMemory.AllocZeroed((nuint)length, sizeof(float));
+            capacity = length;
+        }
+        else new Span<float>(samples, length).Clear();
+        return new(samples, length);
+    }
+
+    public void Dispose()
+    {
+        NativeMemory.Free(samples);
+        samples = null;
+        capacity = 0;
+    }
+}

@@ -1,0 +1,80 @@
+using System.Diagnostics;
+using Toybox.Desktop;
+using Toybox.Engine;
+using Toybox.Game;
+using Toybox.Tests;
+
+namespace Toybox.Studio;
+
+/// <summary>
+/// Times the screens that only a script reaches, since they need the right things in the bag or the right place on a map. The game
+/// runs on a clock that jumps, and is shown in the window a few times after each change of its screens.
+/// </summary>
+internal sealed class PlayWatch
+{
+    private const double SecondsBetweenPictures = .25, SecondsToSettle = 1;
+
+    private readonly GameHost host;
+    private readonly GameWindow window;
+    private readonly FirstOpenings openings;
+    private string[] come = [];
+    private long frameEndedAt, tappedAt;
+    private double shownAt, changedAt;
+    private (Camera? Camera, int Screens) stage;
+
+    private PlayWatch(GameHost host, GameWindow window, FirstOpenings openings)
+    {
+        (this.host, this.window, this.openings) = (host, window, openings);
+        window.Layer = host.Run(static () => new StageLayer());
+        host.Run(static () => SceneWorld.Current.BuildBudget = GameProgram.TimeForScenes);
+        window.Frame(host, 0);
+        host.Loop.Add(FramePhase.Draw, new AfterFrame(this));
+    }
+
+    public static void Play(string name, GameWindow window, FirstOpenings openings)
+    {
+        using var script = new PlayScript(name, pictures: null, options =>
+        {
+            var program = new GameProgram(options);
+            _ = new PlayWatch(program.Host, window, openings);
+            return program;
+        });
+        // After its restart a script only looks at what has stayed.
+        script.Play(File.ReadAllText(Path.Combine("tests", "plays", name + ".txt")).Split("\nrestart")[0]);
+    }
+
+    private void EndFrame(GameClock clock)
+    {
+        // What fades in is only seen a frame later.
+        if (come.Length > 0 && clock.RealTime > shownAt)
+        {
+            Show(clock);
+            openings.Add(come, "in a script", tappedAt);
+            come = [];
+        }
+        else if (come.Length == 0 && (come = openings.TakeNew()).Length > 0) (tappedAt, shownAt) = (frameEndedAt, clock.RealTime);
+        else if (come.Length == 0 && (HasChanged(clock) || clock.RealTime - shownAt > SecondsBetweenPictures && shownAt < changedAt + SecondsToSettle)) Show(clock);
+        frameEndedAt = Stopwatch.GetTimestamp();
+    }
+
+    private bool HasChanged(GameClock clock)
+    {
+        var now = (Camera.Main, FirstOpenings.Views.Count);
+        if (now == stage) return false;
+        (stage, changedAt) = (now, clock.RealTime);
+        return true;
+    }
+
+    private void Show(GameClock clock)
+    {
+        shownAt = clock.RealTime;
+        window.Show(host);
+        window.WaitForPicture();
+    }
+
+    private sealed class AfterFrame(PlayWatch watch) : IFrameSystem
+    {
+        public void Step(GameClock clock) => watch.EndFrame(clock);
+        public double DueIn(GameClock clock) => watch.come.Length > 0 ? 0 : SecondsBetweenPictures;
+    }
+}
