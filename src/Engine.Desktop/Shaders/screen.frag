@@ -25,7 +25,7 @@ void main() {
   c = texture(world, at).rgb;
 #endif
 #ifdef SCREEN
-  vec4 over = texture(screen, vec2(at.x, 1.0 - at.y));
+  vec4 over = texelFetch(screen, ivec2(vec2(at.x, 1.0 - at.y) * vec2(textureSize(screen, 0))), 0);
   c = c * (1.0 - over.a) + over.rgb;
 #endif
   result = vec4(c, 1.0);

@@ -31,7 +31,7 @@ public sealed partial class GameWindow : IDisposable
     private readonly ShaderProgram?[] composers = new ShaderProgram?[4];
     private readonly int emptyArray;
     private readonly WindowInput input;
-    private Picture? world, bars;
+    private Picture? world, fineWorld, dimWorld, bars;
     private bool hasWorld, worldRests, isRefitted;
     private (int Width, int Height) fitted;
     private SKRectI frame;
@@ -272,12 +272,9 @@ public sealed partial class GameWindow : IDisposable
         drawnScenes = (Camera.Main, scenes.Scenes.Count);
         if (Camera.Main is not { } camera || !isOther && worldRests || !hasWorld && !(isOther && isSeen)) return;
         var (width, height) = quality.WorldSize(frame.Width, frame.Height);
-        int samples = Detail.Current.Smooth ? Quality.SmoothSamples : 1;
-        if (world == null || world.Width != width || world.Height != height || world.Samples != samples)
-        {
-            world?.Dispose();
-            world = new(width, height, hasDepth: true, samples);
-        }
+        world = quality == Quality.Software && Layer is { DimsWorld: true }
+            ? Sized(ref dimWorld, width / 2, height / 2, 1)
+            : Sized(ref fineWorld, width, height, Detail.Current.Smooth ? Quality.SmoothSamples : 1);
         // The driver needs several frames' time for the first toys, and the player has waited long enough to see something.
         if (isSeen && PicturesShown == 0 && camera.Look.Sky.Length > 0)
         {
@@ -288,6 +285,13 @@ public sealed partial class GameWindow : IDisposable
         var lens = camera.Lens;
         list.Collect(scenes.Roots, lens, camera.LayerMask);
         drawer.Draw(list, lens, camera.Look, world, inFog: true);
+    }
+
+    private static Picture Sized(ref Picture? picture, int width, int height, int samples)
+    {
+        if (picture != null && (picture.Width, picture.Height, picture.Samples) == (width, height, samples)) return picture;
+        picture?.Dispose();
+        return picture = new(width, height, hasDepth: true, samples);
     }
 
     private void Compose(Picture? into)
@@ -330,7 +334,8 @@ public sealed partial class GameWindow : IDisposable
     {
         sound?.Dispose();
         window.Activate();
-        world?.Dispose();
+        fineWorld?.Dispose();
+        dimWorld?.Dispose();
         bars?.Dispose();
         pictures.Dispose();
         drawer.Dispose();

@@ -13,6 +13,9 @@ public interface IScreenLayer
     /// <summary>Nothing of the world can be seen, so it need not be drawn.</summary>
     bool CoversWorld { get; }
 
+    /// <summary>The world is only seen faintly, so it can be drawn coarsely.</summary>
+    bool DimsWorld => false;
+
     /// <summary>Where the player types, if a text field has the focus.</summary>
     SKRect? Typing { get; }
 

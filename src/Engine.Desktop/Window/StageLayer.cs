@@ -15,6 +15,7 @@ public sealed class StageLayer : IScreenLayer
     private static UiStage Stage => UiStage.Current;
 
     public bool CoversWorld => Stage.CoversWorld;
+    public bool DimsWorld => Stage.DimsWorld;
     public SKRect? Typing => Stage.Focus?.CaretBox;
 
     public int Prepare(float scale) => Stage.Prepare(scale);

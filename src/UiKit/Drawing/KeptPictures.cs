@@ -11,6 +11,8 @@ internal readonly record struct PictureKey(object Owner, float Width, float Heig
 /// <param name="Width">The width of the box that was drawn.</param>
 internal sealed record KeptPicture(Lazy<SKImage> Drawn, SKSizeI Size, SKPointI Origin, float Width, float Scale)
 {
+    private const int LargeBytes = 600_000;
+
     private static readonly SKSamplingOptions exact = new(SKFilterMode.Nearest), smooth = new(SKFilterMode.Linear), small = new(SKFilterMode.Linear, SKMipmapMode.Linear);
 
     public SKImage Image => Drawn.Value;
@@ -38,7 +40,8 @@ internal sealed record KeptPicture(Lazy<SKImage> Drawn, SKSizeI Size, SKPointI O
             canvas.Scale(1 / Scale);
         }
         // Down to half its size no pixel is skipped. Smaller copies are dear, and every dialog grows from there.
-        var sampling = sameScale ? exact : matrix.MapRadius(1) < Scale / 2 ? small : smooth;
+        // Of large things only soft ones turn, on which smoothing is not seen.
+        var sampling = sameScale || matrix.SkewX != 0 && Bytes > LargeBytes ? exact : matrix.MapRadius(1) < Scale / 2 ? small : smooth;
         if (wider <= 0) canvas.DrawImage(Image, 0, 0, sampling, paint);
         else DrawWider(canvas, wider, sampling, paint);
         canvas.RestoreToCount(saved);

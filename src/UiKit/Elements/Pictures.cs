@@ -41,14 +41,11 @@ public static class Pictures
             return true;
         }
         if (IImageSource.Current?.Find(name) is not { } image) return false;
-        // Photographs are mostly shown much smaller than they were taken; without smaller copies their edges would be ragged.
-        // Near their own size they need none, and are drawn faster without.
-        float size = Math.Min(box.Width / image.Width, box.Height / image.Height) * canvas.TotalMatrix.MapVector(1, 0).Length;
-        Draw(canvas, image, box, fill, tint, grey, size < .75f ? SKMipmapMode.Linear : SKMipmapMode.None);
+        Draw(canvas, image, box, fill, tint, grey);
         return true;
     }
 
-    public static void Draw(SKCanvas canvas, SKImage image, SKRect box, PictureFill fill, SKColor? tint = null, bool grey = false, SKMipmapMode smaller = SKMipmapMode.None)
+    public static void Draw(SKCanvas canvas, SKImage image, SKRect box, PictureFill fill, SKColor? tint = null, bool grey = false)
     {
         var place = fill switch
         {
@@ -63,8 +60,15 @@ public static class Pictures
             canvas.Save();
             canvas.ClipRect(box);
         }
-        canvas.DrawImage(image, place, new SKSamplingOptions(SKFilterMode.Linear, smaller), paint);
+        float scale = Theme.Current.PixelScale, shown = canvas.TotalMatrix.MapRadius(1);
+        // Without a graphics card, scaling costs ten times as much as laying a picture down as it is.
+        if (image.IsTextureBacked || shown > scale * 1.01f) canvas.DrawImage(image, place, SamplingAt(shown), paint);
+        else KeptPictures.Current.Get(new(image, place.Width, place.Height, scale, ""), () => SKRect.Create(place.Size),
+            to => to.DrawImage(image, SKRect.Create(place.Size), SamplingAt(scale))).Draw(canvas, place, paint);
         if (fill == PictureFill.Cover) canvas.Restore();
+
+        // Photographs are mostly shown much smaller than they were taken; without smaller copies their edges would be ragged.
+        SKSamplingOptions SamplingAt(float pixels) => new(SKFilterMode.Linear, place.Width * pixels < image.Width * .75f ? SKMipmapMode.Linear : SKMipmapMode.None);
     }
 
     internal static void DrawInline(SKCanvas canvas, string address, SKRect box)

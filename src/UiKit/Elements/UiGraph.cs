@@ -85,8 +85,23 @@ public sealed class UiGraph : UiObject, IColored
                 Draw(canvas, box, paint);
             }
         }
-        if (IsLive && IImageSource.Current?.Find(_view!) is { } picture)
+        if (IsLive && IImageSource.Current?.Find(_view!) is { } picture) DrawLive(canvas, picture);
+    }
+
+    private void DrawLive(SKCanvas canvas, LivePicture picture)
+    {
+        var matrix = canvas.TotalMatrix;
+        var pixels = matrix.MapRect(CoveredPlace());
+        bool isOwnSize = matrix is { SkewX: 0, ScaleX: > 0, ScaleY: > 0 } && Math.Abs(pixels.Width - picture.Part.Width) < 1 && Math.Abs(pixels.Height - picture.Part.Height) < 1;
+        if (!isOwnSize)
+        {
             canvas.DrawImage(picture.Image, picture.Part, CoveredPlace(), new SKSamplingOptions(SKFilterMode.Linear));
+            return;
+        }
+        // On whole pixels it is sharper, and much quicker.
+        canvas.SetMatrix(SKMatrix.CreateTranslation(MathF.Round(pixels.Left), MathF.Round(pixels.Top)));
+        canvas.ClipRect(SKRect.Create(picture.Part.Size));
+        canvas.DrawImage(picture.Image, -picture.Part.Left, -picture.Part.Top, new SKSamplingOptions(SKFilterMode.Nearest));
     }
 
     /// <summary>Where the live view shows something just now.</summary>

@@ -8,6 +8,7 @@ public sealed partial class UiStage
 {
     private const int MostParts = 8;
     private const int AskEvery = 240;
+    private const float DimAlpha = .8f;
 
     private readonly List<DrawItem> items = [], before = [];
     private readonly List<SKRect> parts = [];
@@ -25,6 +26,9 @@ public sealed partial class UiStage
 
     /// <summary>A full screen lies over the 3D world, so nobody can see it.</summary>
     public bool CoversWorld { get; private set; }
+
+    /// <summary>A dark veil lies over all of the 3D world, through which no details can be seen.</summary>
+    public bool DimsWorld { get; private set; }
 
     /// <summary>
     /// Finds what the next call of <see cref="Paint(SKCanvas, bool)"/> will show, and has its frames and icons drawn meanwhile. Gives
@@ -85,7 +89,7 @@ public sealed partial class UiStage
         before.Clear();
         before.AddRange(items);
         items.Clear();
-        hasLive = CoversWorld = false;
+        hasLive = CoversWorld = DimsWorld = false;
         round++;
         now = GameClock.Current.UnscaledTime;
         moveAt = double.PositiveInfinity;
@@ -106,6 +110,8 @@ public sealed partial class UiStage
         ApplyFlourishes(element, ref local, ref alpha);
         if (alpha <= 0) return;
         var matrix = parent.PreConcat(local);
+        DimsWorld |= around.Look == 0 && alpha >= DimAlpha && element is UiFrame { style: "backdrop.dialog" } or UiGraph { shape: GraphShape.Rect, color.Alpha: 255, below: null }
+            && FillsCanvas(element, matrix);
         var component = element as UiComponent;
         bool isMasked = component is { mask: not null } or { hole: not null };
         bool fades = component?.scrollPane is { fade: > 0 };
@@ -180,7 +186,7 @@ public sealed partial class UiStage
         // Smooth edges take up to a pixel more.
         box.Inflate(1.5f / scale, 1.5f / scale);
         if (!box.IntersectsWith(clip)) return;
-        if (element is UiFrame { IsBackdrop: true } && around.Look == 0 && matrix.MapRect(new(0, 0, size.Width, size.Height)).Contains(new SKRect(0, 0, Root.width, Root.height)))
+        if (element is UiFrame { IsBackdrop: true } && around.Look == 0 && FillsCanvas(element, matrix))
         {
             // What moves behind a full screen must not have it drawn again.
             items.Clear();
@@ -190,6 +196,9 @@ public sealed partial class UiStage
         if (element is UiGraph { IsLive: true, shape: GraphShape.None } live) box = SKRect.Inflate(matrix.MapRect(live.CoveredPlace()), 1.5f / scale, 1.5f / scale);
         items.Add(new() { Element = element, Matrix = matrix, Clip = clip, Box = SKRect.Intersect(box, clip), Greyed = around.Greyed, Look = around.Look });
     }
+
+    private bool FillsCanvas(UiObject element, in SKMatrix matrix) =>
+        matrix.MapRect(new(0, 0, element.RawBox.Width, element.RawBox.Height)).Contains(new SKRect(0, 0, Root.width, Root.height));
 
     // ---- what has changed ----
 
