@@ -1,3 +1,4 @@
+using System.Globalization;
 using Toybox.Config;
 using Toybox.Content;
 using Toybox.Server;
@@ -21,6 +22,9 @@ public sealed class InhabitantGrowthTests
         Assert.True(Rows(Board.Power)[0].CE > 3 * youngPower);
         Assert.All(Enumerable.Range(Board.Power, Board.LastPhantom), board => Assert.Equal(50, Rows(board).Count));
         Assert.Equal(Board.RacePlaces, Rows(Board.StageRace).Count);
+        // They come every day.
+        Assert.All(server.World.People.Values.Where(card => card.invented), card =>
+            Assert.InRange(server.World.Clock.Now / 1000 - long.Parse(server.World.UserOf(card).update_time, CultureInfo.InvariantCulture), 0, 86_400));
         Assert.Empty(server.Log);
     }
 

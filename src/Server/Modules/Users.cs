@@ -102,27 +102,40 @@ public sealed class Users : Module
 
 public sealed partial class World
 {
+    /// <summary>Each of the invented is around for so many hours of the day.</summary>
+    private const int HoursAround = 9;
+
     /// <summary>A player as others see him.</summary>
     public ServerUser UserOf(Card card, FriendCoinStatus? coins = null, bool named = false)
     {
         string uid = card.id.ToString(CultureInfo.InvariantCulture);
         bool online = IsOnline(card);
+        long left = LastOffline(card);
         var metadata = new UserMetaData
         {
             level = card.level, experience = card.experience, vipLv = card.vip, shortUid = (int)card.id, clubName = card.club, serverId = "1",
-            online = new() { online = online, lastOnlineTime = card.lastOnline, lastOfflineTime = card.lastOffline },
+            online = new() { online = online, lastOnlineTime = card.lastOnline, lastOfflineTime = left },
             profile = new() { personalSign = card.sign, CE = card.CE, named = named },
             friendCoinStatus = coins ?? new(),
         };
         return new()
         {
             id = uid, username = uid, display_name = card.name, avatar_url = card.avatar.ToString(CultureInfo.InvariantCulture), online = online,
-            lang_tag = "zh", metadata = Json.Write(metadata), update_time = (card.lastOffline / 1000).ToString(CultureInfo.InvariantCulture),
+            lang_tag = "zh", metadata = Json.Write(metadata), update_time = (left / 1000).ToString(CultureInfo.InvariantCulture),
         };
     }
 
     public bool IsOnline(Card card) => card.invented
-        // Each of the invented is around for some hours of the day.
-        ? (card.id * 7 + Clock.UtcNow.Hour) % 24 < 9
+        ? HoursSinceComing(card) < HoursAround
         : Accounts.ConnectionOf(card.id.ToString(CultureInfo.InvariantCulture)) != null;
+
+    private long HoursSinceComing(Card invented) => (invented.id * 7 + Clock.UtcNow.Hour) % 24;
+
+    private long LastOffline(Card card)
+    {
+        const long HourMs = 3_600_000;
+        if (!card.invented) return card.lastOffline;
+        long hoursAway = (HoursSinceComing(card) + 24 - HoursAround) % 24;
+        return (Clock.Now / HourMs - hoursAway) * HourMs;
+    }
 }
