@@ -20,6 +20,9 @@ public partial class StartUI
 
     private static float Now => (float)GameClock.Current.RealTime;
 
+    /// <summary>The area where the camera rests, or is going to.</summary>
+    private int Destination => calledTo != 0 ? calledTo : IsAt("AtoB") ? 2 : IsAt("BtoA") ? 1 : curSceneID;
+
     private bool IsAt(string state) => sm.cameraAni?.State == state;
 
     private void Fly(string trigger)

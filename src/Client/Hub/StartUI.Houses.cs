@@ -41,8 +41,9 @@ public partial class StartUI
         // The end of a swipe enters nothing, and a guide's next step waits for the camera.
         bool isTap = IsAt(Area(curSceneID)) || (!Guide.IsLeading && MathF.Abs(context.x - startTouchPos.X) <= Tap);
         if (isLockCamera || !isTap || Touched(context.position) is not { } name) return;
-        if (name == "UI_Button_Bgm") PlayNextTune();
-        else if (Array.Find(houses, house => house.Name == name) is { } house && UsefulStuff.tryOpen((int)house.Feature)) Visit(house.Feature);
+        // Houses that the camera is leaving only pass under the finger.
+        if (Destination == 1 && name == "UI_Button_Bgm") PlayNextTune();
+        else if (Array.Find(houses, house => house.Area == Destination && house.Name == name) is { } house && UsefulStuff.tryOpen((int)house.Feature)) Visit(house.Feature);
     }
 
     /// <summary>Flies to the house of a feature and opens its screen, from wherever the camera is.</summary>

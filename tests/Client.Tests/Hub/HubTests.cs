@@ -136,13 +136,20 @@ public sealed class HubTests : HubGame
     }
 
     [Fact]
-    public void A_house_is_entered_while_the_camera_still_glides()
+    public void A_gliding_camera_enters_a_house_ahead_but_none_that_it_leaves()
     {
-        Tap("StartUI.m_trailBtn", 2_000);
+        void TapHall()
+        {
+            var label = Game(() => Hub.m_zh.GlobalBox);
+            TapAt(label.MidX, label.MidY);
+        }
+        Tap("StartUI.m_trailBtn", 100);
+        TapHall();
+        program.Pass(2_000);
+        Assert.Equal((2, "B", 1), Where);
         Tap("StartUI.m_mainBtn", 750);
         Assert.Equal("BtoA", Where.Item2);
-        var label = Game(() => Hub.m_zh.GlobalBox);
-        TapAt(label.MidX, label.MidY);
+        TapHall();
         program.Until(IsOpen<SummonUI>, 5_000, "the hall");
         Tap("SummonUI.m_returnBtn", 3_000);
         Assert.Equal((1, "A", 0), Where);
