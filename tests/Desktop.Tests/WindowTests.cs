@@ -136,7 +136,12 @@ public class WindowTests
             Assert.True(source.Has("badge"));
             Assert.Null(source.Find("badge"));
         });
-        for (int i = 0; i < 3; i++) window.Frame(host, .01);
+        SpinWait.SpinUntil(() =>
+        {
+            window.Frame(host, .01);
+            return ready.Count > 0;
+        }, 20_000);
+        window.Frame(host, .01);
         Assert.Equal(["badge"], ready);
         Assert.NotNull(host.Run(() => IImageSource.Current!.Find("badge")));
         using (var photo = window.Photo(host, "badge"))
@@ -178,6 +183,44 @@ public class WindowTests
             AssertNear(Color(0x2040F0), shot.GetPixel(x + half / 2 - 2, y + half / 2 - 2));
             Assert.InRange(shot.Pixels.Count(static pixel => pixel.Blue > 0xD8), half * half * .9, half * half * 1.1);
             Assert.InRange(view.Covered.Width, 0, .5f);
+        }
+    }
+
+    [Fact]
+    public void The_processor_draws_the_same_interface_as_a_graphics_card()
+    {
+        using SKBitmap byProcessor = Drawn(asWithCard: false), byCard = Drawn(asWithCard: true);
+        int unlike = byProcessor.Pixels.Zip(byCard.Pixels).Count(static pair =>
+            Math.Abs(pair.First.Red - pair.Second.Red) + Math.Abs(pair.First.Green - pair.Second.Green) + Math.Abs(pair.First.Blue - pair.Second.Blue) > 60);
+        // Edges are smoothed differently.
+        Assert.InRange(unlike, 0, 1500);
+        AssertNear(Color(0xF04020), byProcessor.GetPixel(250, 85));
+        AssertNear(Color(0x2040F0), byProcessor.GetPixel(100, 500));
+
+        static SKBitmap Drawn(bool asWithCard)
+        {
+            using var host = World();
+            // Wider than the canvas, so that it has bars.
+            using var window = GameWindow.Unseen(400, 640, asWithCard: asWithCard);
+            var panel = host.Run(() =>
+            {
+                window.Layer = new StageLayer();
+                PhotoBook.Current.Add(static name => name != "badge" ? null : new Photo(200, 200, static () => [new(Board(0xF04020), Matrix4x4.CreateTranslation(0, 1, 0))]) { Eye = new(0, 0, 10) });
+                var stage = new SceneObject("stage");
+                Add(Board(0x2040F0), new(0, -1, 0), stage);
+                var view = stage.Add(new RenderView { Width = 200, Height = 200, Eye = new(0, 0, 4), Target = default, FieldOfView = 60, Look = new SceneLook { Ink = 0 } });
+                var panel = new UiFrame { style = "panel", xy = new(60, 300), size = new(500, 400) };
+                UiRoot.Ins.AddChild(panel);
+                UiRoot.Ins.AddChild(new UiLoader { url = "badge", xy = new(360, 120), size = new(200, 200) });
+                UiRoot.Ins.AddChild(new UiGraph { view = view, xy = new(60, 850), size = new(200, 200) });
+                return panel;
+            });
+            window.Frame(host, 0);
+            window.TakeAllPhotos(host);
+            window.Frame(host, .01);
+            host.Run(() => (panel.xy, panel.alpha) = (new(150, 420), .5f));
+            window.Frame(host, .01);
+            return window.Shot();
         }
     }
 

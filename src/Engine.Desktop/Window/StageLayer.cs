@@ -20,7 +20,11 @@ public sealed class StageLayer : IScreenLayer
 
     public int Prepare(float scale) => Stage.Prepare(scale);
 
-    public void Rehearse(float scale) => KeptPictures.Current.Reserve(scale);
+    public void Rehearse(float scale)
+    {
+        var kept = KeptPictures.Current;
+        Task.Run(() => kept.Reserve(scale));
+    }
 
     public IReadOnlyList<SKRectI> Paint(SKCanvas canvas, bool isNew) => Stage.Paint(canvas, isNew);
 

@@ -74,7 +74,7 @@ public sealed class MeshData
 }
 
 /// <summary>A mesh that is built when it is first drawn, in the detail that the computer can draw.</summary>
-/// <param name="build">Detail 1 is for portraits, .34 for fights on a computer without a graphics card.</param>
+/// <param name="build">Detail 1 is for portraits, .34 for fights on a computer without a graphics card. Called on any thread.</param>
 public sealed class MeshModel(string name, Func<float, MeshData> build)
 {
     private readonly Dictionary<float, MeshData> built = [];

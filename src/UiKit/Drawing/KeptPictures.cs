@@ -72,9 +72,8 @@ public sealed class KeptPictures : IDisposable
     public long Bytes { get; private set; }
     public int Count => known.Count;
 
-    /// <summary>Gets the memory for the pictures to come, beside the game.</summary>
-    public void Reserve(float scale) =>
-        ThreadPool.UnsafeQueueUserWorkItem(bytes => store = new(bytes), (int)(Limit * scale * scale), preferLocal: false);
+    /// <summary>Gets the memory for the pictures to come; on any thread.</summary>
+    public void Reserve(float scale) => store ??= new((int)(Limit * scale * scale));
 
     public void Clear()
     {

@@ -124,6 +124,42 @@ public sealed class ThemeTests : IDisposable
         Assert.Equal(before, kept.Count);
     }
 
+    [Fact]
+    public void Pictures_that_share_reserved_memory_never_spoil_one_that_is_still_shown()
+    {
+        static void Draw(SKCanvas canvas, int size) => Theme.Current.Frame("cell.q5").Draw(canvas, SKRect.Create(5, 5, size, 120));
+        int[] sizes = [.. Enumerable.Range(0, 40).Select(static i => 100 + i * 77 % 280)];
+        byte[][] expected = [.. sizes.Select(static size => Bytes(canvas => Draw(canvas, size)))];
+        var kept = KeptPictures.Current;
+        kept.Clear();
+        kept.Limit = 600_000;
+        kept.Reserve(1);
+        // Like that of a dialog that is leaving.
+        using var recorder = new SKPictureRecorder();
+        Draw(recorder.BeginRecording(SKRect.Create(400, 140)), sizes[0]);
+        using var leaving = recorder.EndRecording();
+        for (int i = 0; i < sizes.Length; i++) Assert.Equal(expected[i], Bytes(canvas => Draw(canvas, sizes[i])));
+        Assert.Equal(expected[0], Bytes(canvas => canvas.DrawPicture(leaving)));
+
+        static byte[] Bytes(Action<SKCanvas> draw)
+        {
+            using var pixels = Drawn(1, draw);
+            return pixels.Bytes;
+        }
+    }
+
+    [Fact]
+    public void The_gradient_of_a_whole_screen_runs_through_its_colours_without_gaps_or_steps()
+    {
+        using var bitmap = new SKBitmap(720, 1280);
+        using var canvas = new SKCanvas(bitmap);
+        Theme.Current.Frame("backdrop.maze").Draw(canvas, SKRect.Create(720, 1280));
+        var column = Enumerable.Range(0, 1280).Select(y => bitmap.GetPixel(360, y)).ToList();
+        Assert.All(column, static pixel => Assert.Equal(255, pixel.Alpha));
+        Assert.All(column.Zip(column.Skip(1)), static pair => Assert.InRange(pair.Second.Green - pair.First.Green, 0, 2));
+        foreach (var (y, green) in ((int, int)[])[(0, 0x2A), (640, 0x8C), (1279, 0xCB)]) Assert.InRange(column[y].Green, green - 1, green + 1);
+    }
+
     private static Pixels Drawn(float scale, Action<SKCanvas> draw)
     {
         var surface = SKSurface.Create(new SKImageInfo((int)(400 * scale), (int)(140 * scale)));

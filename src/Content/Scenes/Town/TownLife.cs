@@ -67,7 +67,7 @@ internal static class TownLife
         foreach (var renderer in figure.AllInChildren<FigureRenderer>())
         {
             var near = renderer.Model!;
-            renderer.Model = new MeshModel(near.Name, detail => detail < .5f ? near.At(detail).Coarser(.085f) : near.At(detail));
+            renderer.Model = new MeshModel(near.Name, detail => detail < .5f ? near.Once(detail).Coarser(.085f) : near.Once(detail));
         }
         Blob.Make(figure, .6f);
         return figure;
