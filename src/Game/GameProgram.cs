@@ -5,6 +5,7 @@ using Toybox.Content.Scenes;
 using Toybox.Desktop;
 using Toybox.Engine;
 using Toybox.UiKit;
+using Toybox.UiKit.Drawing;
 
 namespace Toybox.Game;
 
@@ -18,14 +19,20 @@ public sealed class GameProgram : IDisposable
     public static readonly TimeSpan TimeForScenes = TimeSpan.FromMilliseconds(8);
 
     private readonly GameOptions options;
-    private readonly GameWindow? window;
+    private readonly bool hasWindow;
     private readonly Control control;
-    private GameWindow? camera;
+    private GameWindow? window, camera;
 
     /// <param name="window">Belongs to the program from now on.</param>
-    public GameProgram(GameOptions options, GameWindow? window = null)
+    public GameProgram(GameOptions options, GameWindow? window = null) : this(options, hasWindow: window != null)
     {
-        (this.options, this.window) = (options, window);
+        this.window = window;
+        ShowInWindow();
+    }
+
+    private GameProgram(GameOptions options, bool hasWindow)
+    {
+        (this.options, this.hasWindow) = (options, hasWindow);
         control = new(this);
         if (options.User is { } user) control.Player = new(user, "", false);
         Directory.CreateDirectory(options.Folder);
@@ -45,11 +52,26 @@ public sealed class GameProgram : IDisposable
     /// <summary>Every line of every game's log.</summary>
     public event Action<LogEntry>? Logged;
 
-    /// <summary>
-    /// Begins a game and draws the loading screen, both for nobody. On threads beside the opening of the window this brings the first
-    /// real picture forward, because code and fonts are there by then.
-    /// </summary>
-    public static void WarmUp()
+    /// <summary>The program for a player. The window takes longest to come, so the game is put together meanwhile.</summary>
+    /// <exception cref="NoWindowException">There is no display, or its driver can't draw the game.</exception>
+    public static GameProgram Open(GameOptions options, string title)
+    {
+        var made = Task.Run(() =>
+        {
+            WarmUp();
+            var program = new GameProgram(options, hasWindow: true);
+            program.Host.Run(static () => (Theme.Current, Icons.Has("")));
+            return program;
+        });
+        var window = GameWindow.Open(title);
+        var program = made.GetAwaiter().GetResult();
+        program.window = window;
+        program.ShowInWindow();
+        return program;
+    }
+
+    /// <summary>Begins a game and draws the loading screen, both for nobody, so that code and fonts are there for the first real picture.</summary>
+    private static void WarmUp()
     {
         Aside(static _ =>
         {
@@ -139,19 +161,19 @@ public sealed class GameProgram : IDisposable
 
     private GameHost Begin()
     {
-        var host = window == null ? new HeadlessHost() : new GameHost();
+        var host = hasWindow ? new GameHost() : new HeadlessHost();
         host.Log.Written += entry => Logged?.Invoke(entry);
         host.Run(Furnish);
-        if (window == null) return host;
-        window.Layer = host.Run(() => new StageLayer());
         return host;
     }
+
+    private void ShowInWindow() => window?.Layer = Host.Run(static () => new StageLayer());
 
     private void Furnish()
     {
         var context = GameContext.Current;
         GameClock.Current.SetDate(DateTimeOffset.Now + (Server?.Ahead ?? TimeSpan.Zero), TimeZoneInfo.Local);
-        if (window != null)
+        if (hasWindow)
         {
             // A stutter may cost time, but never skips half of what was to be seen.
             GameClock.Current.LongestFrame = .1;
@@ -172,7 +194,7 @@ public sealed class GameProgram : IDisposable
             StartServices.Current.Add(LoadingStep.Login, "服务器", FindServer);
             StartServer().Forget();
         }
-        if (window != null) ReadLayouts().Forget();
+        if (hasWindow) ReadLayouts().Forget();
         SceneWorld.Current.Load(options.TestBench ? FirstScene.TestKey : FirstScene.Key, additive: false);
     }
 
@@ -215,6 +237,7 @@ public sealed class GameProgram : IDisposable
         if (window != null) window.IsClosing = false;
         Host.Dispose();
         Host = Begin();
+        ShowInWindow();
     }
 
     private sealed class Control(GameProgram program) : ProgramControl

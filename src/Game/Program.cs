@@ -31,8 +31,7 @@ catch (Exception e) when (e is IOException or UnauthorizedAccessException)
 
 try
 {
-    GameProgram.WarmUp();
-    using var program = new GameProgram(options, GameWindow.Open("玩具万神殿"));
+    using var program = GameProgram.Open(options, "玩具万神殿");
     foreach (var entry in program.Host.Log.Recent) Tell(entry);
     program.Logged += Tell;
     // The terminal ends the game like the player does.

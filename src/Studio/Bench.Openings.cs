@@ -13,6 +13,12 @@ internal static partial class Bench
         "growth", "gear", "bag", "expedition", "expedition-lost", "dispatch", "activities", "races", "arena", "adventure", "social", "summon", "road", "fight", "tutorial",
     ];
 
+    private static readonly string[] OpeningScenes =
+    [
+        "AccountPanel", "ActivityPanel", "CheckIn", "ConfigChecker", "Dispatch", "EquipGrowth", "ExpeditionCare", "ExpeditionFinds", "ExpeditionMap", "Fight", "Gear", "HeroAwake",
+        "HeroGear", "HeroTalent", "ItemCell", "Leaderboard", "Map", "Phantom", "ResonanceSlots", "SceneProgress", "ServerList", "StoryDialogue", "TestBench",
+    ];
+
     private static readonly Lazy<List<Opening>> Openings = new(MeasureOpenings);
 
     private static IEnumerable<Figure> OpeningFigures =>
@@ -43,7 +49,10 @@ internal static partial class Bench
             var walk = new ScreenWalk(program, window, openings);
             walk.Walk();
             using (var other = RealWindow())
+            {
                 foreach (string play in OpeningPlays) PlayWatch.Play(play, other, openings);
+                foreach (var scene in Scenes.SceneBook.Find(OpeningScenes)) PlayWatch.Play(scene, other, openings);
+            }
             walk.OpenRestBare();
             return 0;
         });

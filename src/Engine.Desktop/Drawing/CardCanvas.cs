@@ -22,7 +22,7 @@ internal sealed class CardCanvas : IScreenCanvas
         GL.Reset();
     }
 
-    public int Texture => picture?.Texture ?? 0;
+    public Picture? Painted => picture;
 
     public bool Paint(int width, int height, Painter paint)
     {

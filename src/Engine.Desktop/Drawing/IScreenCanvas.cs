@@ -9,8 +9,8 @@ internal delegate IReadOnlyList<SKRectI> Painter(SKCanvas canvas, bool isNew);
 /// <summary>Where the 2D library draws: a picture that stays from frame to frame.</summary>
 internal interface IScreenCanvas : IDisposable
 {
-    /// <summary>Holds the picture with its top row first; 0 before anything was painted.</summary>
-    int Texture { get; }
+    /// <summary>With its top row first; null before anything was painted.</summary>
+    Picture? Painted { get; }
 
     /// <summary>False when nothing was painted.</summary>
     bool Paint(int width, int height, Painter paint);

@@ -16,13 +16,14 @@ internal sealed unsafe class ProcessorCanvas : IScreenCanvas
     private const int ManyPixels = 60_000;
 
     private static readonly bool IsBlueFirst = SKImageInfo.PlatformColorType == SKColorType.Bgra8888;
+    private static readonly int Order = IsBlueFirst ? GL.Bgra : GL.Rgba;
 
     private readonly SKPictureRecorder recorder = new();
     private Picture? picture;
     private SKBitmap? pixels, borrowed;
     private SKSurface[] bands = [];
 
-    public int Texture => picture?.Texture ?? 0;
+    public Picture? Painted => picture;
 
     public bool Paint(int width, int height, Painter paint)
     {
@@ -34,8 +35,8 @@ internal sealed unsafe class ProcessorCanvas : IScreenCanvas
         if (painted.Count == 0 && !isNew) return false;
         SKRectI[] parts = isNew ? [whole] : [.. painted.Select(part => SKRectI.Intersect(part, whole)).Where(static part => part is { Width: > 0, Height: > 0 })];
         Play(steps, parts);
-        GL.BindTexture(0, Texture);
-        foreach (var part in parts) GL.TexPart(part.Left, part.Top, part.Width, part.Height, width, (void*)pixels!.GetAddress(part.Left, part.Top));
+        GL.BindTexture(0, picture!.Texture);
+        foreach (var part in parts) GL.TexPart(part.Left, part.Top, part.Width, part.Height, width, Order, (void*)pixels!.GetAddress(part.Left, part.Top));
         return true;
     }
 
@@ -51,8 +52,7 @@ internal sealed unsafe class ProcessorCanvas : IScreenCanvas
     private void Resize(int width, int height)
     {
         FreePicture();
-        picture = new(width, height, hasDepth: false);
-        if (IsBlueFirst) GL.SwapRedAndBlue();
+        picture = new(width, height, hasDepth: false, order: Order);
         pixels = new(new SKImageInfo(width, height), SKBitmapAllocFlags.ZeroPixels);
         bands = [.. Enumerable.Range(0, (height + BandHeight - 1) / BandHeight).Select(band => band * BandHeight)
             .Select(top => SKSurface.Create(pixels.Info.WithSize(width, Math.Min(BandHeight, height - top)), pixels.GetAddress(0, top), pixels.RowBytes))];
@@ -65,7 +65,7 @@ internal sealed unsafe class ProcessorCanvas : IScreenCanvas
         canvas.Scale(1, -1, 0, height / 2f);
         paint(canvas);
         var drawn = new Picture(width, height, hasDepth: false);
-        GL.TexPart(0, 0, width, height, width, (void*)bitmap.GetPixels());
+        GL.TexPart(0, 0, width, height, width, GL.Rgba, (void*)bitmap.GetPixels());
         return drawn;
     }
 

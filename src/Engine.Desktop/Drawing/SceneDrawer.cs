@@ -44,16 +44,6 @@ internal sealed class SceneDrawer : IDisposable
         target.Finish();
     }
 
-    /// <summary>Only the sky, for which nothing has to be prepared.</summary>
-    public void DrawSky(SceneLook look, Picture target)
-    {
-        this.look = look;
-        target.Begin();
-        GL.Disable(GL.DepthTest);
-        DrawSky();
-        target.Finish();
-    }
-
     /// <summary>Draws at a place of a picture that the caller clears and finishes.</summary>
     public void DrawInto(DrawList list, Lens seenBy, SceneLook look, Picture target, SkiaSharp.SKRectI place)
     {

@@ -6,7 +6,7 @@ namespace Toybox.Desktop.Gl;
 internal static unsafe partial class GL
 {
     public const int
-        Texture2D = 0x0DE1, Rgba8 = 0x8058, Rgba = 0x1908, UnsignedByte = 0x1401, UnsignedInt = 0x1405, Float = 0x1406,
+        Texture2D = 0x0DE1, Rgba8 = 0x8058, Rgba = 0x1908, Bgra = 0x80E1, UnsignedByte = 0x1401, UnsignedInt = 0x1405, Float = 0x1406,
         Depth24 = 0x81A6, Depth24Stencil8 = 0x88F0, DepthComponent = 0x1902, DepthAttachment = 0x8D00, DepthStencilAttachment = 0x821A,
         ColorAttachment0 = 0x8CE0, Framebuffer = 0x8D40, ReadFramebuffer = 0x8CA8, DrawFramebuffer = 0x8CA9, Renderbuffer = 0x8D41,
         MinFilter = 0x2801, MagFilter = 0x2800, WrapS = 0x2802, WrapT = 0x2803, Nearest = 0x2600, Linear = 0x2601, LinearMipmapLinear = 0x2703, ClampToEdge = 0x812F,
@@ -15,8 +15,7 @@ internal static unsafe partial class GL
         Blend = 0x0BE2, CullFace = 0x0B44, DepthTest = 0x0B71, ScissorTest = 0x0C11, StencilTest = 0x0B90,
         Front = 0x0404, Back = 0x0405, CounterClockwise = 0x0901, Less = 0x0201, LessOrEqual = 0x0203, Always = 0x0207,
         Zero = 0, One = 1, SourceAlpha = 0x0302, OneMinusSourceAlpha = 0x0303, AddEquation = 0x8006,
-        ColorBufferBit = 0x4000, DepthBufferBit = 0x0100, Renderer = 0x1F01, UnpackRowLength = 0x0CF2, UnpackAlignment = 0x0CF5, TextureUnit0 = 0x84C0,
-        SwizzleRed = 0x8E42, SwizzleBlue = 0x8E44, Red = 0x1903, Blue = 0x1905;
+        ColorBufferBit = 0x4000, DepthBufferBit = 0x0100, Renderer = 0x1F01, UnpackRowLength = 0x0CF2, UnpackAlignment = 0x0CF5, TextureUnit0 = 0x84C0;
 
     private static delegate* unmanaged<int, byte*> getString;
     private static delegate* unmanaged<int, void> enable, disable, activeTexture, useProgram, bindVertexArray, frontFace, blendEquation, cullFace, depthFunc, clear, linkProgram, compileShader, deleteShader, deleteProgram, generateMipmap, enableVertexAttribArray;
@@ -177,16 +176,11 @@ internal static unsafe partial class GL
     public static void TexParameter(int name, int value) => texParameter(Texture2D, name, value);
     public static void TexImage(int internalFormat, int width, int height, int format, int type, void* pixels) =>
         texImage2D(Texture2D, 0, internalFormat, width, height, 0, format, type, pixels);
-    public static void TexPart(int x, int y, int width, int height, int rowLength, void* pixels)
+    public static void TexPart(int x, int y, int width, int height, int rowLength, int format, void* pixels)
     {
         pixelStore(UnpackRowLength, rowLength);
-        texSubImage2D(Texture2D, 0, x, y, width, height, Rgba, UnsignedByte, pixels);
+        texSubImage2D(Texture2D, 0, x, y, width, height, format, UnsignedByte, pixels);
         pixelStore(UnpackRowLength, 0);
-    }
-    public static void SwapRedAndBlue()
-    {
-        TexParameter(SwizzleRed, Blue);
-        TexParameter(SwizzleBlue, Red);
     }
     public static void GenerateMipmap() => generateMipmap(Texture2D);
     public static void AttachTexture(int attachment, int texture) => framebufferTexture2D(Framebuffer, attachment, Texture2D, texture, 0);
@@ -198,6 +192,7 @@ internal static unsafe partial class GL
         else renderbufferStorage(Renderbuffer, format, width, height);
     }
     public static void BlitColor(int width, int height) => blitFramebuffer(0, 0, width, height, 0, 0, width, height, ColorBufferBit, Nearest);
+    public static void BlitUpsideDown(int width, int height) => blitFramebuffer(0, 0, width, height, 0, height, width, 0, ColorBufferBit, Nearest);
     public static void ReadPixels(int bottom, int width, int height, void* pixels) => readPixels(0, bottom, width, height, Rgba, UnsignedByte, pixels);
 
     public static void BufferData<T>(int target, ReadOnlySpan<T> data, int usage) where T : unmanaged

@@ -6,14 +6,16 @@ internal sealed unsafe class Picture : IDisposable
     private readonly int framebuffer, depth, smoothFramebuffer, smoothColor;
 
     /// <param name="samples">More than 1 for smooth edges; then <see cref="Finish"/> brings the picture into the texture.</param>
-    public Picture(int width, int height, bool hasDepth, int samples = 1)
+    /// <param name="order">Of the colours in the pixels that will be put into it.</param>
+    public Picture(int width, int height, bool hasDepth, int samples = 1, int order = GL.Rgba)
     {
         (Width, Height) = (Math.Max(1, width), Math.Max(1, height));
         Samples = samples;
         Texture = GL.NewTexture();
         GL.BindTexture(0, Texture);
         GL.TexParameter(GL.MinFilter, GL.Linear);
-        GL.TexImage(GL.Rgba8, Width, Height, GL.Rgba, GL.UnsignedByte, null);
+        // Left to choose, the driver keeps pixels as they come.
+        GL.TexImage(order == GL.Rgba ? GL.Rgba8 : GL.Rgba, Width, Height, order, GL.UnsignedByte, null);
         GL.TexParameter(GL.MagFilter, GL.Linear);
         GL.TexParameter(GL.WrapS, GL.ClampToEdge);
         GL.TexParameter(GL.WrapT, GL.ClampToEdge);

@@ -122,7 +122,8 @@ public sealed partial class GameWindow : IDisposable
     {
         if (IsHidden) return;
         using var entered = host.Enter();
-        if (Draw() | input.TakeExposure())
+        if (isSeen && PicturesShown == 0 && Layer != null && bars == null) ShowFirstPicture(Layer);
+        else if (Draw() | input.TakeExposure())
         {
             Compose(null);
             window.Swap();
@@ -251,16 +252,18 @@ public sealed partial class GameWindow : IDisposable
         isRefitted = false;
         // First, so that the driver works on it while the interface is painted.
         DrawWorld();
-        if (Layer is { } layer)
-            changed |= canvas.Paint(frame.Width, frame.Height, (to, isNew) =>
-            {
-                to.Save();
-                to.Scale(scale);
-                var painted = layer.Paint(to, isNew);
-                to.Restore();
-                return painted;
-            });
+        if (Layer is { } layer) changed |= canvas.Paint(frame.Width, frame.Height, (to, isNew) => Paint(layer, to, isNew || hasPaintedSky));
+        hasPaintedSky = false;
         return changed || hasWorld;
+    }
+
+    private IReadOnlyList<SKRectI> Paint(IScreenLayer layer, SKCanvas to, bool isNew)
+    {
+        to.Save();
+        to.Scale(scale);
+        var painted = layer.Paint(to, isNew);
+        to.Restore();
+        return painted;
     }
 
     private void DrawWorld()
@@ -275,12 +278,6 @@ public sealed partial class GameWindow : IDisposable
         world = quality == Quality.Software && Layer is { DimsWorld: true }
             ? Sized(ref dimWorld, width / 2, height / 2, 1)
             : Sized(ref fineWorld, width, height, Detail.Current.Smooth ? Quality.SmoothSamples : 1);
-        // The driver needs several frames' time for the first toys, and the player has waited long enough to see something.
-        if (isSeen && PicturesShown == 0 && camera.Look.Sky.Length > 0)
-        {
-            drawer.DrawSky(camera.Look, world);
-            return;
-        }
         (list.FigureDetail, list.SceneryDetail) = (Detail.Current.Figures, Detail.Current.Scenery);
         var lens = camera.Lens;
         list.Collect(scenes.Roots, lens, camera.LayerMask);
@@ -308,7 +305,7 @@ public sealed partial class GameWindow : IDisposable
             Lay(bars.Texture, null);
         }
         GL.Viewport(frame.Left, height - frame.Bottom, frame.Width, frame.Height);
-        Lay(hasWorld ? world!.Texture : null, Layer != null && canvas.Texture != 0 ? canvas.Texture : null);
+        Lay(hasWorld ? world!.Texture : null, Layer != null ? canvas.Painted?.Texture : null);
     }
 
     private void Lay(int? below, int? above)

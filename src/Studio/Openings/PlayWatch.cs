@@ -2,12 +2,14 @@ using System.Diagnostics;
 using Toybox.Desktop;
 using Toybox.Engine;
 using Toybox.Game;
+using Toybox.Scenes;
 using Toybox.Tests;
+using Toybox.UiKit;
 
 namespace Toybox.Studio;
 
 /// <summary>
-/// Times the screens that only a script reaches, since they need the right things in the bag or the right place on a map. The game
+/// Times the screens that only a script or a scene of the gallery reaches, since they need the right things in the bag or the right place on a map. The game
 /// runs on a clock that jumps, and is shown in the window a few times after each change of its screens.
 /// </summary>
 internal sealed class PlayWatch
@@ -28,6 +30,7 @@ internal sealed class PlayWatch
         window.Layer = host.Run(static () => new StageLayer());
         host.Run(static () => SceneWorld.Current.BuildBudget = GameProgram.TimeForScenes);
         window.Frame(host, 0);
+        frameEndedAt = Stopwatch.GetTimestamp();
         host.Loop.Add(FramePhase.Draw, new AfterFrame(this));
     }
 
@@ -41,6 +44,13 @@ internal sealed class PlayWatch
         });
         // After its restart a script only looks at what has stayed.
         script.Play(File.ReadAllText(Path.Combine("tests", "plays", name + ".txt")).Split("\nrestart")[0]);
+    }
+
+    public static void Play(GalleryScene scene, GameWindow window, FirstOpenings openings)
+    {
+        using var player = new ScenePlayer(scene, Canvas.LowestHeight);
+        _ = new PlayWatch(player.Host, window, openings);
+        foreach (var step in scene.All) player.Play(step);
     }
 
     private void EndFrame(GameClock clock)

@@ -1,0 +1,34 @@
+using SkiaSharp;
+using Toybox.Desktop.Gl;
+
+namespace Toybox.Desktop;
+
+// The driver takes a tenth of a second over its first programs, and the player has waited long enough. So the first picture needs
+// none: it is the interface before the sky, and the toys come with the second.
+public sealed partial class GameWindow
+{
+    private bool hasPaintedSky;
+
+    private void ShowFirstPicture(IScreenLayer layer)
+    {
+        window.Activate();
+        canvas.Paint(frame.Width, frame.Height, (to, _) =>
+        {
+            var painted = Paint(layer, to, isNew: true);
+            if (Camera.Main?.Look.Sky is { Length: > 0 } sky)
+            {
+                using var colors = SKShader.CreateLinearGradient(default, new(0, frame.Height),
+                    [.. sky.Select(static band => new SKColor(band.Color.R, band.Color.G, band.Color.B))], [.. sky.Select(static band => band.At)], SKShaderTileMode.Clamp);
+                using var behind = new SKPaint { Shader = colors, BlendMode = SKBlendMode.DstOver };
+                to.DrawPaint(behind);
+            }
+            return painted;
+        });
+        hasPaintedSky = true;
+        GL.BindFramebuffer(GL.ReadFramebuffer, canvas.Painted!.Framebuffer);
+        GL.BindFramebuffer(GL.DrawFramebuffer, 0);
+        GL.BlitUpsideDown(frame.Width, frame.Height);
+        window.Swap();
+        PicturesShown++;
+    }
+}
