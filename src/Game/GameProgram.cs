@@ -1,4 +1,3 @@
-using System.Text.Json;
 using SkiaSharp;
 using Toybox.Client;
 using Toybox.Content.Scenes;
@@ -46,6 +45,9 @@ public sealed class GameProgram : IDisposable
     /// <summary>The game's own server, if it has one.</summary>
     public LocalServer? Server { get; }
 
+    /// <summary>The window shows something.</summary>
+    public bool IsSeen => window?.PicturesShown > 0;
+
     /// <summary>The game has been left.</summary>
     public bool IsOver { get; private set; }
 
@@ -56,11 +58,13 @@ public sealed class GameProgram : IDisposable
     /// <exception cref="NoWindowException">There is no display, or its driver can't draw the game.</exception>
     public static GameProgram Open(GameOptions options, string title)
     {
+        WarmUp();
         var made = Task.Run(() =>
         {
-            WarmUp();
             var program = new GameProgram(options, hasWindow: true);
-            program.Host.Run(static () => (Theme.Current, Icons.Has("")));
+            program.Host.Frame(0);
+            // For nobody, but styles and code are there for the real picture.
+            program.Host.Run(static () => UiStage.Current.Picture(.25f).Dispose());
             return program;
         });
         var window = GameWindow.Open(title);
@@ -70,28 +74,20 @@ public sealed class GameProgram : IDisposable
         return program;
     }
 
-    /// <summary>Begins a game and draws the loading screen, both for nobody, so that code and fonts are there for the first real picture.</summary>
+    /// <summary>Does for nobody, each on a thread of its own, what is slow when it is first done.</summary>
     private static void WarmUp()
     {
-        Aside(static _ =>
+        Aside(static () => TextBlock.Make("玩", new()));
+        Aside(static () =>
         {
-            Main.MainBinder.BindAll();
-            UIMgr.Ins.OpenView<Main.LoadingUI>();
-            UiStage.Current.Picture(.5f).Dispose();
+            UiRoot.Ins.AddChild(UiFactory.Current.Create(Main.GameLogo.URL));
+            UiStage.Current.Picture(.25f).Dispose();
         });
-        Aside(static host =>
-        {
-            GameParts.AddToGame();
-            SceneWorld.Current.Load(FirstScene.Key, additive: false);
-            host.Frame(0);
-        });
-        // As the settings are written and read.
-        Aside(static _ => JsonSerializer.Deserialize<Dictionary<string, string>>(JsonSerializer.Serialize(new Dictionary<string, string> { [""] = "" })));
 
-        static void Aside(Action<GameHost> rehearse) => Task.Run(() =>
+        static void Aside(Action rehearse) => Task.Run(() =>
         {
             using var host = new HeadlessHost();
-            host.Run(() => rehearse(host));
+            host.Run(rehearse);
         });
     }
 
@@ -167,7 +163,10 @@ public sealed class GameProgram : IDisposable
         return host;
     }
 
-    private void ShowInWindow() => window?.Layer = Host.Run(static () => new StageLayer());
+    private void ShowInWindow()
+    {
+        if (window != null) (window.Layer, window.FrameRate) = (Host.Run(static () => new StageLayer()), control.FrameRate);
+    }
 
     private void Furnish()
     {
@@ -246,12 +245,13 @@ public sealed class GameProgram : IDisposable
 
         public override int FrameRate
         {
-            get => program.window?.FrameRate ?? 60;
+            get;
             set
             {
+                field = value;
                 if (program.window != null) program.window.FrameRate = value;
             }
-        }
+        } = 60;
 
         public override void FreeMemory()
         {

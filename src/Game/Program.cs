@@ -40,7 +40,7 @@ try
     if (options.TimesStart)
     {
         // Asked between two frames, so they have been drawn.
-        program.Until(() => LoadingManager.inst.loadingUI != null, 60_000, "the loading screen");
+        program.Until(() => program.IsSeen && LoadingManager.inst.loadingUI != null, 60_000, "the loading screen");
         TellTime();
         program.Until(() => UIMgr.Ins.isOpen<Main.LoginUI>(), 60_000, "the login screen");
         TellTime();

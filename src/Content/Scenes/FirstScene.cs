@@ -44,15 +44,13 @@ public static partial class FirstScene
                 Shadows = new(new(0, 1, 0), 8),
             },
         });
-        float detail = Detail.Current.Scenery;
-        new SceneObject("Table").Add(new MeshRenderer(Table(detail)) { Ink = false, TakesShadow = true });
-        yield return .1f;
-        new SceneObject("Clouds").Add(new MeshRenderer(Clouds(detail)) { Ink = false });
-        new SceneObject("Box").Add(new MeshRenderer(ToyBox(detail)) { CastsShadow = true, TakesShadow = true });
-        yield return .3f;
-        new SceneObject("Toys").Add(new MeshRenderer(Toys(detail)) { CastsShadow = true });
+        new SceneObject("Table").Add(new MeshRenderer(new("table", Table)) { Ink = false, TakesShadow = true });
+        new SceneObject("Clouds").Add(new MeshRenderer(new("clouds", Clouds)) { Ink = false });
+        new SceneObject("Box").Add(new MeshRenderer(new("box", ToyBox)) { CastsShadow = true, TakesShadow = true });
+        new SceneObject("Toys").Add(new MeshRenderer(new("toys", Toys)) { CastsShadow = true });
         new SceneObject("Heroes").Add<Arrivals>();
         new SceneObject("Sparks") { Position = new(0, 1.2f, 0) }.Add(new SpriteEffect(Sparks));
+        yield break;
     }
 
     /// <summary>

@@ -9,19 +9,21 @@ public sealed partial class GameWindow
 {
     private bool hasPaintedSky;
 
-    private void ShowFirstPicture(IScreenLayer layer)
+    private void ShowFirstPicture(GameHost host)
     {
+        if (!isSeen || PicturesShown > 0 || IsHidden || Layer is not { } layer) return;
+        Attach(host);
+        using var entered = host.Enter();
         window.Activate();
+        Fit();
+        if (bars != null || Camera.Main?.Look.Sky is not { Length: > 0 } sky) return;
         canvas.Paint(frame.Width, frame.Height, (to, _) =>
         {
             var painted = Paint(layer, to, isNew: true);
-            if (Camera.Main?.Look.Sky is { Length: > 0 } sky)
-            {
-                using var colors = SKShader.CreateLinearGradient(default, new(0, frame.Height),
-                    [.. sky.Select(static band => new SKColor(band.Color.R, band.Color.G, band.Color.B))], [.. sky.Select(static band => band.At)], SKShaderTileMode.Clamp);
-                using var behind = new SKPaint { Shader = colors, BlendMode = SKBlendMode.DstOver };
-                to.DrawPaint(behind);
-            }
+            using var colors = SKShader.CreateLinearGradient(default, new(0, frame.Height),
+                Array.ConvertAll(sky, static band => new SKColor(band.Color.R, band.Color.G, band.Color.B)), Array.ConvertAll(sky, static band => band.At), SKShaderTileMode.Clamp);
+            using var behind = new SKPaint { Shader = colors, BlendMode = SKBlendMode.DstOver };
+            to.DrawPaint(behind);
             return painted;
         });
         hasPaintedSky = true;

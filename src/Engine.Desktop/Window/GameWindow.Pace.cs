@@ -32,6 +32,7 @@ public sealed partial class GameWindow
     /// <summary>Runs the game in real time until something is the case, which is asked between frames. False when the window was closed before.</summary>
     public bool Run(GameHost host, Func<bool> isDone)
     {
+        ShowFirstPicture(host);
         steppedAt = watch.Elapsed.TotalSeconds;
         while (!IsClosing)
         {

@@ -122,8 +122,7 @@ public sealed partial class GameWindow : IDisposable
     {
         if (IsHidden) return;
         using var entered = host.Enter();
-        if (isSeen && PicturesShown == 0 && Layer != null && bars == null) ShowFirstPicture(Layer);
-        else if (Draw() | input.TakeExposure())
+        if (Draw() | input.TakeExposure())
         {
             Compose(null);
             window.Swap();

@@ -86,7 +86,7 @@ public sealed class FilePreferences : IPreferenceStore
             if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
             using (var file = new FileStream(next, options))
             {
-                JsonSerializer.Serialize(file, values);
+                Write(file);
                 file.Flush(isPrecious);
             }
             File.Move(next, path, true);
@@ -99,6 +99,25 @@ public sealed class FilePreferences : IPreferenceStore
         }
     }
 
+    // By hand: the serializer needs longer to get ready than the rest of the game's start.
+    private void Write(Stream file)
+    {
+        using var writer = new Utf8JsonWriter(file);
+        writer.WriteStartObject();
+        foreach (var (key, value) in values) writer.WriteString(key, value);
+        writer.WriteEndObject();
+    }
+
+    private static Dictionary<string, string> Read(string text)
+    {
+        using var document = JsonDocument.Parse(text);
+        if (document.RootElement.ValueKind != JsonValueKind.Object) throw new JsonException("It holds no names with values.");
+        Dictionary<string, string> read = [];
+        foreach (var entry in document.RootElement.EnumerateObject())
+            read[entry.Name] = entry.Value.ValueKind == JsonValueKind.String ? entry.Value.GetString()! : throw new JsonException($"{entry.Name} is no text.");
+        return read;
+    }
+
     private (DateTime, long) Present() => new FileInfo(path) is { Exists: true } file ? (file.LastWriteTimeUtc, file.Length) : default;
 
     /// <summary>Reads what another game has written meanwhile.</summary>
@@ -109,9 +128,9 @@ public sealed class FilePreferences : IPreferenceStore
             var present = Present();
             if (present == known) return;
             known = present;
-            if (present != default) values = JsonSerializer.Deserialize<Dictionary<string, string>>(File.ReadAllText(path)) ?? [];
+            if (present != default) values = Read(File.ReadAllText(path));
         }
-        catch (Exception e) when (e is JsonException or UnauthorizedAccessException)
+        catch (Exception e) when (e is JsonException or InvalidOperationException or UnauthorizedAccessException)
         {
             Log.Warning($"{Path.GetFileName(path)} can't be read and starts anew; the old one is kept beside it: {e.Message}");
             Guard.Run("keeping " + Path.GetFileName(path), () => File.Move(path, path + ".damaged", true));

@@ -25,6 +25,7 @@ public partial class LoadingUI
 
     public override void onOpened()
     {
+        sortingOrder = Above;
         m_proBar.value = targetProgress = 0;
         m_proBar.max = 1;
         m_status.selectedPage = "loading";
@@ -36,7 +37,6 @@ public partial class LoadingUI
 
     public void CreateLoadProgress(Func<float> onProgress, ActionHandler onComplete)
     {
-        sortingOrder = Above;
         (this.onProgress, this.onComplete) = (onProgress, onComplete);
         isLoading = true;
         onComplete.On(this, close);
