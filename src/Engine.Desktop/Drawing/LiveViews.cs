@@ -13,7 +13,7 @@ internal sealed class LiveViews(SceneDrawer drawer, IScreenCanvas canvas, Qualit
     private const int RowWidth = 768, Gap = 2, FramesKept = 2, SizeStep = 128;
 
     // A hero on his stage fits.
-    private static readonly SKSizeI Usual = new(768, 768);
+    private static readonly SKSizeI Usual = new(768, 896);
 
     private readonly Dictionary<RenderView, Shown> views = new(ReferenceEqualityComparer.Instance);
     private readonly List<(RenderView View, Shown Shown)> placed = [];

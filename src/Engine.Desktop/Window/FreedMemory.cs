@@ -23,8 +23,8 @@ public static unsafe class FreedMemory
         ((delegate* unmanaged<int, int, int>)SetOption)(MapThreshold, 4 << 20);
     }
 
-    /// <summary>That of the runtime. All threads stand still for about two frames; no milder collection gives its room back.</summary>
-    public static void Collect() => GC.Collect(2, GCCollectionMode.Aggressive, blocking: true, compacting: true);
+    /// <summary>That of the runtime, but for the room that new objects need at once. All threads stand still for about a frame.</summary>
+    public static void Collect() => GC.Collect(2, GCCollectionMode.Forced, blocking: true, compacting: true);
 
     /// <summary>That of drivers and the 2D library. Beside the game, since it takes some milliseconds.</summary>
     public static void GiveBack()

@@ -247,7 +247,7 @@ public sealed partial class GameWindow : IDisposable
         pictures.TakeSome(isBusy: newThings >= ManyNew);
         bool changed = hasWorld || isRefitted;
         // The frame in which a screen opens has enough to do, and all eyes are on that screen.
-        worldRests = newThings >= NewInAScreen && hasWorld && !worldRests && !isRefitted && isSeen;
+        worldRests = newThings >= NewInAScreen && world != null && !worldRests && !isRefitted && isSeen;
         isRefitted = false;
         // First, so that the driver works on it while the interface is painted.
         DrawWorld();

@@ -20,6 +20,7 @@ public sealed class FrameStyle
     private readonly Recipe?[] recipes = new Recipe?[4];
     private readonly TextStyle?[] captions = new TextStyle?[4];
     private readonly bool[] captionRead = new bool[4];
+    private readonly SKPoint?[] shifts = new SKPoint?[4];
     private readonly bool kept;
     private readonly float stretch;
     private Padding? reach;
@@ -51,7 +52,7 @@ public sealed class FrameStyle
     }
 
     /// <summary>How far the content moves with the frame in this state, for example down with a pressed button.</summary>
-    public SKPoint Shift(FrameState state) => new(0, source.ReadShift(state)(usualRoom));
+    public SKPoint Shift(FrameState state) => shifts[(int)state] ??= new(0, source.ReadShift(state)(usualRoom));
 
     /// <summary>Draws the frame so that its solid shape fills the box; ink and shadow reach beyond it.</summary>
     /// <param name="param">
