@@ -48,11 +48,8 @@ internal static partial class Bench
         {
             var walk = new ScreenWalk(program, window, openings);
             walk.Walk();
-            using (var other = RealWindow())
-            {
-                foreach (string play in OpeningPlays) PlayWatch.Play(play, other, openings);
-                foreach (var scene in Scenes.SceneBook.Find(OpeningScenes)) PlayWatch.Play(scene, other, openings);
-            }
+            foreach (string play in OpeningPlays) PlayWatch.Play(play, window, openings);
+            foreach (var scene in Scenes.SceneBook.Find(OpeningScenes)) PlayWatch.Play(scene, window, openings);
             walk.OpenRestBare();
             return 0;
         });

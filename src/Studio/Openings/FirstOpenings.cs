@@ -42,7 +42,10 @@ internal sealed class FirstOpenings
     /// <summary>Some screens lie within others.</summary>
     private IEnumerable<string> WithPages(UiComponent view) =>
         view._children.OfType<UiComponent>().Where(static inner => inner is { isShown: true, width: >= Canvas.Width }).SelectMany(WithPages)
-            .Append(view.LayoutName).Where(name => names.Contains(name) || view.parent == UiRoot.Ins && name == view.LayoutName);
+            .Concat(IsScreen(view) ? new[] { view.LayoutName } : []);
+
+    // The gallery also puts single cells onto the canvas.
+    private bool IsScreen(UiComponent view) => names.Contains(view.LayoutName) || view.parent == UiRoot.Ins && (view is UiWindow || Client.UIMgr.Ins.UIPool.ContainsValue(view));
 
     private static IEnumerable<string> FindScreens()
     {

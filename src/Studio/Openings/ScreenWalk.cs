@@ -57,6 +57,9 @@ internal sealed partial class ScreenWalk(GameProgram program, GameWindow window,
     {
         using var entered = program.Host.Enter();
         way = "without data";
+        window.Layer = new StageLayer();
+        UiStage.Current.RepaintAll();
+        window.Frame(program.Host, 0);
         foreach (string address in Screens.Where(address => !openings.Knows(Path.GetFileName(address)))) OpenBare(address);
     }
 
