@@ -58,13 +58,11 @@ public sealed class GameProgram : IDisposable
     /// <exception cref="NoWindowException">There is no display, or its driver can't draw the game.</exception>
     public static GameProgram Open(GameOptions options, string title)
     {
-        WarmUp();
+        Task.Run(FindFont);
         var made = Task.Run(() =>
         {
             var program = new GameProgram(options, hasWindow: true);
             program.Host.Frame(0);
-            // For nobody, but styles and code are there for the real picture.
-            program.Host.Run(static () => UiStage.Current.Picture(.25f).Dispose());
             return program;
         });
         var window = GameWindow.Open(title);
@@ -74,21 +72,11 @@ public sealed class GameProgram : IDisposable
         return program;
     }
 
-    /// <summary>Does for nobody, each on a thread of its own, what is slow when it is first done.</summary>
-    private static void WarmUp()
+    /// <summary>Lays a text out for nobody, so that the font has been found when the game needs it.</summary>
+    private static void FindFont()
     {
-        Aside(static () => TextBlock.Make("玩", new()));
-        Aside(static () =>
-        {
-            UiRoot.Ins.AddChild(UiFactory.Current.Create(Main.GameLogo.URL));
-            UiStage.Current.Picture(.25f).Dispose();
-        });
-
-        static void Aside(Action rehearse) => Task.Run(() =>
-        {
-            using var host = new HeadlessHost();
-            host.Run(rehearse);
-        });
+        using var host = new HeadlessHost();
+        host.Run(static () => TextBlock.Make("玩", new()));
     }
 
     /// <summary>Plays until the window is closed.</summary>

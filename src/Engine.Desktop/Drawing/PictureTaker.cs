@@ -69,6 +69,8 @@ internal sealed class PictureTaker(SceneDrawer drawer, IScreenCanvas canvas, Qua
         while (NextSitter() is { IsCompleted: true } && Stopwatch.GetElapsedTime(started) < TimeForPhotos) TakeNext();
     }
 
+    public void Rehearse() => copy.Use();
+
     public void TakeAllPhotos()
     {
         while (NextSitter() != null) TakeNext();

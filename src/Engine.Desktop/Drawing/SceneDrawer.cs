@@ -44,6 +44,8 @@ internal sealed class SceneDrawer : IDisposable
         target.Finish();
     }
 
+    public void Rehearse() => veil.Use();
+
     /// <summary>Draws at a place of a picture that the caller clears and finishes.</summary>
     public void DrawInto(DrawList list, Lens seenBy, SceneLook look, Picture target, SkiaSharp.SKRectI place)
     {

@@ -28,7 +28,7 @@ public sealed partial class GameWindow : IDisposable
     private readonly PictureTaker pictures;
     private readonly Quality quality;
     private readonly DrawList list = new();
-    private readonly ShaderProgram?[] composers = new ShaderProgram?[4];
+    private readonly ShaderProgram[] composers = Array.ConvertAll(ComposerSwitches, static switches => new ShaderProgram("screen", [], switches));
     private readonly int emptyArray;
     private readonly WindowInput input;
     private Picture? world, fineWorld, dimWorld, bars;
@@ -134,7 +134,13 @@ public sealed partial class GameWindow : IDisposable
 
     private void Rehearse()
     {
-        if (rehearsed != Layer) (rehearsed = Layer)?.Rehearse(scale);
+        if (rehearsed != Layer)
+        {
+            (rehearsed = Layer)?.Rehearse(scale);
+            foreach (var program in composers) program.Use();
+            drawer.Rehearse();
+            pictures.Rehearse();
+        }
         canvas.Rehearse();
         pictures.Views.Reserve(scale);
     }
@@ -271,8 +277,9 @@ public sealed partial class GameWindow : IDisposable
         // A scene that was loaded behind a screen is drawn once all the same, so that its meshes and shadows are ready when it is seen.
         var scenes = SceneWorld.Current;
         bool isOther = drawnScenes != (Camera.Main, scenes.Scenes.Count);
+        if (worldRests && drawnScenes.Camera == Camera.Main) return;
         drawnScenes = (Camera.Main, scenes.Scenes.Count);
-        if (Camera.Main is not { } camera || !isOther && worldRests || !hasWorld && !(isOther && isSeen)) return;
+        if (Camera.Main is not { } camera || !hasWorld && !(isOther && isSeen)) return;
         var (width, height) = quality.WorldSize(frame.Width, frame.Height);
         world = quality == Quality.Software && Layer is { DimsWorld: true }
             ? Sized(ref dimWorld, width / 2, height / 2, 1)
@@ -309,8 +316,7 @@ public sealed partial class GameWindow : IDisposable
 
     private void Lay(int? below, int? above)
     {
-        int which = (below != null ? 1 : 0) + (above != null ? 2 : 0);
-        var program = composers[which] ??= new("screen", [], ComposerSwitches[which]);
+        var program = composers[(below != null ? 1 : 0) + (above != null ? 2 : 0)];
         program.Use();
         GL.Uniform(program["world"], 0);
         GL.Uniform(program["screen"], 1);
@@ -335,7 +341,7 @@ public sealed partial class GameWindow : IDisposable
         bars?.Dispose();
         pictures.Dispose();
         drawer.Dispose();
-        foreach (var program in composers) program?.Dispose();
+        foreach (var program in composers) program.Dispose();
         GL.DeleteVertexArray(emptyArray);
         canvas.Dispose();
         window.Dispose();

@@ -45,7 +45,7 @@ internal sealed class FirstOpenings
             .Concat(IsScreen(view) ? new[] { view.LayoutName } : []);
 
     // The gallery also puts single cells onto the canvas.
-    private bool IsScreen(UiComponent view) => names.Contains(view.LayoutName) || view.parent == UiRoot.Ins && (view is UiWindow || Client.UIMgr.Ins.UIPool.ContainsValue(view));
+    private bool IsScreen(UiComponent view) => names.Contains(view.LayoutName) || view.parent == UiRoot.Ins && (view is UiWindow or Main.NoticeLine || Client.UIMgr.Ins.UIPool.ContainsValue(view));
 
     private static IEnumerable<string> FindScreens()
     {
