@@ -1,3 +1,4 @@
+using System.Security.Cryptography;
 using SkiaSharp;
 using Toybox.Client;
 using Toybox.Content.Scenes;
@@ -181,7 +182,7 @@ public sealed class GameProgram : IDisposable
             StartServices.Current.Add(LoadingStep.Login, "服务器", FindServer);
             StartServer().Forget();
         }
-        if (hasWindow) ReadLayouts().Forget();
+        if (hasWindow) ReadAhead().Forget();
         SceneWorld.Current.Load(options.TestBench ? FirstScene.TestKey : FirstScene.Key, additive: false);
     }
 
@@ -193,11 +194,18 @@ public sealed class GameProgram : IDisposable
         _ = Server!.Start();
     }
 
-    /// <summary>Beside the game while the player logs in, instead of when each screen first opens.</summary>
-    private static async Task ReadLayouts()
+    /// <summary>Beside the game while the player logs in, instead of when the login is sent and each screen first opens.</summary>
+    private async Task ReadAhead()
     {
         await GameTask.WaitUntil(static () => UIMgr.Ins.isOpen<Main.LoginUI>());
-        await Task.Run(static () => UiFactory.ReadAhead(typeof(UIMgr).Assembly));
+        await Task.Run(async () =>
+        {
+            RandomNumberGenerator.GetBytes(1);
+            Json.Read<Config.HttpRoleInfo>(Json.Write(new { name = "" }));
+            UiFactory.ReadAhead(typeof(UIMgr).Assembly);
+            RedDots.FindRules();
+            if (Server != null) await Server.Knock();
+        });
     }
 
     private async Task FindServer()

@@ -28,6 +28,21 @@ public sealed class LocalServer(GameOptions options, Action<string> log) : IDisp
     /// <summary>Where it listens, also when it has been stopped.</summary>
     public async Task<Uri> Find() => running == null && address != null ? address : (await Start()).Address;
 
+    /// <summary>Asks it for nothing, so that the code on both ends of the line has run before the player waits for it.</summary>
+    public async Task Knock()
+    {
+        try
+        {
+            if (running is not { } server) return;
+            using var http = new HttpClient(new SocketsHttpHandler { UseProxy = false });
+            (await http.PostAsync((await server).Address, new StringContent(""))).Dispose();
+        }
+        catch (Exception)
+        {
+            // Whoever logs in hears of a failure.
+        }
+    }
+
     /// <summary>Moves its clock, and lets it do what is due by then.</summary>
     public void Advance(TimeSpan time)
     {

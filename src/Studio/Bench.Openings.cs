@@ -52,6 +52,10 @@ internal static partial class Bench
             foreach (var scene in Scenes.SceneBook.Find(OpeningScenes)) PlayWatch.Play(scene, window, openings);
             walk.OpenRestBare();
             return 0;
+        }, logIn: (program, window) =>
+        {
+            program.Until(() => window.PicturesShown > 1, 60_000, "the loading screen");
+            new ScreenWalk(program, window, openings).LogIn(GrownName);
         });
         openings.All.ForEach(Console.WriteLine);
         return 0;

@@ -35,10 +35,15 @@ internal static partial class Bench
         program.Until(static () => UIMgr.Ins.isOpen<StartUI>(), 60_000, "the hub");
     }
 
-    /// <summary>Everything is unlocked, and hall and bag are well filled.</summary>
     private static void LogInGrown(GameProgram program)
     {
         LogIn(program);
+        Grow(program);
+    }
+
+    /// <summary>Everything is unlocked, and hall and bag are well filled.</summary>
+    private static void Grow(GameProgram program)
+    {
         PlayerSetup.Of(program).Stage(100).Team(100).Change(static account =>
         {
             var tables = account.World.Tables;
@@ -48,14 +53,16 @@ internal static partial class Bench
         });
     }
 
-    private static T InRealWindow<T>(Func<GameProgram, GameWindow, T> measure)
+    private static T InRealWindow<T>(Func<GameProgram, GameWindow, T> measure, Action<GameProgram, GameWindow>? logIn = null)
     {
         string folder = Directory.CreateTempSubdirectory("toybox-window").FullName;
         var window = RealWindow();
         T result;
         using (var program = new GameProgram(new() { Folder = folder, Seed = 7, NoTutorial = true, NoPopUps = true }, window))
         {
-            LogInGrown(program);
+            if (logIn == null) LogIn(program);
+            else logIn(program, window);
+            Grow(program);
             program.Pass(3000);
             program.Host.Run(static () => UIMgr.Ins.CloseScreens());
             result = measure(program, window);

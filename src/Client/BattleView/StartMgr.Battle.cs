@@ -38,11 +38,18 @@ public sealed partial class StartMgr
         onBattleLoaded = ActionHandler.Create();
         battleLoader = SceneWorld.Current.Load(sceneKey);
         UIMgr.Ins.OpenView<LoadingUI>().CreateLoadProgress(OnGetBattleProgress, onBattleLoaded);
-        GameContext.Current.Get<ProgramControl>().FreeMemory();
+        FreeMemoryUnseen().Forget();
         onBattleLoaded.On(this, next ?? enterReady);
         UIMgr.Ins.CloseView<StartUI>();
         TurnToBattle();
         OnBattleLoaded(battleLoader).Forget("the way into a battle");
+    }
+
+    /// <summary>The game stands still for a moment, so the loading screen comes first.</summary>
+    private static async Task FreeMemoryUnseen()
+    {
+        await GameTask.Delay(50);
+        GameContext.Current.Get<ProgramControl>().FreeMemory();
     }
 
     /// <summary>Puts the player before the enemy, to arrange the line-up.</summary>

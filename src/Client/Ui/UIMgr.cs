@@ -13,6 +13,7 @@ public sealed partial class UIMgr : IViewManager
     public readonly Dictionary<string, Action<object?>?> UICloseEvent = [];
 
     private readonly HashSet<UiComponent> closing = [];
+    private readonly Dictionary<string, UiComponent> builtAhead = [];
 
     public UIMgr() => UiStage.Current.Views = this;
 
@@ -28,10 +29,13 @@ public sealed partial class UIMgr : IViewManager
         where T : UiComponent where T2 : UiComponent =>
         Open(KeyOf(typeof(T2)), Build<T, T2>, open, zOrder, closeEvent, isFullScreen, isCenter);
 
+    /// <summary>Builds a large view while the player waits anyway, for its next opening.</summary>
+    public void BuildAhead<T>() where T : UiComponent => UiStage.Current.OrderPictures(builtAhead[KeyOf(typeof(T))] = Build<T, T>());
+
     private T Open<T>(string key, Func<T> build, Action<T>? open, int zOrder, Action<object?>? closeEvent, bool isFullScreen, bool isCenter) where T : UiComponent
     {
         bool isNew = !UIPool.TryGetValue(key, out var pooled);
-        var view = isNew ? build() : (T)pooled!;
+        var view = (T?)pooled ?? (builtAhead.Remove(key, out var built) ? (T)built : build());
         UIPool[key] = view;
         DoubleTap.Expect(view);
         if (!isNew) view.Subscriptions.EndAll();

@@ -10,10 +10,10 @@ namespace Toybox.Desktop.Drawing;
 /// </summary>
 internal sealed class LiveViews(SceneDrawer drawer, IScreenCanvas canvas, Quality quality) : IDisposable
 {
-    private const int RowWidth = 768, Gap = 2, FramesKept = 2, SizeStep = 128;
+    private const int RowWidth = 768, Gap = 2, FramesKept = 2, SizeStep = 32;
 
-    // A hero on his stage fits.
-    private static readonly SKSizeI Usual = new(768, 896);
+    // A hero on his stage fits, with the burst of a new level.
+    private static readonly SKSizeI Usual = new(768, 2048);
 
     private readonly Dictionary<RenderView, Shown> views = new(ReferenceEqualityComparer.Instance);
     private readonly List<(RenderView View, Shown Shown)> placed = [];
@@ -62,7 +62,8 @@ internal sealed class LiveViews(SceneDrawer drawer, IScreenCanvas canvas, Qualit
         GL.ClearPart(GL.ColorBufferBit | GL.DepthBufferBit, sheet.Height - used.Height - Gap, used.Width + Gap, used.Height + Gap);
         return sheet;
 
-        static int Grown(int? has, int needed) => Math.Max(has ?? 0, (needed + SizeStep - 1) / SizeStep * SizeStep);
+        // With room to spare, since an effect grows from frame to frame.
+        static int Grown(int? has, int needed) => needed <= has ? has.Value : (Math.Max(needed, (has ?? 0) * 3 / 2) + SizeStep - 1) / SizeStep * SizeStep;
     }
 
     /// <summary>All of a view as it is now, in a picture that the caller disposes.</summary>

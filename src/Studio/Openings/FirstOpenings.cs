@@ -9,7 +9,7 @@ internal sealed class FirstOpenings
 {
     private const char Gap = '\t';
 
-    private readonly HashSet<string> known = [nameof(Main.LoadingUI), nameof(Main.LoginUI), nameof(Main.StartUI)];
+    private readonly HashSet<string> known = [];
     private readonly HashSet<string> names = [.. Screens.Select(static address => Path.GetFileName(address))];
 
     /// <param name="Way">How it was reached.</param>
@@ -29,8 +29,8 @@ internal sealed class FirstOpenings
 
     public bool Knows(string name) => known.Contains(name);
 
-    /// <summary>The screens that are there for the first time, and the page if it is.</summary>
-    public string[] TakeNew(string? page = null) => [.. Views.SelectMany(WithPages).Append(page).OfType<string>().Where(known.Add)];
+    /// <summary>The screens that are there for the first time, and the page if it is. The very first screen has a figure of its own.</summary>
+    public string[] TakeNew(string? page = null) => [.. Views.Where(static view => view is not Main.LoadingUI { m_way.selectedPage: "start" }).SelectMany(WithPages).Append(page).OfType<string>().Where(known.Add)];
 
     /// <summary>The first picture of these screens is done.</summary>
     public void Add(string[] screens, string way, long tappedAt)

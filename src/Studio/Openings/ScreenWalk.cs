@@ -34,6 +34,26 @@ internal sealed partial class ScreenWalk(GameProgram program, GameWindow window,
 
     private static StartUI Hub => UIMgr.Ins.getView<StartUI>()!;
 
+    /// <summary>From the program's start to the hub.</summary>
+    public void LogIn(string name)
+    {
+        using var entered = program.Host.Enter();
+        Await<LoginUI>();
+        // As long as it takes to type a name.
+        program.Pass(3000);
+        UIMgr.Ins.getView<LoginUI>()!.startBtnOnClick(name);
+        Await<StartUI>();
+
+        void Await<T>() where T : UiComponent
+        {
+            for (int frame = 0; !UIMgr.Ins.isOpen<T>(); frame++)
+            {
+                if (frame > 5000) throw new TimeoutException($"{typeof(T).Name} doesn't come.");
+                Do(() => program.Host.Frame(1 / 60.0), Step);
+            }
+        }
+    }
+
     public void Walk()
     {
         using var entered = program.Host.Enter();

@@ -148,19 +148,12 @@ internal static partial class Bench
         using var host = new HeadlessHost();
         host.Run(() => Photographs.Register(PhotoBook.Current));
         using var window = GameWindow.Unseen();
-        string[] names = [.. Photographs.Things];
-        int next = 0;
-        return Best(names.Length, () => window.Photo(host, names[next++])?.Dispose());
+        return Median([.. Photographs.Things.Select(name => Best(1, () => window.Photo(host, name)?.Dispose()))]);
     }
 
     private static double FigureMesh()
     {
         using var host = new HeadlessHost();
-        return host.Run(() =>
-        {
-            var looks = FigureTemplates.Models.ToArray();
-            int next = 0;
-            return Best(looks.Length, () => looks[next++].At(.34f));
-        });
+        return host.Run(static () => Median([.. FigureTemplates.Models.Select(static model => Best(3, () => model.Once(.34f)))]));
     }
 }

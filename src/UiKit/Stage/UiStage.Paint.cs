@@ -358,51 +358,6 @@ public sealed partial class UiStage
         return isDrawn;
     }
 
-    /// <summary>
-    /// Keeps the live views going, also those that show nothing yet. The frames and icons of new elements are asked for before the
-    /// first is needed, so that they are drawn side by side. Gives the number of these elements.
-    /// </summary>
-    private int OrderPictures()
-    {
-        int ordered = 0;
-        SKNoDrawCanvas? nowhere = null;
-        foreach (var item in items)
-        {
-            if (item.IsLayer) continue;
-            if (item.Element is UiGraph { IsLive: true, view: { } view }) pictures?.Find(view);
-            if (item.Element is not (UiFrame or UiImage or UiLoader) || item.Element.painted.Round == round - 1) continue;
-            nowhere ??= new(1, 1);
-            int saved = nowhere.Save();
-            nowhere.Scale(scale);
-            item.Element.Draw(new DrawContext(nowhere, item.Greyed));
-            nowhere.RestoreToCount(saved);
-            ordered++;
-        }
-        nowhere?.Dispose();
-        return ordered;
-    }
-
-    private void ListenToPictures()
-    {
-        if (pictures == IImageSource.Current) return;
-        if (pictures != null) pictures.Ready -= PictureReady;
-        pictures = IImageSource.Current;
-        if (pictures != null) pictures.Ready += PictureReady;
-    }
-
-    /// <summary>Photographs that nobody asks for make room for others, but these are on the screen.</summary>
-    private void AskForPictures()
-    {
-        foreach (var item in items)
-            if (item.Element is UiImage or UiLoader && Pictures.NameOf(item.Element.icon) is var name && pictures?.Has(name) == true) pictures.Find(name);
-    }
-
-    private void PictureReady(string name)
-    {
-        foreach (var item in items)
-            if (item.Element is UiRichText || item.Element is UiImage or UiLoader && Pictures.NameOf(item.Element.icon) == name) item.Element.Redraw();
-    }
-
     private record struct DrawItem
     {
         public UiObject Element;

@@ -65,5 +65,8 @@ public sealed partial class LoadingManager
     {
         await ResourceManager.inst.LoadLabelScene("Menu");
         await Services.Run(LoadingStep.Scene);
+        // What the hub would otherwise do in its first frame.
+        StartMgr.inst.loadMapScene();
+        UIMgr.Ins.BuildAhead<StartUI>();
     }
 }

@@ -53,6 +53,9 @@ public sealed class RedDots
     /// <summary>A feature's state has changed: the hub looks at its rules again.</summary>
     public static void Changed() => EventMgr.Ins.Send(News.Changed);
 
+    /// <summary>Looks for the rules before the hub needs them; on any thread.</summary>
+    public static void FindRules() => _ = Rules.Value;
+
     public bool IsLit(Dot dot) => lit.Any(rule => rule.Mark.Dot == dot);
 
     public void Look(bool onlyByClock = false)
