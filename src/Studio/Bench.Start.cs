@@ -15,6 +15,7 @@ internal static partial class Bench
         new("the login of a grown account, through all its services", "ms", 300, WholeLogin, IsAlone: true),
         new("a frame of the login screen, 720 x 1280", "ms", 16, static () => FrameOf(static _ => { })),
         new("a frame of the hub over the whole town, 720 x 1280", "ms", 16, static () => FrameOf(ToHub)),
+        new("a frame of the trials, with five heroes in the ring", "ms", 16, static () => FrameOf(ToTrials)),
         new("memory in a fight", "MB", 400, FightMemory, IsAlone: true),
     ];
 
@@ -49,6 +50,12 @@ internal static partial class Bench
             NetworkMgr.inst.m_HttpAfkCheck!.stageId = Toybox.Config.JsonManager.mapCfgs[^1].id;
             UIMgr.Ins.OpenView<global::Main.StartUI>();
         });
+    }
+
+    private static void ToTrials(GameProgram program)
+    {
+        LogInGrown(program);
+        program.Host.Run(static () => global::Main.StartUI.Open(2));
     }
 
     /// <summary>Starts the program itself, in a window of its own.</summary>

@@ -95,6 +95,7 @@ public partial class statChange
 {
     public void Show(double before, double after, bool counts)
     {
+        m_change.selectedPage = (long)after == (long)before ? "none" : "rise";
         m_before.ShowNumber(before);
         m_after.ShowNumber(before);
         m_after.ShowNumber(after, counts);
