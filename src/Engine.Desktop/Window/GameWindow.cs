@@ -108,10 +108,11 @@ public sealed partial class GameWindow : IDisposable
                 sound = new(SoundMixer.Current);
                 window.SetIcon(WindowIcon.Draw);
             }
-            // Some systems give a minimised window no size at all.
-            if (!IsHidden) Fit();
+            Fit();
             // A tap may have closed the window too, so this mustn't set what it was before.
             if (input.Deliver(Layer, frame, scale)) IsClosing = true;
+            // A new size comes with the input, and this frame's picture must fit it already.
+            Fit();
         }
         host.Frame(seconds);
         if ((sinceTidied += seconds) >= SecondsBetweenTidying) Tidy(LongGone);
@@ -226,7 +227,8 @@ public sealed partial class GameWindow : IDisposable
     private void Fit()
     {
         var size = window.PixelSize;
-        if (size == fitted) return;
+        // Some systems give a minimised window no size at all.
+        if (size == fitted || IsHidden) return;
         fitted = size;
         isRefitted = true;
         scale = OnlyWorld ? size.Width / (float)Canvas.Width : Math.Min(size.Width / (float)Canvas.Width, size.Height / (float)Canvas.LowestHeight);

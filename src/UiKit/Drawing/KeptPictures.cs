@@ -73,7 +73,9 @@ public sealed class KeptPictures : IDisposable
     public int Count => known.Count;
 
     /// <summary>Gets the memory for the pictures to come; on any thread.</summary>
-    public void Reserve(float scale) => store ??= new((int)(Limit * scale * scale));
+    public void Reserve(float scale) => store ??= new(StoreSize(scale));
+
+    private int StoreSize(float scale) => (int)(Limit * scale * scale);
 
     public void Clear()
     {
@@ -118,18 +120,19 @@ public sealed class KeptPictures : IDisposable
         canvas.Scale(scale);
         draw(canvas);
         var steps = recorder.EndRecording();
-        var paper = Paper(size);
+        var paper = Paper(size, scale);
         var drawn = new Lazy<SKImage>(() => Draw(paper, steps));
         ThreadPool.UnsafeQueueUserWorkItem(static image => _ = image.Value, drawn, preferLocal: false);
         return new(drawn, size.Size, new(left, top), key.Width, scale);
     }
 
-    private SKBitmap Paper(SKImageInfo size)
+    private SKBitmap Paper(SKImageInfo size, float scale)
     {
         if (store is not { } from || size.BytesSize < LeastStoredBytes) return new(size);
         nint pixels = from.Take(size.BytesSize);
-        // The newer half may be on the screen.
-        for (long least = Bytes / 2; pixels == 0 && Bytes > least; pixels = from.Take(size.BytesSize)) Drop(byUse.Last!);
+        // The newer half may be on the screen. Since the window has grown, all may be: then fresh memory costs less than drawing again.
+        long least = from.Size < StoreSize(scale) ? Bytes : Bytes / 2;
+        for (; pixels == 0 && Bytes > least; pixels = from.Take(size.BytesSize)) Drop(byUse.Last!);
         if (pixels == 0) return new(size);
         var paper = new SKBitmap();
         paper.InstallPixels(size, pixels, size.RowBytes, (address, _) => from.GiveBack(address));

@@ -19,6 +19,8 @@ internal sealed class PixelStore
         for (int i = 0; i < bytes; i += Page) memory[i] = 1;
     }
 
+    public int Size => memory.Length;
+
     private nint Start => Marshal.UnsafeAddrOfPinnedArrayElement(memory, 0);
 
     /// <summary>The first gap that is large enough; 0 without one.</summary>

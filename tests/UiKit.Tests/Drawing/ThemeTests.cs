@@ -149,6 +149,17 @@ public sealed class ThemeTests : IDisposable
     }
 
     [Fact]
+    public void Memory_reserved_for_a_small_window_pushes_no_pictures_of_a_large_one_out()
+    {
+        var kept = KeptPictures.Current;
+        kept.Clear();
+        kept.Limit = 2_000_000;
+        kept.Reserve(.4f);
+        for (int i = 0; i < 10; i++) Drawn(1, canvas => Theme.Current.Frame("cell.q5").Draw(canvas, SKRect.Create(5, 5, 100 + i, 120))).Dispose();
+        Assert.Equal(10, kept.Count);
+    }
+
+    [Fact]
     public void The_gradient_of_a_whole_screen_runs_through_its_colours_without_gaps_or_steps()
     {
         using var bitmap = new SKBitmap(720, 1280);
