@@ -1,4 +1,5 @@
 using System.Globalization;
+using Toybox.Battle;
 using Toybox.Config;
 using Toybox.Content;
 using Toybox.Server;
@@ -34,6 +35,14 @@ public sealed class InhabitantGrowthTests
         using var server = new ServerFixture(settings => settings with { Inhabitants = 5, Tutorial = true }, TableSet.Load(GameTables.Text));
         using var player = server.Login();
         var strongest = player.Call<RankInfos>("leaderboard.LeaderboardById", new { leaderboardId = Board.Power }).rankInfo[0];
+        server.Change(strongest.uid, inhabitant => Assert.Equal(5, ArenaDefence.Of(inhabitant).heroInfo.Count));
+
+        // As an older world file has it.
+        server.Change(strongest.uid, inhabitant => inhabitant.Part<FormationState>().modes[(int)E_BATTLE_STAGE.PVP_D] = new()
+        {
+            battlefieldId = (int)E_BATTLE_STAGE.PVP_D, formationId = 1, heros = [inhabitant.Heroes.First().id, "", "", "", ""],
+        });
+        server.Advance(TimeSpan.FromHours(1));
         server.Change(strongest.uid, inhabitant => Assert.Equal(5, ArenaDefence.Of(inhabitant).heroInfo.Count));
     }
 }

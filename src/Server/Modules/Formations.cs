@@ -12,11 +12,13 @@ public sealed class Formations : Module
     // The tutorial teaches how to seat the others.
     public override void NewAccount(Player player) => SeatFirst(player, World.Settings.Tutorial ? 1 : Seats);
 
-    /// <summary>Makes the story's line-up of the first heroes that the player got.</summary>
+    /// <summary>Seats the first heroes that the player got, in every mode.</summary>
     internal static void SeatFirst(Player player, int count = Seats)
     {
         var heroes = player.Heroes.DistinctBy(hero => hero.heroId).Select(hero => hero.id).Take(count).ToArray();
         Array.Resize(ref heroes, Seats);
+        // Older world files hold a line-up for each mode; without one a mode takes the story's.
+        player.Part<FormationState>().modes.Clear();
         Store(player, (int)E_BATTLE_STAGE.Story, 1, heroes);
     }
 
