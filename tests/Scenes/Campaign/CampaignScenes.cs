@@ -66,12 +66,15 @@ public sealed class MapScene : CampaignScene<StartUI>
         });
         Step("back from a victory: the new yields", () =>
         {
+            var place = Screen.m_mapUI.m_rewardShow.xy;
             Idle(9, 0, []);
             NetworkMgr.inst.enterNewStage = true;
             EventMgr.Ins.Send(E_HttpEvent.REFRESH_AFK);
             Wait(1200);
             Assert.True(Screen.m_mapUI.m_rewardShow.visible);
             Assert.False(NetworkMgr.inst.enterNewStage);
+            // The same card is shown after every victory, so a move would add up.
+            Assert.Equal(place, Screen.m_mapUI.m_rewardShow.xy);
         });
         Step("a boss is looked at first", () =>
         {
