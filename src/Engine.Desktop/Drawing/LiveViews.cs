@@ -41,10 +41,10 @@ internal sealed class LiveViews(SceneDrawer drawer, IScreenCanvas canvas, Qualit
         image = canvas.Borrow(sheet, needed);
     }
 
-    /// <summary>Gets the sheet before a screen needs it: its fresh memory costs more than a frame.</summary>
+    /// <summary>Gets the sheet before a screen needs it: without a graphics card its fresh memory costs more than a frame.</summary>
     public void Reserve(float scale)
     {
-        if (placed.Count > 0) return;
+        if (placed.Count > 0 || quality != Quality.Software) return;
         reserved = new((int)(Usual.Width * scale), (int)(Usual.Height * scale));
         if (sheet == null) canvas.Borrow(BlankSheet(reserved), reserved).Dispose();
     }
