@@ -24,6 +24,7 @@ public sealed class HttpsTests
             // This client trusts just this one certificate.
             using var http = new HttpClient(new SocketsHttpHandler
             {
+                UseProxy = false,
                 SslOptions = new SslClientAuthenticationOptions { RemoteCertificateValidationCallback = (_, shown, _, _) => shown!.GetCertHashString() == certificate.GetCertHashString() },
             });
             string address = $"://localhost:{server.Address.Port}/login";

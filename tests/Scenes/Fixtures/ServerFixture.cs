@@ -96,7 +96,7 @@ public sealed class Caller : IDisposable
 
     public Caller(Uri server, string token)
     {
-        http = new() { BaseAddress = server };
+        http = Direct(server);
         http.DefaultRequestHeaders.Authorization = new AuthenticationHeaderValue("Bearer", token);
         Token = token;
     }
@@ -106,7 +106,7 @@ public sealed class Caller : IDisposable
 
     public static Caller Login(Uri server, string name, string secret)
     {
-        using var http = new HttpClient { BaseAddress = server };
+        using var http = Direct(server);
         using var reply = http.PostAsync("login", Body(JsonSerializer.Serialize(new { name, secret }))).GetAwaiter().GetResult();
         using var login = JsonDocument.Parse(reply.Content.ReadAsStringAsync().GetAwaiter().GetResult());
         if (reply.StatusCode != HttpStatusCode.OK) throw new InvalidOperationException(login.RootElement.GetProperty("msg").GetString());
@@ -144,6 +144,9 @@ public sealed class Caller : IDisposable
     public long Items(int id) => Call<List<HttpItemInfo>>("wallet.getmyitembyids", new { id = new[] { id } })[0].count;
 
     public void Dispose() => http.Dispose();
+
+    /// <summary>The server is on this computer, where no proxy finds it.</summary>
+    private static HttpClient Direct(Uri server) => new(new SocketsHttpHandler { UseProxy = false }) { BaseAddress = server };
 
     private static StringContent Body(string text) => new(text, Encoding.UTF8, "application/json");
 }

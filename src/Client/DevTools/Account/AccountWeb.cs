@@ -28,7 +28,7 @@ public sealed class AccountWeb(HttpMessageHandler handler) : IDisposable
 
     private readonly HttpClient http = new(handler) { MaxResponseContentBufferSize = MostBytes, Timeout = Timeout.InfiniteTimeSpan };
 
-    public AccountWeb() : this(new SocketsHttpHandler()) { }
+    public AccountWeb() : this(new SocketsHttpHandler { Proxy = OutsideProxy.Instance }) { }
 
     public static AccountWeb Current => GameContext.Current.Get<AccountWeb>();
 

@@ -44,6 +44,7 @@ public sealed class ServerClient : IDisposable
 
     private readonly NetworkSettings settings = GameContext.Current.Get<NetworkSettings>();
     private readonly HttpClient http;
+    private readonly CertificateCheck certificate = new();
     private CallKeys keys = new();
     private string secret = "";
     private long number;
@@ -53,10 +54,12 @@ public sealed class ServerClient : IDisposable
     {
         if (settings.Address.Scheme != Uri.UriSchemeHttps && !settings.Address.IsLoopback)
             throw new InvalidOperationException("A server beyond this computer must be reached over https.");
-        http = new(new SocketsHttpHandler { ConnectTimeout = TimeSpan.FromSeconds(10), MaxConnectionsPerServer = 8 })
+        var handler = new SocketsHttpHandler
         {
-            BaseAddress = settings.Address, Timeout = Timeout.InfiniteTimeSpan,
+            Proxy = OutsideProxy.Instance, ConnectTimeout = TimeSpan.FromSeconds(10), MaxConnectionsPerServer = 8,
+            SslOptions = new() { RemoteCertificateValidationCallback = certificate.Accepts },
         };
+        http = new(handler) { BaseAddress = settings.Address, Timeout = Timeout.InfiniteTimeSpan };
     }
 
     public ServerSession? Session { get; private set; }
@@ -206,7 +209,7 @@ public sealed class ServerClient : IDisposable
         }
         catch (Exception e) when (e is HttpRequestException or IOException or OperationCanceledException)
         {
-            throw new ServerError(limit.Token.IsCancellationRequested ? "服务器没有回应" : "连接不上服务器", 0, e);
+            throw new ServerError(limit.Token.IsCancellationRequested ? "服务器没有回应" : WhyUnreached(e), 0, e);
         }
         finally
         {
@@ -214,6 +217,10 @@ public sealed class ServerClient : IDisposable
             await Task.Yield();
         }
     }
+
+    private string WhyUnreached(Exception failure) => failure is HttpRequestException { HttpRequestError: HttpRequestError.SecureConnectionError }
+        ? certificate.Objection ?? "和服务器建立不了加密连接"
+        : "连接不上服务器";
 
     private static ServerError Error(int status, byte[] body)
     {

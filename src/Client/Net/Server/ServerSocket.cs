@@ -34,6 +34,7 @@ public sealed class ServerSocket
         var settings = GameContext.Current.Get<NetworkSettings>();
         var made = new ServerSocket(client);
         made.socket.Options.SetRequestHeader("Authorization", "Bearer " + client.Session!.AuthToken);
+        made.socket.Options.Proxy = OutsideProxy.Instance;
         made.socket.Options.KeepAliveInterval = made.socket.Options.KeepAliveTimeout = TimeSpan.FromSeconds(15);
         string scheme = settings.Address.Scheme == Uri.UriSchemeHttps ? "wss" : "ws";
         using var limit = new CallLimit(30);

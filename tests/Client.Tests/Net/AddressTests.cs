@@ -1,0 +1,112 @@
+using System.Net;
+using System.Net.Sockets;
+using System.Security.Cryptography;
+using System.Security.Cryptography.X509Certificates;
+using Toybox.Client;
+using Toybox.Engine;
+
+namespace Toybox.Tests;
+
+/// <summary>What lies between the game and its server: proxies and certificates.</summary>
+public sealed class AddressTests
+{
+    [Fact]
+    public void A_proxy_sees_nothing_that_stays_on_this_computer()
+    {
+        using var server = new ServerFixture();
+        using var proxy = new RecordingProxy();
+        var before = HttpClient.DefaultProxy;
+        HttpClient.DefaultProxy = proxy;
+        try
+        {
+            int port = server.Server.Address.Port;
+            foreach (string host in new[] { "127.0.0.1", "localhost", "127.9.8.7", "[::1]" })
+            {
+                using var client = At(server, $"http://{host}:{port}");
+                // The server doesn't listen at all of them.
+                if (host is "127.9.8.7" or "[::1]")
+                {
+                    Assert.Throws<ServerError>(() => client.Do(net => net.Login("旅人甲乙丙", "芝麻开门")));
+                    continue;
+                }
+                client.Do(net => net.Login("旅人甲乙丙", "芝麻开门"));
+                client.Hear(net => net.m_worldChannel != null, "the socket");
+            }
+            Assert.Empty(proxy.Seen);
+
+            using var outside = At(server, "https://toybox.invalid");
+            Assert.Throws<ServerError>(() => outside.Do(net => net.Login("旅人甲乙丙", "芝麻开门")));
+            Assert.StartsWith("CONNECT toybox.invalid:443", proxy.Seen.First());
+        }
+        finally
+        {
+            HttpClient.DefaultProxy = before;
+        }
+    }
+
+    [Theory]
+    [InlineData("localhost", "localhost", 1, "这台电脑不信任服务器的证书")]
+    [InlineData("localhost", "elsewhere", 1, "服务器的证书不是给这个地址的")]
+    [InlineData("localhost", "localhost", -1, "服务器的证书已过期，或者还没有生效")]
+    public void A_refused_certificate_does_not_read_like_a_server_that_is_off(string host, string issuedFor, int daysLeft, string sentence)
+    {
+        string file = Path.GetTempFileName();
+        try
+        {
+            using var key = RSA.Create(2048);
+            var request = new CertificateRequest("CN=" + issuedFor, key, HashAlgorithmName.SHA256, RSASignaturePadding.Pkcs1);
+            using var certificate = request.CreateSelfSigned(DateTimeOffset.UtcNow.AddDays(-9), DateTimeOffset.UtcNow.AddDays(daysLeft));
+            File.WriteAllBytes(file, certificate.Export(X509ContentType.Pfx));
+            using var server = new ServerFixture(settings => settings with { Certificate = file });
+            using var client = At(server, $"https://{host}:{server.Server.Address.Port}");
+            Assert.Equal(sentence, Assert.Throws<ServerError>(() => client.Do(net => net.Login("旅人甲乙丙"))).Message);
+        }
+        finally
+        {
+            File.Delete(file);
+        }
+    }
+
+    private static ClientFixture At(ServerFixture server, string address)
+    {
+        var client = new ClientFixture(server, login: false);
+        client.Host.Run(() => GameContext.Current.Get<NetworkSettings>().Address = new(address));
+        return client;
+    }
+
+    /// <summary>A proxy for everything. It notes the first line of what it is asked for, and hangs up.</summary>
+    private sealed class RecordingProxy : IWebProxy, IDisposable
+    {
+        private readonly TcpListener listener = new(IPAddress.Loopback, 0);
+
+        public RecordingProxy()
+        {
+            listener.Start();
+            _ = Listen();
+        }
+
+        public System.Collections.Concurrent.ConcurrentQueue<string> Seen { get; } = new();
+
+        public ICredentials? Credentials { get; set; }
+        public Uri GetProxy(Uri destination) => new($"http://{listener.LocalEndpoint}");
+        public bool IsBypassed(Uri host) => false;
+        public void Dispose() => listener.Dispose();
+
+        private async Task Listen()
+        {
+            try
+            {
+                while (true)
+                {
+                    using var caller = await listener.AcceptTcpClientAsync();
+                    using var reader = new StreamReader(caller.GetStream());
+                    Seen.Enqueue(await reader.ReadLineAsync() ?? "");
+                }
+            }
+            catch (Exception e) when (e is SocketException or IOException or ObjectDisposedException)
+            {
+                // The test is over.
+            }
+        }
+    }
+}
