@@ -47,7 +47,7 @@ public sealed class GameProgram : IDisposable
     public LocalServer? Server { get; }
 
     /// <summary>The window shows something.</summary>
-    public bool IsSeen => window?.PicturesShown > 0;
+    public bool IsSeen => window?.FramesShown > 0;
 
     /// <summary>The game has been left.</summary>
     public bool IsOver { get; private set; }
@@ -125,14 +125,14 @@ public sealed class GameProgram : IDisposable
     /// <summary>What a player sees now. A game without a window is photographed by one that nobody sees.</summary>
     public SKBitmap Shot()
     {
-        if (window != null) return window.Shot();
-        camera ??= GameWindow.Unseen();
+        if (window != null) return window.Screenshot();
+        camera ??= GameWindow.Offscreen();
         camera.Layer ??= Host.Run(() => new StageLayer());
         // The first frame orders photographs for the interface, the second one shows them.
         camera.Frame(Host, 0);
-        camera.TakeAllPhotos(Host);
+        camera.RenderAllPhotos(Host);
         camera.Frame(Host, 0);
-        return camera.Shot();
+        return camera.Screenshot();
     }
 
     public void Dispose()
@@ -251,10 +251,10 @@ public sealed class GameProgram : IDisposable
 
         public override void FreeMemory()
         {
-            if (program.window != null) FreedMemory.Collect();
+            if (program.window != null) ProcessMemory.CollectGarbage();
         }
 
-        public override void FreePictures() => program.window?.FreePictures();
+        public override void FreePictures() => program.window?.FreeUnusedPictures();
 
         public override void Quit()
         {

@@ -54,7 +54,7 @@ internal static partial class Bench
             return 0;
         }, logIn: (program, window) =>
         {
-            program.Until(() => window.PicturesShown > 1, 60_000, "the loading screen");
+            program.Until(() => window.FramesShown > 1, 60_000, "the loading screen");
             new ScreenWalk(program, window, openings).LogIn(GrownName);
         });
         openings.All.ForEach(Console.WriteLine);

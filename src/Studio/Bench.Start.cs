@@ -24,7 +24,7 @@ internal static partial class Bench
     {
         string folder = Directory.CreateTempSubdirectory("toybox-frame").FullName;
         double best;
-        var window = GameWindow.Unseen();
+        var window = GameWindow.Offscreen();
         using (var program = new GameProgram(new() { Folder = folder, Inhabitants = 5, NoTutorial = true, NoPopUps = true }, window))
         {
             program.Until(() => UIMgr.Ins.isOpen<global::Main.LoginUI>(), 60_000, "the login screen");
@@ -33,7 +33,7 @@ internal static partial class Bench
             best = Best(100, () =>
             {
                 window.Frame(program.Host, 1 / 60.0);
-                window.WaitForPicture();
+                window.WaitForDrawing();
             });
         }
         Directory.Delete(folder, true);
@@ -132,7 +132,7 @@ internal static partial class Bench
     private static void InHub(Action<GameProgram, GameWindow> act)
     {
         string folder = Directory.CreateTempSubdirectory("toybox-hub").FullName;
-        var window = GameWindow.Unseen();
+        var window = GameWindow.Offscreen();
         using (var program = new GameProgram(new() { Folder = folder, NoTutorial = true, NoPopUps = true }, window))
         {
             program.Until(static () => UIMgr.Ins.isOpen<global::Main.LoginUI>(), 60_000, "the login screen");

@@ -60,7 +60,7 @@ internal static partial class Bench
     private static double[] InHouse<T>(E_SYSTEM_TYPE house, Action<Player> prepare, Func<HeadlessHost, Func<double>, double[]> measure) where T : UiComponent
     {
         using var host = new HeadlessHost();
-        using var window = GameWindow.Unseen();
+        using var window = GameWindow.Offscreen();
         host.Run(() =>
         {
             var game = new ServedGame(ms => host.Advance(ms));
@@ -76,7 +76,7 @@ internal static partial class Bench
         double Frame() => Best(1, () =>
         {
             window.Frame(host, 1 / 60.0);
-            window.WaitForPicture();
+            window.WaitForDrawing();
         });
     }
 

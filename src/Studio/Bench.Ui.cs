@@ -17,7 +17,7 @@ internal static partial class Bench
 
     private static double Frames(Action<ListPage, int> change)
     {
-        using var window = GameWindow.Unseen();
+        using var window = GameWindow.Offscreen();
         using var host = new GameHost();
         var page = host.Run(() =>
         {
@@ -33,7 +33,7 @@ internal static partial class Bench
         {
             host.Run(() => change(page, ++round));
             window.Frame(host, 1 / 60.0);
-            window.WaitForPicture();
+            window.WaitForDrawing();
         }
         // The driver and the compiler need a while to reach their pace.
         for (int i = 0; i < 300; i++) Frame();

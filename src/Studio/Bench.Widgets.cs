@@ -24,7 +24,7 @@ internal static partial class Bench
 
     private static double Widgets(Action<int> act, Action undo, Action? prepare = null)
     {
-        using var window = GameWindow.Unseen();
+        using var window = GameWindow.Offscreen();
         using var host = new GameHost();
         host.Run(() => BeginWidgets(window));
         if (prepare != null) host.Run(prepare);
@@ -36,12 +36,12 @@ internal static partial class Bench
             {
                 host.Run(() => act(round));
                 window.Frame(host, 1 / 60.0);
-                window.WaitForPicture();
+                window.WaitForDrawing();
             }));
             host.Run(undo);
             // Until what was closed has faded out, or each round would draw those before it too.
             window.Frame(host, 1);
-            window.WaitForPicture();
+            window.WaitForDrawing();
         }
         return best;
     }
@@ -87,7 +87,7 @@ internal static partial class Bench
 
     private static double SlowestScrollFrame(Func<UiList> open)
     {
-        using var window = GameWindow.Unseen();
+        using var window = GameWindow.Offscreen();
         using var host = new GameHost();
         host.Run(() => BeginWidgets(window));
         var list = host.Run(open);
@@ -100,7 +100,7 @@ internal static partial class Bench
             {
                 host.Run(() => list.scrollPane!.posY = place * 70);
                 window.Frame(host, 1 / 60.0);
-                window.WaitForPicture();
+                window.WaitForDrawing();
             }));
         }
         // The way back to the top is no scrolling.

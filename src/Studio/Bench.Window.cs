@@ -112,9 +112,9 @@ internal static partial class Bench
             foreach (int rate in (int[])[30, 60])
             {
                 program.Host.Run(() => GameSettings.Current.highFrame = rate == 60);
-                long before = window.PicturesShown;
+                long before = window.FramesShown;
                 program.Pass(Seconds * 1000);
-                double shown = (window.PicturesShown - before) / (double)Seconds;
+                double shown = (window.FramesShown - before) / (double)Seconds;
                 Console.WriteLine($"  {shown:0.0} for {rate}");
                 off = Math.Max(off, Math.Abs(shown - rate));
             }

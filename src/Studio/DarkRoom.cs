@@ -17,7 +17,7 @@ internal sealed class DarkRoom : IDisposable
     private DarkRoom(int height)
     {
         host.Run(static () => Photographs.Register(PhotoBook.Current));
-        window = GameWindow.Unseen(height: height);
+        window = GameWindow.Offscreen(height: height);
     }
 
     /// <summary>For the game whose interface is drawn. It doesn't own them.</summary>
@@ -54,9 +54,9 @@ internal sealed class DarkRoom : IDisposable
         for (int i = 0; i < 4; i++)
         {
             window.Frame(game, 0);
-            window.TakeAllPhotos(game);
+            window.RenderAllPhotos(game);
         }
-        using var shot = window.Shot();
+        using var shot = window.Screenshot();
         window.Layer = null;
         using var small = shot.Resize(new SKImageInfo((int)(shot.Width * scale), (int)(shot.Height * scale)), new SKSamplingOptions(SKCubicResampler.Mitchell));
         return SKImage.FromBitmap(small);
@@ -67,7 +67,7 @@ internal sealed class DarkRoom : IDisposable
     private SKImage? Find(string name)
     {
         if (taken.TryGetValue(name, out var known)) return known;
-        using var photo = window.Photo(host, name);
+        using var photo = window.RenderPhoto(host, name);
         return taken[name] = photo == null ? null : SKImage.FromBitmap(photo);
     }
 

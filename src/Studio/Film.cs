@@ -34,7 +34,7 @@ internal static class Film
         {
             if (entry.Level >= LogLevel.Warning) Console.WriteLine(entry);
         };
-        using var camera = GameWindow.Unseen(height: Number("height", 1280));
+        using var camera = GameWindow.Offscreen(height: Number("height", 1280));
         int[] stages = [.. options.GetValueOrDefault("stage", "1").Split(',').Select(int.Parse)];
         host.Run(() =>
         {
@@ -51,9 +51,9 @@ internal static class Film
         void Take(string name)
         {
             camera.Frame(host, 0);
-            camera.TakeAllPhotos(host);
+            camera.RenderAllPhotos(host);
             camera.Frame(host, 0);
-            using var shot = camera.Shot();
+            using var shot = camera.Screenshot();
             using var small = shot.Resize(new SKImageInfo((int)(shot.Width * scale), (int)(shot.Height * scale)), new SKSamplingOptions(SKCubicResampler.Mitchell));
             pictures.Add((name, SKImage.FromBitmap(small)));
         }

@@ -26,7 +26,7 @@ public class WindowTests
 
     private static GameWindow WithInterface(GameHost host, int width, int height)
     {
-        var window = GameWindow.Unseen(width, height);
+        var window = GameWindow.Offscreen(width, height);
         window.Layer = host.Run(() => new StageLayer());
         return window;
     }
@@ -57,7 +57,7 @@ public class WindowTests
         window.Frame(host, 0);
         host.Run(static () => UiRoot.Ins.AddChild(new UiGraph { shape = GraphShape.Rect, color = SKColors.Black, size = UiRoot.Ins.size }));
         window.Frame(host, 0);
-        using var shot = window.Shot();
+        using var shot = window.Screenshot();
         AssertNear(SKColors.Black, shot.GetPixel(width / 2, height - 1));
     }
 
@@ -68,7 +68,7 @@ public class WindowTests
         host.Run(() => Add(Board(0xF04020), default));
         using var window = WithInterface(host, 360, 640);
         window.Frame(host, 0);
-        using var before = window.Shot();
+        using var before = window.Screenshot();
         AssertNear(Color(Sky), before.GetPixel(20, 20));
         AssertNear(Color(0xF04020), before.GetPixel(180, 320));
 
@@ -80,13 +80,13 @@ public class WindowTests
             return box;
         });
         for (int i = 0; i < 3; i++) window.Frame(host, .01);
-        using var with = window.Shot();
+        using var with = window.Screenshot();
         AssertNear(SKColors.Lime, with.GetPixel(50, 25));
         AssertNear(Color(0xF04020), with.GetPixel(180, 320));
 
         host.Run(box.Dispose);
         for (int i = 0; i < 3; i++) window.Frame(host, .01);
-        using var after = window.Shot();
+        using var after = window.Screenshot();
         Assert.True(before.Bytes.AsSpan().SequenceEqual(after.Bytes), "The picture of the world has changed.");
     }
 
@@ -98,10 +98,10 @@ public class WindowTests
     public void The_canvas_follows_the_shape_of_the_window_and_leaves_bars_beyond_its_limits(int width, int height, float canvas, int barX, int barY)
     {
         using var host = World();
-        using var window = GameWindow.Unseen(width, height);
+        using var window = GameWindow.Offscreen(width, height);
         window.Frame(host, 0);
         Assert.Equal(canvas, host.Run(() => GameScreen.Current.Height));
-        using var shot = window.Shot();
+        using var shot = window.Screenshot();
         AssertNear(Color(Sky), shot.GetPixel(width / 2, height / 2));
         AssertNear(Color(Sky), shot.GetPixel(barX + 2, barY + 2));
         var bars = Color(0x1E1438);
@@ -144,18 +144,18 @@ public class WindowTests
         window.Frame(host, .01);
         Assert.Equal(["badge"], ready);
         Assert.NotNull(host.Run(() => IImageSource.Current!.Find("badge")));
-        using (var photo = window.Photo(host, "badge"))
+        using (var photo = window.RenderPhoto(host, "badge"))
         {
             AssertNear(Color(0x20C040), photo!.GetPixel(16, 16));
             Assert.Equal(0, photo.GetPixel(0, 0).Alpha);
         }
-        using var shot = window.Shot();
+        using var shot = window.Screenshot();
         AssertNear(Color(0x2040F0), shot.GetPixel(50, 50));
         AssertNear(Color(Sky), shot.GetPixel(2, 2));
         AssertNear(Color(Sky), shot.GetPixel(180, 320));
         host.Run(stage.Destroy);
         for (int i = 0; i < 3; i++) window.Frame(host, .01);
-        using var gone = window.Shot();
+        using var gone = window.Screenshot();
         AssertNear(Color(Sky), gone.GetPixel(50, 50));
     }
 
@@ -178,7 +178,7 @@ public class WindowTests
         {
             host.Run(() => (thing.Position, thing.Scale) = (at, new(half)));
             for (int i = 0; i < 2; i++) window.Frame(host, .01);
-            using var shot = window.Shot();
+            using var shot = window.Screenshot();
             AssertNear(Color(0x2040F0), shot.GetPixel(x - half / 2 + 1, y - half / 2 + 1));
             AssertNear(Color(0x2040F0), shot.GetPixel(x + half / 2 - 2, y + half / 2 - 2));
             Assert.InRange(shot.Pixels.Count(static pixel => pixel.Blue > 0xD8), half * half * .9, half * half * 1.1);
@@ -201,7 +201,7 @@ public class WindowTests
         {
             using var host = World();
             // Wider than the canvas, so that it has bars.
-            using var window = GameWindow.Unseen(400, 640, asWithCard: asWithCard);
+            using var window = GameWindow.Offscreen(400, 640, asWithCard: asWithCard);
             var panel = host.Run(() =>
             {
                 window.Layer = new StageLayer();
@@ -216,11 +216,11 @@ public class WindowTests
                 return panel;
             });
             window.Frame(host, 0);
-            window.TakeAllPhotos(host);
+            window.RenderAllPhotos(host);
             window.Frame(host, .01);
             host.Run(() => (panel.xy, panel.alpha) = (new(150, 420), .5f));
             window.Frame(host, .01);
-            return window.Shot();
+            return window.Screenshot();
         }
     }
 
@@ -234,9 +234,9 @@ public class WindowTests
             Add(Board(0xF0F0F0), new(1.5f, 2, 0)).Get<MeshRenderer>()!.Material.Queue = Material.AboveVeils;
             new SceneObject("veil").Add(new MeshRenderer(Board(0)) { Material = new Material(MaterialKind.Veil).With(Material.Color, new Vector4(0, 0, 0, .8f)) });
         });
-        using var window = GameWindow.Unseen(360, 640);
+        using var window = GameWindow.Offscreen(360, 640);
         window.Frame(host, 0);
-        using var shot = window.Shot();
+        using var shot = window.Screenshot();
         var (left, right) = host.Run(() => (Camera.Main!.WorldToScreen(new(-1.5f, 2, 0)), Camera.Main.WorldToScreen(new(1.5f, 2, 0))));
         Assert.InRange(shot.GetPixel((int)left.X / 2, 640 - (int)left.Y / 2).Red, 30, 70);
         Assert.InRange(shot.GetPixel((int)right.X / 2, 640 - (int)right.Y / 2).Red, 220, 255);
@@ -246,7 +246,7 @@ public class WindowTests
     public void What_the_player_does_can_close_the_window()
     {
         using var host = new HeadlessHost();
-        using var window = GameWindow.Unseen(90, 160);
+        using var window = GameWindow.Offscreen(90, 160);
         window.Layer = new QuitButton(window);
         window.Frame(host, 0);
         Assert.True(window.IsClosing);
@@ -301,9 +301,9 @@ public class WindowTests
         using var window = WithInterface(host, 90, 160);
         long Shown()
         {
-            long before = window.PicturesShown;
+            long before = window.FramesShown;
             for (int i = 0; i < 5; i++) window.Frame(host, .01);
-            return window.PicturesShown - before;
+            return window.FramesShown - before;
         }
         Shown();
         Assert.Equal(0, Shown());
@@ -319,7 +319,7 @@ public class WindowTests
     public void Scenes_that_come_and_go_leave_nothing_on_the_graphics_card()
     {
         using var host = World();
-        using var window = GameWindow.Unseen(90, 160);
+        using var window = GameWindow.Offscreen(90, 160);
         for (int scene = 0; scene < 100; scene++)
         {
             var things = host.Run(() => Enumerable.Range(0, 10).Select(i => Add(Board(0xFFFFFF), new(i * .1f, 0, 0))).ToArray());
@@ -329,9 +329,9 @@ public class WindowTests
                 foreach (var thing in things) thing.Destroy();
             });
         }
-        Assert.True(window.MeshesHeld > 100);
+        Assert.True(window.MeshCount > 100);
         for (int i = 0; i < 900; i++) window.Frame(host, .001);
-        Assert.Equal(0, window.MeshesHeld);
+        Assert.Equal(0, window.MeshCount);
     }
 
     /// <summary>Closes the window while input is brought to it.</summary>

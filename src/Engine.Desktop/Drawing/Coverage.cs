@@ -3,13 +3,13 @@ using SkiaSharp;
 namespace Toybox.Desktop.Drawing;
 
 /// <summary>
-/// Finds the pixels of a picture that its things may reach. An effect is given far more room than it mostly takes, and an empty
-/// pixel costs as much as a full one.
+/// Finds which part of a picture anything is drawn in. Effects have far more room than they mostly use, and without this their empty pixels
+/// would cost as much as the others.
 /// </summary>
 internal static class Coverage
 {
-    // For ink lines and smooth edges.
-    private const int Rim = 6;
+    // Room for ink lines and smoothed edges, in pixels.
+    private const int Margin = 6;
 
     /// <summary>From the upper left corner; empty when nothing is seen.</summary>
     public static SKRectI Of(DrawList list, Lens lens, SceneLook look, int width, int height)
@@ -29,8 +29,9 @@ internal static class Coverage
         if (reachesEye) return whole;
         if (low.X > high.X) return default;
         (low, high) = (Vector2.Clamp(low, new(-2), new(2)), Vector2.Clamp(high, new(-2), new(2)));
-        var covered = SKRectI.Ceiling(new((low.X + 1) / 2 * width, (1 - high.Y) / 2 * height, (high.X + 1) / 2 * width, (1 - low.Y) / 2 * height), outwards: true);
-        return SKRectI.Intersect(SKRectI.Inflate(covered, Rim, Rim), whole);
+        var covered = SKRectI.Ceiling(new((low.X + 1) / 2 * width, (1 - high.Y) / 2 * height, (high.X + 1) / 2 * width,
+            (1 - low.Y) / 2 * height), outwards: true);
+        return SKRectI.Intersect(SKRectI.Inflate(covered, Margin, Margin), whole);
 
         void AddBall(MeshData mesh, in Matrix4x4 place)
         {

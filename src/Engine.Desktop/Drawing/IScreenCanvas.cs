@@ -6,27 +6,27 @@ namespace Toybox.Desktop.Drawing;
 /// <summary>Paints what has changed, and gives the rectangles of it. After a change of size the canvas is new.</summary>
 internal delegate IReadOnlyList<SKRectI> Painter(SKCanvas canvas, bool isNew);
 
-/// <summary>Where the 2D library draws: a picture that stays from frame to frame.</summary>
+/// <summary>Where the 2D library draws the interface. The picture stays from frame to frame, so only changes are painted.</summary>
 internal interface IScreenCanvas : IDisposable
 {
-    /// <summary>With its top row first; null before anything was painted.</summary>
-    Picture? Painted { get; }
+    /// <summary>What has been painted, with the top row first; null before the first time.</summary>
+    RenderTarget? Target { get; }
 
     /// <summary>False when nothing was painted.</summary>
     bool Paint(int width, int height, Painter paint);
 
-    /// <summary>A picture that is drawn once.</summary>
-    Picture Draw(int width, int height, Action<SKCanvas> paint);
+    /// <summary>Draws something that stays as it is into a target of its own.</summary>
+    RenderTarget DrawOnce(int width, int height, Action<SKCanvas> paint);
 
-    /// <summary>Makes a finished picture an image of the 2D library, to which it belongs from now on.</summary>
-    SKImage Adopt(Picture drawn);
+    /// <summary>Turns a finished target into an image of the 2D library, and disposes the target.</summary>
+    SKImage ToImage(RenderTarget drawn);
 
-    /// <summary>The upper left part of a picture that changes in every frame. The image is good until the next is borrowed.</summary>
-    SKImage Borrow(Picture drawn, SKSizeI part);
+    /// <summary>The upper left part of a target that changes in every frame. The image is valid until the next call.</summary>
+    SKImage ToTemporaryImage(RenderTarget drawn, SKSizeI part);
 
-    /// <summary>Does a little of what would otherwise hold up a later frame.</summary>
-    void Rehearse() { }
+    /// <summary>Prepares one thing that would otherwise make a later frame slow. Called once in each frame.</summary>
+    void WarmUp() { }
 
-    /// <summary>Frees what hasn't been used for so long.</summary>
-    void Tidy(TimeSpan unused) { }
+    /// <summary>Frees cached textures that haven't been used for so long.</summary>
+    void FreeUnused(TimeSpan unused) { }
 }

@@ -2,10 +2,10 @@ using Toybox.Desktop.Gl;
 
 namespace Toybox.Desktop.Drawing;
 
-/// <summary>How far the sun sees: drawn once, and again when the resting things or the light have changed.</summary>
+/// <summary>The shadow map of things that don't move. It is rendered again when they or the light have changed.</summary>
 internal sealed unsafe class ShadowMap : IDisposable
 {
-    private readonly ShaderProgram program = new("toy", MeshStore.Attributes, "DEPTH");
+    private readonly ShaderProgram program = new("toy", MeshCache.Attributes, "DEPTH");
     private readonly int framebuffer;
     private int drawn;
 
@@ -15,7 +15,8 @@ internal sealed unsafe class ShadowMap : IDisposable
         Texture = GL.NewTexture();
         GL.BindTexture(0, Texture);
         GL.TexImage(GL.Depth24, size, size, GL.DepthComponent, GL.UnsignedInt, null);
-        foreach (var (name, value) in ((int, int)[])[(GL.MinFilter, GL.Nearest), (GL.MagFilter, GL.Nearest), (GL.WrapS, GL.ClampToEdge), (GL.WrapT, GL.ClampToEdge)])
+        foreach (var (name, value) in ((int, int)[])[(GL.MinFilter, GL.Nearest), (GL.MagFilter, GL.Nearest),
+            (GL.WrapS, GL.ClampToEdge), (GL.WrapT, GL.ClampToEdge)])
             GL.TexParameter(name, value);
         framebuffer = GL.NewFramebuffer();
         GL.BindFramebuffer(GL.Framebuffer, framebuffer);
@@ -26,7 +27,7 @@ internal sealed unsafe class ShadowMap : IDisposable
     public int Texture { get; }
     public Matrix4x4 Lens { get; private set; }
 
-    public void Refresh(ShadowArea area, Vector3 sun, List<DrawItem> casters, MeshStore meshes)
+    public void Refresh(ShadowArea area, Vector3 sun, List<DrawItem> casters, MeshCache meshes)
     {
         var what = new HashCode();
         what.Add(area);
@@ -39,7 +40,8 @@ internal sealed unsafe class ShadowMap : IDisposable
         int now = what.ToHashCode() | 1;
         if (now == drawn) return;
         drawn = now;
-        Lens = Engine.Lens.Flat(area.Center + sun * area.Depth, -sun, Vector3.UnitY, area.HalfSize * 2, area.HalfSize * 2, 1, area.Depth * 2).ViewProjection;
+        Lens = Engine.Lens.Flat(area.Center + sun * area.Depth, -sun, Vector3.UnitY, area.HalfSize * 2, area.HalfSize * 2, 1,
+            area.Depth * 2).ViewProjection;
         GL.BindFramebuffer(GL.Framebuffer, framebuffer);
         GL.Viewport(0, 0, Size, Size);
         GL.ColorMask(false);

@@ -13,7 +13,7 @@ internal static class SpriteShapes
     private static readonly (SpriteShape Shape, int Size, Formula Paint)[] All =
     [
         (SpriteShape.MagicCircle, 256, MagicCircle),
-        (SpriteShape.Ring, 128, (x, y) => (1, Edge(.70f, .88f, Far(x, y)) * Inside(.90f, .97f, Far(x, y)) + .25f * Edge(.2f, .9f, Far(x, y)) * Inside(.90f, .97f, Far(x, y)))),
+        (SpriteShape.Ring, 128, (x, y) => (1, (Edge(.70f, .88f, Far(x, y)) + .25f * Edge(.2f, .9f, Far(x, y))) * Inside(.90f, .97f, Far(x, y)))),
         (SpriteShape.Crescent, 128, Crescent),
         (SpriteShape.Burst, 128, Burst),
         (SpriteShape.Bubble, 128, Bubble),
@@ -39,7 +39,7 @@ internal static class SpriteShapes
         (SpriteShape.Seal, 64, Seal),
         (SpriteShape.Rock, 64, Rock),
         (SpriteShape.Eye, 64, Eye),
-        (SpriteShape.Zed, 64, (x, y) => (1, Inside(.14f, .20f, Min(Max(0, Abs(x) - .55f) + Abs(Abs(y) - .62f), Max(0, Abs(y) - .62f) + Abs(x + y * .89f) * .75f)))),
+        (SpriteShape.Zed, 64, Zed),
         (SpriteShape.Anger, 64, (x, y) => (1, Max(Abs(x), Abs(y)) > .97f ? 0 : Inside(.12f, .19f, Abs(Far(Abs(x) - 1, Abs(y) - 1) - .68f)))),
     ];
 
@@ -89,6 +89,13 @@ internal static class SpriteShapes
     }
 
     private static float Inside(float from, float to, float value) => 1 - Edge(from, to, value);
+
+    /// <summary>The letter that sleepers breathe out.</summary>
+    private static (float, float) Zed(float x, float y)
+    {
+        float bars = Max(0, Abs(x) - .55f) + Abs(Abs(y) - .62f), diagonal = Max(0, Abs(y) - .62f) + Abs(x + y * .89f) * .75f;
+        return (1, Inside(.14f, .20f, Min(bars, diagonal)));
+    }
 
     private static (float, float) MagicCircle(float x, float y)
     {
@@ -193,7 +200,8 @@ internal static class SpriteShapes
         return (x < -.10f ? .72f : x < .10f ? 1 : .86f, Inside(width - .04f, width, Abs(x)));
     }
 
-    private static readonly Vector2[] BoltCorners = [new(-.02f, -.95f), new(-.50f, .16f), new(-.09f, .16f), new(-.32f, .95f), new(.50f, -.20f), new(.09f, -.20f), new(.44f, -.95f)];
+    private static readonly Vector2[] BoltCorners = [new(-.02f, -.95f), new(-.50f, .16f), new(-.09f, .16f), new(-.32f, .95f),
+        new(.50f, -.20f), new(.09f, -.20f), new(.44f, -.95f)];
 
     private static (float, float) Bolt(float x, float y) => (1, Inside(-.03f, .02f, Beyond(BoltCorners, new(x, y))));
 
@@ -222,7 +230,8 @@ internal static class SpriteShapes
     {
         float along = (y + .95f) / 1.9f, width = Sin(Pow(Math.Clamp(along, 0, 1), 1.25f) * PI) * .36f, barb = (y - Abs(x) * .9f) * 3.1f;
         float cut = Abs(x) > .12f && barb - Floor(barb) < .12f ? 0 : 1;
-        return (1 - .22f * Inside(.02f, .05f, Abs(x)), along is < 0 or > 1 ? 0 : Max(Inside(width - .05f, width, Abs(x)) * cut, Inside(.02f, .05f, Abs(x))));
+        return (1 - .22f * Inside(.02f, .05f, Abs(x)),
+            along is < 0 or > 1 ? 0 : Max(Inside(width - .05f, width, Abs(x)) * cut, Inside(.02f, .05f, Abs(x))));
     }
 
     /// <summary>A stamp: a square with a sign cut out of it.</summary>

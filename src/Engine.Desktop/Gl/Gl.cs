@@ -9,23 +9,28 @@ internal static unsafe partial class GL
         Texture2D = 0x0DE1, Rgba8 = 0x8058, Rgba = 0x1908, Bgra = 0x80E1, UnsignedByte = 0x1401, UnsignedInt = 0x1405, Float = 0x1406,
         Depth24 = 0x81A6, Depth24Stencil8 = 0x88F0, DepthComponent = 0x1902, DepthAttachment = 0x8D00, DepthStencilAttachment = 0x821A,
         ColorAttachment0 = 0x8CE0, Framebuffer = 0x8D40, ReadFramebuffer = 0x8CA8, DrawFramebuffer = 0x8CA9, Renderbuffer = 0x8D41,
-        MinFilter = 0x2801, MagFilter = 0x2800, WrapS = 0x2802, WrapT = 0x2803, Nearest = 0x2600, Linear = 0x2601, LinearMipmapLinear = 0x2703, ClampToEdge = 0x812F,
+        MinFilter = 0x2801, MagFilter = 0x2800, WrapS = 0x2802, WrapT = 0x2803, Nearest = 0x2600, Linear = 0x2601,
+        LinearMipmapLinear = 0x2703, ClampToEdge = 0x812F,
         ArrayBuffer = 0x8892, ElementArrayBuffer = 0x8893, PixelUnpackBuffer = 0x88EC, StaticDraw = 0x88E4, StreamDraw = 0x88E0, Triangles = 4,
         VertexShader = 0x8B31, FragmentShader = 0x8B30, CompileStatus = 0x8B81, LinkStatus = 0x8B82,
         Blend = 0x0BE2, CullFace = 0x0B44, DepthTest = 0x0B71, ScissorTest = 0x0C11, StencilTest = 0x0B90,
         Front = 0x0404, Back = 0x0405, CounterClockwise = 0x0901, Less = 0x0201, LessOrEqual = 0x0203, Always = 0x0207,
         Zero = 0, One = 1, SourceAlpha = 0x0302, OneMinusSourceAlpha = 0x0303, AddEquation = 0x8006,
-        ColorBufferBit = 0x4000, DepthBufferBit = 0x0100, Renderer = 0x1F01, UnpackRowLength = 0x0CF2, UnpackAlignment = 0x0CF5, TextureUnit0 = 0x84C0;
+        ColorBufferBit = 0x4000, DepthBufferBit = 0x0100, Renderer = 0x1F01, UnpackRowLength = 0x0CF2, UnpackAlignment = 0x0CF5,
+        TextureUnit0 = 0x84C0;
 
     private static delegate* unmanaged<int, byte*> getString;
-    private static delegate* unmanaged<int, void> enable, disable, activeTexture, useProgram, bindVertexArray, frontFace, blendEquation, cullFace, depthFunc, clear, linkProgram, compileShader, deleteShader, deleteProgram, generateMipmap, enableVertexAttribArray;
-    private static delegate* unmanaged<int, int, void> bindSampler, bindBuffer, bindTexture, bindFramebuffer, bindRenderbuffer, pixelStore, attachShader, detachShader, uniform1i;
+    private static delegate* unmanaged<int, void> enable, disable, activeTexture, useProgram, bindVertexArray, frontFace,
+        blendEquation, cullFace, depthFunc, clear, linkProgram, compileShader, deleteShader, deleteProgram, generateMipmap, enableVertexAttribArray;
+    private static delegate* unmanaged<int, int, void> bindSampler, bindBuffer, bindTexture, bindFramebuffer, bindRenderbuffer,
+        pixelStore, attachShader, detachShader, uniform1i;
     private static delegate* unmanaged<int> getError;
     private static delegate* unmanaged<byte, void> depthMask;
     private static delegate* unmanaged<byte, byte, byte, byte, void> colorMask;
     private static delegate* unmanaged<int, int, int, int, void> viewport, scissor, blendFuncSeparate, framebufferRenderbuffer, renderbufferStorage;
     private static delegate* unmanaged<float, float, float, float, void> clearColor;
-    private static delegate* unmanaged<int, int*, void> genTextures, deleteTextures, genBuffers, deleteBuffers, genVertexArrays, deleteVertexArrays, genFramebuffers, deleteFramebuffers, genRenderbuffers, deleteRenderbuffers;
+    private static delegate* unmanaged<int, int*, void> genTextures, deleteTextures, genBuffers, deleteBuffers, genVertexArrays,
+        deleteVertexArrays, genFramebuffers, deleteFramebuffers, genRenderbuffers, deleteRenderbuffers;
     private static delegate* unmanaged<int, int, int, void> texParameter;
     private static delegate* unmanaged<int, int, int, int, int, int, int, int, void*, void> texImage2D, texSubImage2D;
     private static delegate* unmanaged<int, int, int, int, int, void> framebufferTexture2D, renderbufferStorageMultisample;
@@ -48,7 +53,8 @@ internal static unsafe partial class GL
 
     public static void Load(Func<string, nint> find)
     {
-        void* F(string name) => find(name) is var address && address != 0 ? (void*)address : throw new NotSupportedException($"The graphics driver has no {name}.");
+        void* F(string name) =>
+            find(name) is var address && address != 0 ? (void*)address : throw new NotSupportedException($"The graphics driver has no {name}.");
         getString = (delegate* unmanaged<int, byte*>)F("glGetString");
         enable = (delegate* unmanaged<int, void>)F("glEnable");
         disable = (delegate* unmanaged<int, void>)F("glDisable");
@@ -137,9 +143,11 @@ internal static unsafe partial class GL
     public static void CullSide(int side) => cullFace(side);
     public static void DepthFunc(int function) => depthFunc(function);
     public static void DepthMask(bool write) => depthMask(write ? (byte)1 : (byte)0);
-    public static void ColorMask(bool write) => colorMask(write ? (byte)1 : (byte)0, write ? (byte)1 : (byte)0, write ? (byte)1 : (byte)0, write ? (byte)1 : (byte)0);
+    public static void ColorMask(bool write) =>
+        colorMask(write ? (byte)1 : (byte)0, write ? (byte)1 : (byte)0, write ? (byte)1 : (byte)0, write ? (byte)1 : (byte)0);
     public static void Viewport(int x, int y, int width, int height) => viewport(x, y, width, height);
-    public static void BlendFunc(int source, int destination, int sourceAlpha, int destinationAlpha) => blendFuncSeparate(source, destination, sourceAlpha, destinationAlpha);
+    public static void BlendFunc(int source, int destination, int sourceAlpha, int destinationAlpha) =>
+        blendFuncSeparate(source, destination, sourceAlpha, destinationAlpha);
     public static void Clear(int buffers, float r = 0, float g = 0, float b = 0, float a = 0)
     {
         clearColor(r, g, b, a);
@@ -184,7 +192,8 @@ internal static unsafe partial class GL
     }
     public static void GenerateMipmap() => generateMipmap(Texture2D);
     public static void AttachTexture(int attachment, int texture) => framebufferTexture2D(Framebuffer, attachment, Texture2D, texture, 0);
-    public static void AttachRenderbuffer(int attachment, int renderbuffer) => framebufferRenderbuffer(Framebuffer, attachment, Renderbuffer, renderbuffer);
+    public static void AttachRenderbuffer(int attachment, int renderbuffer) =>
+        framebufferRenderbuffer(Framebuffer, attachment, Renderbuffer, renderbuffer);
     public static void RenderbufferStorage(int renderbuffer, int samples, int format, int width, int height)
     {
         bindRenderbuffer(Renderbuffer, renderbuffer);
@@ -193,7 +202,8 @@ internal static unsafe partial class GL
     }
     public static void BlitColor(int width, int height) => blitFramebuffer(0, 0, width, height, 0, 0, width, height, ColorBufferBit, Nearest);
     public static void BlitUpsideDown(int width, int height) => blitFramebuffer(0, 0, width, height, 0, height, width, 0, ColorBufferBit, Nearest);
-    public static void ReadPixels(int bottom, int width, int height, void* pixels) => readPixels(0, bottom, width, height, Rgba, UnsignedByte, pixels);
+    public static void ReadPixels(int bottom, int width, int height, void* pixels) =>
+        readPixels(0, bottom, width, height, Rgba, UnsignedByte, pixels);
 
     public static void BufferData<T>(int target, ReadOnlySpan<T> data, int usage) where T : unmanaged
     {

@@ -32,8 +32,6 @@ public sealed unsafe class SoundDevice : IDisposable
         mixer.HasDevice = stream != null && SDL_ResumeAudioStreamDevice(stream);
     }
 
-    public bool IsReady => mixer.HasDevice;
-
     public void Dispose()
     {
         (mixer.Renderer, mixer.HasDevice) = (null, false);

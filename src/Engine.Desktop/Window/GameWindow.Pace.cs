@@ -5,11 +5,11 @@ namespace Toybox.Desktop;
 // When frames come. While the player is busy with another window the game goes on in time, but is seldom drawn.
 public sealed partial class GameWindow
 {
-    // The clock cuts long steps short, so a late frame is played in several.
+    // The game clock doesn't advance further than this in one step, so a late frame is played in several steps.
     private const double IdleStepSeconds = 1 / 15.0, IdlePictureSeconds = .8;
     private const int MostIdleSteps = 15;
 
-    // The wheel and the pointer also reach a window without focus.
+    // A window without focus still counts as used for so long after the last move of the pointer or the wheel.
     private const double AttentionSeconds = 1.5;
 
     private static readonly TimeSpan TimeForReply = TimeSpan.FromMilliseconds(5), TimeForReplies = TimeSpan.FromMilliseconds(30);
@@ -17,19 +17,22 @@ public sealed partial class GameWindow
     private readonly Stopwatch watch = Stopwatch.StartNew();
     private double steppedAt, shownAt = double.NegativeInfinity, changedAt, dueAt;
 
-    // Idle, or nothing has moved for a while: few steps, but awake with the first event.
+    // Idle, or nothing has moved for a while: fewer frames, until the next event arrives.
     private bool isDozing;
 
     /// <summary>Frames each second at most.</summary>
     public int FrameRate { get; set; } = 60;
 
     /// <summary>The player is busy with another window.</summary>
-    public bool IsIdle => isSeen && (IsHidden || window.HasLostFocus && input.SecondsSinceLast > AttentionSeconds);
+    public bool IsIdle => isVisible && (IsHidden || window.HasLostFocus && input.SecondsSinceLast > AttentionSeconds);
 
     /// <summary>Runs the game until the window is closed.</summary>
     public void Run(GameHost host) => Run(host, static () => false);
 
-    /// <summary>Runs the game in real time until something is the case, which is asked between frames. False when the window was closed before.</summary>
+    /// <summary>
+    /// Runs the game in real time until something is the case, which is asked between frames. False when the window was closed
+    /// before.
+    /// </summary>
     public bool Run(GameHost host, Func<bool> isDone)
     {
         ShowFirstPicture(host);
@@ -45,9 +48,9 @@ public sealed partial class GameWindow
             host.AwaitReplies(TimeForReply, TimeForReplies);
             if (IsIdle && now - shownAt < IdlePictureSeconds) continue;
             shownAt = now;
-            long before = PicturesShown;
+            long before = FramesShown;
             Show(host);
-            if (PicturesShown == before || IsIdle) continue;
+            if (FramesShown == before || IsIdle) continue;
             changedAt = now;
             if (isDozing) (isDozing, dueAt) = (false, now + 1.0 / FrameRate);
         }
@@ -61,9 +64,9 @@ public sealed partial class GameWindow
         if (left > TimeSpan.Zero)
         {
             if (!isDozing) Thread.Sleep(left);
-            else if (WindowInput.Await(left)) dueAt = watch.Elapsed.TotalSeconds;
+            else if (WindowInput.WaitForEvent(left)) dueAt = watch.Elapsed.TotalSeconds;
         }
-        isDozing = IsIdle || isSeen && Math.Min(now - changedAt, input.SecondsSinceLast) > AttentionSeconds;
+        isDozing = IsIdle || isVisible && Math.Min(now - changedAt, input.SecondsSinceLast) > AttentionSeconds;
         // Counted from when this frame was due, so that the errors of sleeping don't add up. Lost frames are not made up for.
         dueAt = Math.Max(dueAt, now) + (isDozing ? IdleStepSeconds : 1.0 / FrameRate);
     }

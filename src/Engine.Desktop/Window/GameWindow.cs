@@ -7,53 +7,55 @@ namespace Toybox.Desktop;
 
 /// <summary>
 /// The window of the game: runs a game frame by frame, draws its world and its interface, and brings it what the player
-/// does. One that nobody sees (<see cref="Unseen"/>) makes pictures for tests and sheets, with no display at all.
+/// does. An invisible one (<see cref="Offscreen"/>) makes pictures for tests and sheets, with no display at all.
 /// </summary>
 public sealed partial class GameWindow : IDisposable
 {
-    private const double SecondsBetweenTidying = 10;
+    private const double SecondsBetweenFreeing = 10;
 
-    // By then the login screen is there, and the player reads it.
-    private const int PicturesBeforeRehearsal = 30;
+    // By then the login screen stands still, so a slow frame is not seen.
+    private const int FramesBeforeWarmUp = 30;
 
-    private const int ManyNew = 4, NewInAScreen = 8;
+    // New elements in one frame: with the first number photos wait, with the second a screen is opening.
+    private const int NewWhenBusy = 4, NewWhenOpening = 8;
 
-    private static readonly TimeSpan LongGone = TimeSpan.FromSeconds(15), JustGone = TimeSpan.FromSeconds(.5);
-    private static readonly string[][] ComposerSwitches = [["COMPOSE"], ["COMPOSE", "WORLD"], ["COMPOSE", "SCREEN"], ["COMPOSE", "WORLD", "SCREEN"]];
+    private static readonly TimeSpan UnusedForLong = TimeSpan.FromSeconds(15), JustUnused = TimeSpan.FromSeconds(.5);
+    private static readonly string[][] CompositorSwitches = [["COMPOSE"], ["COMPOSE", "WORLD"], ["COMPOSE", "SCREEN"],
+        ["COMPOSE", "WORLD", "SCREEN"]];
 
     private readonly SdlWindow window;
-    private readonly bool isSeen;
+    private readonly bool isVisible;
     private readonly IScreenCanvas canvas;
-    private readonly SceneDrawer drawer;
-    private readonly PictureTaker pictures;
+    private readonly SceneRenderer renderer;
+    private readonly PhotoRenderer photos;
     private readonly Quality quality;
     private readonly DrawList list = new();
-    private readonly ShaderProgram[] composers = Array.ConvertAll(ComposerSwitches, static switches => new ShaderProgram("screen", [], switches));
+    private readonly ShaderProgram[] compositors = Array.ConvertAll(CompositorSwitches, static switches => new ShaderProgram("screen", [], switches));
     private readonly int emptyArray;
     private readonly WindowInput input;
-    private Picture? world, fineWorld, dimWorld, bars;
-    private bool hasWorld, worldRests, isRefitted;
-    private (int Width, int Height) fitted;
+    private RenderTarget? world, fullWorld, coarseWorld, bars;
+    private bool hasWorld, skipsWorld, isRefitted;
+    private (int Width, int Height) fittedSize;
     private SKRectI frame;
     private float scale = 1;
-    private double sinceTidied;
+    private double sinceFreed;
     private (Camera? Camera, int Count) drawnScenes;
     private GameHost? game;
     private SoundDevice? sound;
-    private IScreenLayer? rehearsed;
+    private IScreenLayer? warmedUp;
 
-    private GameWindow(SdlWindow window, bool isSeen, Quality? asked)
+    private GameWindow(SdlWindow window, bool isVisible, Quality? asked)
     {
-        (this.window, this.isSeen) = (window, isSeen);
-        FreedMemory.KeepForReuse();
+        (this.window, this.isVisible) = (window, isVisible);
+        ProcessMemory.KeepFreedBlocks();
         GL.Load(SdlWindow.FindGl);
-        string renderer = GL.GetString(GL.Renderer);
-        IsSoftware = renderer.Contains("llvmpipe") || renderer.Contains("softpipe") || renderer.Contains("SwiftShader");
-        quality = asked ?? (IsSoftware ? Quality.Software : Quality.Card);
+        string driver = GL.GetString(GL.Renderer);
+        IsSoftware = driver.Contains("llvmpipe") || driver.Contains("softpipe") || driver.Contains("SwiftShader");
+        quality = asked ?? (IsSoftware ? Quality.Software : Quality.Gpu);
         emptyArray = GL.NewVertexArray();
-        canvas = IsSoftware && quality != Quality.Card ? new ProcessorCanvas() : new CardCanvas(SdlWindow.FindGl);
-        drawer = new(quality == Quality.Software);
-        pictures = new(drawer, canvas, quality);
+        canvas = IsSoftware && quality != Quality.Gpu ? new CpuCanvas() : new GpuCanvas(SdlWindow.FindGl);
+        renderer = new(quality == Quality.Software);
+        photos = new(renderer, canvas, quality);
         input = new(window);
     }
 
@@ -70,25 +72,28 @@ public sealed partial class GameWindow : IDisposable
     public bool OnlyWorld { get; init; }
 
     /// <summary>Meshes that lie on the graphics card now.</summary>
-    public int MeshesHeld => drawer.Meshes.Count;
+    public int MeshCount => renderer.Meshes.Count;
 
     /// <summary>Logs every error of OpenGL as one of the game. Asking for them makes some drivers wait, so players go without.</summary>
     public bool ReportsGlErrors { get; set; }
 
-    /// <summary>How many pictures have been brought to the screen.</summary>
-    public long PicturesShown { get; private set; }
+    /// <summary>How many frames have been brought to the screen. One in which nothing changed isn't.</summary>
+    public long FramesShown { get; private set; }
 
     /// <summary>Opens as large as the monitor comfortably allows.</summary>
     /// <param name="asWithCard">Draws as with a graphics card, also where there is none.</param>
     /// <exception cref="NoWindowException">There is no display, or its driver can't draw the game.</exception>
     public static GameWindow Open(string title, (int Width, int Height)? size = null, bool asWithCard = false) =>
-        new(new SdlWindow(title, size, isSeen: true), isSeen: true, asWithCard ? Quality.Card : null);
+        new(new SdlWindow(title, size, isVisible: true), isVisible: true, asWithCard ? Quality.Gpu : null);
 
     /// <param name="fine">Draws everything in its best quality instead of quickly.</param>
-    public static GameWindow Unseen(int width = 720, int height = 1280, bool fine = false, bool onlyWorld = false, bool asWithCard = false) =>
-        new(new SdlWindow("", (width, height), isSeen: false), isSeen: false, fine ? Quality.Print : asWithCard ? Quality.Card : null) { OnlyWorld = onlyWorld, ReportsGlErrors = true };
+    public static GameWindow Offscreen(int width = 720, int height = 1280, bool fine = false, bool onlyWorld = false, bool asWithCard = false)
+    {
+        var quality = fine ? Quality.Best : asWithCard ? Quality.Gpu : null;
+        return new(new SdlWindow("", (width, height), isVisible: false), isVisible: false, quality) { OnlyWorld = onlyWorld, ReportsGlErrors = true };
+    }
 
-    private bool IsHidden => isSeen && window.IsMinimized;
+    private bool IsHidden => isVisible && window.IsMinimized;
 
     /// <summary>One frame: what the player did, the game, the picture.</summary>
     public void Frame(GameHost host, double seconds)
@@ -102,20 +107,20 @@ public sealed partial class GameWindow : IDisposable
         Attach(host);
         using (host.Enter())
         {
-            // These take a while, and can wait until something is seen.
-            if (isSeen && sound == null && PicturesShown > 0)
+            // These take a while, and can wait until the first frame is shown.
+            if (isVisible && sound == null && FramesShown > 0)
             {
                 sound = new(SoundMixer.Current);
                 window.SetIcon(WindowIcon.Draw);
             }
-            Fit();
+            FitCanvas();
             // A tap may have closed the window too, so this mustn't set what it was before.
             if (input.Deliver(Layer, frame, scale)) IsClosing = true;
             // A new size comes with the input, and this frame's picture must fit it already.
-            Fit();
+            FitCanvas();
         }
         host.Frame(seconds);
-        if ((sinceTidied += seconds) >= SecondsBetweenTidying) Tidy(LongGone);
+        if ((sinceFreed += seconds) >= SecondsBetweenFreeing) FreeUnused(UnusedForLong);
     }
 
     /// <summary>Brings the picture up to date, without moving the game.</summary>
@@ -123,89 +128,89 @@ public sealed partial class GameWindow : IDisposable
     {
         if (IsHidden) return;
         using var entered = host.Enter();
-        if (Draw() | input.TakeExposure())
+        if (Draw() | input.TakeExposed())
         {
             Compose(null);
             window.Swap();
-            PicturesShown++;
+            FramesShown++;
         }
-        if (isSeen && PicturesShown > PicturesBeforeRehearsal) Rehearse();
+        if (isVisible && FramesShown > FramesBeforeWarmUp) WarmUp();
         if (ReportsGlErrors && GL.GetError() is not 0 and var error) Log.Error($"OpenGL reports the error 0x{error:X4}.");
     }
 
-    private void Rehearse()
+    private void WarmUp()
     {
-        if (rehearsed != Layer)
+        if (warmedUp != Layer)
         {
-            (rehearsed = Layer)?.Rehearse(scale);
-            foreach (var program in composers) program.Use();
-            drawer.Rehearse();
-            pictures.Rehearse();
+            (warmedUp = Layer)?.WarmUp(scale);
+            foreach (var program in compositors) program.Use();
+            renderer.WarmUp();
+            photos.WarmUp();
         }
-        canvas.Rehearse();
-        pictures.Views.Reserve(scale);
+        canvas.WarmUp();
+        photos.Views.ReserveAtlas(scale);
     }
 
-    /// <summary>Frees what was only needed for screens that have just gone, without waiting for the next tidying.</summary>
-    public void FreePictures()
+    /// <summary>Frees what was only needed for screens that have just closed. By itself that happens only after a while.</summary>
+    public void FreeUnusedPictures()
     {
-        Tidy(JustGone);
-        FreedMemory.GiveBack();
+        FreeUnused(JustUnused);
+        ProcessMemory.Trim();
     }
 
-    private void Tidy(TimeSpan unused)
+    private void FreeUnused(TimeSpan unused)
     {
-        sinceTidied = 0;
+        sinceFreed = 0;
         window.Activate();
-        canvas.Tidy(unused);
-        pictures.Tidy();
-        FreedMemory.GiveBackIfGrown();
+        canvas.FreeUnused(unused);
+        photos.FreeUnused();
+        ProcessMemory.TrimIfGrown();
     }
 
-    /// <summary>Drawing goes on beside the game; this waits until the last frame is done.</summary>
-    public void WaitForPicture() => GL.Finish();
+    /// <summary>The driver draws on threads of its own; this waits until the last frame is finished.</summary>
+    public void WaitForDrawing() => GL.Finish();
 
     /// <summary>The last frame as a picture.</summary>
-    public unsafe SKBitmap Shot()
+    public unsafe SKBitmap Screenshot()
     {
         var (width, height) = window.PixelSize;
         var shot = new SKBitmap(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Opaque));
-        using var whole = new Picture(width, height, hasDepth: false);
+        using var whole = new RenderTarget(width, height, hasDepth: false);
         using (game!.Enter()) Compose(whole);
-        Flip(whole.Read(), width, height, (byte*)shot.GetPixels());
+        Flip(whole.ReadPixels(), width, height, (byte*)shot.GetPixels());
         return shot;
     }
 
-    /// <summary>Takes all photographs that the interface waits for, however long that lasts.</summary>
-    public void TakeAllPhotos(GameHost host)
+    /// <summary>Renders all photos that the interface waits for, however long that takes.</summary>
+    public void RenderAllPhotos(GameHost host)
     {
         Attach(host);
-        host.Run(pictures.TakeAllPhotos);
+        host.Run(photos.RenderAll);
     }
 
-    /// <summary>A photograph or view from the book, at once; null when nobody knows the name.</summary>
-    public SKBitmap? Photo(GameHost host, string name)
+    /// <summary>A photo of the photo book, at once; null when it has none of that name.</summary>
+    public SKBitmap? RenderPhoto(GameHost host, string name)
     {
         Attach(host);
         using var entered = host.Enter();
-        pictures.Find(name);
-        pictures.TakeAllPhotos();
-        return pictures.Find(name) is { } taken ? SKBitmap.FromImage(taken) : null;
+        photos.Find(name);
+        photos.RenderAll();
+        return photos.Find(name) is { } taken ? SKBitmap.FromImage(taken) : null;
     }
 
     /// <summary>A live view as it is now.</summary>
-    public SKBitmap Photo(GameHost host, RenderView view)
+    public SKBitmap RenderPhoto(GameHost host, RenderView view)
     {
         Attach(host);
         using var entered = host.Enter();
-        using var taken = pictures.Views.TakeWhole(view);
-        return Develop(taken);
+        using var taken = photos.Views.RenderWhole(view);
+        return ToBitmap(taken);
     }
 
-    private static unsafe SKBitmap Develop(Picture taken)
+    private static unsafe SKBitmap ToBitmap(RenderTarget taken)
     {
         var photo = new SKBitmap(new SKImageInfo(taken.Width, taken.Height, SKColorType.Rgba8888, SKAlphaType.Premul));
-        Flip(taken.Read(), taken.Width, taken.Height, (byte*)photo.GetPixels());
+        Flip(taken.ReadPixels(), taken.Width, taken.Height, (byte*)photo.GetPixels());
         return photo;
     }
 
@@ -213,10 +218,10 @@ public sealed partial class GameWindow : IDisposable
     {
         if (game == host) return;
         game = host;
-        fitted = default;
+        fittedSize = default;
         using (host.Enter())
         {
-            host.Context.Set<IImageSource>(new Borrowed(pictures));
+            host.Context.Set<IImageSource>(new SharedImageSource(photos));
             (Detail.Current.Figures, Detail.Current.Scenery) = (quality.FigureDetail, quality.SceneryDetail);
         }
         sound?.Dispose();
@@ -224,12 +229,12 @@ public sealed partial class GameWindow : IDisposable
     }
 
     /// <summary>Lets the canvas follow the window's shape. Beyond the tallest and the widest canvas stay bars.</summary>
-    private void Fit()
+    private void FitCanvas()
     {
         var size = window.PixelSize;
         // Some systems give a minimised window no size at all.
-        if (size == fitted || IsHidden) return;
-        fitted = size;
+        if (size == fittedSize || IsHidden) return;
+        fittedSize = size;
         isRefitted = true;
         scale = OnlyWorld ? size.Width / (float)Canvas.Width : Math.Min(size.Width / (float)Canvas.Width, size.Height / (float)Canvas.LowestHeight);
         int wide = Math.Min(size.Width, (int)MathF.Round(Canvas.Width * scale));
@@ -238,7 +243,7 @@ public sealed partial class GameWindow : IDisposable
         // Upwards, or the last row of pixels is only half covered and the world shines through.
         GameScreen.Current.Resize(Canvas.Width, MathF.Ceiling(high / scale - .01f));
         bars?.Dispose();
-        bars = wide == size.Width && high == size.Height ? null : canvas.Draw(size.Width, size.Height, to =>
+        bars = wide == size.Width && high == size.Height ? null : canvas.DrawOnce(size.Width, size.Height, to =>
         {
             to.Scale(scale);
             Theme.Current.Frame("backdrop.bars").Draw(to, new(0, 0, size.Width / scale, size.Height / scale));
@@ -249,15 +254,15 @@ public sealed partial class GameWindow : IDisposable
     private bool Draw()
     {
         window.Activate();
-        drawer.Meshes.NextFrame();
-        pictures.Views.TakeAll(scale);
-        int newThings = Layer?.Prepare(scale) ?? 0;
-        pictures.TakeSome(isBusy: newThings >= ManyNew);
+        renderer.Meshes.NextFrame();
+        photos.Views.RenderAll(scale);
+        int newElements = Layer?.Prepare(scale) ?? 0;
+        photos.RenderSome(isBusy: newElements >= NewWhenBusy);
         bool changed = hasWorld || isRefitted;
-        // The frame in which a screen opens has enough to do, and all eyes are on that screen.
-        worldRests = newThings >= NewInAScreen && world != null && !worldRests && !isRefitted && isSeen;
+        // The frame in which a screen opens has enough to do, so the world keeps its last picture for once.
+        skipsWorld = newElements >= NewWhenOpening && world != null && !skipsWorld && !isRefitted && isVisible;
         isRefitted = false;
-        // First, so that the driver works on it while the interface is painted.
+        // First, since the driver then works on it while this thread paints the interface.
         DrawWorld();
         if (Layer is { } layer) changed |= canvas.Paint(frame.Width, frame.Height, (to, isNew) => Paint(layer, to, isNew || hasPaintedSky));
         hasPaintedSky = false;
@@ -276,30 +281,30 @@ public sealed partial class GameWindow : IDisposable
     private void DrawWorld()
     {
         hasWorld = Camera.Main != null && Layer is not { CoversWorld: true };
-        // A scene that was loaded behind a screen is drawn once all the same, so that its meshes and shadows are ready when it is seen.
+        // A scene that was loaded behind a screen is drawn once all the same: that uploads its meshes before it is seen.
         var scenes = SceneWorld.Current;
         bool isOther = drawnScenes != (Camera.Main, scenes.Scenes.Count);
-        if (worldRests && drawnScenes.Camera == Camera.Main) return;
+        if (skipsWorld && drawnScenes.Camera == Camera.Main) return;
         drawnScenes = (Camera.Main, scenes.Scenes.Count);
-        if (Camera.Main is not { } camera || !hasWorld && !(isOther && isSeen)) return;
+        if (Camera.Main is not { } camera || !hasWorld && !(isOther && isVisible)) return;
         var (width, height) = quality.WorldSize(frame.Width, frame.Height);
         world = quality == Quality.Software && Layer is { DimsWorld: true }
-            ? Sized(ref dimWorld, width / 2, height / 2, 1)
-            : Sized(ref fineWorld, width, height, Detail.Current.Smooth ? Quality.SmoothSamples : 1);
+            ? Sized(ref coarseWorld, width / 2, height / 2, 1)
+            : Sized(ref fullWorld, width, height, Detail.Current.Smooth ? Quality.SmoothSamples : 1);
         (list.FigureDetail, list.SceneryDetail) = (Detail.Current.Figures, Detail.Current.Scenery);
         var lens = camera.Lens;
         list.Collect(scenes.Roots, lens, camera.LayerMask);
-        drawer.Draw(list, lens, camera.Look, world, inFog: true);
+        renderer.Draw(list, lens, camera.Look, world, inFog: true);
     }
 
-    private static Picture Sized(ref Picture? picture, int width, int height, int samples)
+    private static RenderTarget Sized(ref RenderTarget? picture, int width, int height, int samples)
     {
         if (picture != null && (picture.Width, picture.Height, picture.Samples) == (width, height, samples)) return picture;
         picture?.Dispose();
         return picture = new(width, height, hasDepth: true, samples);
     }
 
-    private void Compose(Picture? into)
+    private void Compose(RenderTarget? into)
     {
         var (width, height) = window.PixelSize;
         if (into != null) into.Begin();
@@ -310,15 +315,15 @@ public sealed partial class GameWindow : IDisposable
         if (bars != null)
         {
             GL.Viewport(0, 0, width, height);
-            Lay(bars.Texture, null);
+            DrawLayers(bars.Texture, null);
         }
         GL.Viewport(frame.Left, height - frame.Bottom, frame.Width, frame.Height);
-        Lay(hasWorld ? world!.Texture : null, Layer != null ? canvas.Painted?.Texture : null);
+        DrawLayers(hasWorld ? world!.Texture : null, Layer != null ? canvas.Target?.Texture : null);
     }
 
-    private void Lay(int? below, int? above)
+    private void DrawLayers(int? below, int? above)
     {
-        var program = composers[(below != null ? 1 : 0) + (above != null ? 2 : 0)];
+        var program = compositors[(below != null ? 1 : 0) + (above != null ? 2 : 0)];
         program.Use();
         GL.Uniform(program["world"], 0);
         GL.Uniform(program["screen"], 1);
@@ -338,23 +343,23 @@ public sealed partial class GameWindow : IDisposable
     {
         sound?.Dispose();
         window.Activate();
-        fineWorld?.Dispose();
-        dimWorld?.Dispose();
+        fullWorld?.Dispose();
+        coarseWorld?.Dispose();
         bars?.Dispose();
-        pictures.Dispose();
-        drawer.Dispose();
-        foreach (var program in composers) program.Dispose();
+        photos.Dispose();
+        renderer.Dispose();
+        foreach (var program in compositors) program.Dispose();
         GL.DeleteVertexArray(emptyArray);
         canvas.Dispose();
         window.Dispose();
     }
 
-    // The pictures belong to the window and survive the game that asked for them.
-    private sealed class Borrowed : IImageSource, IDisposable
+    // The photos belong to the window and outlive the game that asked for them.
+    private sealed class SharedImageSource : IImageSource, IDisposable
     {
-        private readonly PictureTaker pictures;
+        private readonly PhotoRenderer pictures;
 
-        public Borrowed(PictureTaker pictures)
+        public SharedImageSource(PhotoRenderer pictures)
         {
             this.pictures = pictures;
             pictures.Ready += Tell;

@@ -19,11 +19,13 @@ public interface IScreenLayer
     /// <summary>Where the player types, if a text field has the focus.</summary>
     SKRect? Typing { get; }
 
-    /// <summary>Comes before each painting, and settles whether the world is covered. Gives the number of things that are new in this frame.</summary>
+    /// <summary>
+    /// Comes before each painting, and settles whether the world is covered. Gives the number of things that are new in this frame.
+    /// </summary>
     int Prepare(float scale) => 0;
 
-    /// <summary>Comes once, when the first screen stands: time for what would hold up a later frame.</summary>
-    void Rehearse(float scale) { }
+    /// <summary>Called once, while the first screen stands still: time to prepare what would make a later frame slow.</summary>
+    void WarmUp(float scale) { }
 
     /// <summary>Draws what has changed since the last time, and gives its rectangles in pixels. The canvas keeps its picture; it is
     /// scaled to canvas pixels and new (all of it must be drawn) after a change of size.</summary>

@@ -19,10 +19,10 @@ internal sealed unsafe class SdlWindow : IDisposable
     private bool hadFocus;
 
     /// <param name="size">In pixels; null lets the window become as large as the monitor comfortably allows.</param>
-    public SdlWindow(string title, (int Width, int Height)? size, bool isSeen)
+    public SdlWindow(string title, (int Width, int Height)? size, bool isVisible)
     {
-        if (!Start(isSeen))
-            throw new NoWindowException(isSeen
+        if (!Start(isVisible))
+            throw new NoWindowException(isVisible
                 ? $"There is no display for the window: {SDL_GetError()}."
                 : $"Pictures can't be drawn on this computer: {SDL_GetError()}.");
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MAJOR_VERSION, 3);
@@ -31,7 +31,7 @@ internal sealed unsafe class SdlWindow : IDisposable
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DEPTH_SIZE, 0);
         var (width, height) = size ?? ComfortableSize();
         var flags = SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY
-            | (isSeen ? SDL_WindowFlags.SDL_WINDOW_RESIZABLE : SDL_WindowFlags.SDL_WINDOW_HIDDEN);
+            | (isVisible ? SDL_WindowFlags.SDL_WINDOW_RESIZABLE : SDL_WindowFlags.SDL_WINDOW_HIDDEN);
         window = SDL_CreateWindow(title, width, height, flags);
         context = window == null ? null : SDL_GL_CreateContext(window);
         if (context == null)
@@ -41,9 +41,9 @@ internal sealed unsafe class SdlWindow : IDisposable
             SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
             throw new NoWindowException($"The graphics driver offers no OpenGL 3.3: {problem}.");
         }
-        if (isSeen) SDL_SetWindowMinimumSize(window, 270, 480);
-        if (isSeen) NameForX11();
-        SDL_GL_SetSwapInterval(isSeen ? 1 : 0);
+        if (isVisible) SDL_SetWindowMinimumSize(window, 270, 480);
+        if (isVisible) NameForX11();
+        SDL_GL_SetSwapInterval(isVisible ? 1 : 0);
     }
 
     public (int Width, int Height) PixelSize
@@ -92,14 +92,14 @@ internal sealed unsafe class SdlWindow : IDisposable
     public void Swap() => SDL_GL_SwapWindow(window);
 
     /// <summary>While the player types, the operating system's input method helps; its list of candidates opens by this place.</summary>
-    public void TypeAt(int x, int y, int width, int height)
+    public void StartTextInput(int x, int y, int width, int height)
     {
         var area = new SDL_Rect { x = x, y = y, w = width, h = height };
         SDL_SetTextInputArea(window, &area, 0);
         if (!SDL_TextInputActive(window)) SDL_StartTextInput(window);
     }
 
-    public void StopTyping()
+    public void StopTextInput()
     {
         if (SDL_TextInputActive(window)) SDL_StopTextInput(window);
     }
@@ -124,13 +124,13 @@ internal sealed unsafe class SdlWindow : IDisposable
         Marshal.FreeHGlobal(name);
     }
 
-    private static bool Start(bool isSeen)
+    private static bool Start(bool isVisible)
     {
         SDL_SetHint(SDL_HINT_APP_NAME, "玩具万神殿");
         SDL_SetHint(SDL_HINT_APP_ID, AppId);
-        if (isSeen && OperatingSystem.IsLinux()) DoWithoutMissingBus();
+        if (isVisible && OperatingSystem.IsLinux()) DoWithoutMissingBus();
         // Pictures for tests and sheets need no screen at all where the driver can do without one.
-        if (!isSeen)
+        if (!isVisible)
         {
             SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "offscreen");
             bool works = SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);

@@ -20,10 +20,10 @@ public sealed class StageLayer : IScreenLayer
 
     public int Prepare(float scale) => Stage.Prepare(scale);
 
-    public void Rehearse(float scale)
+    public void WarmUp(float scale)
     {
-        var kept = KeptPictures.Current;
-        Task.Run(() => kept.Reserve(scale));
+        var kept = PictureCache.Current;
+        Task.Run(() => kept.ReservePixels(scale));
     }
 
     public IReadOnlyList<SKRectI> Paint(SKCanvas canvas, bool isNew) => Stage.Paint(canvas, isNew);

@@ -5,7 +5,10 @@ using static SDL.SDL3;
 
 namespace Toybox.Desktop;
 
-/// <summary>Brings the interface everything that the player does, in order. Every press and every release is an event of its own, so no click is too quick.</summary>
+/// <summary>
+/// Brings the interface everything that the player does, in order. Every press and every release is an event of its own, so no
+/// click is too quick.
+/// </summary>
 internal sealed unsafe class WindowInput(SdlWindow window)
 {
     private long lastAt;
@@ -15,10 +18,10 @@ internal sealed unsafe class WindowInput(SdlWindow window)
     public double SecondsSinceLast => Stopwatch.GetElapsedTime(lastAt).TotalSeconds;
 
     /// <summary>Sleeps, but only until something happens to a window: then true.</summary>
-    public static bool Await(TimeSpan longest) => SDL_WaitEventTimeout(null, (int)longest.TotalMilliseconds);
+    public static bool WaitForEvent(TimeSpan longest) => SDL_WaitEventTimeout(null, (int)longest.TotalMilliseconds);
 
     /// <summary>Whether the desktop has lost the window's picture since the last question.</summary>
-    public bool TakeExposure()
+    public bool TakeExposed()
     {
         bool was = isExposed;
         isExposed = false;
@@ -41,10 +44,11 @@ internal sealed unsafe class WindowInput(SdlWindow window)
         if (layer?.Typing is { } field)
         {
             float units = scale / window.PixelDensity;
-            window.TypeAt((int)(frame.Left / window.PixelDensity + field.Left * units), (int)(frame.Top / window.PixelDensity + field.Top * units),
+            window.StartTextInput((int)(frame.Left / window.PixelDensity + field.Left * units),
+                (int)(frame.Top / window.PixelDensity + field.Top * units),
                 (int)(field.Width * units), (int)(field.Height * units));
         }
-        else window.StopTyping();
+        else window.StopTextInput();
         return close;
     }
 
@@ -55,7 +59,8 @@ internal sealed unsafe class WindowInput(SdlWindow window)
         {
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN or SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP:
                 var (x, y) = At(e.button.x, e.button.y);
-                layer.Pointer(e.Type == SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN ? PointerAction.Down : PointerAction.Up, x, y, (int)e.button.Button);
+                layer.Pointer(e.Type == SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN ? PointerAction.Down : PointerAction.Up, x, y,
+                    (int)e.button.Button);
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
                 (x, y) = At(e.motion.x, e.motion.y);

@@ -79,7 +79,7 @@ internal sealed class PlayWatch
     {
         shownAt = clock.RealTime;
         window.Show(host);
-        window.WaitForPicture();
+        window.WaitForDrawing();
     }
 
     private sealed class AfterFrame(PlayWatch watch) : IFrameSystem

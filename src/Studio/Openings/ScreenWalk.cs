@@ -121,7 +121,7 @@ internal sealed partial class ScreenWalk(GameProgram program, GameWindow window,
             {
                 // What fades in is only seen a frame later.
                 window.Frame(program.Host, 1 / 60.0);
-                window.WaitForPicture();
+                window.WaitForDrawing();
                 openings.Add(come, way, started);
                 seconds = Math.Max(seconds, passed + .5);
                 continue;
@@ -132,7 +132,7 @@ internal sealed partial class ScreenWalk(GameProgram program, GameWindow window,
             if (passed + Step < seconds && Camera.Main == camera) continue;
             camera = Camera.Main;
             window.Show(program.Host);
-            window.WaitForPicture();
+            window.WaitForDrawing();
         }
     }
 

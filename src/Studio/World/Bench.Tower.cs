@@ -21,14 +21,14 @@ internal static partial class Bench
     private static double TowerFrame(bool isRiding)
     {
         using var host = new HeadlessHost();
-        using var window = GameWindow.Unseen();
+        using var window = GameWindow.Offscreen();
         var player = EnterTower(host, window);
         ShowFloor(host, player, 24, isRiding);
         for (int i = 0; i < 60; i++) window.Frame(host, FrameSeconds);
         var frames = Enumerable.Range(0, 120).Select(_ => Best(1, () =>
         {
             window.Frame(host, FrameSeconds);
-            window.WaitForPicture();
+            window.WaitForDrawing();
         }));
         return frames.Order().ElementAt(60);
     }
@@ -37,7 +37,7 @@ internal static partial class Bench
     private static double TowerMeshesLeft()
     {
         using var host = new HeadlessHost();
-        using var window = GameWindow.Unseen(90, 160);
+        using var window = GameWindow.Offscreen(90, 160);
         var player = EnterTower(host, window);
         int Held(int fromFloor)
         {
@@ -47,7 +47,7 @@ internal static partial class Bench
                 for (int frame = 0; frame < 3; frame++) window.Frame(host, FrameSeconds);
             }
             for (int frame = 0; frame < 1200; frame++) window.Frame(host, FrameSeconds);
-            return window.MeshesHeld;
+            return window.MeshCount;
         }
         int first = Held(2);
         return Held(51) - first;

@@ -28,12 +28,12 @@ internal static partial class Bench
     {
         using var host = new HeadlessHost();
         Open(host, key);
-        using var window = GameWindow.Unseen();
+        using var window = GameWindow.Offscreen();
         for (int i = 0; i < 20; i++) window.Frame(host, 1 / 60.0);
         return Best(60, () =>
         {
             window.Frame(host, 1 / 60.0);
-            window.WaitForPicture();
+            window.WaitForDrawing();
         });
     }
 
@@ -41,13 +41,13 @@ internal static partial class Bench
     {
         using var host = new HeadlessHost();
         host.Run(GameContent.AddToGame);
-        using var window = GameWindow.Unseen();
+        using var window = GameWindow.Offscreen();
         window.Frame(host, 0);
         return Best(3, () =>
         {
             Open(host, key);
             window.Frame(host, 0);
-            window.WaitForPicture();
+            window.WaitForDrawing();
         });
     }
 
@@ -56,7 +56,7 @@ internal static partial class Bench
     {
         using var host = new HeadlessHost();
         host.Run(GameContent.AddToGame);
-        using var window = GameWindow.Unseen(90, 160);
+        using var window = GameWindow.Offscreen(90, 160);
         int Held(int changes)
         {
             for (int i = 0; i < changes; i++)
@@ -65,7 +65,7 @@ internal static partial class Bench
                 for (int frame = 0; frame < 3; frame++) window.Frame(host, 1 / 60.0);
             }
             for (int frame = 0; frame < 900; frame++) window.Frame(host, 1 / 60.0);
-            return window.MeshesHeld;
+            return window.MeshCount;
         }
         int first = Held(2);
         return Held(50) - first;
@@ -81,7 +81,7 @@ internal static partial class Bench
     private static double FightFrame()
     {
         using var host = new HeadlessHost();
-        using var window = GameWindow.Unseen();
+        using var window = GameWindow.Offscreen();
         host.Run(static () => PlainPlayer.Prepare(stage: 12, Toybox.Battle.TrialTeam.Starters));
         window.Layer = host.Run(static () => new StageLayer());
         host.Run(static () => Client.StartMgr.inst.LoadBattleScene(PlainPlayer.SceneKey, Toybox.Battle.E_BATTLE_STAGE.Story));
@@ -94,7 +94,7 @@ internal static partial class Bench
             frames[i] = Best(1, () =>
             {
                 window.Frame(host, 1 / 60.0);
-                window.WaitForPicture();
+                window.WaitForDrawing();
             });
         Array.Sort(frames);
         return frames[frames.Length / 2];
@@ -147,8 +147,8 @@ internal static partial class Bench
     {
         using var host = new HeadlessHost();
         host.Run(() => Photographs.Register(PhotoBook.Current));
-        using var window = GameWindow.Unseen();
-        return Median([.. Photographs.Things.Select(name => Best(1, () => window.Photo(host, name)?.Dispose()))]);
+        using var window = GameWindow.Offscreen();
+        return Median([.. Photographs.Things.Select(name => Best(1, () => window.RenderPhoto(host, name)?.Dispose()))]);
     }
 
     private static double FigureMesh()

@@ -35,13 +35,13 @@ internal static partial class WorldSheets
             GameContent.AddToGame();
             AssetCatalog.Current.Make("reveal_hero20501");
         });
-        using var window = GameWindow.Unseen(360, 640, fine: true);
+        using var window = GameWindow.Offscreen(360, 640, fine: true);
         int[] moments = [700, 1700, 2420, 2700, 3100, 4200];
         for (int i = 0; i < moments.Length; i++)
         {
             host.Advance(moments[i] - host.Clock.RealTime * 1000);
             window.Frame(host, 0);
-            using var shot = window.Shot();
+            using var shot = window.Screenshot();
             using var image = SKImage.FromBitmap(shot);
             canvas.DrawImage(image, i * 360, 0, new SKSamplingOptions());
         }
@@ -62,13 +62,13 @@ internal static partial class WorldSheets
             GameContent.AddToGame();
             EffectStage();
         });
-        using var window = GameWindow.Unseen(Cell, Cell, fine: true, onlyWorld: true);
+        using var window = GameWindow.Offscreen(Cell, Cell, fine: true, onlyWorld: true);
         for (int i = 0; i < keys.Length; i++)
         {
             var thing = host.Run(() => OnStage(keys[i]));
             host.Advance(EffectMoment);
             window.Frame(host, 0);
-            using var shot = window.Shot();
+            using var shot = window.Screenshot();
             using var image = SKImage.FromBitmap(shot);
             canvas.DrawImage(image, i % columns * Cell, i / columns * Cell, new SKSamplingOptions());
             Caption(host, canvas, keys[i], (i % columns + .5f) * Cell, (i / columns + 1) * Cell - 18, 0xFFFFFFFF);
@@ -127,7 +127,7 @@ internal static partial class WorldSheets
             return SceneWorld.Current.Load(scene, additive: false).Task;
         });
         host.Advance(4000);
-        using var window = GameWindow.Unseen(fine: fine);
+        using var window = GameWindow.Offscreen(fine: fine);
         var sheet = new SKBitmap(720 * states.Length, 1280);
         using var canvas = new SKCanvas(sheet);
         for (int i = 0; i < states.Length; i++)
@@ -141,7 +141,7 @@ internal static partial class WorldSheets
             });
             host.Advance(1200);
             window.Frame(host, 0);
-            using var shot = window.Shot();
+            using var shot = window.Screenshot();
             using var image = SKImage.FromBitmap(shot);
             canvas.DrawImage(image, i * 720, 0, new SKSamplingOptions());
         }

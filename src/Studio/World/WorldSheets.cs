@@ -85,9 +85,9 @@ internal static partial class WorldSheets
         {
             using var host = new HeadlessHost();
             host.Run(Bench.TenFighters);
-            using var window = GameWindow.Unseen(fine: fine > 0);
+            using var window = GameWindow.Offscreen(fine: fine > 0);
             for (int frame = 0; frame < 3; frame++) window.Frame(host, .1);
-            using var shot = window.Shot();
+            using var shot = window.Screenshot();
             using var image = SKImage.FromBitmap(shot);
             canvas.DrawImage(image, fine * 720, 0, new SKSamplingOptions());
         }
@@ -115,8 +115,8 @@ internal static partial class WorldSheets
                 return shown;
             });
             host.Advance(200);
-            using var window = GameWindow.Unseen(fine: true);
-            using var photo = window.Photo(host, view);
+            using var window = GameWindow.Offscreen(fine: true);
+            using var photo = window.RenderPhoto(host, view);
             using var image = SKImage.FromBitmap(photo);
             canvas.DrawImage(image, SKRect.Create(i * Width, 0, Width, Height), new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear), null);
         }
@@ -162,13 +162,13 @@ internal static partial class WorldSheets
     {
         using var host = new HeadlessHost();
         host.Run(() => Content.Icons.Photographs.Register(PhotoBook.Current));
-        using var window = GameWindow.Unseen();
+        using var window = GameWindow.Offscreen();
         SKBitmap? sheet = null;
         SKCanvas? canvas = null;
         var started = System.Diagnostics.Stopwatch.StartNew();
         for (int i = 0; i < names.Length; i++)
         {
-            using var photo = window.Photo(host, names[i]);
+            using var photo = window.RenderPhoto(host, names[i]);
             if (photo == null) continue;
             int height = width * photo.Height / photo.Width, rows = (names.Length + columns - 1) / columns;
             sheet ??= new SKBitmap(columns * (width + 8), rows * (height + 24));
@@ -207,9 +207,9 @@ internal static partial class WorldSheets
             });
         });
         host.Advance(300);
-        using var window = GameWindow.Unseen(columns * Cell, rows * High, fine: true, onlyWorld: true);
+        using var window = GameWindow.Offscreen(columns * Cell, rows * High, fine: true, onlyWorld: true);
         window.Frame(host, 0);
-        var shot = window.Shot();
+        var shot = window.Screenshot();
         using var canvas = new SKCanvas(shot);
         for (int i = 0; i < count; i++) Caption(host, canvas, names[i], (i % columns + .5f) * Cell, (i / columns + 1) * High - 18);
         return shot;

@@ -13,7 +13,7 @@ public sealed class FrameStyle
 {
     // For measures that belong to the style and not to one box of it.
     private static readonly SKRect usualBox = new(0, 0, 240, 80);
-    private static readonly Room usualRoom = new(usualBox.Width, usualBox.Height, 1, 0, 0) { Frame = usualBox.Size };
+    private static readonly MeasureInput usualRoom = new(usualBox.Width, usualBox.Height, 1, 0, 0) { Frame = usualBox.Size };
 
     private readonly Theme theme;
     private readonly FrameSource source;
@@ -46,7 +46,8 @@ public sealed class FrameStyle
     public TextStyle? Caption(FrameState state)
     {
         int i = (int)state;
-        if (!captionRead[i]) captions[i] = source.Redirect(state) is { } other ? theme.Frame(other).Caption(FrameState.Normal) : source.ReadCaption(state);
+        if (!captionRead[i])
+            captions[i] = source.Redirect(state) is { } other ? theme.Frame(other).Caption(FrameState.Normal) : source.ReadCaption(state);
         captionRead[i] = true;
         return captions[i];
     }
@@ -77,7 +78,7 @@ public sealed class FrameStyle
         for (int i = 0; i < recipe.Layers.Count; i++)
         {
             var layer = recipe.Layers[i];
-            var window = recipe.Window(layer, box, given);
+            var window = recipe.VisiblePart(layer, box, given);
             if (window is { Width: <= 0 }) continue;
             int saved = window == null ? 0 : canvas.Save();
             if (window is { } part) canvas.ClipRect(part, SKClipOperation.Intersect, true);
@@ -96,7 +97,7 @@ public sealed class FrameStyle
             using var paint = new SKPaint { Color = SKColors.White.Faded(alpha) };
             Picture(recipe, 0, box.Size, recipe.Read(null)).Draw(canvas, box, paint);
         }
-        else if (layer.Words is [FillWord fill]) recipe.Draw(canvas, layer with { Words = [fill.Faded(alpha)] }, box, recipe.Read(null));
+        else if (layer.Steps is [FillStep fill]) recipe.Draw(canvas, layer with { Steps = [fill.Faded(alpha)] }, box, recipe.Read(null));
         else return false;
         return true;
     }
@@ -107,7 +108,8 @@ public sealed class FrameStyle
     internal Recipe Recipe(FrameState state)
     {
         ref var recipe = ref recipes[(int)state];
-        return recipe ??= source.Redirect(state) is { } other ? theme.Frame(other).Recipe(FrameState.Normal) : source.ReadRecipe(state);
+        if (recipe != null) return recipe;
+        return recipe = source.Redirect(state) is { } other ? theme.Frame(other).Recipe(FrameState.Normal) : source.ReadRecipe(state);
     }
 
     internal void Check()
@@ -118,17 +120,18 @@ public sealed class FrameStyle
             Caption(state);
             Shift(state);
         }
-        foreach (string value in source.Unused()) theme.Report(source.Element, $"\"{value}\" is set for \"{Name}\", but nothing uses it");
+        foreach (string value in source.Unused())
+            theme.Report(source.Element, $"\"{value}\" is set for \"{Name}\", but nothing uses it");
     }
 
-    private KeptPicture Picture(Recipe recipe, int number, SKSize size, Given given)
+    private CachedPicture Picture(Recipe recipe, int number, SKSize size, FrameArguments given)
     {
         var layer = recipe.Layers[number];
         // Whole pixels of the surface, so that both ends of every edge are sharp.
         float Whole(float length) => Math.Max(1, MathF.Round(length * theme.PixelScale)) / theme.PixelScale;
         var drawn = new SKSize(Whole(Math.Min(size.Width, stretch)), Whole(size.Height));
         var key = new PictureKey(layer, drawn.Width, drawn.Height, theme.PixelScale, layer.UsesParam ? given.Text : "");
-        return KeptPictures.Current.Get(key, () => recipe.Cover(SKRect.Create(drawn), given),
+        return PictureCache.Current.Get(key, () => recipe.Bounds(SKRect.Create(drawn), given),
             canvas => recipe.Draw(canvas, layer, SKRect.Create(drawn), given));
     }
 
@@ -137,9 +140,9 @@ public sealed class FrameStyle
         Padding most = default;
         foreach (var state in Enum.GetValues<FrameState>())
         {
-            var cover = Recipe(state).Cover(usualBox, Recipe(state).Read("1 1"));
-            most = new(Math.Max(most.Left, -cover.Left), Math.Max(most.Top, -cover.Top),
-                Math.Max(most.Right, cover.Right - usualBox.Right), Math.Max(most.Bottom, cover.Bottom - usualBox.Bottom));
+            var bounds = Recipe(state).Bounds(usualBox, Recipe(state).Read("1 1"));
+            most = new(Math.Max(most.Left, -bounds.Left), Math.Max(most.Top, -bounds.Top),
+                Math.Max(most.Right, bounds.Right - usualBox.Right), Math.Max(most.Bottom, bounds.Bottom - usualBox.Bottom));
         }
         return most;
     }

@@ -19,7 +19,7 @@ public sealed class Theme
     private readonly Dictionary<string, XElement> frameElements = [];
     private readonly Dictionary<string, XElement> textElements = [];
     private readonly Dictionary<string, NamedPicture> pictures = [];
-    private readonly Dictionary<(SKColor, TextGround), SKColor> marks = [];
+    private readonly Dictionary<(SKColor, TextBackground), SKColor> marks = [];
     private readonly Dictionary<string, FrameStyle> frames = [];
     private readonly Dictionary<string, TextStyle> texts = [];
     private readonly Dictionary<(FrameStyle, string), FrameStyle?> variants = [];
@@ -52,7 +52,7 @@ public sealed class Theme
         string path = Path.Combine(folder, "theme.xml");
         var theme = new Theme(File.ReadAllText(path), path) { PixelScale = Current.PixelScale };
         game.Set(new IconSet(File.ReadAllText(Path.Combine(folder, "icons.xml"))));
-        KeptPictures.Current.Clear();
+        PictureCache.Current.Clear();
         return game.Set(theme);
     }
 
@@ -63,8 +63,6 @@ public sealed class Theme
     public IReadOnlyCollection<string> TextNames => textElements.Keys;
     public IReadOnlyCollection<string> PictureNames => pictures.Keys;
     public IReadOnlyCollection<string> ColorNames => colors.Keys;
-    /// <summary>What was found wrong so far; styles are read when first used, <see cref="Check"/> reads them all.</summary>
-    public IReadOnlyList<ThemeMistake> Mistakes => mistakes;
 
     public bool HasFrame(string style) => frameElements.ContainsKey(style);
     public bool HasText(string style) => textElements.ContainsKey(style);
@@ -88,7 +86,7 @@ public sealed class Theme
             Report(new ThemeMistake(file, 0, $"there is no text style \"{style}\""));
             return texts[style] = new() { Name = style };
         }
-        var reader = new WordReader(element, new Scope(FrameState.Normal, Color), Report);
+        var reader = new AttributeReader(element, new Scope(FrameState.Normal, Color), Report);
         found = TextStyles.Read(reader, this);
         reader.Text("about");
         reader.ReportUnknown();
@@ -107,8 +105,8 @@ public sealed class Theme
 
     internal NamedPicture? Picture(string name) => pictures.GetValueOrDefault(name);
 
-    /// <summary>Colour marks in texts were chosen for one ground; each ground has its own readable form of them.</summary>
-    internal SKColor Translate(SKColor marked, TextGround ground) => marks.GetValueOrDefault((marked, ground), marked);
+    /// <summary>The form in which the colour of a mark can be read on this background.</summary>
+    internal SKColor Translate(SKColor marked, TextBackground background) => marks.GetValueOrDefault((marked, background), marked);
 
     internal string? Color(string name) => colors.GetValueOrDefault(name);
 
@@ -127,13 +125,14 @@ public sealed class Theme
         return variants[(style, param)] = HasFrame(name) ? Frame(name) : null;
     }
 
-    internal IReadOnlyList<Word> ReadWords(XElement parent, Scope scope) => [.. parent.Elements().SelectMany(element => ReadWord(element, scope))];
+    internal IReadOnlyList<DrawStep> ReadSteps(XElement parent, Scope scope) =>
+        [.. parent.Elements().SelectMany(element => ReadStep(element, scope))];
 
-    internal IEnumerable<Word> ReadWord(XElement element, Scope scope)
+    internal IEnumerable<DrawStep> ReadStep(XElement element, Scope scope)
     {
         string? states = element.Attribute("in")?.Value;
         if (states != null && !states.Split(' ').Contains(scope.State.ToString().ToLowerInvariant())) yield break;
-        if (Word.Read(new WordReader(element, scope, Report), this) is { } word) yield return word;
+        if (DrawStep.Read(new AttributeReader(element, scope, Report), this) is { } step) yield return step;
     }
 
     internal void Report(XElement element, string message) => Report(new ThemeMistake(file, ((IXmlLineInfo)element).LineNumber, message));
@@ -171,7 +170,8 @@ public sealed class Theme
     private bool AddPicture(string name, XElement element)
     {
         var picture = NamedPicture.Read(element);
-        if (picture.Icon == null && !HasFrame(picture.Style ?? "")) Report(element, $"the picture \"{name}\" needs an icon, or a frame that stands before it");
+        if (picture.Icon == null && !HasFrame(picture.Style ?? ""))
+            Report(element, $"the picture \"{name}\" needs an icon, or a frame that stands before it");
         return pictures.TryAdd(name, picture);
     }
 
@@ -180,7 +180,8 @@ public sealed class Theme
         SKColor Read(string attribute) => NamedColor(element.Attribute(attribute)?.Value ?? "ink");
         try
         {
-            return marks.TryAdd((Read("color"), TextGround.Paper), Read("paper")) && marks.TryAdd((Read("color"), TextGround.Plate), Read("plate"));
+            var color = Read("color");
+            return marks.TryAdd((color, TextBackground.Light), Read("light")) && marks.TryAdd((color, TextBackground.Dark), Read("dark"));
         }
         catch (FormulaException e)
         {

@@ -54,7 +54,7 @@ public static class Pictures
             PictureFill.None => SKRect.Create(box.Left, box.Top, image.Width, image.Height),
             _ => box,
         };
-        using var paint = grey || tint != null ? new SKPaint { ColorFilter = grey ? Greys.Filter : SKColorFilter.CreateBlendMode(tint!.Value, SKBlendMode.Modulate) } : null;
+        using var paint = grey || tint != null ? new SKPaint { ColorFilter = grey ? Greyscale.Filter : SKColorFilter.CreateBlendMode(tint!.Value, SKBlendMode.Modulate) } : null;
         if (fill == PictureFill.Cover)
         {
             canvas.Save();
@@ -63,7 +63,7 @@ public static class Pictures
         float scale = Theme.Current.PixelScale, shown = canvas.TotalMatrix.MapRadius(1);
         // Without a graphics card, scaling costs ten times as much as laying a picture down as it is.
         if (image.IsTextureBacked || shown > scale * 1.01f) canvas.DrawImage(image, place, SamplingAt(shown), paint);
-        else KeptPictures.Current.Get(new(image, place.Width, place.Height, scale, ""), () => SKRect.Create(place.Size),
+        else PictureCache.Current.Get(new(image, place.Width, place.Height, scale, ""), () => SKRect.Create(place.Size),
             to => to.DrawImage(image, SKRect.Create(place.Size), SamplingAt(scale))).Draw(canvas, place, paint);
         if (fill == PictureFill.Cover) canvas.Restore();
 

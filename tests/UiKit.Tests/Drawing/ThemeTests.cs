@@ -27,7 +27,7 @@ public sealed class ThemeTests : IDisposable
     }
 
     [Theory]
-    [InlineData("<frame name='a'><fil color='FFFFFF'/></frame>", "fil: no drawing word is called so")]
+    [InlineData("<frame name='a'><fil color='FFFFFF'/></frame>", "fil: there is no such drawing step")]
     [InlineData("<frame name='a'><fill/></frame>", "fill: \"color\" is missing")]
     [InlineData("<frame name='a'><fill color='grren'/></frame>", "the colour \"grren\" is set nowhere")]
     [InlineData("<frame name='a'><fill color='FFFFFF' colour='FFFFFF'/></frame>", "\"colour\" is unknown here")]
@@ -109,7 +109,7 @@ public sealed class ThemeTests : IDisposable
     [Fact]
     public void Kept_pictures_stay_within_their_limit()
     {
-        var kept = KeptPictures.Current;
+        var kept = PictureCache.Current;
         kept.Limit = 400_000;
         using var surface = SKSurface.Create(new SKImageInfo(400, 400));
         for (int round = 0; round < 2; round++)
@@ -130,10 +130,10 @@ public sealed class ThemeTests : IDisposable
         static void Draw(SKCanvas canvas, int size) => Theme.Current.Frame("cell.q5").Draw(canvas, SKRect.Create(5, 5, size, 120));
         int[] sizes = [.. Enumerable.Range(0, 40).Select(static i => 100 + i * 77 % 280)];
         byte[][] expected = [.. sizes.Select(static size => Bytes(canvas => Draw(canvas, size)))];
-        var kept = KeptPictures.Current;
+        var kept = PictureCache.Current;
         kept.Clear();
         kept.Limit = 600_000;
-        kept.Reserve(1);
+        kept.ReservePixels(1);
         // Like that of a dialog that is leaving.
         using var recorder = new SKPictureRecorder();
         Draw(recorder.BeginRecording(SKRect.Create(400, 140)), sizes[0]);
@@ -151,10 +151,10 @@ public sealed class ThemeTests : IDisposable
     [Fact]
     public void Memory_reserved_for_a_small_window_pushes_no_pictures_of_a_large_one_out()
     {
-        var kept = KeptPictures.Current;
+        var kept = PictureCache.Current;
         kept.Clear();
         kept.Limit = 2_000_000;
-        kept.Reserve(.4f);
+        kept.ReservePixels(.4f);
         for (int i = 0; i < 10; i++) Drawn(1, canvas => Theme.Current.Frame("cell.q5").Draw(canvas, SKRect.Create(5, 5, 100 + i, 120))).Dispose();
         Assert.Equal(10, kept.Count);
     }

@@ -27,11 +27,18 @@ internal sealed class Icon
         int saved = canvas.Save();
         canvas.Translate(place.Left, place.Top);
         canvas.Scale(place.Width / 100, place.Height / 100);
-        using var greys = grey ? new SKPaint { ColorFilter = Greys.Filter } : null;
+        using var greys = grey ? new SKPaint { ColorFilter = Greyscale.Filter } : null;
         if (greys != null) canvas.SaveLayer(greys);
         canvas.Translate(Margin, Margin);
         canvas.Scale(1 - Margin * 2 / 100);
-        using var line = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeJoin = SKStrokeJoin.Round, StrokeCap = SKStrokeCap.Round, Color = ink };
+        using var line = new SKPaint
+        {
+            IsAntialias = true,
+            Style = SKPaintStyle.Stroke,
+            StrokeJoin = SKStrokeJoin.Round,
+            StrokeCap = SKStrokeCap.Round,
+            Color = ink,
+        };
         line.StrokeWidth = OuterInk;
         foreach (var solid in solids) if (!solid.Detail) canvas.DrawPath(solid.Path, line);
         line.StrokeWidth = InnerInk;
@@ -47,8 +54,9 @@ internal sealed class Icon
     {
         var box = solid.Path.Bounds;
         using var fill = new SKPaint { IsAntialias = true };
-        using var shader = SKShader.CreateLinearGradient(new(0, box.Top), new(0, box.Bottom),
-            [ColorFormula.Mix(solid.Color, SKColors.White, solid.Detail ? .10f : .26f), ColorFormula.Mix(solid.Color, warmShadow, solid.Detail ? .06f : .20f)], SKShaderTileMode.Clamp);
+        var above = ColorFormula.Mix(solid.Color, SKColors.White, solid.Detail ? .10f : .26f);
+        var below = ColorFormula.Mix(solid.Color, warmShadow, solid.Detail ? .06f : .20f);
+        using var shader = SKShader.CreateLinearGradient(new(0, box.Top), new(0, box.Bottom), [above, below], SKShaderTileMode.Clamp);
         fill.Shader = shader;
         canvas.DrawPath(solid.Path, fill);
         if (solid.Detail) return;
@@ -73,10 +81,12 @@ internal sealed class Icon
         switch (shape[0], numbers.Length)
         {
             case ('o', 4):
-                builder.AddOval(new(numbers[0] - numbers[2], numbers[1] - numbers[3], numbers[0] + numbers[2], numbers[1] + numbers[3]), SKPathDirection.Clockwise);
+                var oval = new SKRect(numbers[0] - numbers[2], numbers[1] - numbers[3], numbers[0] + numbers[2], numbers[1] + numbers[3]);
+                builder.AddOval(oval, SKPathDirection.Clockwise);
                 break;
             case ('r', 5):
-                builder.AddRoundRect(SKRect.Create(numbers[0], numbers[1], numbers[2], numbers[3]), numbers[4], numbers[4], SKPathDirection.Clockwise);
+                var box = SKRect.Create(numbers[0], numbers[1], numbers[2], numbers[3]);
+                builder.AddRoundRect(box, numbers[4], numbers[4], SKPathDirection.Clockwise);
                 break;
             case ('*', 3):
                 return new(Paths.Star(numbers[0], numbers[1], numbers[2], .5f), new(0xFF000000 | rgb), detail || numbers[2] < SmallStar);

@@ -23,8 +23,10 @@ internal sealed class IconSet
 
     public static IconSet Current => GameContext.Current.Get<IconSet>();
 
-    public IEnumerable<string> IconNames => elements.Values.Where(element => element.Name == "icon").Select(element => element.Attribute("name")!.Value);
-    public IEnumerable<string> GlyphNames => elements.Values.Where(element => element.Name == "glyph").Select(element => element.Attribute("name")!.Value);
+    public IEnumerable<string> IconNames =>
+        elements.Values.Where(element => element.Name == "icon").Select(element => element.Attribute("name")!.Value);
+    public IEnumerable<string> GlyphNames =>
+        elements.Values.Where(element => element.Name == "glyph").Select(element => element.Attribute("name")!.Value);
 
     public bool HasIcon(string name) => elements.ContainsKey(Key("icon", name));
     public bool HasGlyph(string name) => elements.ContainsKey(Key("glyph", name));

@@ -23,7 +23,7 @@ public static class Icons
         if (rect.Width <= 0 || rect.Height <= 0) return;
         using var paint = Paint(tint, grey);
         var icons = IconSet.Current;
-        if (icons.Find(name) is { } icon) Kept(icon, rect, to => icon.Draw(to, SKRect.Create(rect.Size))).Draw(canvas, rect, paint);
+        if (icons.Find(name) is { } icon) Cached(icon, rect, to => icon.Draw(to, SKRect.Create(rect.Size))).Draw(canvas, rect, paint);
         else if (Theme.Current.Picture(name) is { Icon: { } other } same) Draw(canvas, other, rect, tint, grey || same.Grey);
         else if (Theme.Current.Picture(name) is { Style: { } style } picture)
         {
@@ -31,11 +31,11 @@ public static class Icons
             Theme.Current.Frame(style).Draw(canvas, rect, FrameState.Normal, picture.Param);
             canvas.RestoreToCount(saved);
         }
-        else if (icons.FindGlyph(name) is { } sign) Kept(sign, rect, to => DrawSign(to, sign, rect.Size)).Draw(canvas, rect, paint);
+        else if (icons.FindGlyph(name) is { } sign) Cached(sign, rect, to => DrawSign(to, sign, rect.Size)).Draw(canvas, rect, paint);
     }
 
-    private static KeptPicture Kept(object owner, SKRect rect, Action<SKCanvas> draw) =>
-        KeptPictures.Current.Get(new(owner, rect.Width, rect.Height, Theme.Current.PixelScale, ""), () => SKRect.Create(rect.Size), draw);
+    private static CachedPicture Cached(object owner, SKRect rect, Action<SKCanvas> draw) =>
+        PictureCache.Current.Get(new(owner, rect.Width, rect.Height, Theme.Current.PixelScale, ""), () => SKRect.Create(rect.Size), draw);
 
     private static void DrawSign(SKCanvas canvas, SKPath sign, SKSize size)
     {
@@ -57,6 +57,7 @@ public static class Icons
         if (tint == SKColors.White) tint = null;
         if (!grey && tint == null) return null;
         var colored = tint is { } color ? SKColorFilter.CreateBlendMode(color, SKBlendMode.Modulate) : null;
-        return new() { ColorFilter = !grey ? colored : colored == null ? Greys.Filter : SKColorFilter.CreateCompose(colored, Greys.Filter) };
+        var greyed = colored == null ? Greyscale.Filter : SKColorFilter.CreateCompose(colored, Greyscale.Filter);
+        return new() { ColorFilter = grey ? greyed : colored };
     }
 }

@@ -50,7 +50,8 @@ internal static class ColorFormula
             case ("mix", 3):
                 var (a, b) = (Parse(arguments[0], scope), Parse(arguments[1], scope));
                 float share = Formula.Parse(arguments[2], scope)(default);
-                return [.. Enumerable.Range(0, Math.Max(a.Length, b.Length)).Select(i => Mix(a[Math.Min(i, a.Length - 1)], b[Math.Min(i, b.Length - 1)], share))];
+                return [.. Enumerable.Range(0, Math.Max(a.Length, b.Length))
+                    .Select(i => Mix(a[Math.Min(i, a.Length - 1)], b[Math.Min(i, b.Length - 1)], share))];
             default: throw new FormulaException($"\"{name}\" with {arguments.Length} values is unknown; there are mix(a, b, share), top(a) and bottom(a)");
         }
     }

@@ -4,7 +4,7 @@ using SkiaSharp;
 namespace Toybox.UiKit.Drawing;
 
 /// <summary>What a measure in the theme may refer to: the box it stands in, the scale of the frame, and the values given while drawing.</summary>
-internal readonly record struct Room(float Width, float Height, float Scale, float Value, float Second)
+internal readonly record struct MeasureInput(float Width, float Height, float Scale, float Value, float Second)
 {
     /// <summary>The size of the whole frame, also inside its inner shapes.</summary>
     public SKSize Frame { get; init; }
@@ -14,7 +14,7 @@ internal readonly record struct Room(float Width, float Height, float Scale, flo
     public int Copy { get; init; }
 }
 
-internal delegate float Measure(Room room);
+internal delegate float Measure(MeasureInput room);
 
 internal sealed class FormulaException(string message) : Exception(message);
 
@@ -115,7 +115,8 @@ internal sealed class Formula
             return _ => number;
         }
         while (at < text.Length && char.IsAsciiLetterOrDigit(text[at])) at++;
-        if (at == start) throw new FormulaException(c == '\0' ? $"\"{text}\" ends too early" : $"\"{text}\" is no measure: what is \"{text[start..]}\"?");
+        if (at == start)
+            throw new FormulaException(c == '\0' ? $"\"{text}\" ends too early" : $"\"{text}\" is no measure: what is \"{text[start..]}\"?");
         return Named(text[start..at]);
     }
 

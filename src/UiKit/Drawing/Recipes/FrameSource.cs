@@ -17,7 +17,7 @@ internal sealed class FrameSource(Theme theme, string name, IReadOnlyList<XEleme
     /// <summary>The frame whose normal look stands for this one in a state.</summary>
     public string? Redirect(FrameState state)
     {
-        if (state == FrameState.Normal || Attribute(Word(state)) is not { } other || other == name) return null;
+        if (state == FrameState.Normal || Attribute(NameOf(state)) is not { } other || other == name) return null;
         if (theme.HasFrame(other)) return other;
         theme.Report(Element, $"there is no frame \"{other}\"");
         return null;
@@ -47,13 +47,13 @@ internal sealed class FrameSource(Theme theme, string name, IReadOnlyList<XEleme
     {
         var caption = chain.Select(element => element.Element("caption")).FirstOrDefault(element => element != null);
         if (caption == null) return null;
-        var reader = new WordReader(caption, Scope(state), theme.Report);
+        var reader = new AttributeReader(caption, Scope(state), theme.Report);
         var style = TextStyles.Read(reader, theme);
         reader.ReportUnknown();
         return style;
     }
 
-    public WordReader Reader(FrameState state) => Reader(Scope(state));
+    public AttributeReader Reader(FrameState state) => Reader(Scope(state));
 
     /// <summary>Values that the frame sets and nothing reads: most likely misspelt.</summary>
     public IEnumerable<string> Unused() => Element.Attributes().Select(attribute => attribute.Name.LocalName)
@@ -63,21 +63,21 @@ internal sealed class FrameSource(Theme theme, string name, IReadOnlyList<XEleme
     private List<Layer> ReadLayers(Scope scope)
     {
         var layers = new List<Layer>();
-        var words = new List<Word>();
+        var steps = new List<DrawStep>();
         foreach (var element in chain.Reverse().SelectMany(frame => frame.Elements()))
         {
             if (element.Name.LocalName is "let" or "caption") continue;
             if (element.Name.LocalName != "meter")
             {
-                words.AddRange(theme.ReadWord(element, scope));
+                steps.AddRange(theme.ReadStep(element, scope));
                 continue;
             }
             Finish(null, null);
-            var reader = new WordReader(element, scope, theme.Report);
+            var reader = new AttributeReader(element, scope, theme.Report);
             var (from, to) = (reader.Measure("from", "0"), reader.Measure("to"));
             reader.ReportUnknown();
             scope.UsesParam = false;
-            words.AddRange(theme.ReadWords(element, scope));
+            steps.AddRange(theme.ReadSteps(element, scope));
             Finish(from, to);
         }
         Finish(null, null);
@@ -85,20 +85,22 @@ internal sealed class FrameSource(Theme theme, string name, IReadOnlyList<XEleme
 
         void Finish(Measure? from, Measure? to)
         {
-            if (words.Count > 0) layers.Add(new([.. words], from, to, scope.UsesParam));
-            words.Clear();
+            if (steps.Count > 0) layers.Add(new([.. steps], from, to, scope.UsesParam));
+            steps.Clear();
             scope.UsesParam = false;
         }
     }
 
     // The structural attributes come from the whole chain, so they are read from one merged element.
-    private WordReader Reader(Scope scope)
+    private AttributeReader Reader(Scope scope)
     {
-        var merged = new XElement(Element.Name, structure.Select(attribute => Attribute(attribute) is { } value ? new XAttribute(attribute, value) : null));
+        var merged = new XElement(Element.Name,
+            structure.Select(attribute => Attribute(attribute) is { } value ? new XAttribute(attribute, value) : null));
         return new(merged, scope, (_, message) => theme.Report(Element, message));
     }
 
-    private string? Attribute(string attribute) => chain.Select(element => element.Attribute(attribute)?.Value).FirstOrDefault(value => value != null);
+    private string? Attribute(string attribute) =>
+        chain.Select(element => element.Attribute(attribute)?.Value).FirstOrDefault(value => value != null);
 
     private Scope Scope(FrameState state) => new(state, value => Find(value, state));
 
@@ -108,12 +110,12 @@ internal sealed class FrameSource(Theme theme, string name, IReadOnlyList<XEleme
         foreach (var element in chain)
         {
             if (element.Elements("let").LastOrDefault(let => let.Attribute("name")?.Value == value) is { } own)
-                return own.Attribute(Word(state))?.Value ?? own.Attribute("value")?.Value;
+                return own.Attribute(NameOf(state))?.Value ?? own.Attribute("value")?.Value;
             if (!structure.Contains(value) && element.Attribute(value) is { } attribute) return attribute.Value;
             if (element.Attribute("with") is { } set && theme.FromSet(element, set.Value, value) is { } shared) return shared;
         }
         return theme.Color(value);
     }
 
-    private static string Word(FrameState state) => state.ToString().ToLowerInvariant();
+    private static string NameOf(FrameState state) => state.ToString().ToLowerInvariant();
 }

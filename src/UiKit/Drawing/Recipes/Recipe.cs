@@ -2,15 +2,15 @@ using SkiaSharp;
 
 namespace Toybox.UiKit.Drawing;
 
-/// <summary>Words that are drawn together, and between which places from left to right they are shown.</summary>
-internal sealed record Layer(IReadOnlyList<Word> Words, Measure? From, Measure? To, bool UsesParam);
+/// <summary>Steps that are drawn together, and between which places from left to right they are shown.</summary>
+internal sealed record Layer(IReadOnlyList<DrawStep> Steps, Measure? From, Measure? To, bool UsesParam);
 
 /// <summary>What is given to a frame while it is drawn: "0.62 0.7" for a bar, a name for a round button, ...</summary>
-internal readonly record struct Given(string Text, float Value, float Second)
+internal readonly record struct FrameArguments(string Text, float Value, float Second)
 {
     public float TextWidth { get; init; }
 
-    public static Given Read(string? param)
+    public static FrameArguments Read(string? param)
     {
         if (string.IsNullOrEmpty(param)) return new("", 0, 0);
         var parts = param.Split(' ', '/');
@@ -27,51 +27,51 @@ internal sealed class Recipe(Outline outline, IReadOnlyList<Layer> layers, float
 {
     public IReadOnlyList<Layer> Layers => layers;
 
-    public Given Read(string? param)
+    public FrameArguments Read(string? param)
     {
-        var given = Given.Read(param);
+        var given = FrameArguments.Read(param);
         return caption == null ? given : given with { TextWidth = TextBlock.Make(given.Text, caption).Size.Width };
     }
 
-    /// <summary>Draws everything by its words, without kept pictures.</summary>
-    public void Draw(SKCanvas canvas, SKRect box, Given given)
+    /// <summary>Draws everything by its steps, without the picture cache.</summary>
+    public void Draw(SKCanvas canvas, SKRect box, FrameArguments given)
     {
         foreach (var layer in layers)
         {
             int saved = canvas.Save();
-            if (Window(layer, box, given) is { } window) canvas.ClipRect(window, SKClipOperation.Intersect, true);
+            if (VisiblePart(layer, box, given) is { } window) canvas.ClipRect(window, SKClipOperation.Intersect, true);
             Draw(canvas, layer, box, given);
             canvas.RestoreToCount(saved);
         }
     }
 
-    public void Draw(SKCanvas canvas, Layer layer, SKRect box, Given given)
+    public void Draw(SKCanvas canvas, Layer layer, SKRect box, FrameArguments given)
     {
         int saved = canvas.Save();
         float scale = Scale(box);
         canvas.Translate(box.Left, box.Top);
         canvas.Scale(scale);
         var shape = Make(box, scale, given);
-        foreach (var word in layer.Words) word.Draw(canvas, shape);
+        foreach (var step in layer.Steps) step.Draw(canvas, shape);
         shape.Path.Dispose();
         canvas.RestoreToCount(saved);
     }
 
     /// <summary>Everything that may be painted for a frame in this box.</summary>
-    public SKRect Cover(SKRect box, Given given)
+    public SKRect Bounds(SKRect box, FrameArguments given)
     {
         float scale = Scale(box);
         var shape = Make(box, scale, given);
-        var cover = shape.Box;
+        var bounds = shape.Box;
         foreach (var layer in layers)
-            foreach (var word in layer.Words)
-                cover.Union(word.Cover(shape));
+            foreach (var step in layer.Steps)
+                bounds.Union(step.Bounds(shape));
         shape.Path.Dispose();
-        return new(box.Left + cover.Left * scale, box.Top + cover.Top * scale, box.Left + cover.Right * scale, box.Top + cover.Bottom * scale);
+        return new(box.Left + bounds.Left * scale, box.Top + bounds.Top * scale, box.Left + bounds.Right * scale, box.Top + bounds.Bottom * scale);
     }
 
     /// <summary>The part of the frame in which a layer is shown; null when that is everywhere.</summary>
-    public SKRect? Window(Layer layer, SKRect box, Given given)
+    public SKRect? VisiblePart(Layer layer, SKRect box, FrameArguments given)
     {
         if (layer.To == null) return null;
         float scale = Scale(box);
@@ -82,9 +82,9 @@ internal sealed class Recipe(Outline outline, IReadOnlyList<Layer> layers, float
 
     private float Scale(SKRect box) => design is { } width ? Math.Max(box.Width, 1) / width : 1;
 
-    private Shape Make(SKRect box, float scale, Given given) =>
+    private Shape Make(SKRect box, float scale, FrameArguments given) =>
         outline.Make(new(0, 0, box.Width / scale, box.Height / scale), RoomOf(box, scale, given), given.Text);
 
-    private static Room RoomOf(SKRect box, float scale, Given given) =>
+    private static MeasureInput RoomOf(SKRect box, float scale, FrameArguments given) =>
         new(0, 0, scale, given.Value, given.Second) { Frame = new(box.Width / scale, box.Height / scale), Text = given.TextWidth };
 }

@@ -29,13 +29,15 @@ internal static class FontFinder
     public static IFontSource System => system.Value;
 
     /// <summary>The system's list, unless it lacks a Chinese font that lies in the folders.</summary>
-    public static IFontSource Choose(IFontSource? listed, IFontSource files) => listed != null && (listed.Chinese != null || files.Chinese == null) ? listed : files;
+    public static IFontSource Choose(IFontSource? listed, IFontSource files) =>
+        listed != null && (listed.Chinese != null || files.Chinese == null) ? listed : files;
 
     private static string[] Folders()
     {
         string home = Environment.GetFolderPath(Environment.SpecialFolder.UserProfile);
         if (OperatingSystem.IsWindows())
-            return [Environment.GetFolderPath(Environment.SpecialFolder.Fonts), Path.Combine(home, "AppData", "Local", "Microsoft", "Windows", "Fonts")];
+            return [Environment.GetFolderPath(Environment.SpecialFolder.Fonts),
+                Path.Combine(home, "AppData", "Local", "Microsoft", "Windows", "Fonts")];
         if (OperatingSystem.IsMacOS())
             return ["/System/Library/Fonts", "/Library/Fonts", Path.Combine(home, "Library/Fonts")];
         return ["/usr/share/fonts", "/usr/local/share/fonts", Path.Combine(home, ".local/share/fonts"), Path.Combine(home, ".fonts")];

@@ -20,7 +20,8 @@ internal static class LineRules
 
     /// <summary>Characters that only steer others and have no picture of their own.</summary>
     public static bool Invisible(int codepoint) =>
-        codepoint is < ' ' or (>= 0x7F and < 0xA0) or 0xAD or (>= 0x200B and <= 0x200F) or (>= 0x2028 and <= 0x202E) or (>= 0x2060 and <= 0x206F) or (>= 0xFE00 and <= 0xFE0F) or 0xFEFF;
+        codepoint is < ' ' or (>= 0x7F and < 0xA0) or 0xAD or 0xFEFF
+            or (>= 0x200B and <= 0x200F) or (>= 0x2028 and <= 0x202E) or (>= 0x2060 and <= 0x206F) or (>= 0xFE00 and <= 0xFE0F);
 
     private static bool PartOfWord(int c) =>
         c is >= '0' and <= '9' or >= 'A' and <= 'Z' or >= 'a' and <= 'z' or >= 0xC0 and < 0x2000 || Among(PartsOfWords, c);

@@ -140,7 +140,7 @@ public sealed class TextBlock
                 {
                     run.Flush();
                     if (one.Build() is { } done) parts.Add((color, done));
-                    color = markup.Colors[nextColor++].Color is { } marked ? Theme.Current.Translate(marked, style.Ground) : null;
+                    color = markup.Colors[nextColor++].Color is { } marked ? Theme.Current.Translate(marked, style.Background) : null;
                 }
                 if (cell.Glyph is { Face: < 0, Advance: > 0 }) missing.Add(BoxFor(cell, x, baseline));
                 else if (cell.Image < 0) run.Add(cell.Glyph, x, baseline);

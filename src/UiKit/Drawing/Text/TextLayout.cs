@@ -132,7 +132,8 @@ internal sealed class TextLayout
         float width = 0;
         for (int i = first; i < end; i++) width += Cells[i].Advance;
         // The last line counts whole, unless it only fits because its full stop reaches beyond the end.
-        if (options.Wrap && end > first && (end < Cells.Length || width > room)) width -= LineRules.Overhang(Cells[end - 1].Codepoint) * Cells[end - 1].Advance;
+        if (options.Wrap && end > first && (end < Cells.Length || width > room))
+            width -= LineRules.Overhang(Cells[end - 1].Codepoint) * Cells[end - 1].Advance;
         return width;
     }
 

@@ -75,7 +75,9 @@ internal sealed class TextMarkup
     }
 
     private static float Number(ReadOnlySpan<char> tag, string name) =>
-        float.TryParse(Attribute(tag, name), NumberStyles.Float, CultureInfo.InvariantCulture, out float value) && value is > 0 and < 2000 ? value : 0;
+        float.TryParse(Attribute(tag, name), NumberStyles.Float, CultureInfo.InvariantCulture, out float value) && value is > 0 and < 2000
+            ? value
+            : 0;
 
     private static string? Attribute(ReadOnlySpan<char> tag, string name)
     {

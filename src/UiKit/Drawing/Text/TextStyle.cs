@@ -3,7 +3,7 @@ using SkiaSharp;
 namespace Toybox.UiKit.Drawing;
 
 /// <summary>What a text stands on. Colour marks inside texts are translated for it.</summary>
-public enum TextGround { Paper, Plate }
+public enum TextBackground { Light, Dark }
 
 /// <summary>A named look of a text. A layout changes single values with <c>style with { Size = 28 }</c>.</summary>
 public sealed record TextStyle
@@ -25,7 +25,7 @@ public sealed record TextStyle
     /// <summary>Leans the letters to the right.</summary>
     public float Slant { get; init; }
     public float LineHeight { get; init; } = 1.42f;
-    public TextGround Ground { get; init; }
+    public TextBackground Background { get; init; }
 
     public float Outline => MathF.Max(Edge, EdgeShare * Size);
 }

@@ -5,7 +5,7 @@ namespace Toybox.UiKit.Drawing;
 internal static class TextStyles
 {
     /// <summary>Reads a text style, or changes to the one that "style" names.</summary>
-    public static TextStyle Read(WordReader reader, Theme theme)
+    public static TextStyle Read(AttributeReader reader, Theme theme)
     {
         string name = reader.Text("style") ?? "";
         if (name.Length > 0 && !theme.HasText(name)) reader.Report($"there is no text style \"{name}\"");
@@ -25,7 +25,7 @@ internal static class TextStyles
             Weight = Number("weight", style.Weight),
             Slant = Number("slant", style.Slant),
             LineHeight = Number("lineHeight", style.LineHeight),
-            Ground = reader.Choice("ground", style.Ground),
+            Background = reader.Choice("background", style.Background),
         };
     }
 }

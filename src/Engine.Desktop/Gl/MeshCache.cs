@@ -1,19 +1,19 @@
 namespace Toybox.Desktop.Gl;
 
-/// <summary>The meshes that lie on the graphics card. Those that haven't been drawn for a while are let go.</summary>
-internal sealed class MeshStore : IDisposable
+/// <summary>The meshes that have been uploaded to the graphics card. Those that haven't been drawn for a while are removed.</summary>
+internal sealed class MeshCache : IDisposable
 {
     public static readonly string[] Attributes = ["position", "normal", "color", "joint", "gloss"];
     private const int KeptFrames = 600, FramesBetweenSweeps = 200;
 
-    private readonly Dictionary<MeshData, Stored> stored = new(ReferenceEqualityComparer.Instance);
+    private readonly Dictionary<MeshData, GpuMesh> meshes = new(ReferenceEqualityComparer.Instance);
     private int frame;
 
-    public int Count => stored.Count;
+    public int Count => meshes.Count;
 
     public void Draw(MeshData mesh)
     {
-        if (!stored.TryGetValue(mesh, out var found)) stored[mesh] = found = new(mesh);
+        if (!meshes.TryGetValue(mesh, out var found)) meshes[mesh] = found = new(mesh);
         found.LastFrame = frame;
         GL.BindVertexArray(found.Array);
         GL.DrawElements(found.Count);
@@ -22,29 +22,29 @@ internal sealed class MeshStore : IDisposable
     public void NextFrame()
     {
         if (++frame % FramesBetweenSweeps != 0) return;
-        foreach (var (mesh, old) in stored.Where(entry => frame - entry.Value.LastFrame > KeptFrames).ToArray())
+        foreach (var (mesh, old) in meshes.Where(entry => frame - entry.Value.LastFrame > KeptFrames).ToArray())
         {
             old.Dispose();
-            stored.Remove(mesh);
+            meshes.Remove(mesh);
         }
     }
 
-    public void Forget(MeshData mesh)
+    public void Remove(MeshData mesh)
     {
-        if (stored.Remove(mesh, out var found)) found.Dispose();
+        if (meshes.Remove(mesh, out var found)) found.Dispose();
     }
 
     public void Dispose()
     {
-        foreach (var mesh in stored.Values) mesh.Dispose();
-        stored.Clear();
+        foreach (var mesh in meshes.Values) mesh.Dispose();
+        meshes.Clear();
     }
 
-    private sealed class Stored : IDisposable
+    private sealed class GpuMesh : IDisposable
     {
         private readonly int vertices, triangles;
 
-        public unsafe Stored(MeshData mesh)
+        public unsafe GpuMesh(MeshData mesh)
         {
             Count = mesh.Triangles.Length;
             Array = GL.NewVertexArray();

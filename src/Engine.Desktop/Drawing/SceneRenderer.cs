@@ -3,51 +3,53 @@ using Toybox.Desktop.Gl;
 namespace Toybox.Desktop.Drawing;
 
 /// <summary>Draws what a lens sees into a picture: solids, their ink, the sky, see-through things, veils, sprites.</summary>
-internal sealed class SceneDrawer : IDisposable
+internal sealed class SceneRenderer : IDisposable
 {
     [Flags]
     private enum Switches { None, JOINTS = 1, INK = 2, FADE = 4, SHADOWS = 8, SOFT = 16, PLAIN = 32 }
 
     private readonly ToyProgram?[] programs = new ToyProgram?[64];
     private readonly ShaderProgram sky = new("screen", [], "SKY"), veil = new("screen", [], "VEIL");
-    private readonly SpriteDrawer sprites = new();
+    private readonly SpriteRenderer sprites = new();
     private readonly int emptyArray = GL.NewVertexArray();
     private readonly Matrix4x4[] joints = new Matrix4x4[Rig.MostJoints];
     private readonly bool softShadows;
-    private readonly Queue<Switches> ahead;
+    private readonly Queue<Switches> warmUp;
     private ShadowMap? shadows;
     private int pass;
     private Lens lens;
     private SceneLook look = new();
     private bool hasShadows, hasFog;
 
-    public SceneDrawer(bool isSoftware)
+    public SceneRenderer(bool isSoftware)
     {
         softShadows = !isSoftware;
-        // Made ahead, because the first time they are needed is in the middle of a fight; one a frame, so that the first
-        // picture is there soon.
-        ahead = new([Switches.JOINTS, Switches.JOINTS | Switches.INK, Switches.JOINTS | Switches.FADE, Switches.JOINTS | Switches.INK | Switches.FADE,
+        // These shaders are first needed in the middle of a fight, so they are compiled before; one in each frame, so that no frame
+        // takes long.
+        warmUp = new([Switches.JOINTS, Switches.JOINTS | Switches.INK, Switches.JOINTS | Switches.FADE,
+            Switches.JOINTS | Switches.INK | Switches.FADE,
             Switches.None, Switches.INK, Switches.PLAIN, Shadowed]);
     }
 
-    public MeshStore Meshes { get; } = new();
+    public MeshCache Meshes { get; } = new();
 
     private Switches Shadowed => softShadows ? Switches.SHADOWS | Switches.SOFT : Switches.SHADOWS;
 
     /// <param name="inFog">Whether the mist of the game lies over this picture.</param>
-    public void Draw(DrawList list, Lens seenBy, SceneLook look, Picture target, bool inFog)
+    public void Draw(DrawList list, Lens seenBy, SceneLook look, RenderTarget target, bool inFog)
     {
         Begin(list, seenBy, look, inFog);
         target.Begin();
         GL.Clear(look.Sky.Length > 0 ? GL.DepthBufferBit : GL.DepthBufferBit | GL.ColorBufferBit);
         Draw(list);
-        target.Finish();
+        target.Resolve();
     }
 
-    public void Rehearse() => veil.Use();
+    /// <summary>Compiles the shader that no scene has needed yet.</summary>
+    public void WarmUp() => veil.Use();
 
     /// <summary>Draws at a place of a picture that the caller clears and finishes.</summary>
-    public void DrawInto(DrawList list, Lens seenBy, SceneLook look, Picture target, SkiaSharp.SKRectI place)
+    public void DrawInto(DrawList list, Lens seenBy, SceneLook look, RenderTarget target, SkiaSharp.SKRectI place)
     {
         Begin(list, seenBy, look, inFog: false);
         target.Begin(place);
@@ -81,7 +83,7 @@ internal sealed class SceneDrawer : IDisposable
             DrawSolids(list.AboveVeils);
         }
         sprites.Draw(list.Sprites, lens.ViewProjection);
-        if (pass > 1 && ahead.TryDequeue(out var next)) Program(next);
+        if (pass > 1 && warmUp.TryDequeue(out var next)) Program(next);
         GL.Disable(GL.Blend);
     }
 
@@ -179,7 +181,7 @@ internal sealed class SceneDrawer : IDisposable
             var color = band.Color.ToVector();
             GL.Uniform(sky[$"bands[{i}]"], new Vector4(color.X, color.Y, color.Z, band.At));
         }
-        Cover();
+        DrawFullScreen();
         GL.DepthMask(true);
         GL.DepthFunc(GL.Less);
     }
@@ -189,11 +191,11 @@ internal sealed class SceneDrawer : IDisposable
         GL.Disable(GL.DepthTest);
         veil.Use();
         GL.Uniform(veil["tint"], color);
-        Cover();
+        DrawFullScreen();
         GL.Enable(GL.DepthTest);
     }
 
-    private void Cover()
+    private void DrawFullScreen()
     {
         GL.BindVertexArray(emptyArray);
         GL.DrawArrays(3);
@@ -218,7 +220,7 @@ internal sealed class SceneDrawer : IDisposable
 
         public ToyProgram(Switches how)
         {
-            program = new("toy", MeshStore.Attributes, how == Switches.None ? [] : how.ToString().Split(", "));
+            program = new("toy", MeshCache.Attributes, how == Switches.None ? [] : how.ToString().Split(", "));
             (Tint, Flash, Visible) = (program["tint"], program["flash"], program["visible"]);
             (Glow1, Glow2, Place, Joints) = (program["glow1"], program["glow2"], program["place"], program["joints"]);
         }

@@ -4,7 +4,7 @@ using SkiaSharp;
 namespace Toybox.UiKit.Drawing;
 
 /// <summary>A blurred copy of the box with its round corners: soft shadows and glows.</summary>
-internal sealed class SoftWord(WordReader reader) : Word
+internal sealed class SoftStep(AttributeReader reader) : DrawStep
 {
     private readonly Measure blur = reader.Measure("blur"), grow = reader.Measure("grow", "0"), down = reader.Measure("down", "0");
     private readonly SKColor color = reader.Color("color");
@@ -19,11 +19,11 @@ internal sealed class SoftWord(WordReader reader) : Word
         canvas.DrawRoundRect(shape.Box.Grown(by).Moved(0, shape.At(down)), shape.Radius + by, shape.Radius + by, paint);
     }
 
-    public override SKRect Cover(Shape shape) => shape.Extent.Grown(shape.At(grow) + shape.At(blur) * 3).Moved(0, shape.At(down));
+    public override SKRect Bounds(Shape shape) => shape.Extent.Grown(shape.At(grow) + shape.At(blur) * 3).Moved(0, shape.At(down));
 }
 
 /// <summary>The ink line: the same shape, grown outward, behind everything that follows.</summary>
-internal sealed class InkWord(WordReader reader) : Word
+internal sealed class InkStep(AttributeReader reader) : DrawStep
 {
     private readonly Measure width = reader.Measure("width");
     private readonly SKColor color = reader.Color("color", "ink");
@@ -34,11 +34,11 @@ internal sealed class InkWord(WordReader reader) : Word
         canvas.DrawPath(shape.Path, paint);
     }
 
-    public override SKRect Cover(Shape shape) => shape.Extent.Grown(shape.At(width) * 1.5f);
+    public override SKRect Bounds(Shape shape) => shape.Extent.Grown(shape.At(width) * 1.5f);
 }
 
 /// <summary>A hard shadow: the shape with its ink line, moved down.</summary>
-internal sealed class DropWord(WordReader reader) : Word
+internal sealed class DropStep(AttributeReader reader) : DrawStep
 {
     private readonly Measure by = reader.Measure("by"), grow = reader.Measure("grow", "0");
     private readonly SKColor color = reader.Color("color", "ink .3");
@@ -50,12 +50,12 @@ internal sealed class DropWord(WordReader reader) : Word
         canvas.DrawPath(path, paint);
     }
 
-    public override SKRect Cover(Shape shape) => shape.Extent.Grown(shape.At(grow) * 1.5f).Moved(0, shape.At(by));
+    public override SKRect Bounds(Shape shape) => shape.Extent.Grown(shape.At(grow) * 1.5f).Moved(0, shape.At(by));
 }
 
 internal enum Along { Y, X, Diagonal }
 
-internal sealed class FillWord : Word
+internal sealed class FillStep : DrawStep
 {
     private const float LargeArea = 60_000, LeastStripes = 50, StripeHeight = 4;
 
@@ -63,7 +63,7 @@ internal sealed class FillWord : Word
     private readonly float[]? stops;
     private readonly Along along;
 
-    public FillWord(WordReader reader)
+    public FillStep(AttributeReader reader)
     {
         colors = reader.Colors("color");
         along = reader.Choice("along", Along.Y);
@@ -74,13 +74,14 @@ internal sealed class FillWord : Word
         stops = null;
     }
 
-    private FillWord(SKColor[] colors, float[]? stops, Along along) => (this.colors, this.stops, this.along) = (colors, stops, along);
+    private FillStep(SKColor[] colors, float[]? stops, Along along) => (this.colors, this.stops, this.along) = (colors, stops, along);
 
-    public FillWord Faded(float alpha) => new([.. colors.Select(color => color.Faded(alpha))], stops, along);
+    public FillStep Faded(float alpha) => new([.. colors.Select(color => color.Faded(alpha))], stops, along);
 
     public override void Draw(SKCanvas canvas, Shape shape)
     {
-        if (colors.Length > 1 && along == Along.Y && shape.Box.Height >= StripeHeight * LeastStripes * (colors.Length - 1) && shape.Box.Width * shape.Box.Height > LargeArea)
+        if (colors.Length > 1 && along == Along.Y && shape.Box.Height >= StripeHeight * LeastStripes * (colors.Length - 1)
+            && shape.Box.Width * shape.Box.Height > LargeArea)
         {
             DrawStripes(canvas, shape);
             return;
@@ -132,7 +133,7 @@ internal sealed class FillWord : Word
     }
 }
 
-internal sealed class LineWord(WordReader reader) : Word
+internal sealed class LineStep(AttributeReader reader) : DrawStep
 {
     private readonly Measure width = reader.Measure("width");
     private readonly SKColor color = reader.Color("color");
@@ -143,11 +144,11 @@ internal sealed class LineWord(WordReader reader) : Word
         canvas.DrawPath(shape.Path, paint);
     }
 
-    public override SKRect Cover(Shape shape) => shape.Extent.Grown(shape.At(width));
+    public override SKRect Bounds(Shape shape) => shape.Extent.Grown(shape.At(width));
 }
 
 /// <summary>Light on the upper edge (rim) or darkness on the lower one (shade).</summary>
-internal sealed class RimWord(WordReader reader, bool down) : Word
+internal sealed class RimStep(AttributeReader reader, bool down) : DrawStep
 {
     private readonly Measure by = reader.Measure("by");
     private readonly SKColor color = reader.Color("color", down ? "FFFFFF .65" : null);

@@ -3,34 +3,35 @@ using Toybox.Desktop.Gl;
 
 namespace Toybox.Desktop;
 
-// The driver takes a tenth of a second over its first programs, and the player has waited long enough. So the first picture needs
-// none: it is the interface before the sky, and the toys come with the second.
+// Compiling the first shaders takes the driver a tenth of a second. The first picture appears without waiting for them: it shows the
+// interface before the plain sky, and the models follow with the second picture.
 public sealed partial class GameWindow
 {
     private bool hasPaintedSky;
 
     private void ShowFirstPicture(GameHost host)
     {
-        if (!isSeen || PicturesShown > 0 || IsHidden || Layer is not { } layer) return;
+        if (!isVisible || FramesShown > 0 || IsHidden || Layer is not { } layer) return;
         Attach(host);
         using var entered = host.Enter();
         window.Activate();
-        Fit();
+        FitCanvas();
         if (bars != null || Camera.Main?.Look.Sky is not { Length: > 0 } sky) return;
         canvas.Paint(frame.Width, frame.Height, (to, _) =>
         {
             var painted = Paint(layer, to, isNew: true);
             using var colors = SKShader.CreateLinearGradient(default, new(0, frame.Height),
-                Array.ConvertAll(sky, static band => new SKColor(band.Color.R, band.Color.G, band.Color.B)), Array.ConvertAll(sky, static band => band.At), SKShaderTileMode.Clamp);
+                Array.ConvertAll(sky, static band => new SKColor(band.Color.R, band.Color.G, band.Color.B)),
+                Array.ConvertAll(sky, static band => band.At), SKShaderTileMode.Clamp);
             using var behind = new SKPaint { Shader = colors, BlendMode = SKBlendMode.DstOver };
             to.DrawPaint(behind);
             return painted;
         });
         hasPaintedSky = true;
-        GL.BindFramebuffer(GL.ReadFramebuffer, canvas.Painted!.Framebuffer);
+        GL.BindFramebuffer(GL.ReadFramebuffer, canvas.Target!.Framebuffer);
         GL.BindFramebuffer(GL.DrawFramebuffer, 0);
         GL.BlitUpsideDown(frame.Width, frame.Height);
         window.Swap();
-        PicturesShown++;
+        FramesShown++;
     }
 }

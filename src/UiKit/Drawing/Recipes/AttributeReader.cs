@@ -4,8 +4,8 @@ using SkiaSharp;
 
 namespace Toybox.UiKit.Drawing;
 
-/// <summary>Reads the attributes of one drawing word, and reports what is missing, wrong or unknown.</summary>
-internal sealed class WordReader(XElement element, Scope scope, Action<XElement, string> report)
+/// <summary>Reads the attributes of one drawing step, and reports what is missing, wrong or unknown.</summary>
+internal sealed class AttributeReader(XElement element, Scope scope, Action<XElement, string> report)
 {
     private readonly HashSet<string> known = ["in"];
 

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Toybox.UiKit.Drawing;
 
-internal sealed class IconWord(WordReader reader) : Word
+internal sealed class IconStep(AttributeReader reader) : DrawStep
 {
     private readonly Func<string, string> name = reader.Content("name");
     private readonly Measure[] at = reader.Measures("at", 2, "w/2 h/2");
@@ -14,14 +14,14 @@ internal sealed class IconWord(WordReader reader) : Word
         if (IconSet.Current.Find(name(shape.Param)) is { } icon) icon.Draw(canvas, Place(shape), grey);
     }
 
-    public override SKRect Cover(Shape shape) => Place(shape);
+    public override SKRect Bounds(Shape shape) => Place(shape);
 
     private SKRect Place(Shape shape) =>
         SKRect.Create(shape.Box.Left + shape.At(at[0]), shape.Box.Top + shape.At(at[1]), 0, 0).Grown(shape.At(size) / 2);
 }
 
 /// <summary>A flat sign of round strokes.</summary>
-internal sealed class GlyphWord(WordReader reader) : Word
+internal sealed class GlyphStep(AttributeReader reader) : DrawStep
 {
     private readonly Func<string, string> name = reader.Content("name");
     private readonly Measure[] at = reader.Measures("at", 2, "w/2 h/2");
@@ -46,12 +46,12 @@ internal sealed class GlyphWord(WordReader reader) : Word
         canvas.RestoreToCount(saved);
     }
 
-    public override SKRect Cover(Shape shape) =>
+    public override SKRect Bounds(Shape shape) =>
         SKRect.Create(shape.Box.Left + shape.At(at[0]), shape.Box.Top + shape.At(at[1]), 0, 0).Grown(shape.At(size) * .65f);
 }
 
 /// <summary>A short text that belongs to the frame.</summary>
-internal sealed class LabelWord(WordReader reader, Theme theme) : Word
+internal sealed class LabelStep(AttributeReader reader, Theme theme) : DrawStep
 {
     private readonly Func<string, string> text = reader.Content("text");
     private readonly Measure[] at = reader.Measures("at", 2, "w/2 h/2");
@@ -66,7 +66,7 @@ internal sealed class LabelWord(WordReader reader, Theme theme) : Word
         block.Draw(canvas, place.Left, place.Top);
     }
 
-    public override SKRect Cover(Shape shape)
+    public override SKRect Bounds(Shape shape)
     {
         var block = Make(shape);
         return Place(shape, block).Grown(block.Reach);

@@ -3,19 +3,20 @@ using Toybox.Desktop.Gl;
 
 namespace Toybox.Desktop.Drawing;
 
-/// <summary>Draws all sprites of a picture in two calls: first those that cover, then those that add light.</summary>
-internal sealed unsafe class SpriteDrawer : IDisposable
+/// <summary>Draws all sprites of a picture in two draw calls: first the opaque ones, then those that add light.</summary>
+internal sealed unsafe class SpriteRenderer : IDisposable
 {
     [StructLayout(LayoutKind.Sequential)]
     private readonly record struct Corner(Vector3 Position, Vector2 At, Rgba Color);
 
     private readonly ShaderProgram program = new("sprite", ["position", "corner", "color"]);
     private readonly int texture, array, buffer;
-    // Painted on another thread while the window opens.
+
+    // The texture is painted on another thread while the window opens.
     private Task<byte[]>? painting = Task.Run(SpriteShapes.Paint);
     private Corner[] corners = new Corner[1536];
 
-    public SpriteDrawer()
+    public SpriteRenderer()
     {
         texture = GL.NewTexture();
         array = GL.NewVertexArray();
@@ -32,7 +33,8 @@ internal sealed unsafe class SpriteDrawer : IDisposable
         painting = null;
         GL.BindTexture(0, texture);
         fixed (byte* pixels = shapes) GL.TexImage(GL.Rgba8, SpriteShapes.Width, SpriteShapes.Height, GL.Rgba, GL.UnsignedByte, pixels);
-        foreach (var (name, value) in ((int, int)[])[(GL.MinFilter, GL.Linear), (GL.MagFilter, GL.Linear), (GL.WrapS, GL.ClampToEdge), (GL.WrapT, GL.ClampToEdge)])
+        foreach (var (name, value) in ((int, int)[])[(GL.MinFilter, GL.Linear), (GL.MagFilter, GL.Linear),
+            (GL.WrapS, GL.ClampToEdge), (GL.WrapT, GL.ClampToEdge)])
             GL.TexParameter(name, value);
     }
 

@@ -4,26 +4,26 @@ using Toybox.UiKit.Drawing;
 namespace Toybox.Desktop.Drawing;
 
 /// <summary>
-/// Every kind of stroke of which screens are made, to be drawn once for nobody. The driver compiles a program for each kind when it
-/// first meets it, which takes longer than the opening of a screen may.
+/// Warms up the shaders of the 2D library. The driver compiles one for each kind of draw call when it first meets it, which is too slow
+/// while a screen opens. So each kind is drawn once before, into a small target that is thrown away.
 /// </summary>
-internal static class Rehearsal
+internal static class ShaderWarmUp
 {
     public const int Size = 64;
 
     private static readonly SKRect Box = new(4, 4, 44, 44), Inner = new(8, 8, 30, 30);
     private static readonly SKMatrix[] Places = [SKMatrix.Identity, SKMatrix.CreateScale(.83f, .83f)];
 
-    public static IEnumerable<Action<SKCanvas>> Strokes() =>
+    public static IEnumerable<Action<SKCanvas>> DrawCalls() =>
         from place in Places
-        from stroke in Kinds()
+        from draw in Kinds()
         from isInLayer in (bool[])[false, true]
         select new Action<SKCanvas>(canvas =>
         {
             using var faded = new SKPaint { Color = SKColors.White.WithAlpha(128) };
             if (isInLayer) canvas.SaveLayer(faded);
             canvas.SetMatrix(place);
-            stroke(canvas);
+            draw(canvas);
             canvas.RestoreToCount(1);
         });
 

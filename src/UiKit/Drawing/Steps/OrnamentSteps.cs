@@ -3,9 +3,10 @@ using SkiaSharp;
 namespace Toybox.UiKit.Drawing;
 
 /// <summary>The eye glint of the figures: a white bean with a round dot behind it.</summary>
-internal sealed class GlintWord(WordReader reader) : Word
+internal sealed class GlintStep(AttributeReader reader) : DrawStep
 {
-    private readonly Measure x = reader.Measure("x"), y = reader.Measure("y"), width = reader.Measure("width"), height = reader.Measure("height", "6");
+    private readonly Measure x = reader.Measure("x"), y = reader.Measure("y");
+    private readonly Measure width = reader.Measure("width"), height = reader.Measure("height", "6");
     private readonly SKColor color = reader.Color("color", "FFFFFF .9");
     private readonly bool dot = reader.Text("dot") != "no";
 
@@ -20,7 +21,7 @@ internal sealed class GlintWord(WordReader reader) : Word
 }
 
 /// <summary>Rows of cloud scales that fade out downward, between two distances from the top.</summary>
-internal sealed class CloudsWord(WordReader reader) : Word
+internal sealed class CloudsStep(AttributeReader reader) : DrawStep
 {
     private readonly Measure size = reader.Measure("size", "46"), line = reader.Measure("line", "2.5");
     private readonly Measure from = reader.Measure("from", "0"), to = reader.Measure("to", "h");
@@ -30,7 +31,8 @@ internal sealed class CloudsWord(WordReader reader) : Word
     {
         float s = shape.At(size), top = shape.Box.Top, end = top + shape.At(to);
         using var paint = Stroke(SKColors.White, shape.At(line));
-        using var fade = SKShader.CreateLinearGradient(new(0, top + shape.At(from)), new(0, end), [color, color.WithAlpha(0)], SKShaderTileMode.Clamp);
+        using var fade = SKShader.CreateLinearGradient(new(0, top + shape.At(from)), new(0, end), [color, color.WithAlpha(0)],
+            SKShaderTileMode.Clamp);
         paint.StrokeCap = SKStrokeCap.Butt;
         paint.Shader = fade;
         int saved = canvas.Save();
@@ -59,7 +61,7 @@ internal sealed class CloudsWord(WordReader reader) : Word
 }
 
 /// <summary>A golden bead, at one place or at all four corners.</summary>
-internal sealed class BeadWord(WordReader reader) : Word
+internal sealed class BeadStep(AttributeReader reader) : DrawStep
 {
     private const float Ink = 2.5f;
 
@@ -92,11 +94,11 @@ internal sealed class BeadWord(WordReader reader) : Word
         canvas.DrawCircle(x - r * .32f, y - r * .36f, r * .28f, ball);
     }
 
-    public override SKRect Cover(Shape shape) => shape.Box.Grown(shape.At(radius) + Ink);
+    public override SKRect Bounds(Shape shape) => shape.Box.Grown(shape.At(radius) + Ink);
 }
 
 /// <summary>Wedges of light around a point, clipped to the shape.</summary>
-internal sealed class RaysWord(WordReader reader) : Word
+internal sealed class RaysStep(AttributeReader reader) : DrawStep
 {
     private readonly Measure count = reader.Measure("count", "12"), reach = reader.Measure("reach"), turn = reader.Measure("turn", "0");
     private readonly Measure[] at = reader.Measures("at", 2, "w/2 h/2");
@@ -115,7 +117,8 @@ internal sealed class RaysWord(WordReader reader) : Word
         }
         using var path = wedges.Detach();
         using var paint = Solid(SKColors.White);
-        using var fade = SKShader.CreateRadialGradient(center, r, [color, color.WithAlpha((byte)(color.Alpha * .8f)), color.WithAlpha(0)], [0, .45f, 1], SKShaderTileMode.Clamp);
+        using var fade = SKShader.CreateRadialGradient(center, r,
+            [color, color.WithAlpha((byte)(color.Alpha * .8f)), color.WithAlpha(0)], [0, .45f, 1], SKShaderTileMode.Clamp);
         paint.Shader = fade;
         int saved = canvas.Save();
         canvas.ClipPath(shape.Path, SKClipOperation.Intersect, true);
@@ -127,7 +130,7 @@ internal sealed class RaysWord(WordReader reader) : Word
 }
 
 /// <summary>Fills the shape with light that spreads from a point.</summary>
-internal sealed class GlowWord(WordReader reader) : Word
+internal sealed class GlowStep(AttributeReader reader) : DrawStep
 {
     private readonly Measure[] at = reader.Measures("at", 2, "w/2 h/2");
     private readonly Measure reach = reader.Measure("reach");
@@ -137,14 +140,15 @@ internal sealed class GlowWord(WordReader reader) : Word
     {
         var center = new SKPoint(shape.Box.Left + shape.At(at[0]), shape.Box.Top + shape.At(at[1]));
         using var paint = Solid(SKColors.White);
-        using var shader = SKShader.CreateRadialGradient(center, shape.At(reach), colors.Length > 1 ? colors : [colors[0], colors[0].WithAlpha(0)], SKShaderTileMode.Clamp);
+        using var shader = SKShader.CreateRadialGradient(center, shape.At(reach),
+            colors.Length > 1 ? colors : [colors[0], colors[0].WithAlpha(0)], SKShaderTileMode.Clamp);
         paint.Shader = shader;
         canvas.DrawPath(shape.Path, paint);
     }
 }
 
 /// <summary>Small four-pointed sparks, always at the same places.</summary>
-internal sealed class SparksWord(WordReader reader) : Word
+internal sealed class SparksStep(AttributeReader reader) : DrawStep
 {
     private readonly Measure count = reader.Measure("count"), size = reader.Measure("size", "7");
     private readonly SKColor color = reader.Color("color", "FFFFFF .65");

@@ -1,20 +1,20 @@
 namespace Toybox.Desktop.Gl;
 
-/// <summary>A texture that can be drawn into.</summary>
-internal sealed unsafe class Picture : IDisposable
+/// <summary>A texture with a framebuffer, so that it can be drawn into.</summary>
+internal sealed unsafe class RenderTarget : IDisposable
 {
     private readonly int framebuffer, depth, smoothFramebuffer, smoothColor;
 
-    /// <param name="samples">More than 1 for smooth edges; then <see cref="Finish"/> brings the picture into the texture.</param>
-    /// <param name="order">Of the colours in the pixels that will be put into it.</param>
-    public Picture(int width, int height, bool hasDepth, int samples = 1, int order = GL.Rgba)
+    /// <param name="samples">More than 1 for smooth edges; then <see cref="Resolve"/> brings the picture into the texture.</param>
+    /// <param name="order">The order of the colours in the pixels that will be uploaded.</param>
+    public RenderTarget(int width, int height, bool hasDepth, int samples = 1, int order = GL.Rgba)
     {
         (Width, Height) = (Math.Max(1, width), Math.Max(1, height));
         Samples = samples;
         Texture = GL.NewTexture();
         GL.BindTexture(0, Texture);
         GL.TexParameter(GL.MinFilter, GL.Linear);
-        // Left to choose, the driver keeps pixels as they come.
+        // With a format of its own choice the driver needn't convert the uploaded pixels.
         GL.TexImage(order == GL.Rgba ? GL.Rgba8 : GL.Rgba, Width, Height, order, GL.UnsignedByte, null);
         GL.TexParameter(GL.MagFilter, GL.Linear);
         GL.TexParameter(GL.WrapS, GL.ClampToEdge);
@@ -43,7 +43,9 @@ internal sealed unsafe class Picture : IDisposable
     public int Samples { get; }
 
     /// <summary>Lets everything that is drawn from now on go into this picture.</summary>
-    /// <param name="place">Where the drawing lies, from the upper left corner; it may reach beyond the edges. Without one it fills the picture.</param>
+    /// <param name="place">
+    /// Where the drawing lies, from the upper left corner; it may reach beyond the edges. Without one it fills the picture.
+    /// </param>
     public void Begin(SkiaSharp.SKRectI? place = null)
     {
         GL.BindFramebuffer(GL.Framebuffer, smoothFramebuffer != 0 ? smoothFramebuffer : framebuffer);
@@ -51,7 +53,7 @@ internal sealed unsafe class Picture : IDisposable
         GL.Viewport(whole.Left, Height - whole.Bottom, whole.Width, whole.Height);
     }
 
-    public void Finish()
+    public void Resolve()
     {
         if (smoothFramebuffer == 0) return;
         GL.BindFramebuffer(GL.ReadFramebuffer, smoothFramebuffer);
@@ -66,23 +68,23 @@ internal sealed unsafe class Picture : IDisposable
         GL.GenerateMipmap();
     }
 
-    /// <summary>Ends the picture, but leaves its texture to somebody else.</summary>
-    public void GiveUpTexture()
+    /// <summary>Disposes everything but the texture, which belongs to somebody else from now on.</summary>
+    public void ReleaseTexture()
     {
         Texture = 0;
         Dispose();
     }
 
     /// <summary>The pixels from the lowest row up, 4 bytes each.</summary>
-    public byte[] Read()
+    public byte[] ReadPixels()
     {
         var pixels = new byte[Width * Height * 4];
-        fixed (byte* first = pixels) Read(Width, Height, first);
+        fixed (byte* first = pixels) ReadPixels(Width, Height, first);
         return pixels;
     }
 
     /// <summary>The same of an upper left part.</summary>
-    public void Read(int width, int height, void* into)
+    public void ReadPixels(int width, int height, void* into)
     {
         GL.BindFramebuffer(GL.Framebuffer, framebuffer);
         GL.ReadPixels(Height - height, width, height, into);

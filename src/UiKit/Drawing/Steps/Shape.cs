@@ -4,8 +4,8 @@ using SkiaSharp;
 
 namespace Toybox.UiKit.Drawing;
 
-/// <summary>What the drawing words work on: an outline, the box it fills, and the values measures refer to.</summary>
-internal sealed record Shape(SKPath Path, SKRect Box, Room Room, string Param)
+/// <summary>What the drawing steps work on: an outline, the box it fills, and the values measures refer to.</summary>
+internal sealed record Shape(SKPath Path, SKRect Box, MeasureInput Input, string Param)
 {
     /// <summary>Box and outline together: a tail reaches beyond the box.</summary>
     public SKRect Extent => SKRect.Union(Box, Path.Bounds);
@@ -13,12 +13,15 @@ internal sealed record Shape(SKPath Path, SKRect Box, Room Room, string Param)
     /// <summary>Of the corners, where they are round.</summary>
     public float Radius { get; init; }
 
-    public float At(Measure measure) => measure(Room);
+    public float At(Measure measure) => measure(Input);
 }
 
 internal enum ShapeKind { Round, Notch, Top, Oval, Star }
 
-/// <summary>Makes outlines: a rectangle with round corners, with corners cut out (notch), round only above (top), an oval, a star, or a path of its own.</summary>
+/// <summary>
+/// Makes outlines: a rectangle with round corners, with corners cut out (notch), round only above (top), an oval, a star, or a path
+/// of its own.
+/// </summary>
 internal sealed class Outline
 {
     private const float StarDepth = .52f;
@@ -27,14 +30,14 @@ internal sealed class Outline
     private readonly Measure radius;
     private readonly List<(string Text, Measure? Measure)>? path;
 
-    public Outline(WordReader reader)
+    public Outline(AttributeReader reader)
     {
         kind = reader.Choice("shape", ShapeKind.Round);
         radius = reader.Measure("radius", "0");
         if (reader.Text("path") is { } text) path = Split(text, reader);
     }
 
-    public Shape Make(SKRect box, Room outer, string param)
+    public Shape Make(SKRect box, MeasureInput outer, string param)
     {
         var room = outer with { Width = box.Width, Height = box.Height };
         float corners = Math.Clamp(radius(room), 0, Math.Max(0, Math.Min(box.Width, box.Height) / 2));
@@ -44,7 +47,7 @@ internal sealed class Outline
 
     private SKPath Make(SKRect box, float r)
     {
-        if (kind == ShapeKind.Notch) return Drawn(box, $"M{r} 0 H{box.Width - r} A{r} {r} 0 0 0 {box.Width} {r} V{box.Height - r} A{r} {r} 0 0 0 {box.Width - r} {box.Height} H{r} A{r} {r} 0 0 0 0 {box.Height - r} V{r} A{r} {r} 0 0 0 {r} 0Z");
+        if (kind == ShapeKind.Notch) return Notched(box, r);
         if (kind == ShapeKind.Star) return Paths.Star(box.MidX, box.MidY, box.Width / 2, StarDepth);
         using var builder = new SKPathBuilder();
         if (kind == ShapeKind.Oval) builder.AddOval(box, SKPathDirection.Clockwise);
@@ -58,7 +61,15 @@ internal sealed class Outline
         return builder.Detach();
     }
 
-    private SKPath Own(SKRect box, Room room)
+    /// <summary>Clockwise from the upper left; each corner is a quarter circle that bends inwards.</summary>
+    private static SKPath Notched(SKRect box, float r)
+    {
+        float w = box.Width, h = box.Height;
+        return Drawn(box, string.Create(CultureInfo.InvariantCulture,
+            $"M{r} 0 H{w - r} A{r} {r} 0 0 0 {w} {r} V{h - r} A{r} {r} 0 0 0 {w - r} {h} H{r} A{r} {r} 0 0 0 0 {h - r} V{r} A{r} {r} 0 0 0 {r} 0Z"));
+    }
+
+    private SKPath Own(SKRect box, MeasureInput room)
     {
         var text = new StringBuilder();
         foreach (var (fixedText, measure) in path!)
@@ -66,15 +77,13 @@ internal sealed class Outline
         return Drawn(box, text.ToString());
     }
 
-    private static SKPath Drawn(SKRect box, FormattableString text) => Drawn(box, text.ToString(CultureInfo.InvariantCulture));
-
     private static SKPath Drawn(SKRect box, string text)
     {
         using var path = SKPath.ParseSvgPathData(text) ?? new SKPath();
         return path.Moved(box.Left, box.Top);
     }
 
-    private static List<(string, Measure?)> Split(string text, WordReader reader)
+    private static List<(string, Measure?)> Split(string text, AttributeReader reader)
     {
         var parts = new List<(string, Measure?)>();
         string[] pieces = text.Split('{', '}');

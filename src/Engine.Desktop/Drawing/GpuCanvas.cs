@@ -4,17 +4,17 @@ using Toybox.Desktop.Gl;
 namespace Toybox.Desktop.Drawing;
 
 /// <summary>Lets the 2D library draw on the graphics card, with the same context as the world.</summary>
-internal sealed class CardCanvas : IScreenCanvas
+internal sealed class GpuCanvas : IScreenCanvas
 {
-    // The 2D library keeps its layers and the textures of our pictures; by itself up to 256 MB.
-    private const int KeptScreens = 8, LeastKeptBytes = 24 << 20;
+    // Limits of the 2D library's texture cache, which by itself grows up to 256 MB.
+    private const int CachedScreens = 8, MinCacheBytes = 24 << 20;
 
     private readonly GRContext context;
-    private readonly Queue<Action<SKCanvas>> rehearsal = new(Rehearsal.Strokes());
-    private Picture? picture;
+    private readonly Queue<Action<SKCanvas>> warmUp = new(ShaderWarmUp.DrawCalls());
+    private RenderTarget? picture;
     private SKSurface? surface;
 
-    public CardCanvas(Func<string, nint> findGl)
+    public GpuCanvas(Func<string, nint> findGl)
     {
         // Under X11 the driver gives an address for every name, also for functions of EGL, which then crash.
         using var gl = GRGlInterface.Create(name => name.StartsWith("egl", StringComparison.Ordinal) ? 0 : findGl(name));
@@ -22,7 +22,7 @@ internal sealed class CardCanvas : IScreenCanvas
         GL.Reset();
     }
 
-    public Picture? Painted => picture;
+    public RenderTarget? Target => picture;
 
     public bool Paint(int width, int height, Painter paint)
     {
@@ -32,7 +32,7 @@ internal sealed class CardCanvas : IScreenCanvas
             surface?.Dispose();
             picture?.Dispose();
             picture = new(width, height, hasDepth: true);
-            context.SetResourceCacheLimit(Math.Max(LeastKeptBytes, (long)width * height * 4 * KeptScreens));
+            context.SetResourceCacheLimit(Math.Max(MinCacheBytes, (long)width * height * 4 * CachedScreens));
             context.ResetContext();
             using var target = new GRBackendRenderTarget(width, height, 0, 8, new GRGlFramebufferInfo((uint)picture.Framebuffer, GL.Rgba8));
             surface = SKSurface.Create(context, target, GRSurfaceOrigin.TopLeft, SKColorType.Rgba8888)
@@ -46,16 +46,16 @@ internal sealed class CardCanvas : IScreenCanvas
         return changed;
     }
 
-    public void Rehearse()
+    public void WarmUp()
     {
-        if (rehearsal.TryDequeue(out var stroke)) Draw(Rehearsal.Size, Rehearsal.Size, stroke).Dispose();
+        if (warmUp.TryDequeue(out var drawCall)) DrawOnce(ShaderWarmUp.Size, ShaderWarmUp.Size, drawCall).Dispose();
     }
 
-    public void Tidy(TimeSpan unused) => context.PurgeUnusedResources((long)unused.TotalMilliseconds);
+    public void FreeUnused(TimeSpan unused) => context.PurgeUnusedResources((long)unused.TotalMilliseconds);
 
-    public Picture Draw(int width, int height, Action<SKCanvas> paint)
+    public RenderTarget DrawOnce(int width, int height, Action<SKCanvas> paint)
     {
-        var drawn = new Picture(width, height, hasDepth: true);
+        var drawn = new RenderTarget(width, height, hasDepth: true);
         context.ResetContext();
         using var target = new GRBackendRenderTarget(width, height, 0, 8, new GRGlFramebufferInfo((uint)drawn.Framebuffer, GL.Rgba8));
         using var to = SKSurface.Create(context, target, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888);
@@ -65,21 +65,21 @@ internal sealed class CardCanvas : IScreenCanvas
         return drawn;
     }
 
-    public SKImage Adopt(Picture drawn)
+    public SKImage ToImage(RenderTarget drawn)
     {
         drawn.MakeMipmaps();
         using var texture = TextureOf(drawn, hasMipmaps: true);
-        drawn.GiveUpTexture();
+        drawn.ReleaseTexture();
         return SKImage.FromAdoptedTexture(context, texture, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888, SKAlphaType.Premul);
     }
 
-    public SKImage Borrow(Picture drawn, SKSizeI part)
+    public SKImage ToTemporaryImage(RenderTarget drawn, SKSizeI part)
     {
         using var texture = TextureOf(drawn, hasMipmaps: false);
         return SKImage.FromTexture(context, texture, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888, SKAlphaType.Premul);
     }
 
-    private static GRBackendTexture TextureOf(Picture drawn, bool hasMipmaps) =>
+    private static GRBackendTexture TextureOf(RenderTarget drawn, bool hasMipmaps) =>
         new(drawn.Width, drawn.Height, hasMipmaps, new GRGlTextureInfo(GL.Texture2D, (uint)drawn.Texture, GL.Rgba8));
 
     public void Dispose()

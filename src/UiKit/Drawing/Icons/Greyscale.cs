@@ -3,7 +3,7 @@ using SkiaSharp;
 namespace Toybox.UiKit.Drawing;
 
 /// <summary>Turns a picture into greys with a touch of violet, for what is locked or switched off.</summary>
-public static class Greys
+public static class Greyscale
 {
     public static readonly SKColorFilter Filter = SKColorFilter.CreateColorMatrix(
     [

@@ -3,17 +3,17 @@ using System.Runtime.InteropServices;
 namespace Toybox.UiKit.Drawing;
 
 /// <summary>
-/// One piece of memory in which pictures come and go. Fresh memory is handed over by the system page by page, which can take longer
-/// than drawing the picture. Any thread may give pixels back.
+/// One block of memory from which pictures rent their pixels. The system hands out new memory page by page, which can take longer than
+/// drawing the picture. Any thread may return pixels.
 /// </summary>
-internal sealed class PixelStore
+internal sealed class PixelPool
 {
     private const int Page = 4096, Alignment = 64;
 
     private readonly byte[] memory;
     private readonly SortedList<int, int> taken = [];
 
-    public PixelStore(int bytes)
+    public PixelPool(int bytes)
     {
         memory = GC.AllocateUninitializedArray<byte>(bytes, pinned: true);
         for (int i = 0; i < bytes; i += Page) memory[i] = 1;
@@ -24,7 +24,7 @@ internal sealed class PixelStore
     private nint Start => Marshal.UnsafeAddrOfPinnedArrayElement(memory, 0);
 
     /// <summary>The first gap that is large enough; 0 without one.</summary>
-    public nint Take(int bytes)
+    public nint Rent(int bytes)
     {
         lock (taken)
         {
@@ -40,7 +40,7 @@ internal sealed class PixelStore
         }
     }
 
-    public void GiveBack(nint pixels)
+    public void Return(nint pixels)
     {
         lock (taken) taken.Remove((int)(pixels - Start));
     }

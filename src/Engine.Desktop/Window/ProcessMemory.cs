@@ -1,0 +1,53 @@
+using System.Runtime.InteropServices;
+
+namespace Toybox.Desktop;
+
+/// <summary>
+/// Returns freed memory to the system. The runtime and the C library of Linux keep it until they are told otherwise. It is done
+/// seldom, because allocating it again can take some milliseconds for each megabyte.
+/// </summary>
+public static unsafe class ProcessMemory
+{
+    private const long GrowthBeforeTrim = 40 << 20;
+    private const int TrimThreshold = -1, MapThreshold = -3;
+
+    private static readonly nint MallocTrim = Find("malloc_trim"), MallocOption = Find("mallopt");
+
+    private static long bytesAfterTrim;
+
+    /// <summary>
+    /// Lets the C library keep large freed blocks. By itself it returns each at once, though the next frame needs another: a fade
+    /// allocates a layer as large as the screen in every frame.
+    /// </summary>
+    public static void KeepFreedBlocks()
+    {
+        if (MallocOption == 0) return;
+        ((delegate* unmanaged<int, int, int>)MallocOption)(TrimThreshold, 16 << 20);
+        ((delegate* unmanaged<int, int, int>)MallocOption)(MapThreshold, 4 << 20);
+    }
+
+    /// <summary>Collects garbage and returns its memory. All threads stand still for about a frame.</summary>
+    public static void CollectGarbage() => GC.Collect(2, GCCollectionMode.Forced, blocking: true, compacting: true);
+
+    /// <summary>Returns what the driver and the 2D library have freed, on another thread, since it takes some milliseconds.</summary>
+    public static void Trim()
+    {
+        if (MallocTrim == 0) return;
+        Task.Run(static () =>
+        {
+            ((delegate* unmanaged<nuint, int>)MallocTrim)(0);
+            bytesAfterTrim = Environment.WorkingSet;
+        });
+    }
+
+    public static void TrimIfGrown()
+    {
+        if (Environment.WorkingSet > bytesAfterTrim + GrowthBeforeTrim) Trim();
+    }
+
+    private static nint Find(string function)
+    {
+        if (!OperatingSystem.IsLinux() || !NativeLibrary.TryLoad("libc.so.6", out nint library)) return 0;
+        return NativeLibrary.TryGetExport(library, function, out nint address) ? address : 0;
+    }
+}
