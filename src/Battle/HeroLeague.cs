@@ -49,6 +49,10 @@ public sealed class HeroLeague(CfgMgr cfg, BattleTables tables)
     public Dictionary<int, double> SharesAmongEquals(int pairs, ulong seed) =>
         Compare(pairs, seed, isEqual: true, new()).ToDictionary(hero => hero.Key, hero => hero.Value.Share);
 
+    /// <summary>The same against random teams of any quality.</summary>
+    public Dictionary<int, double> SharesAmongAll(int pairs, ulong seed) =>
+        Compare(pairs, seed, isEqual: false, new()).ToDictionary(hero => hero.Key, hero => hero.Value.Share);
+
     /// <summary>By hero: the percent of fights that he wins all alone against random teams.</summary>
     public Dictionary<int, double> SharesAlone(int fights, ulong seed)
     {

@@ -1,4 +1,3 @@
-using Toybox.Battle;
 using Toybox.Config;
 using static System.FormattableString;
 
@@ -9,7 +8,7 @@ internal sealed class EconomyGoals(CfgMgr cfg, Diary[] players, Diary[] casuals)
 {
     public sealed record Goal(string What, string Wanted, string Measured, bool IsMet);
 
-    private const int LongestLull = 7, LeastMinutes = 25, LongestWall = 48, LeastShare = 38, MostShare = 62, MostAlone = 5, LeaguePairs = 1500;
+    private const int LongestLull = 7, LeastMinutes = 25, LongestWall = 48;
 
     /// <summary>Each is earned and spent; the others of the items 1 to 15 only count progress.</summary>
     private static readonly int[] Currencies =
@@ -17,7 +16,7 @@ internal sealed class EconomyGoals(CfgMgr cfg, Diary[] players, Diary[] casuals)
         E_ITEM_EASY.gold, E_ITEM_EASY.gem, E_ITEM_EASY.explorePoint, E_ITEM_EASY.friendPoint, E_ITEM_EASY.heroPoint, E_ITEM_EASY.jjcPoint, E_ITEM_EASY.clubPoint, 15,
     ];
 
-    public List<Goal> Measure() => [FirstHour(), EachDay(), Walls(), CasualWalls(), StoryLasts(), Tasks(), Deeds(), Money(), Loops(), .. Heroes()];
+    public List<Goal> Measure() => [FirstHour(), EachDay(), Walls(), CasualWalls(), StoryLasts(), Tasks(), Deeds(), Money(), Loops(), .. new HeroGoals(cfg).Measure()];
 
     private Goal FirstHour()
     {
@@ -70,19 +69,6 @@ internal sealed class EconomyGoals(CfgMgr cfg, Diary[] players, Diary[] casuals)
     {
         var (item, share) = new Exchanges(cfg).Returns().MaxBy(loop => loop.Share);
         return new("what the best chain of purchases, gifts, summons and dismissals pays back", "below 100%", Invariant($"{share * 100:0}% of {cfg.itemCfg[item].name}"), share < 1);
-    }
-
-    private IEnumerable<Goal> Heroes()
-    {
-        var league = new HeroLeague(cfg, new(cfg));
-        var shares = league.SharesAmongEquals(LeaguePairs, seed: 1);
-        var (worst, best) = (shares.MinBy(hero => hero.Value), shares.MaxBy(hero => hero.Value));
-        var alone = league.SharesAlone(fights: 20, seed: 1).MaxBy(hero => hero.Value);
-        yield return new("wins of the worst hero, in random teams against his quality", $"{LeastShare}% at least", Text(worst), worst.Value >= LeastShare);
-        yield return new("wins of the best hero there", $"{MostShare}% at most", Text(best), best.Value <= MostShare);
-        yield return new("wins of a hero alone against five", $"{MostAlone}% at most", alone.Value == 0 ? "0%" : Text(alone), alone.Value <= MostAlone);
-
-        string Text(KeyValuePair<int, double> hero) => Invariant($"{hero.Value:0}%, {cfg.roleCfg[hero.Key].name}");
     }
 
     private static Goal NoneOf(string what, IEnumerable<string> found)
