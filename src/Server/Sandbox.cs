@@ -15,6 +15,10 @@ public sealed class Sandbox : IDisposable
     private readonly List<Module> modules;
     private readonly Dictionary<string, Call> calls;
     private readonly GameContext.Entered entered;
+
+    /// <summary>What the player's calls have changed. Only <see cref="Save"/> has it written.</summary>
+    private readonly Dictionary<string, byte[]?> unsaved = [];
+
     private TimeSpan uncountedOnline;
 
     public Sandbox(TableSet tables, ulong seed, DateTimeOffset opening, int inhabitants)
@@ -69,6 +73,7 @@ public sealed class Sandbox : IDisposable
             Player.Undo();
             throw;
         }
+        foreach (var (name, data) in changes.Parts) unsaved[name] = data;
         Player.HasSeen(Player.Look<Notices>().last);
         World.People[Player.Uid] = Player.Look<Card>().Copy();
         if (changes.After.Count == 0) return;
@@ -93,6 +98,18 @@ public sealed class Sandbox : IDisposable
         World.Clock.Advance(time);
         Change(static _ => { });
         foreach (var module in modules) module.Advance().Wait();
+    }
+
+    /// <summary>Leaves the world as a new file, with which a real server can go on. The player logs in with his id as name, and this secret.</summary>
+    public void Save(string file, string secret)
+    {
+        var changes = new Changes(Player.Id);
+        foreach (var (name, data) in unsaved) changes.Put(name, data);
+        var (salt, hash) = Sessions.Protect(secret, rounds: 1);
+        changes.Also(database => database.Do("UPDATE account SET salt = ?2, secret = ?3, rounds = 1 WHERE id = ?1", Player.Id, salt, hash));
+        journal.Write(changes).Wait();
+        unsaved.Clear();
+        readers.Read(database => database.Do("VACUUM INTO ?1", file));
     }
 
     public void Dispose()

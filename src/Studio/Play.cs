@@ -20,6 +20,7 @@ internal static class Play
             Console.WriteLine($"./dev play FILE... [--window] [--hand] [--card]{Environment.NewLine}{Environment.NewLine}Lines of a script:{Environment.NewLine}{PlayScript.Words}");
             return 2;
         }
+        using var arrivals = new Arrivals();
         foreach (string file in files)
         {
             string name = Path.GetFileNameWithoutExtension(file);
@@ -27,7 +28,7 @@ internal static class Play
             {
                 var clock = System.Diagnostics.Stopwatch.StartNew();
                 using var script = new PlayScript(Path.GetFileName(file), Path.Combine("artifacts", "plays", inWindow ? name + "-window" : name),
-                    options => inWindow ? InWindow(options, name, asWithCard) : new(options));
+                    options => inWindow ? InWindow(options, name, asWithCard) : new(options), arrivals.Find);
                 script.Play(File.ReadAllText(file));
                 Console.WriteLine($"{file}: played in {clock.Elapsed.TotalSeconds:0.0} s");
                 if (!byHand) continue;

@@ -110,6 +110,9 @@ public sealed class NetworkSearch : IStartService
     public List<HttpRoleInfo>? ChooseTaskHero(SearchTaskInfo taskInfo) =>
         SearchParty.Choose(taskInfo, [.. (NetworkMgr.inst.m_httpRoleInfo ?? []).Where(hero => !CheckIsReady(hero.id))]);
 
+    /// <summary>The player has the points and the heroes for it.</summary>
+    public bool CanTake(SearchTaskInfo task) => NetworkMgr.inst.getItemCount(E_ITEM_EASY.explorePoint) >= task.cost && ChooseTaskHero(task) != null;
+
     private static Task<T?> Ask<T>(string call, SearchRequest? request) where T : class =>
         Requests.Obtain<T>(call, request, failure: call + ",code:{0},message:");
 

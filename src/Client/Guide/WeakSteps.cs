@@ -27,7 +27,7 @@ public partial class MapUI
     private void CheckMeakGuide()
     {
         if (GuideManager.inst.IsLeading || startUI is not { } hub) return;
-        int guide = Array.Find(WeakOrder, GuideManager.inst.CheckWeakGuide);
+        int guide = Array.Find(WeakOrder, static guide => GuideManager.inst.CheckWeakGuide(guide) && CanFollow(guide));
         switch (guide)
         {
             case 0: break;
@@ -46,6 +46,9 @@ public partial class MapUI
         }
     }
 
+    /// <summary>A guide that would lead to something out of the player's reach waits for a better day.</summary>
+    private static bool CanFollow(int guide) => guide != WeakGuide.Dispatch || NetworkSearch.inst.noOperated.Exists(NetworkSearch.inst.CanTake);
+
     /// <summary>The page's own hand rests while a guide has one.</summary>
     private void CheckGuideHand() => m_hand.visible =
         IsOpenToPlayer && UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.StroyBattle) && GuideManager.inst is { isGuideForced: false, isWeakGuides: false };
@@ -58,7 +61,14 @@ public partial class AfkQuickUI
 
 public partial class SearchUI
 {
-    private void CheckGuide() => WeakSteps.ShowIfDue(400, WeakGuide.Dispatch, 1, Rows.FirstOrDefault()?.m_acceptBtn, Hand.LeftDown, Tip.Bottom);
+    /// <summary>The finest tasks come first, and ask for heroes whom a beginner doesn't have.</summary>
+    private void CheckGuide()
+    {
+        if (!GuideManager.inst.CheckWeakGuideNext(WeakGuide.Dispatch, 1)) return;
+        var row = Rows.Find(static row => !row.taskInfo.received && Service.CanTake(row.taskInfo));
+        if (row != null) m_list.ScrollToView(m_list.GetChildIndex(row));
+        WeakSteps.Show(400, WeakGuide.Dispatch, 1, row?.m_acceptBtn, Hand.LeftDown, Tip.Bottom);
+    }
 }
 
 public partial class SearchAddUI
@@ -117,6 +127,9 @@ public partial class ExploreMonster
 
 public partial class IntegralView
 {
+    /// <summary>The first opponent is the weakest. The guide shows how to fight, so he doesn't run away from it.</summary>
+    private static bool IsGuided => GuideManager.inst.CheckWeakGuideNext(WeakGuide.Arena, 3);
+
     private void CheckGuide() => WeakSteps.ShowIfDue(500, WeakGuide.Arena, 2, (m_integrals.RowOrNull(0) as IntegralNode)?.m_challenge, Hand.LeftUp, Tip.Bottom);
 }
 

@@ -26,6 +26,8 @@ internal sealed record LoginReply(string token, string uid, bool created, long s
 /// </summary>
 internal sealed class Sessions(World world, Accounts accounts, Readers readers, Journal journal)
 {
+    private const int SaltBytes = 16;
+
     private readonly ConcurrentDictionary<string, Session> byToken = new();
     private readonly SemaphoreSlim hashing = new(Math.Max(1, Environment.ProcessorCount / 2));
 
@@ -96,6 +98,13 @@ internal sealed class Sessions(World world, Accounts accounts, Readers readers, 
         return true;
     }
 
+    /// <summary>What is kept of a secret, for accounts that no login has made.</summary>
+    public static (byte[] Salt, byte[] Hash) Protect(string secret, int rounds)
+    {
+        byte[] salt = RandomNumberGenerator.GetBytes(SaltBytes);
+        return (salt, Stretch(secret, salt, rounds));
+    }
+
     public void Tidy()
     {
         foreach (var (token, session) in byToken)
@@ -110,9 +119,9 @@ internal sealed class Sessions(World world, Accounts accounts, Readers readers, 
     /// <summary>False when somebody else has just made an account of this name.</summary>
     private async Task<bool> Create(string name, string secret)
     {
-        byte[] salt = RandomNumberGenerator.GetBytes(16);
+        byte[] salt = RandomNumberGenerator.GetBytes(SaltBytes);
         int rounds = world.Settings.SecretRounds;
-        byte[] hash = await Stretch(secret, salt, rounds);
+        byte[] hash = await StretchInTurn(secret, salt, rounds);
         long id = accounts.NextId(), now = world.Clock.Now;
         try
         {
@@ -128,20 +137,22 @@ internal sealed class Sessions(World world, Accounts accounts, Readers readers, 
 
     private async Task<bool> Matches(Known account, string secret) =>
         account is { Salt: not null, Secret: not null } &&
-        CryptographicOperations.FixedTimeEquals(await Stretch(secret, account.Salt, account.Rounds), account.Secret);
+        CryptographicOperations.FixedTimeEquals(await StretchInTurn(secret, account.Salt, account.Rounds), account.Secret);
 
-    private async Task<byte[]> Stretch(string secret, byte[] salt, int rounds)
+    private async Task<byte[]> StretchInTurn(string secret, byte[] salt, int rounds)
     {
         await hashing.WaitAsync();
         try
         {
-            return Rfc2898DeriveBytes.Pbkdf2(secret, salt, rounds, HashAlgorithmName.SHA512, 32);
+            return Stretch(secret, salt, rounds);
         }
         finally
         {
             hashing.Release();
         }
     }
+
+    private static byte[] Stretch(string secret, byte[] salt, int rounds) => Rfc2898DeriveBytes.Pbkdf2(secret, salt, rounds, HashAlgorithmName.SHA512, 32);
 
     private static byte[] Hash(string token) => SHA256.HashData(Encoding.ASCII.GetBytes(token));
 }

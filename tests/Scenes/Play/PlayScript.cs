@@ -43,6 +43,8 @@ public sealed class PlayScript : IDisposable
         through GuidePlotUI ReadyUI taps what comes in between, as often as it comes, until the last one named is there
         hand                        does what the guide asks for now: taps or drags what its hand shows, or taps away the
                                     card, reward or dialogue that waits
+        guide 60                    begins anew with an account that has come to this feature by playing, from the server's seed,
+                                    and follows the hand to the end of the feature's guide
         try RewardUI.m_okBtn        taps it if that is possible just now
         repeat 4 ... end            plays the lines between them so often; with an element and its text behind the number,
                                     at most so often, until it says that
@@ -59,6 +61,7 @@ public sealed class PlayScript : IDisposable
 
     private readonly string? pictures;
     private readonly Func<GameOptions, GameProgram> open;
+    private readonly Func<ulong, int, Arrival>? findArrival;
     private readonly string folder = Directory.CreateTempSubdirectory("toybox-play").FullName;
     private string name;
     private GameOptions options;
@@ -67,9 +70,10 @@ public sealed class PlayScript : IDisposable
     /// <param name="name">For messages.</param>
     /// <param name="pictures">Their folder; without one none are taken.</param>
     /// <param name="open">Starts the program, with a window or without.</param>
-    public PlayScript(string name, string? pictures, Func<GameOptions, GameProgram> open)
+    /// <param name="findArrival">Plays from a seed to the door of a feature. Tests do without it.</param>
+    public PlayScript(string name, string? pictures, Func<GameOptions, GameProgram> open, Func<ulong, int, Arrival>? findArrival = null)
     {
-        (this.name, this.pictures, this.open) = (name, pictures, open);
+        (this.name, this.pictures, this.open, this.findArrival) = (name, pictures, open, findArrival);
         options = new() { Folder = folder, Inhabitants = 20, NoPopUps = true, Seed = 7, Ahead = TestDate.Ahead(TimeZoneInfo.Local) };
     }
 
@@ -157,6 +161,7 @@ public sealed class PlayScript : IDisposable
             case "expect": Await(first, second, Patience); break;
             case "try": Program.Host.Run(() => Try(first, finger)); break;
             case "hand": Hand(finger); break;
+            case "guide": FollowGuide(Number(rest)); break;
             case "through": Through(rest.Split(' '), finger); break;
             case "gone": Patiently(LongestWait, () => !IsThere(first), () => $"{first} is still there."); break;
             case "see":
@@ -261,6 +266,34 @@ public sealed class PlayScript : IDisposable
         Program.Host.Run(() => deed!(finger));
         // Whatever the deed brings up is there for the next line.
         Program.Pass(1_500);
+    }
+
+    private void FollowGuide(int feature)
+    {
+        if (findArrival == null) throw new FormatException("Nobody is here who could play to that feature.");
+        var arrival = findArrival(options.Seed ?? 0, feature);
+        program?.Dispose();
+        program = null;
+        foreach (string rest in Directory.EnumerateFiles(folder, "world.db*")) File.Delete(rest);
+        File.Copy(arrival.World, Path.Combine(folder, "world.db"));
+        options = options with { User = null, Ahead = arrival.Now - DateTimeOffset.UtcNow };
+        Play($"""
+            until LoginUI
+            type LoginUI.m_usernameInput {arrival.Name}
+            type LoginUI.m_passwordInput {Arrival.Secret}
+            tap LoginUI.m_startBtn
+            through LoadingUI.m_start StartUI
+            gone LoadingUI
+            tap StartUI.m_storyBtn
+            """);
+
+        int last = Program.Host.Run(() => GuideManager.inst.guideMessages2[feature].Length - 1);
+        for (int step = 0; step <= last; step++)
+        {
+            Patiently(LongestWait, () => GuideFinger.Overlay != null && GuideManager.inst.curweakGuidesIndex.SequenceEqual([feature, step]),
+                () => $"Step {step} doesn't come. What can be read: {string.Join(" | ", UiEyes.Texts())}");
+            Hand(new UiFinger(ms => Program.Pass(ms)));
+        }
     }
 
     private static void Try(string path, UiFinger finger)

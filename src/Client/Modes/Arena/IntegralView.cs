@@ -66,7 +66,8 @@ public partial class IntegralView
         try
         {
             Service.challenged = enemy;
-            await (ArenaRules.IsWalkover(CfgMgr.inst, Service.selfChallengeInfo.CE, enemy.CE) ? WinAtOnce() : OnStartBattle(enemy));
+            bool isWalkover = ArenaRules.IsWalkover(CfgMgr.inst, Service.selfChallengeInfo.CE, enemy.CE) && !IsGuided;
+            await (isWalkover ? WinAtOnce() : OnStartBattle(enemy));
         }
         finally
         {

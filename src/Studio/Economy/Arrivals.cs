@@ -1,0 +1,43 @@
+using System.Globalization;
+using Toybox.Client;
+using Toybox.Config;
+using Toybox.Content;
+using Toybox.Tests;
+
+namespace Toybox.Studio;
+
+/// <summary>
+/// Model players who have come to the doors of features by playing, each in a world with which the real game can go on. They
+/// have seen every guide except that of the feature.
+/// </summary>
+internal sealed class Arrivals : IDisposable
+{
+    private readonly string folder = Directory.CreateTempSubdirectory("toybox-arrivals").FullName;
+    private readonly Dictionary<(ulong Seed, int Feature), Arrival> known = [];
+
+    /// <summary>One life serves all the features with a guide.</summary>
+    public Arrival Find(ulong seed, int feature)
+    {
+        // Their servers wait for work of the thread pool, which must not come back to a game's thread.
+        if (!known.ContainsKey((seed, feature))) Task.Factory.StartNew(() => Live(seed), TaskCreationOptions.LongRunning).GetAwaiter().GetResult();
+        return known[(seed, feature)];
+    }
+
+    public void Dispose() => Directory.Delete(folder, recursive: true);
+
+    private void Live(ulong seed)
+    {
+        var tables = TableSet.Load(GameTables.Text);
+        var cfg = new CfgMgr(tables);
+        int[] guides = [.. new GuideManager().guideMessages2.Keys];
+        var byStage = guides.ToLookup(feature => cfg.systemCfg[feature].openValue);
+        foreach (var (stage, server) in ModelPlayer.VisitStages(tables, seed, byStage.Select(features => features.Key)))
+            foreach (int feature in byStage[stage])
+            {
+                server.Call("user.SetGuide", new { data = "12_-1|" + string.Concat(guides.Where(other => other != feature).Select(other => $"{other}$")) });
+                string file = Path.Combine(folder, $"{seed.ToString(CultureInfo.InvariantCulture)}-{feature}.db");
+                server.Save(file, Arrival.Secret);
+                known[(seed, feature)] = new(file, server.Player.Uid, server.World.Clock.UtcNow);
+            }
+    }
+}

@@ -1,0 +1,35 @@
+using Toybox.Config;
+using Toybox.Server;
+
+namespace Toybox.Studio;
+
+// The same player, looked at in the moment in which he comes to a stage.
+internal sealed partial class ModelPlayer
+{
+    private const int MostDays = 30;
+
+    public static IEnumerable<(int Stage, Sandbox Server)> VisitStages(TableSet tables, ulong seed, IEnumerable<int> stages)
+    {
+        using var server = new Sandbox(tables, seed, Opening, Inhabitants);
+        var player = new ModelPlayer(server, new(server.World.Tables), seed, isCasual: false);
+        foreach (int stage in stages.Distinct().Order())
+        {
+            player.PlayTo(stage);
+            yield return (stage, server);
+        }
+    }
+
+    private void PlayTo(int stage)
+    {
+        if (diary.WorthwhileMinutes.Count == 0) diary.WorthwhileMinutes.Add(0);
+        while (Stage < stage)
+        {
+            if (Now > MostDays * Day) throw new InvalidOperationException($"After {MostDays} days he still stands before stage {Stage}.");
+            if (Now >= nextRound) MakeRound();
+            if (FightStage() || FightElsewhere()) continue;
+            // Nothing is left to do: he comes back later.
+            RestUntil(Now + SecondSessionAt);
+            losses.Clear();
+        }
+    }
+}
