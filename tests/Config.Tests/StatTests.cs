@@ -118,11 +118,11 @@ public sealed class StatTests
             Beasts = [new() { beast_id = 2, level = 3 }, new() { beast_id = 1, level = 0 }],
             GrowRoad = new() { rank_id = 2 },
         });
-        Assert.Equal(120, role.m_level);
+        Assert.Equal((120, 1), (role.m_level, role.m_rank));
         Assert.Equal((8.0, 5.0, 6.0, 7.0), (role.getProp(E_PropID.BaseAtkPc), role.getProp(E_PropID.GlobalAtkPc), role.getProp(E_PropID.GlobalHpPc), role.getProp(E_PropID.GlobalAtk)));
         Assert.Equal((121.0 + 2, 300.0 + 5, 4.0), (role.getProp(E_PropID.BaseDef), role.getProp(E_PropID.ADAdd), role.getProp(E_PropID.CriticalPc)));
         Assert.Equal([5501, 8002], role.extraSkillIDs);
-        Assert.Equal(Math.Floor(role.totalCombatValue) + 1 + 2 + 5 + 8, role.roleCE);
+        Assert.Equal(Math.Floor(role.totalCombatValue) + 1 + 2 + 3 + 5 + 8, role.roleCE);
         Assert.Throws<InvalidOperationException>(() => Build(hero, new Player()));
         Assert.Throws<InvalidOperationException>(() => new RoleInfo(new HttpRoleInfo { heroId = 5 }, null, Cfg));
     }

@@ -103,6 +103,22 @@ public sealed class HeroGrowthRuleTests : IDisposable
     }
 
     [Fact]
+    public void In_resonance_a_hero_fights_with_the_rank_of_its_level_and_owns_none()
+    {
+        Change(account => account.FieldTeam(60));
+        string hero = Add(ChangE, level: 1, star: 5);
+        int alone = Hero(hero).CE;
+        Change(account => account.Hero(hero).sync = 1);
+        int ranked = Hero(Add(ChangE, level: 60, star: 5)).CE;
+        Assert.Equal((ranked, 1, 0), (Hero(hero).CE, Hero(hero).level, Hero(hero).advance));
+        Change(account => account.Hero(hero).sync = 0);
+        Assert.Equal(alone, Hero(hero).CE);
+        // A rank above that of the resonance is his own, and counts.
+        Change(account => (account.Hero(hero).sync, account.Hero(hero).advance) = (1, 6));
+        Assert.True(Hero(hero).CE > ranked);
+    }
+
+    [Fact]
     public void Fewer_than_five_leaders_share_no_level()
     {
         HttpSyncInfo Resonance() => player.Call<HttpSyncInfo>("sync.GetSyncInfo");

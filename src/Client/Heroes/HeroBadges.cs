@@ -35,7 +35,7 @@ public static class HeroBadges
                 string piece = hero.equipment[i];
                 if (piece.Length == 0 ? UsefulStuff.checkEquipWait(i + 1) : UsefulStuff.checkEquipGrowth(piece) || UsefulStuff.checkEquipReplace(piece)) return true;
             }
-            int level = hero.sync > 0 ? NetworkMgr.inst.m_syncInfo?.sync_lv ?? hero.level : hero.level;
+            int level = CfgMgr.inst.getGrowth(hero, ResonanceState.Info.sync_lv).Level;
             return hero.runes.Where((_, index) => RuneSlotLock(level, hero.star, index + 1) == null)
                 .Any(static rune => rune.Length == 0 ? UsefulStuff.checkRuneWait() : UsefulStuff.checkRuneGrowth(rune) || UsefulStuff.checkRuneReplace(rune));
         }

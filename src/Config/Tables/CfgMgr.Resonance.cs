@@ -8,6 +8,10 @@ public sealed partial class CfgMgr
     /// <summary>From this level on the resonance has to be raised by itself.</summary>
     public const int SyncFollowsUpTo = 255;
 
+    /// <summary>The level and rank at which a hero fights. In resonance he has those of the shared level, but what he is himself stays his own.</summary>
+    public (int Level, int Rank) getGrowth(HttpRoleInfo hero, int syncLevel) =>
+        hero.sync > 0 ? (syncLevel, Math.Max(hero.advance, getLvNeedAdv(syncLevel))) : (hero.level, hero.advance);
+
     /// <summary>What the next resonance slot costs. The slots that the leaders got with super resonance don't raise the price.</summary>
     public SyncUnlockCfg getNextSyncUnlock(HttpSyncInfo info, IEnumerable<HttpSyncCell> cells) =>
         syncUnlockCfg[1 + cells.Count(static cell => cell.lock_state > 0) - (info.sync_super > 0 ? SyncLeaders : 0)];

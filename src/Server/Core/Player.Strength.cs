@@ -4,11 +4,14 @@ public sealed partial class Player
 {
     private const int TeamSize = 5;
 
+    /// <summary>False until the first change after the account was read: the rules or tables may be others than those it was stored by.</summary>
+    private bool isUpToDate;
+
     /// <summary>Combat power of everybody whom the changes concern, and of the player.</summary>
     private void Strengthen(IEnumerable<Record> changed)
     {
         HashSet<string> heroes = [];
-        bool all = false, roster = false;
+        bool all = !isUpToDate, roster = false;
         foreach (var record in changed)
             switch (record.Value)
             {
@@ -38,6 +41,7 @@ public sealed partial class Player
             int power = (int)new RoleInfo(hero, this, World.Tables).roleCE;
             if (power != hero.CE) Heroes.Find(uid)!.CE = power;
         }
+        isUpToDate = true;
         int total = Heroes.Select(hero => hero.CE).OrderDescending().Take(TeamSize).Sum();
         if (total == Look<Profile>().CE) return;
         Profile.CE = total;

@@ -79,7 +79,7 @@ public sealed class Card
         stage = player.Look<Story>().stage;
         finished = player.Look<Story>().finished;
         summons = player.Look<Deeds>().done.GetValueOrDefault((int)E_TASK_TARGET.Summon);
-        best = [.. player.Heroes.GroupBy(hero => hero.camp).OrderBy(camp => camp.Key).Select(camp => CardHero.Of(camp.MaxBy(hero => hero.CE)!))];
+        best = [.. player.Heroes.GroupBy(hero => hero.camp).OrderBy(camp => camp.Key).Select(camp => CardHero.Of(player, camp.MaxBy(hero => hero.CE)!))];
     }
 
     /// <summary>A copy that nobody changes, for other threads.</summary>
@@ -93,5 +93,9 @@ public sealed class Card
 
 public sealed record CardHero(string id, int heroId, int camp, int level, int star, int advance, int CE)
 {
-    internal static CardHero Of(HttpRoleInfo hero) => new(hero.id, hero.heroId, hero.camp, hero.level, hero.star, hero.advance, hero.CE);
+    internal static CardHero Of(Player owner, HttpRoleInfo hero)
+    {
+        var (level, rank) = owner.GrowthOf(hero);
+        return new(hero.id, hero.heroId, hero.camp, level, hero.star, rank, hero.CE);
+    }
 }

@@ -49,8 +49,7 @@ public sealed class GearWearing : Module
         var hero = player.Hero(request.heroId);
         var rune = player.Rune(request.runeId);
         Refusal.If(request.position is not (1 or 2), "没有这个法宝槽");
-        int level = hero.sync > 0 ? player.Look<Resonance>().info.sync_lv : hero.level;
-        int needed = Tables.RuneSlotNeed(request.position, level, hero.star);
+        int needed = Tables.RuneSlotNeed(request.position, player.GrowthOf(hero).Level, hero.star);
         Refusal.If(needed > 0, request.position == 1 ? $"英雄等级达到{needed}级后开启" : $"英雄达到{needed}星后开启");
         if (player.Runes.Find(hero.runes[request.position - 1]) is { } before) player.TakeOff(before);
         if (rune.heroId.Length > 0) player.TakeOff(rune);

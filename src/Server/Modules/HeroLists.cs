@@ -34,12 +34,15 @@ public sealed class HeroLists : Module
 
 public sealed partial class Player
 {
-    /// <summary>A hero for the eyes of others: with the records of gear and runes, and at the level that counts.</summary>
+    internal (int Level, int Rank) GrowthOf(HttpRoleInfo hero) => World.Tables.getGrowth(hero, Look<Resonance>().info.sync_lv);
+
+    /// <summary>A hero for the eyes of others: with the records of gear and runes, and at the level and rank that count.</summary>
     public HttpRoleInfo WithGear(HttpRoleInfo hero)
     {
         var shown = hero.clone();
         (shown.name, shown.quality, shown.camp, shown.job, shown.CE) = (hero.name, hero.quality, hero.camp, hero.job, hero.CE);
-        if (shown.sync > 0) (shown.level, shown.sync) = (Look<Resonance>().info.sync_lv, 0);
+        (shown.level, shown.advance) = GrowthOf(hero);
+        shown.sync = 0;
         shown.equipments = [.. hero.equipment.Select(Gear.Look).OfType<HttpEquipInfo>()];
         shown.runesDetail = [.. hero.runes.Select(Runes.Look).OfType<HttpRuneInfo>()];
         return shown;

@@ -28,6 +28,6 @@ public partial class heroCell
         m_lv.visible = level.Length > 0;
     }
 
-    private static int LevelOf(HttpRoleInfo info) => info.sync > 0 ? NetworkMgr.inst.m_syncInfo?.sync_lv ?? info.level : info.level;
+    private static int LevelOf(HttpRoleInfo info) => CfgMgr.inst.getGrowth(info, ResonanceState.Info.sync_lv).Level;
     private static string Number(int level) => level.ToString(CultureInfo.InvariantCulture);
 }
