@@ -40,6 +40,10 @@ public sealed partial class NetworkMgr
             case Code.NOTIFICATION_CODE_HERO_REMOVED: removeHero(notification); break;
             case Code.NOTIFICATION_CODE_HERO_RUNE_CREATED or Code.NOTIFICATION_CODE_HERO_RUNE_CHANGED: updateRune(notification); break;
             case Code.NOTIFICATION_CODE_HERO_RUNE_REMOVE: removeRune(notification); break;
+            case Code.NOTIFICATION_CODE_SYNC_CHANGE:
+                m_syncInfo = Data<HttpSyncInfo>(notification);
+                Send(E_HttpEvent.REFRESH_SYNCINFO);
+                break;
             case Code.NOTIFICATION_CODE_FORMATION_UPDATE: updateForm(); break;
             case >= Code.NOTIFICATION_CODE_TASK_PROGRESS and <= Code.NOTIFICATION_CODE_TASK_WEEKLY_ACTIVE_UPDATE: onTask?.Invoke(notification); break;
             case Code.NOTIFICATION_CODE_FRIEND_COIN: onFriendCoin?.Invoke(notification); break;

@@ -10,6 +10,7 @@ public partial class SyncInfoUI
     private static readonly Vector2 BelowFeet = new(0, 22);
 
     private listArrow arrows = null!;
+    private int shownLevel;
 
     private static StartMgr Town => StartMgr.inst;
     private static int Level => ResonanceState.Info.sync_lv;
@@ -54,6 +55,7 @@ public partial class SyncInfoUI
     public void refreshRes()
     {
         var player = NetworkMgr.inst;
+        shownLevel = Level;
         m_syncLv.text = $"Lv.{Level}";
         m_pointCount.setInfo(E_ITEM_EASY.syncStone, player.getItemCount(E_ITEM_EASY.syncStone), null);
         m_cellCount.m_count.text = $"{player.m_syncHeroCount}/{player.m_unlockCellCount}";
@@ -66,9 +68,10 @@ public partial class SyncInfoUI
 
     private void onRefreshInfo()
     {
+        int before = shownLevel;
         ShowLeaders();
         refreshRes();
-        m_raised.Play();
+        if (Level > before) m_raised.Play();
     }
 
     private static void syncCellListRender(int index, UiObject item) => ((syncCell)item).init(ResonanceState.Cells.ElementAtOrDefault(index) ?? new());

@@ -100,6 +100,9 @@ public sealed class Notices
             case Code.NOTIFICATION_CODE_HERO_CREATE or Code.NOTIFICATION_CODE_HERO_LEVEL_CHANGE:
                 JsonSerializer.Serialize(json, player.Heroes.Look(subject), Json.RequestOptions);
                 break;
+            case Code.NOTIFICATION_CODE_SYNC_CHANGE:
+                JsonSerializer.Serialize(json, player.Look<Resonance>().info, Json.RequestOptions);
+                break;
             case Code.NOTIFICATION_CODE_HERO_EQUIPMENT_CHANGE or Code.NOTIFICATION_CODE_HERO_EQUIPMENT_CREATE:
                 JsonSerializer.Serialize<IEnumerable<HttpEquipInfo>>(json, player.Gear, Json.RequestOptions);
                 break;

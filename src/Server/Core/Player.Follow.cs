@@ -26,9 +26,10 @@ public sealed partial class Player
         TaskLists.Follow(this);
         Part<Card>().Fill(this);
 
-        // Heroes are drawn with the gear and runes they wear, so those are told first; what is gone comes last.
+        // Heroes are drawn with the gear and runes they wear, and at the level that they share, so those are told first; what
+        // is gone comes last.
         List<(Code Code, string Uid)> news = [], gone = [];
-        bool gear = false, newGear = false;
+        bool resonance = false, gear = false, newGear = false;
         var items = Items.TakeChanged();
         foreach (var record in Ledger.Changed())
         {
@@ -36,6 +37,9 @@ public sealed partial class Player
             bool isNew = record.Stored == null;
             switch (record.Value)
             {
+                case Resonance:
+                    resonance = true;
+                    break;
                 case HttpEquipInfo:
                     gear = true;
                     newGear |= isNew;
@@ -54,6 +58,7 @@ public sealed partial class Player
                     break;
             }
         }
+        if (resonance) Notices.About(Code.NOTIFICATION_CODE_SYNC_CHANGE);
         if (gear) Notices.About(newGear ? Code.NOTIFICATION_CODE_HERO_EQUIPMENT_CREATE : Code.NOTIFICATION_CODE_HERO_EQUIPMENT_CHANGE);
         foreach (var (code, uid) in news.Concat(gone)) Notices.About(code, uid);
         if (items.Count > 0) Notices.AboutItems(items);

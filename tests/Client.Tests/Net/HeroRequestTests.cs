@@ -55,6 +55,24 @@ public sealed class HeroRequestTests
     }
 
     [Fact]
+    public void A_hero_who_leaves_his_slot_and_leads_again_takes_the_resonance_up()
+    {
+        using var server = new ServerFixture();
+        using var client = new ClientFixture(server);
+        server.Change(client.Uid, player =>
+        {
+            foreach (var hero in player.Heroes) player.Hero(hero.id).level = 40;
+            var guest = player.Hero(player.Heroes.First().id);
+            guest.sync = 1;
+            player.Part<Server.Resonance>().cells[0].sync_hero_id = guest.id;
+        });
+        client.Hear(net => net.m_httpRoleInfo!.Exists(hero => hero.sync > 0));
+        Assert.Equal(1, client.Net.m_syncInfo!.sync_lv);
+        Assert.True(client.Do(net => net.removeSyncCellHero(1)));
+        Assert.Equal(40, client.Net.m_syncInfo!.sync_lv);
+    }
+
+    [Fact]
     public void Costs_of_a_star_are_counted_by_card()
     {
         using var server = new ServerFixture();
