@@ -5,9 +5,6 @@ namespace Toybox.Client;
 // The way into a battle and out of it.
 public sealed partial class StartMgr
 {
-    // A tap meant for the screen before must not change the line-up; any longer, and the screen seems not to answer.
-    private const double EnterMs = 350, LeaveMs = 500;
-
     /// <summary>The mode whose fight is prepared, fought or shown.</summary>
     public E_BATTLE_STAGE stage;
 
@@ -72,7 +69,6 @@ public sealed partial class StartMgr
             return;
         }
         if (!GameManager.isTest) Fog.Current.Enabled = true;
-        KeepTouchesAway(EnterMs).Forget();
     }
 
     /// <summary>Off the field without a result, in the way of the mode.</summary>
@@ -94,7 +90,6 @@ public sealed partial class StartMgr
         else if (getStageBackId() is > 0 and var tab) StartUI.Open(tab, zOrder: UiRoot.Ins.numChildren);
         onEndBattle?.Invoke();
         SoundManager.inst.Play(_eSoundLayer.Background, "main_bgm");
-        KeepTouchesAway(LeaveMs).Forget();
     }
 
     /// <summary>The tab of the hub that belongs to the mode; 0 where the mode's own screens go on.</summary>
@@ -166,10 +161,4 @@ public sealed partial class StartMgr
         E_BATTLE_STAGE.Boss => "map_3",
         _ => null,
     };
-
-    private static async Task KeepTouchesAway(double ms)
-    {
-        using var block = UiRoot.Ins.BlockTouches("a battle begins or ends");
-        await GameTask.Delay(ms);
-    }
 }

@@ -111,7 +111,7 @@ public partial class AfkInfoUI
 
     private void blockOnClick()
     {
-        if (!IsHeldByGuide) this.closeBeside();
+        if (!IsHeldByGuide) close();
     }
 
     private async Task rewardBtnOnClick()

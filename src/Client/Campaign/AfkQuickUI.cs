@@ -15,7 +15,7 @@ public partial class AfkQuickUI
     public override void onStart()
     {
         m_closeBtn.onClick.Add(close);
-        m_block.onClick.Add(this.closeBeside);
+        m_block.onClick.Add(close);
         m_quickBtn.onClick.Add(quickBtnOnClick);
         m_quickBtn.m_itemIcon.url = UsefulStuff.toKitUrl("gem");
     }

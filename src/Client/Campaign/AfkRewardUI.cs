@@ -11,7 +11,7 @@ public partial class AfkRewardUI
     {
         m_rewardBtn.onClick.Add(close);
         m_closeBtn.onClick.Add(close);
-        m_block.onClick.Add(this.closeBeside);
+        m_block.onClick.Add(close);
     }
 
     public void onOpened(bool isQuick)

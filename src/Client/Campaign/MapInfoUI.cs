@@ -19,7 +19,7 @@ public partial class MapInfoUI
 
     public override void onStart()
     {
-        m_block.onClick.Add(this.closeBeside);
+        m_block.onClick.Add(close);
         m_closeBtn.onClick.Add(close);
         m_challageBtn.onClick.Add(challageBtnOnClick);
     }

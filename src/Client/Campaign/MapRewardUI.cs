@@ -8,7 +8,6 @@ namespace Main;
 /// </summary>
 public partial class MapRewardUI
 {
-    private const double BlindMs = 500;
     private const int RareQuality = 4;
 
     public E_BATTLE_STAGE m_ResultType = E_BATTLE_STAGE.Story;
@@ -36,7 +35,6 @@ public partial class MapRewardUI
         else setLevel();
         if (isWon == true && m_ResultType == E_BATTLE_STAGE.Story) m_playeExpLine.play(ExperienceIn(outcome.rewards));
         EventMgr.Ins.On(E_HttpEvent.REFRESH_USERINFO, this, refresh);
-        KeepTouchesAway().Forget();
         CheckGuide();
     }
 
@@ -84,12 +82,5 @@ public partial class MapRewardUI
         if (outcome.IsSweep) return;
         if (mode != null) mode.Leave(isLedElsewhere);
         else StartMgr.inst.EndBattle();
-    }
-
-    // The tap that ended the fight must not close the result.
-    private static async Task KeepTouchesAway()
-    {
-        using var block = UiRoot.Ins.BlockTouches("a result opens");
-        await GameTask.Delay(BlindMs);
     }
 }

@@ -107,13 +107,7 @@ public partial class SearchUI
         else DoRefresh();
     }
 
-    private void DoRefresh()
-    {
-        // The server answers faster than a finger taps twice.
-        if (DoubleTap.Hits(m_refreshBtn)) return;
-        DoubleTap.Expect(m_refreshBtn);
-        Service.OnRefreshTask().Forget("new dispatch tasks");
-    }
+    private static void DoRefresh() => Service.OnRefreshTask().Forget("new dispatch tasks");
 
     private async Task OnReceiveBtnClick()
     {

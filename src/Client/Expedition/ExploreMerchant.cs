@@ -37,7 +37,6 @@ public partial class ExploreMerchant : IExploreDialog
 
     private async Task Buy(ShopGoodsInfo goods)
     {
-        if (DoubleTap.Hits(this)) return;
         var price = goods.price[0];
         if (NetworkMgr.inst.getItemCount(price.coinId) < price.price)
         {

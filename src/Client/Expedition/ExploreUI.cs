@@ -92,9 +92,12 @@ public partial class ExploreUI
 
     public void DoClose()
     {
-        if (DoubleTap.Hits(m_closeButton)) return;
-        DoubleTap.Expect(m_closeButton);
-        if (OpenDialog is { } dialog) dialog.onClosed();
+        if (OpenDialog is { } dialog)
+        {
+            dialog.onClosed();
+            // From now on it closes the map.
+            m_closeButton.BecomeNew();
+        }
         else AdventureUI.Leave(this, isAventure);
     }
 
@@ -179,7 +182,6 @@ public partial class ExploreUI
         OpenDialog?.Dispose();
         var dialog = create();
         dialog.MakeFullScreen();
-        DoubleTap.Expect(dialog);
         dialog.onOpened();
         m_dialogBox.AddChild(dialog);
     }
@@ -212,7 +214,7 @@ internal static class ExploreDialogs
     /// <summary>Runs the action that ends a node. After a success the map moves on; after a refusal the dialog stays as it is.</summary>
     public static async Task<bool> EndNode(this UiComponent dialog, Func<Task<bool>> action)
     {
-        if (DoubleTap.Hits(dialog) || !await action()) return false;
+        if (!await action()) return false;
         dialog.touchable = false;
         await ExploreUI.MoveOn();
         return true;

@@ -65,7 +65,7 @@ public partial class EquipGrowthUI
 
     public void uprankBtnOnClick()
     {
-        if (HasLastRank || DoubleTap.Hits(this) || !GrowthScreens.Affords(E_ITEM_EASY.gold, uprankNeedGold)) return;
+        if (HasLastRank || !GrowthScreens.Affords(E_ITEM_EASY.gold, uprankNeedGold)) return;
         bool paysCopies = m_rankCostType.selectedPage == "copies";
         bool hasEnough = paysCopies ? m_rankSelectList.Count >= CopiesNeeded : Player.getItemCount(RankItem) > 0;
         if (hasEnough) Grow(() => Player.addEquipRank(TargetKey, paysCopies ? [.. m_rankSelectList] : null)).Forget();

@@ -50,7 +50,6 @@ public partial class EquipGrowthUI
 
     public void remakeBtnOnClick()
     {
-        if (DoubleTap.Hits(this)) return;
         if (isRandomCoin)
         {
             if (GrowthScreens.Affords(E_ITEM_EASY.equipRemakeRnd, CoinsNeeded)) remakeEquip();

@@ -30,14 +30,6 @@ internal static class GrowthScreens
         return false;
     }
 
-    /// <summary>
-    /// Runs a paid request of a screen, and says whether it has succeeded with the screen still open. The server can be quicker
-    /// than a double tap, whose second half would pay for the next step.
-    /// </summary>
-    public static async Task<bool> Succeeds(UiComponent screen, Func<Task<bool>> request)
-    {
-        if (DoubleTap.Hits(screen) || !await request() || screen.isDisposed) return false;
-        DoubleTap.Expect(screen);
-        return true;
-    }
+    /// <summary>Runs a paid request of a screen, and says whether it has succeeded with the screen still open.</summary>
+    public static async Task<bool> Succeeds(UiComponent screen, Func<Task<bool>> request) => await request() && !screen.isDisposed;
 }

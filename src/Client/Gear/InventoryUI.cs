@@ -28,7 +28,7 @@ public partial class InventoryUI
     public override void onOpened()
     {
         PubUtils.openDialog(this, onClose: close);
-        m_dialog.m_black.onClick.Set(this.closeBeside);
+        m_dialog.m_black.onClick.Set(close);
         ReadItemsAndGear();
         httpRuneDatas = [.. Player.m_httpRuneInfo!.OrderByDescending(static rune => new RuneInfo(rune).calCE())];
         EventMgr.Ins.OnceAFrame(this, refreshItems, E_HttpEvent.REFRESH_ITEMS, E_HttpEvent.REFRESH_ALL_EQUIP, E_HttpEvent.REFRESH_ALL_RUNE);

@@ -78,7 +78,6 @@ public partial class ItemBatchUI
 
     public void okBtnOnClick()
     {
-        if (DoubleTap.Hits(this)) return;
         int uses = Uses;
         close();
         if (ItemUse.IsChoice(m_cfg)) NetworkMgr.inst.OpenCustomGift(m_cfg.id, m_rewardCounts.Sum(), Chosen()).Forget();

@@ -40,7 +40,6 @@ public partial class ItemManualUI
 
     public void okBtnOnClick()
     {
-        if (DoubleTap.Hits(this)) return;
         close();
         if (ItemUse.IsChoice(m_cfg)) UIMgr.Ins.openDialog<ItemBatchUI>(view => view.onOpened(curItemInfo));
         else if (ItemUse.IsBox(m_cfg)) NetworkMgr.inst.openRandGift(m_cfg.id, 1).Forget();

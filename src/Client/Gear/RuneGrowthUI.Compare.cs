@@ -69,7 +69,6 @@ public partial class RuneGrowthUI
 
     public async Task uprankBtnOnClick()
     {
-        if (DoubleTap.Hits(this)) return;
         if (!CanBeTempered)
         {
             UIMgr.Ins.showToast(m_maxLv == LastTemper ? "已达最大淬炼等级" : "合成法宝继续淬炼");
@@ -83,7 +82,6 @@ public partial class RuneGrowthUI
 
     public async Task remakeBtnOnClick()
     {
-        if (DoubleTap.Hits(this)) return;
         var costs = Cost.AllOf(m_cfg.RemakeCosts);
         if (costs.Length == 0)
         {

@@ -41,7 +41,6 @@ public partial class RuneGrowthUI
 
     public async Task mergeBtnOnClick()
     {
-        if (DoubleTap.Hits(this)) return;
         string[] costRune = [.. ChosenRunes.Select(static rune => rune.id)];
         if (HasBestQuality || costRune.Length < GearRules.RunesForMerge)
         {

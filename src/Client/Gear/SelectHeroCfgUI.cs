@@ -9,7 +9,7 @@ public partial class SelectHeroCfgUI
 
     public override void onStart()
     {
-        m_block.onClick.Add(this.closeBeside);
+        m_block.onClick.Add(close);
         m_closeBtn.onClick.Add(closeBtnOnClick);
         m_okBtn.onClick.Add(okBtnOnClick);
         m_heroList.onClickItem.Add(ShowChoice);

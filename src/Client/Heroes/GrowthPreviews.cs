@@ -10,9 +10,6 @@ public partial class HeroUpRankPreUI
         m_dialog.Init();
         m_dialog.onClose = close;
         m_uprankBtn.onClick.Add(close);
-        // It comes up where the player has just been tapping for levels.
-        m_uprankBtn.touchable = false;
-        Tween.Wait(DoubleTap.Seconds, () => m_uprankBtn.touchable = true).Unscaled().On(this);
         m_change.Show(before, after, counts: false);
         var costs = HeroStep.Of(before.m_httpInfo!).Costs;
         costCell[] cells = [m_resCell1, m_resCell2, m_resCell3];
@@ -30,7 +27,7 @@ public partial class HeroUpRankUI
     public void onOpened(RoleInfo before, RoleInfo after)
     {
         m_title.Play(Flourish.Drop);
-        m_okBtn.onClick.Add(this.closeBeside);
+        m_okBtn.onClick.Add(close);
         m_change.Show(before, after, counts: true);
     }
 }

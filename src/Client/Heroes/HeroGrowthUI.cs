@@ -34,6 +34,7 @@ public partial class HeroGrowthUI
         m_talentTag.onClick.Add(talentTagBtnOnClick);
         m_awakeBtn.onClick.Add(awakeBtnOnClick);
         m_upgradeBtn.onClick.Add(upgradeBtnOnClick);
+        m_upgradeBtn.repeats = true;
         m_upstarBtn.onClick.Add(upstarBtnOnClick);
         m_talentBookBtn.onClick.Add(talentBookBtnOnClick);
         m_talentShopBtn.onClick.Add(talentShopBtnOnClick);

@@ -23,7 +23,7 @@ public partial class SelectEquipUI
 
     public override void onStart()
     {
-        m_block.onClick.Add(this.closeBeside);
+        m_block.onClick.Add(close);
         m_closeBtn.onClick.Add(closeBtnOnClick);
     }
 

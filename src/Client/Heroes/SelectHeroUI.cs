@@ -22,7 +22,7 @@ public partial class SelectHeroUI
 
     public override void onStart()
     {
-        m_block.onClick.Add(this.closeBeside);
+        m_block.onClick.Add(close);
         m_closeBtn.onClick.Add(closeBtnOnClick);
         m_okBtn.onClick.Add(okBtnOnClick);
         m_okSelectBtn.onClick.Add(okSelectBtnOnClick);

@@ -48,6 +48,7 @@ public sealed partial class NetworkMgr
         {
             // A later request has taken the overlay over, and closes it.
             if (wait && Screens.WaitingFor == rpcID) Screens.CloseWait();
+            if (wait) Screens.EndTap();
         }
         if (logJson) Log.Warning(reply.Payload);
         var answer = Json.Read<T>(reply.Payload)!;

@@ -16,6 +16,9 @@ public class NetworkScreens
 
     public virtual void CloseWait() => WaitingFor = null;
 
+    /// <summary>The server has answered what the player's last tap had asked for.</summary>
+    public virtual void EndTap() { }
+
     public virtual void ShowToast(string text) { }
     public virtual void ShowToast(E_PropID id, int value) { }
     public virtual void ShowToast(List<HttpResultItem> rewards) { }

@@ -104,6 +104,7 @@ public static class Requests
         finally
         {
             running.Remove(call + payload);
+            if (isTold) NetworkScreens.Ins.EndTap();
         }
     }
 

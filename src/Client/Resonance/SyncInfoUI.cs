@@ -26,6 +26,7 @@ public partial class SyncInfoUI
     {
         m_backBtn.onClick.Add(backBtnOnClick);
         m_lvUpgradeBtn.onClick.Add(lvUpgradeBtnOnClick);
+        m_lvUpgradeBtn.repeats = true;
         m_syncCellTagBtn.onClick.Add(syncCellTagBtnOnClick);
         m_syncLvUpTagBtn.onClick.Add(syncLvUpTagBtnOnClick);
         m_cellCount.onClick.Add(SyncUnlockDLG.Open);

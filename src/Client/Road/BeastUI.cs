@@ -21,6 +21,7 @@ public partial class BeastUI
     {
         m_backBtn.onClick.Add(backBtnOnClick);
         m_upgradeBtn.onClick.Add(upgradeBtnOnClick);
+        m_upgradeBtn.repeats = true;
         foreach (var (index, tab) in Tabs.Index()) tab.onClick.Add(() => beastBtnOnClick(index + 1));
     }
 

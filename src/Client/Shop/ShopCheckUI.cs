@@ -53,7 +53,7 @@ public partial class ShopCheckUI
 
     public async Task DoBuy()
     {
-        if (isAnswered || DoubleTap.Hits(this)) return;
+        if (isAnswered) return;
         isAnswered = true;
         onBack = onConfirm;
         if (netGoodsInfo != null) await NetworkShop.inst.OnBuy(shopType, netGoodsInfo.goodsId, count);

@@ -24,9 +24,7 @@ public partial class ShopUI
 
     public async Task DoRefreshShop()
     {
-        // The server answers so fast that the second half of a double tap would pay for another refresh.
-        if (curShopInfo is not { playerInfo: { } counters } shop || DoubleTap.Hits(m_refreshBtn)) return;
-        DoubleTap.Expect(m_refreshBtn);
+        if (curShopInfo is not { playerInfo: { } counters } shop) return;
         bool isPaid = counters.freeRefreshCountLeft <= 0;
         if (isPaid && NetworkMgr.inst.getItemCount(shop.costId) < counters.nextRefreshCost)
             MessageUI.Ins.AddMessage(new MessageInfo { header = "您的", icon = Thing.Of(shop.costId, 0).Icon, describe = "[color=#ffffff]不足无法刷新[/color]" });

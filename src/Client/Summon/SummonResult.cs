@@ -18,8 +18,8 @@ public partial class SummonResult
     public override void onStart()
     {
         needCache = true;
-        m_block.onClick.Add(this.closeBeside);
-        m_okBtn.onClick.Add(okBtnOnClick);
+        m_block.onClick.Add(close);
+        m_okBtn.onClick.Add(BackToPools);
         m_againBtn.onClick.Add(againBtnOnClick);
         (Cards.columnCount, Cards.columnGap, Cards.lineGap) = (CardsInARow, 6, 30);
         (Cards.align, Cards.valign) = (.5f, .5f);
@@ -106,12 +106,7 @@ public partial class SummonResult
 
     private async Task againBtnOnClick()
     {
-        if (!DoubleTap.Hits(this) && await StartMgr.inst.startSummon(drawSize, isFree: false, m_type)) close();
-    }
-
-    private void okBtnOnClick()
-    {
-        if (!DoubleTap.Hits(this)) BackToPools();
+        if (await StartMgr.inst.startSummon(drawSize, isFree: false, m_type)) close();
     }
 
     private void BackToPools()

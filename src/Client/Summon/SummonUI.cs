@@ -143,8 +143,6 @@ public partial class SummonUI
 
     private async Task Draw(int count, bool isFree)
     {
-        // The results' buttons lie where these do.
-        if (DoubleTap.Hits(this)) return;
         if (await sm.startSummon(count, isFree, curSummonType)) m_inState.selectedPage = "summoning";
         else GuideAfterFailure();
     }

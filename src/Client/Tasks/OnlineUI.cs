@@ -13,7 +13,7 @@ public partial class OnlineUI
     [RedDot(Dot.Online, E_SYSTEM_TYPE.Online)]
     public static bool IsRed() => NetworkTask.inst.IsOnlineRed();
 
-    public override void onStart() => m_black.onClick.Add(CloseBeside);
+    public override void onStart() => m_black.onClick.Add(DoClose);
 
     public override void onOpened()
     {
@@ -33,11 +33,6 @@ public partial class OnlineUI
     }
 
     public void DoClose() => PubUtils.closeDialog(this, close);
-
-    private void CloseBeside()
-    {
-        if (!DoubleTap.Hits(this)) DoClose();
-    }
 }
 
 internal interface IOnlineRow

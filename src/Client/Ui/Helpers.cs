@@ -2,15 +2,8 @@ using Toybox.UiKit.Drawing;
 
 namespace Toybox.Client;
 
-/// <summary>For the dim or empty area around a view: <c>m_block.onClick.Add(this.closeBeside)</c>.</summary>
-public static class TapsBeside
+public static class ListRows
 {
-    /// <summary>Closes the view, unless it has only just come: then it was the second half of a double tap.</summary>
-    public static void closeBeside(this UiComponent view)
-    {
-        if (!DoubleTap.Hits(view)) view.close();
-    }
-
     /// <summary>The row that shows an entry of the list, while there is one.</summary>
     public static UiObject? RowOrNull(this UiList list, int index) =>
         index >= 0 && list.ItemIndexToChildIndex(index) is >= 0 and var child && child < list.numChildren ? list.GetChildAt(child) : null;

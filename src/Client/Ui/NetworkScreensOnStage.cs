@@ -17,6 +17,8 @@ public partial class NetworkScreensOnStage : NetworkScreens
 
     public override void CloseWait() => UIMgr.Ins.CloseView<ConnectingUI>();
 
+    public override void EndTap() => UiStage.Current.AnswerTap();
+
     public override void ShowToast(string text) => UIMgr.Ins.showToast(text);
     public override void ShowToast(List<HttpResultItem> rewards) => UIMgr.Ins.showToast(rewards);
     public override void ShowMessage(HttpResultItem reward) => MessageUI.Ins.AddMessage(reward);

@@ -35,7 +35,7 @@ public sealed partial class UIMgr
         if (!isDimAlready) own.Play(Flourish.Fade);
         // A frame inside would darken the world a second time.
         if (dialog.FindElement("dialog") is IViewFrame frame) frame.HideShade();
-        own.onClick.Set(dialog.closeBeside);
+        own.onClick.Set(dialog.close);
         return dialog;
     }
 

@@ -37,7 +37,6 @@ public sealed partial class UIMgr : IViewManager
         bool isNew = !UIPool.TryGetValue(key, out var pooled);
         var view = (T?)pooled ?? (builtAhead.Remove(key, out var built) ? (T)built : build());
         UIPool[key] = view;
-        DoubleTap.Expect(view);
         if (!isNew) view.Subscriptions.EndAll();
         UICloseEvent[key] = closeEvent;
         try

@@ -25,6 +25,9 @@ public class UiButton : UiComponent
     /// <summary>Becomes smaller under the finger. By itself it does so when no frame shows the pressing.</summary>
     public bool? shrinks { get; set; }
 
+    /// <summary>Quick taps each count, though the game has answered the one before: a hero's next level is bought at once.</summary>
+    public bool repeats { get; set; }
+
     /// <summary>The player has switched a check or radio button. Code that sets <see cref="selected"/> is not told.</summary>
     public UiEvent onChanged { get; }
 

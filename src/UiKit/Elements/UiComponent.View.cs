@@ -44,6 +44,8 @@ public partial class UiComponent
     /// <exception cref="InvalidOperationException">The view can't do without data.</exception>
     public static void Opened<T>(T view, Action<T>? open) where T : UiComponent
     {
+        // It may be open already, and show something else now.
+        view.BecomeNew();
         if (open != null) open(view);
         else if (NeedsData.GetOrAdd(view.GetType(), HasOnlyOpeningsWithData)) throw new InvalidOperationException($"{view.GetType().Name} was opened without its data.");
         else view.onOpened();

@@ -148,6 +148,12 @@ public partial class UiObject : IDisposable, ISubscriber
     /// <summary>Taps the element by code, as a player would.</summary>
     public void FireClick() => UiStage.Current.Click(this, new EventContext { position = LocalToGlobal(new(width / 2, height / 2)) });
 
+    /// <summary>From now on it stands for something else, though it looks the same. The second half of a double tap isn't meant for that.</summary>
+    public void BecomeNew()
+    {
+        if (stage != null) cameAt = stage.Now;
+    }
+
     public void RemoveFromParent() => parent?.RemoveChild(this);
 
     public virtual void Dispose()
@@ -168,6 +174,9 @@ public partial class UiObject : IDisposable, ISubscriber
     public Subscriptions Subscriptions => subscriptions ??= new();
 
     // ---- for the toolkit ----
+
+    /// <summary>When it came onto the stage, or became what it is, in unscaled time.</summary>
+    internal double cameAt;
 
     internal const int EventKinds = 11;
 
@@ -195,6 +204,7 @@ public partial class UiObject : IDisposable, ISubscriber
         if (stage == value) return;
         var left = stage;
         stage = value;
+        BecomeNew();
         if (value != null)
         {
             AddedToStage(value);

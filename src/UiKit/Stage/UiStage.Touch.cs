@@ -11,6 +11,7 @@ public sealed partial class UiStage
     private const float TouchWidth = 80, TouchHeight = 72;
 
     private readonly Dictionary<int, Touch> touches = [];
+    private readonly LastTap lastTap = new();
 
     /// <summary>Where the last touch was.</summary>
     public Vector2 touchPosition { get; private set; }
@@ -31,7 +32,7 @@ public sealed partial class UiStage
         touchPosition = at;
         if (Root.isBlocked || !Root.touchable) return;
         var touch = touches[id] = new Touch(id, HitTest(at), at);
-        if (Root.TouchOutside(touch.Target)) touch.Cancel();
+        if (Root.TouchOutside(touch.Target) || !lastTap.Allows(touch.Target, at, touch.BegunAt)) touch.Cancel();
         if (Focus != null && touch.Target != Focus) SetFocus(null);
         foreach (var element in Chain(touch.Target))
             if (element is UiComponent { scrollPane: { isMoving: true } pane })
@@ -73,8 +74,14 @@ public sealed partial class UiStage
         Drop(touch);
         if (!isTap || !touch.Target.onStage) return;
         var under = Chain(HitTest(at)).ToHashSet();
-        if (Chain(touch.Target).FirstOrDefault(under.Contains) is { } clicked) Click(clicked, touch.Context());
+        // What the first tap has asked for may have come while the second one's finger was down.
+        if (Chain(touch.Target).FirstOrDefault(under.Contains) is not { } clicked || !lastTap.Allows(clicked, at, touch.BegunAt)) return;
+        lastTap.Count(clicked, at);
+        Click(clicked, touch.Context());
     }
+
+    /// <summary>The game has waited for an answer, and has it now. The second half of the tap that asked isn't to ask again.</summary>
+    public void AnswerTap() => lastTap.Answer();
 
     /// <summary>The system has taken the touch away: nothing was tapped.</summary>
     public void TouchCancel(int id)
@@ -194,6 +201,7 @@ internal sealed class Touch(int id, UiObject target, Vector2 start)
 
     public UiObject Target => target;
     public Vector2 Start { get; } = start;
+    public double BegunAt { get; } = GameClock.Current.UnscaledTime;
     public Vector2 Position { get; set; } = start;
     public bool IsDown { get; set; } = true;
     public bool IsCancelled { get; private set; }

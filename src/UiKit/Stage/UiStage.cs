@@ -5,6 +5,7 @@ namespace Toybox.UiKit;
 /// </summary>
 public sealed partial class UiStage : IFrameSystem
 {
+    private readonly GameClock clock = GameClock.Current;
     private readonly List<UiComponent> updated = [];
     private readonly List<ScrollPane> moving = [];
     private readonly List<Transition> playing = [];
@@ -18,6 +19,8 @@ public sealed partial class UiStage : IFrameSystem
         Views = new SimpleViews();
         GameLoop.Current.Add(FramePhase.Ui, this);
     }
+
+    internal double Now => clock.UnscaledTime;
 
     public static UiStage Current => GameContext.Current.Get<UiStage>();
 

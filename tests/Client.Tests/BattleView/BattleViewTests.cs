@@ -112,9 +112,11 @@ public sealed class BattleViewTests : IDisposable
     public void ADoubleTapOnTheStartDoesNotSkipTheFight()
     {
         Enter(stage: 60);
-        host.Run(static () => Ready.m_fightBtn.FireClick());
-        host.Advance(200);
-        host.Run(static () => BattleControl.battleUIExt!.m_skipBtn.FireClick());
+        var finger = new UiFinger(host.Advance);
+        var place = host.Run(static () => UiFinger.PlaceOn(Ready.m_fightBtn));
+        host.Run(() => finger.Tap(place));
+        host.Advance(150);
+        host.Run(() => finger.Tap(place));
         host.Advance(2000);
         Assert.Null(host.Run(static () => Field.fight!.Result));
         host.Run(static () => BattleControl.battleUIExt!.m_skipBtn.FireClick());

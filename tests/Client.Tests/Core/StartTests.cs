@@ -119,6 +119,7 @@ public sealed class StartTests : IDisposable
         Tap("LoginUI.m_startBtn");
         program.Until(() => UiEyes.Texts().Any(text => text.Contains("另一个窗口")), 20_000, "the reason");
         first.Dispose();
+        program.Pass(400);
         Tap("LoginUI.m_startBtn");
         program.Until(() => Is<StartUI>(), 20_000, "the hub");
     }

@@ -41,10 +41,6 @@ public sealed class WidgetTests : IDisposable
         var shade = Ui.dialogBgs[first];
         var second = Ui.openDialog<ccWindow>(closeEvent: _ => log.Add($"shade {shade.visible}"));
         Assert.Equal((false, true), (shade.visible, Ui.dialogBgs[second].visible));
-        // The second half of a double tap doesn't close what has only just come.
-        Ui.dialogBgs[second].FireClick();
-        Assert.True(Ui.isOpen<ccWindow>());
-        host.Advance(400);
         Ui.dialogBgs[second].FireClick();
         Assert.Equal(["shade True"], log);
         first.close();
@@ -54,12 +50,17 @@ public sealed class WidgetTests : IDisposable
     [Fact]
     public void The_second_half_of_a_double_tap_closes_no_view_that_darkens_the_world_itself()
     {
-        var info = Ui.OpenView<EquipInfoUI>(view => view.onOpened(new HttpEquipInfo { id = "e", equipmentId = 17 }));
-        info.m_block.FireClick();
-        Assert.False(info.isDisposed);
+        var piece = new UiButton { size = new(100, 100) };
+        piece.onClick.Add(() => Ui.OpenView<EquipInfoUI>(view => view.onOpened(new HttpEquipInfo { id = "e", equipmentId = 17 })));
+        UiRoot.Ins.AddChild(piece);
+        void TapPiece() => new UiFinger(host.Advance).Tap(new System.Numerics.Vector2(5, 5));
+
+        TapPiece();
+        TapPiece();
+        Assert.True(Ui.isOpen<EquipInfoUI>());
         host.Advance(400);
-        info.m_block.FireClick();
-        Assert.True(info.isDisposed);
+        TapPiece();
+        Assert.False(Ui.isOpen<EquipInfoUI>());
     }
 
     [Fact]

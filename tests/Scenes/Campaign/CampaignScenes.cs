@@ -241,7 +241,6 @@ public sealed class BattleResultScene : CampaignScene<MapRewardUI>
         {
             Enter(realm, false);
             Assert.Equal(("win", "魔殿幻境 第7层"), (Screen.m_resultState.selectedPage, Screen.m_levelName.text));
-            Assert.True(UiRoot.Ins.isBlocked, "The tap that ended the fight would close the result.");
         });
         Step("away", () =>
         {

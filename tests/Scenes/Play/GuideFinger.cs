@@ -28,8 +28,8 @@ public static class GuideFinger
     }
 
     private static bool IsCardShown() =>
-        UIMgr.Ins.getView<RewardUI>() is { onStage: true } reward && !DoubleTap.Hits(reward)
-        || UIMgr.Ins.getView<SummonResult>() is { onStage: true, m_state.selectedPage: "hero" } card && !DoubleTap.Hits(card);
+        UIMgr.Ins.getView<RewardUI>() is { onStage: true } reward
+        || UIMgr.Ins.getView<SummonResult>() is { onStage: true, m_state.selectedPage: "hero" } card;
 
     private static System.Numerics.Vector2? PlaceOn(UiObject element)
     {

@@ -9,7 +9,8 @@ namespace Toybox.Tests;
 
 /// <summary>
 /// What a curious child would do: it taps what it has tapped least, and what has led to such things before. Meanwhile the
-/// server is slow or stops now and then, and midnights pass. No screen may hold it for ever, and memory may not grow.
+/// server is slow or stops now and then, and midnights pass. No screen may hold it for ever, memory may not grow, and the second
+/// half of a double tap may reach nothing but what the first one has tapped.
 /// </summary>
 /// <param name="restart">Opens the program anew after it was left.</param>
 internal sealed class Wanderer(Func<GameProgram> running, Action restart, ulong seed)
@@ -36,7 +37,7 @@ internal sealed class Wanderer(Func<GameProgram> running, Action restart, ulong 
     private string? lastTarget;
     private double now, lastAtHub, nextOutage, nextMidnight, nextShortcut;
     private double? outageEnds;
-    private int touches, outages, midnights, restarts, shortcuts, failedShortcuts;
+    private int touches, doubles, outages, midnights, restarts, shortcuts, failedShortcuts;
 
     private GameProgram Program => running();
     private UiFinger Finger => new(Pass);
@@ -51,7 +52,7 @@ internal sealed class Wanderer(Func<GameProgram> running, Action restart, ulong 
         Roam(minutes * 60);
         Program.Host.Context.Get<NetworkSettings>().Lag = 0;
         long atEnd = Megabytes();
-        Console.WriteLine($"{touches} touches on {tapped.Count} targets in {minutes} minutes, with {outages} outages, {midnights} midnights, {shortcuts} shortcuts and {restarts} restarts; "
+        Console.WriteLine($"{touches} touches on {tapped.Count} targets in {minutes} minutes, with {doubles} double taps, {outages} outages, {midnights} midnights, {shortcuts} shortcuts and {restarts} restarts; "
             + $"memory {halfway} MB halfway, then {atEnd} MB");
         Console.WriteLine("Never reached: " + string.Join(" ", Screens().Except(reached).Select(static type => type.Name).Order()));
         if (atEnd - halfway > MostGrowthMb) throw new InvalidOperationException($"Memory has grown from {halfway} MB to {atEnd} MB.");
@@ -76,12 +77,13 @@ internal sealed class Wanderer(Func<GameProgram> running, Action restart, ulong 
             if (now - lastAtHub > LongestTrip + LongestWayBack) throw Failure("There is no way back to the hub.");
             Disturb();
             var host = Program.Host;
-            var again = host.Run(Touch);
-            if (again is { } place)
+            if (host.Run(Touch) is { } first)
             {
                 Note("and again");
                 Pass(dice.Range(20, 200));
-                Program.Host.Run(() => Finger.Tap(place));
+                if (Program.Host.Run(() => Tapped(first.At)) is { } second && !IsSame(first.Element, second))
+                    throw Failure($"The second half of a double tap on {first.Name} has reached {second.Path}.");
+                doubles++;
             }
             Pass(dice.Range(0, 12) switch { 0 => 4000, 1 => dice.Range(20, 200), _ => dice.Range(300, 900) });
             if (host.Log.Errors.FirstOrDefault() is { } error) throw Failure("The game has logged an error: " + error);
@@ -142,8 +144,8 @@ internal sealed class Wanderer(Func<GameProgram> running, Action restart, ulong 
         midnights++;
     }
 
-    /// <summary>Gives the place of a tap that is the first half of a double one.</summary>
-    private Vector2? Touch()
+    /// <summary>Gives what was tapped where this is the first half of a double tap.</summary>
+    private (Vector2 At, UiObject? Element, string Name)? Touch()
     {
         Look();
         // Mostly it waits for the server: a game that begins anew forgets all that it has leaked.
@@ -183,8 +185,30 @@ internal sealed class Wanderer(Func<GameProgram> running, Action restart, ulong 
         Note("tap " + name);
         // Another name at the login would be another account.
         if (element is UiInput input && !name.StartsWith("LoginUI", StringComparison.Ordinal)) Type(at, input);
+        else if (whim is 2 or 3) return (at, Tapped(at), name);
         else Finger.Tap(at);
-        return whim == 2 ? at : null;
+        return null;
+    }
+
+    /// <summary>Taps, and gives the innermost element that has heard of it.</summary>
+    private UiObject? Tapped(Vector2 at)
+    {
+        UiObject? heard = null;
+        void Hear(EventContext tap) => heard = tap.initiator;
+        var root = UiRoot.Ins;
+        root.onClick.Add(Hear);
+        Finger.Tap(at);
+        root.onClick.Remove(Hear);
+        return heard == root ? null : heard;
+    }
+
+    /// <summary>The same element, or another part of the same button.</summary>
+    private static bool IsSame(UiObject? first, UiObject second) => first == second || ButtonOf(second) is { } button && button == ButtonOf(first);
+
+    private static UiButton? ButtonOf(UiObject? element)
+    {
+        while (element is not (null or UiButton)) element = element.parent;
+        return element as UiButton;
     }
 
     private void Type(Vector2 at, UiInput input)

@@ -28,9 +28,10 @@ public sealed class WindowScene : WidgetScene
         Step("a second question asked from the first", () =>
         {
             UIMgr.Ins.openTTWindow("英雄槽位不足，建议购买槽位或遣返英雄获得空位", "遣返", "购买", rightCb: () =>
-                UIMgr.Ins.openTTWindow("第二个问题也会出现，而且不会被双击误答。", "好的", "再想想", leftCb: () => answers.Add("second")));
+                UIMgr.Ins.openTTWindow("第二个问题也会出现，而且不会被双击误答。", "好的", "再想想", leftCb: () => answers.Add("second"), rightCb: () => answers.Add("unread")));
+            Wait(400);
             Tap("ttWindow.m_confirmBtn");
-            Tap("ttWindow.m_cancelBtn");
+            Tap("ttWindow.m_confirmBtn");
             Assert.Equal(["bought"], answers);
         });
         Step("its answer", () =>

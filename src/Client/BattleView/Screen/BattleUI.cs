@@ -64,7 +64,6 @@ public partial class BattleUI
     public async Task StartBattle(Fight fight)
     {
         m_phase.selectedPage = "fight";
-        DoubleTap.Expect(this);
         ShowRound(fight.curRound, fight.maxRound, fight.actorOrder);
         m_heroLine.StartBattle();
         m_start.Play();
@@ -158,22 +157,15 @@ public partial class BattleUI
 
     private void OnSpeed()
     {
-        if (IsDoubleTap) return;
         float speed = BattleControl.TimeScale > 1 ? 1 : 1.5f;
         BattleControl.TimeScale = speed;
         GameClock.Current.TimeScale = speed;
         ShowSpeed();
     }
 
-    private void OnSkip()
-    {
-        if (!IsDoubleTap) BattleControl.Inst.Skip();
-    }
+    private static void OnSkip() => BattleControl.Inst.Skip();
 
     private static void OnPhantomClick() => UIMgr.Ins.openDialog<PhantomStatusUI>();
-
-    /// <summary>These buttons appear where the one that starts the fight has been; the second half of a double tap isn't meant for them.</summary>
-    private bool IsDoubleTap => DoubleTap.Hits(this);
 
     private void ShowSpeed() => m_speed.selectedPage = BattleControl.TimeScale > 1 ? "1.5" : "1";
 

@@ -18,7 +18,7 @@ public partial class AdventureUI
 
     public override void onStart()
     {
-        m_black.onClick.Add(OnBackdropClick);
+        m_black.onClick.Add(DoClose);
         m_closeButton.onClick.Add(DoClose);
         m_list.onClickItem.Add(OnTileClick);
         var modes = Subclasses.OneOfEach<AdventureMode>().ToList();
@@ -29,11 +29,6 @@ public partial class AdventureUI
     {
         PubUtils.OpenMaxDialog(this);
         CheckGuide();
-    }
-
-    private void OnBackdropClick()
-    {
-        if (!DoubleTap.Hits(this)) DoClose();
     }
 
     private void DoClose()

@@ -38,7 +38,6 @@ public partial class IntegralSettle
 
     private void OnConfirm()
     {
-        if (DoubleTap.Hits(this)) return;
         close();
         ChallengeBattle.Of<ArenaBattle>().Leave(isLedElsewhere: false);
     }

@@ -56,7 +56,7 @@ public partial class IntegralView
     /// <summary>One challenge at a time: a second tap would spend a second fight.</summary>
     public async Task Challenge(ChallengePlayerInfo enemy)
     {
-        if (isChallenging || DoubleTap.Hits(this)) return;
+        if (isChallenging) return;
         if (!Service.HasFreeChallenge && !NetworkIntegral.HasTicket)
         {
             UIMgr.Ins.openFromWindow(ArenaRules.Ticket);
@@ -95,8 +95,6 @@ public partial class IntegralView
     private async Task WinAtOnce()
     {
         if (await Service.OnIntegralChallenge(isWin: true) is not { } answer) return;
-        // Another opponent stands under the finger now.
-        DoubleTap.Expect(this);
         SoundManager.inst.Play(_eSoundLayer.Effect, "jingle_victory");
         MessageUI.Ins.AddMessage("因为你的战力过于强大，对手被你吓跑了！");
         await MessageUI.Ins.AddMessages(answer.rewards);

@@ -155,7 +155,6 @@ public partial class BossUI
 
     private void DoChallenge()
     {
-        if (DoubleTap.Hits(this)) return;
         if (Service.ChallengeCount <= 0) MessageUI.Ins.AddMessage("没有挑战次数,可购买挑战次数继续挑战~");
         else ChallengeBattle.Of<BossBattle>().Challenge(curBossInfo, curHttpBossInfo.bossInfo);
     }

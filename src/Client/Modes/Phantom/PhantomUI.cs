@@ -109,11 +109,10 @@ public partial class PhantomUI
         if (selectedInfo is not { } row) return;
         if (Service.RecordOf(row.id)?.IsDue(wave) != true)
         {
-            if (!DoubleTap.Hits(this)) chest.Preview([.. rewardItem.Plain(row.ChestOf(wave))]);
+            chest.Preview([.. rewardItem.Plain(row.ChestOf(wave))]);
             return;
         }
         if (await Service.OnReceiveReward(row.id, wave) is not { } lines) return;
-        DoubleTap.Expect(this);
         SoundManager.inst.Play(_eSoundLayer.Effect, "ui_chest");
         await MessageUI.Ins.AddMessages(lines);
     }
@@ -122,7 +121,6 @@ public partial class PhantomUI
 
     private void DoChallenge()
     {
-        if (DoubleTap.Hits(this)) return;
         if (Attackable is { } stage) ChallengeBattle.Of<PhantomBattle>().Challenge(stage);
         else UIMgr.Ins.showToast("这座幻境已经全部通关了");
     }

@@ -97,7 +97,6 @@ public partial class TowerUI
 
     private async Task DoFright()
     {
-        if (DoubleTap.Hits(this)) return;
         Service.challengeTower = Service.CurrentFloor;
         if (Service.challengeTower == null || !ChallengeBattle.Of<TowerBattle>().CanStart()) return;
         touchable = Service.isChallengeRed = m_fright.m_red.visible = false;

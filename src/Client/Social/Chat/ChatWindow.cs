@@ -32,7 +32,7 @@ public partial class ChatWindow
     public override void onStart()
     {
         m_closeBtn.onClick.Add(close);
-        m_block.onClick.Add(this.closeBeside);
+        m_block.onClick.Add(close);
         m_worldTagBtn.onClick.Add(ShowWorld);
         m_clubTagBtn.onClick.Add(() => Turn("club"));
         m_chatInput.m_sendBtn.onClick.Add(ScrollToEnds);

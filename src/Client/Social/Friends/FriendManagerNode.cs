@@ -74,11 +74,5 @@ public partial class FriendManagerNode
     public Task OnLeftClick() => IsFriend ? Service.OnReceiveFriendCoin(Uid) : Act(Service.OnAcceptFriend);
     public Task OnRightClick() => IsFriend ? Service.OnSendFriendCoin(Uid) : Act(Service.OnDeleteFriend);
 
-    /// <summary>These take the user off the list, and the second half of a double tap would hit the one who moves up.</summary>
-    private Task Act(Func<string, FriendAddType, Task> operation)
-    {
-        if (DoubleTap.Hits(this)) return Task.CompletedTask;
-        DoubleTap.Expect(this);
-        return operation(Uid, FriendAddType.Uid);
-    }
+    private Task Act(Func<string, FriendAddType, Task> operation) => operation(Uid, FriendAddType.Uid);
 }

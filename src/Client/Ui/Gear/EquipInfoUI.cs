@@ -14,7 +14,7 @@ public partial class EquipInfoUI
 
     public void onOpened(HttpEquipInfo piece)
     {
-        m_block.onClick.Add(this.closeBeside);
+        m_block.onClick.Add(close);
         m_closeBtn.onClick.Add(close);
         m_unwieldBtn.onClick.Add(unwieldBtnOnClick);
         m_growthBtn.onClick.Add(growthBtnOnClick);

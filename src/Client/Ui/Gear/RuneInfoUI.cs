@@ -14,7 +14,7 @@ public partial class RuneInfoUI
 
     public void onOpened(HttpRuneInfo rune)
     {
-        m_block.onClick.Add(this.closeBeside);
+        m_block.onClick.Add(close);
         m_closeBtn.onClick.Add(closeBtnOnClick);
         m_unwieldBtn.onClick.Add(unwieldBtnOnClick);
         m_growthBtn.onClick.Add(growthBtnOnClick);

@@ -12,13 +12,11 @@ internal sealed class Answers(UiComponent window)
     {
         asked++;
         foreach (var (button, tapped) in buttons) button.onClick.Add(tapped);
-        // The second half of a double tap must not answer the next question.
-        if (window.parent != null) DoubleTap.Expect(this);
     }
 
     public void Give(Action? answer)
     {
-        if (window.isDisposed || DoubleTap.Hits(this)) return;
+        if (window.isDisposed) return;
         int question = asked;
         if (answer != null) Guard.Run($"answer of {window.LayoutName}", answer);
         if (question == asked) window.close();

@@ -10,7 +10,7 @@ public partial class HelperUI
         m_msg.m_msgText.text = UsefulStuff.toMsg(messageId);
         m_dialog.Init();
         m_dialog.onClose = close;
-        m_dialog.m_black.onClick.Set(this.closeBeside);
+        m_dialog.m_black.onClick.Set(close);
     }
 }
 
@@ -22,6 +22,6 @@ public partial class NoticeUI
         base.onOpened();
         m_dialog.Init();
         m_dialog.onClose = close;
-        m_dialog.m_black.onClick.Set(this.closeBeside);
+        m_dialog.m_black.onClick.Set(close);
     }
 }

@@ -1,0 +1,78 @@
+namespace Toybox.UiKit;
+
+/// <summary>
+/// The tap that counted last. At its place only the very thing that it met can be tapped again at once: whatever else has come
+/// there wasn't seen yet, and gets the second half of a double tap.
+/// </summary>
+internal sealed class LastTap
+{
+    // From letting go, or from when the new thing came, to touching again.
+    private const double Soon = .3;
+    private const float SamePlace = 40;
+
+    private Vector2 place;
+    private double tappedAt, endedAt = double.NegativeInfinity;
+    private UiObject? thing;
+    private string face = "";
+    private bool isAnswered;
+
+    private static double Now => GameClock.Current.UnscaledTime;
+
+    /// <summary>Whether a touch that meets this element can be meant for it.</summary>
+    public bool Allows(UiObject target, Vector2 at, double begunAt)
+    {
+        if (thing == null || ThingOf(target) is not { } met || Vector2.Distance(at, place) > SamePlace) return true;
+        double cameAt = CameAt(met);
+        bool isNew = cameAt >= tappedAt;
+        if (begunAt - (isNew ? Math.Max(cameAt, endedAt) : endedAt) >= Soon) return true;
+        return met == thing && !isNew && FaceOf(met) == face && (!isAnswered || met is UiButton { repeats: true });
+    }
+
+    public void Count(UiObject target, Vector2 at)
+    {
+        // Where nothing was met, nothing has happened: a dialogue takes no taps while it comes to its next line.
+        if (ThingOf(target) is not { } met) return;
+        (thing, face, place, isAnswered) = (met, FaceOf(met), at, false);
+        tappedAt = endedAt = Now;
+    }
+
+    /// <summary>The game has got what the tap had asked for. Until then the tap has lasted, and once more it would ask for more.</summary>
+    public void Answer() => (endedAt, isAnswered) = (Now, true);
+
+    private static double CameAt(UiObject met)
+    {
+        double latest = met.cameAt;
+        for (UiObject? up = met.parent; up != null; up = up.parent) latest = Math.Max(latest, up.cameAt);
+        return latest;
+    }
+
+    /// <summary>The innermost element that does something on a tap.</summary>
+    private static UiObject? ThingOf(UiObject? element)
+    {
+        while (element != null && !(element is UiButton || element.HearsTouches || element.parent is UiList { onClickItem.Count: > 0 })) element = element.parent;
+        return element;
+    }
+
+    /// <summary>
+    /// The words and pictures on a thing, and on the row that it belongs to: a row may show something else, and a button do
+    /// something else. Numbers may change with every tap, and a view that takes taps anywhere may say anything.
+    /// </summary>
+    private static string FaceOf(UiObject thing)
+    {
+        UiObject? row = thing;
+        while (row != null && row.parent is not UiList) row = row.parent;
+        if (row == null && thing.parent is UiRoot) return "";
+        var seen = new System.Text.StringBuilder();
+        Read(row ?? thing);
+        return seen.ToString();
+
+        void Read(UiObject element)
+        {
+            if (!element.isShown) return;
+            if (element is UiLoader or UiImage) seen.Append(element.icon);
+            else if (element is UiText && !element.text.Any(char.IsDigit)) seen.Append(element.text);
+            else if (element is UiComponent component)
+                foreach (var child in component._children) Read(child);
+        }
+    }
+}

@@ -1,0 +1,122 @@
+using System.Numerics;
+using Toybox.UiKit;
+
+namespace Toybox.Tests;
+
+/// <summary>A second tap, soon after and at the same place, counts only if it meets what the first one met.</summary>
+public sealed class DoubleTapTests : ToolkitTest
+{
+    private static readonly Vector2 Place = new(50, 50);
+
+    private readonly UiButton button;
+
+    public DoubleTapTests() => button = Add(new UiButton { title = "升级" });
+
+    public static TheoryData<string, bool> Changes => new()
+    {
+        { "nothing", true },
+        { "another number", true },
+        { "an answer, for a button that repeats", true },
+        { "another word", false },
+        { "another picture", false },
+        { "something over it", false },
+        { "something beside the old place", false },
+        { "another view in its place", false },
+        { "the same view again", false },
+        { "a view opened for something else", false },
+        { "a new meaning", false },
+        { "an answer", false },
+    };
+
+    /// <param name="change">What the first tap changes.</param>
+    [Theory]
+    [MemberData(nameof(Changes))]
+    public void The_second_half_is_for_the_same_thing_only(string change, bool counts)
+    {
+        var view = Add(new UiComponent());
+        view.AddChild(button);
+        var (number, picture) = (Add(new UiText { text = "×9" }, to: button), Add(new UiLoader(), to: button));
+        button.repeats = change.EndsWith("repeats", StringComparison.Ordinal);
+        button.onClick.Add(() => log.Add("old"));
+        button.onClick.Add(Change);
+        Finger.Tap(Place);
+        host.Advance(100);
+        Finger.Tap(Place);
+        Assert.Equal(counts ? 2 : 1, log.Count);
+        // A third tap is meant, however the second one ended.
+        host.Advance(400);
+        Finger.Tap(Place);
+        Assert.Equal(counts ? 3 : 2, log.Count);
+
+        void Change()
+        {
+            switch (change)
+            {
+                case "another number": number.text = "×10"; break;
+                case "another word": button.title = "重置"; break;
+                case "another picture": picture.url = "kit://Test/gold"; break;
+                case "something over it": AddNew(0); break;
+                case "something beside the old place": view.Dispose(); AddNew(30); break;
+                case "another view in its place": view.Dispose(); AddNew(0); break;
+                case "the same view again": view.RemoveFromParent(); Root.AddChild(view); break;
+                case "a view opened for something else": UiComponent.Opened(view, static _ => { }); break;
+                case "a new meaning": button.BecomeNew(); break;
+                case var answer when answer.StartsWith("an answer", StringComparison.Ordinal): Stage.AnswerTap(); break;
+            }
+        }
+
+        void AddNew(float x) => Add(new UiButton(), x).onClick.Add(() => log.Add("new"));
+    }
+
+    [Fact]
+    public void A_quick_tap_elsewhere_on_what_has_just_come_counts()
+    {
+        button.onClick.Add(() => Add(new UiButton(), 0, 0, 500, 500).onClick.Add(() => log.Add("new")));
+        Finger.Tap(Place);
+        Finger.Tap(new Vector2(150, 50));
+        Assert.Equal(["new"], log);
+    }
+
+    [Fact]
+    public void A_tap_lasts_until_it_is_answered()
+    {
+        button.onClick.Add(() => log.Add("paid"));
+        Finger.Tap(Place);
+        host.Advance(2000);
+        Stage.AnswerTap();
+        Finger.Tap(Place);
+        host.Advance(100);
+        // The answer comes while the finger is down.
+        Stage.TouchBegin(0, Place);
+        host.Advance(200);
+        Stage.TouchEnd(0, Place);
+        Assert.Equal(["paid"], log);
+        host.Advance(400);
+        Stage.TouchBegin(0, Place);
+        host.Advance(50);
+        Stage.AnswerTap();
+        Stage.TouchEnd(0, Place);
+        Assert.Equal(["paid"], log);
+    }
+
+    [Fact]
+    public void A_row_that_shows_another_thing_is_not_the_same()
+    {
+        List<string> names = ["鲁班", "妲己", "后羿"];
+        var list = Add(new UiList { defaultItem = "kit://Test/GoodsRow" }, 0, 200, 600, 300);
+        list.onClickItem.Add(context =>
+        {
+            log.Add(((UiComponent)context.data!).title);
+            names.RemoveAt(0);
+            Fill();
+        });
+        Fill();
+        Finger.Tap(new Vector2(50, 220));
+        Finger.Tap(new Vector2(50, 220));
+        host.Advance(400);
+        Finger.Tap(new Vector2(50, 220));
+        Assert.Equal(["鲁班", "妲己"], log);
+
+        void Fill() => list.Show<UiComponent, string>(names, static (row, name) => row.title = name);
+    }
+}
