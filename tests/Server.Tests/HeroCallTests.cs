@@ -84,8 +84,7 @@ public sealed class HeroCallTests : IDisposable
         var shown = player.Call<HttpAfkReward>("hangon.CheckMyRewardList");
         var given = player.Call<HttpAfkReward>("hangon.WithdrawReward");
         Assert.Equal(12 * 3600, given.duration);
-        Assert.Equal(shown.rewards.Where(line => line.itemType == 1).GroupBy(line => line.itemTypeId).ToDictionary(g => g.Key, g => g.Sum(l => l.count)),
-            given.rewards.Where(line => line.itemType == 1).ToDictionary(line => line.itemTypeId, line => line.count));
+        Assert.Equal(shown.rewards.Select(line => (line.itemType, line.itemTypeId, line.count)), given.rewards.Select(line => (line.itemType, line.itemTypeId, line.count)));
         Assert.Equal("还没有可以领取的收益", player.Refusal("hangon.WithdrawReward", new { }));
 
         // The clock of this computer was wrong, and is set right.

@@ -91,6 +91,14 @@ public sealed partial class Player
         };
     }
 
+    /// <summary>Rewards that are yet to be given, in the lines that <see cref="Give(IEnumerable{rewardItem})"/> will answer.</summary>
+    public List<HttpResultItem> Preview(IEnumerable<rewardItem> rewards)
+    {
+        List<HttpResultItem> lines = [];
+        foreach (var reward in rewards) Add(reward, lines);
+        return lines;
+    }
+
     private void GiveOne(rewardItem reward, List<HttpResultItem> lines, int depth)
     {
         if (reward.count <= 0) return;
@@ -121,7 +129,12 @@ public sealed partial class Player
             default:
                 throw new InvalidOperationException($"A reward of kind {reward.type} can't be given.");
         }
-        // Equal lines become one, except heroes, which are shown one by one.
+        Add(reward, lines);
+    }
+
+    /// <summary>Equal lines become one, except heroes, which are shown one by one.</summary>
+    private void Add(rewardItem reward, List<HttpResultItem> lines)
+    {
         var same = reward.type == 2 ? null : lines.Find(line => line.itemType == reward.type && line.itemTypeId == reward.id);
         if (same != null) same.count += reward.count;
         else lines.Add(Line(reward));

@@ -26,7 +26,7 @@ public sealed class StoryModule : Module
         {
             duration = seconds, maxHangOnTime = cap, stageId = story.stage, quickWithdrawCount = story.quickClaims,
             quickWithdrawMaxCount = prices.Length, quickWithdrawCostItemCount = prices,
-            rewards = [.. IdleRewards(story, seconds).Select(player.Line)],
+            rewards = [.. player.Preview(IdleRewards(story, seconds))],
         };
     }
 
