@@ -121,6 +121,20 @@ public sealed class ArenaCallTests
     }
 
     [Fact]
+    public void A_chest_that_was_earned_and_not_opened_comes_with_the_mail_when_the_season_ends()
+    {
+        using var server = Monday(inhabitants: 0);
+        using var player = server.Login();
+        server.Change(player.Uid, static account => account.Part<ArenaState>().fights = 12);
+        player.Call("pointLeague.OpenRewardBox", new { totalFightCount = 5 });
+        for (int week = 0; week < 2; week++) server.Advance(TimeSpan.FromDays(7));
+        var mail = Assert.Single(player.Call<List<MailInfo>>("mail.AllMail"), mail => mail.content.title == "竞技场宝箱");
+        var chest = player.Call<List<FightRewardItem>>("pointLeague.FightReward").Single(chest => chest.totalFightCount == 10);
+        Assert.Equal(chest.rewards.Select(line => (line.itemTypeId, line.count)), mail.content.rewards.Select(line => (line.itemTypeId, line.count)));
+        Assert.False(chest.valid);
+    }
+
+    [Fact]
     public void Each_player_is_liked_once_a_day_and_five_in_all()
     {
         using var server = Monday();

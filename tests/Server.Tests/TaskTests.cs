@@ -32,6 +32,30 @@ public sealed class TaskTests
     }
 
     [Fact]
+    public void What_was_earned_on_a_day_and_not_claimed_comes_with_the_mail()
+    {
+        TaskInfo Login(int id, List<rewardItem> rewards) => new() { id = id, groupId = 1, type = 1, target = (int)E_TASK_TARGET.LoginDays, target_pre1 = 1, Reward = rewards };
+        using var server = new ServerFixture(static settings => settings with { SessionLife = TimeSpan.FromDays(99) }, TestTables.With(set => set.Store(new List<TaskInfo>
+        {
+            Login(1, [new(1, 13, 20, 0)]), Login(2, [new(1, 13, 25, 0), new(1, 201, 7, 0)]), Login(3, [new(1, 201, 5, 0)]),
+            new() { id = 4, groupId = 1, type = 1, target = (int)E_TASK_TARGET.WinStory, target_pre1 = 1, Reward = [new(1, 201, 1000, 0)] },
+        })));
+        using var player = server.Login();
+        // The first chest is opened; the medals of the second task would have filled the next one.
+        player.Call("task.ReceiveReward", new { taskId = new[] { 1 } });
+        player.Call("task.OpenDailyRewardBox", new { medalCount = new[] { 20 } });
+        int second = server.World.Tables.Numbers(E_GLOBALPAR.任务_日常活跃度宝箱)[1];
+        var chest = rewardItem.Plain(server.World.Tables.rewardBoxCfg[second].reward);
+
+        server.Advance(TimeSpan.FromDays(3));
+        player.Call("user.Account");
+        server.Advance(TimeSpan.FromHours(1));
+        var mail = Assert.Single(player.Call<List<MailInfo>>("mail.AllMail"), mail => mail.content.title == "未领取的奖励");
+        Assert.Equal(chest.Select(line => (line.id, line.count)).Prepend((201, 12)).Order(), mail.content.rewards.Select(line => (line.itemTypeId, line.count)).Order());
+        Assert.All(player.Call<HttpTask>("task.AllTask").daily, task => Assert.False(task.rewarded));
+    }
+
+    [Fact]
     public void A_chain_is_claimed_in_order_and_a_bad_id_spoils_the_whole_claim()
     {
         TaskInfo Login(int id, int group, int previous = 0) => new()

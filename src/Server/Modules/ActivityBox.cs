@@ -28,6 +28,16 @@ internal sealed record ActivityBox(E_GLOBALPAR Tiers, E_GLOBALPAR Prizes, Code N
         Tell(player);
     }
 
+    /// <summary>What is in the chests that so many more medals would leave earned and unopened.</summary>
+    public IEnumerable<rewardItem> Unopened(Player player, long moreMedals)
+    {
+        var (box, opened) = In(player.Look<TaskState>());
+        var tables = player.World.Tables;
+        return tables.Numbers(Tiers).Zip(tables.Numbers(Prizes))
+            .Where(tier => box.progress + moreMedals >= tier.First && !opened.Contains(tier.First))
+            .SelectMany(tier => player.Draw(tier.Second));
+    }
+
     public void Renew(Player player)
     {
         var (box, opened) = In(player.Part<TaskState>());

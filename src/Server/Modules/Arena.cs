@@ -28,6 +28,8 @@ public sealed partial class Arena : Module
     public override void NewWeek(Player player)
     {
         var state = player.Part<ArenaState>();
+        var earned = Boxes().Where(chest => state.fights >= chest.Fights && !state.opened.Contains(chest.Fights)).SelectMany(chest => player.Draw(chest.Box)).ToList();
+        if (earned.Count > 0) player.SendMail("竞技场宝箱", "赛季结束了，你还有宝箱没有打开。里面的奖励都在这里，请收下！", earned);
         (state.fights, state.opened) = (0, []);
     }
 

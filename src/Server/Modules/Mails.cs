@@ -99,7 +99,7 @@ public sealed partial class Player
         box.mails.Add(new()
         {
             id = ++box.last, senderName = "玩具万神殿", createTime = World.Clock.Now,
-            content = new() { title = title, content = text, rewards = [.. rewards.Select(Line)] },
+            content = new() { title = title, content = text, rewards = Preview(rewards) },
         });
     }
 }

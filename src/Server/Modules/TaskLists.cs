@@ -27,26 +27,36 @@ public sealed class TaskLists : Module
 
     public override void NewDay(Player player)
     {
-        Renew(player, row => row.IsDaily || row.groupId == TaskGroup.Online);
-        ActivityBox.Daily.Renew(player);
+        Renew(player, ActivityBox.Daily, row => row.IsDaily || row.groupId == TaskGroup.Online);
         player.Did(E_TASK_TARGET.LoginDays);
     }
 
     public override void NewWeek(Player player)
     {
-        Renew(player, row => row.IsWeekly);
-        ActivityBox.Weekly.Renew(player);
+        Renew(player, ActivityBox.Weekly, row => row.IsWeekly);
     }
 
-    /// <summary>Tasks of a day or a week count from its beginning.</summary>
-    private void Renew(Player player, Func<TaskInfo, bool> match)
+    /// <summary>Tasks of a day or a week count from its beginning. What was earned before and not claimed comes with the mail.</summary>
+    private void Renew(Player player, ActivityBox box, Func<TaskInfo, bool> match)
     {
+        var rows = Rows(Tables).Where(match).ToList();
+        MailUnclaimed(player, box, rows);
+        box.Renew(player);
         var state = player.Part<TaskState>();
-        foreach (var row in Rows(Tables).Where(match))
+        foreach (var row in rows)
         {
             state.since[row.id] = TaskMeter.Value(player, row);
             if (state.tasks.Remove(row.id)) Tell(player, Record(player, row));
         }
+    }
+
+    private static void MailUnclaimed(Player player, ActivityBox box, List<TaskInfo> rows)
+    {
+        var tasks = player.Look<TaskState>().tasks;
+        var earned = rows.Where(row => tasks.GetValueOrDefault(row.id) is { taskCompleted: true, rewarded: false } && player.IsOpen(GroupOf(row)!.Feature))
+            .SelectMany(row => row.Reward ?? []).ToLookup(IsMedal);
+        List<rewardItem> unclaimed = [.. earned[false], .. box.Unopened(player, earned[true].Sum(medals => medals.count))];
+        if (unclaimed.Count > 0) player.SendMail("未领取的奖励", "你完成了任务，却没有领取奖励。它们都在这里，请收下！", unclaimed);
     }
 
     [Call("task.AllTask")]
@@ -106,7 +116,7 @@ public sealed class TaskLists : Module
         task.rewarded = true;
         Tell(player, task);
 
-        var rewards = (row.Reward ?? []).ToLookup(reward => reward is { type: 1, id: E_ITEM_EASY.medal });
+        var rewards = (row.Reward ?? []).ToLookup(IsMedal);
         // Giving writes into a reward, and the table's rows belong to everybody.
         var lines = player.Give(rewards[false].Select(reward => new rewardItem(reward.type, reward.id, reward.count, reward.value)));
         foreach (var medals in rewards[true])
@@ -162,6 +172,8 @@ public sealed class TaskLists : Module
             Tell(player, now);
         }
     }
+
+    private static bool IsMedal(rewardItem reward) => reward is { type: 1, id: E_ITEM_EASY.medal };
 
     private static void Tell(Player player, HttpTaskInfo task) => player.TellState(Code.NOTIFICATION_CODE_TASK_PROGRESS, $"{task.id}", task);
 
