@@ -66,6 +66,7 @@ public sealed class GameServer : IAsyncDisposable
         var server = new GameServer(settings, tables);
         try
         {
+            await server.World.MendColumns();
             foreach (var module in server.modules) await module.Started();
             await server.app.StartAsync();
             string address = server.app.Services.GetRequiredService<IServer>().Features.Get<IServerAddressesFeature>()!.Addresses.First();
@@ -90,6 +91,7 @@ public sealed class GameServer : IAsyncDisposable
             if (World.Clock.Today != today)
             {
                 today = World.Clock.Today;
+                await World.MendColumns();
                 await Task.WhenAll(accounts.InMemory.Where(player => player.Connection != null).Select(player => accounts.Change(player.Id, _ => { })));
             }
             using (World.Enter())

@@ -64,7 +64,7 @@ public sealed class Sandbox : IDisposable
         Changes changes;
         try
         {
-            World.Accounts.Wake(Player);
+            World.Accounts.Wake(Player, isHere: true);
             change(Player);
             changes = Player.Accept();
         }

@@ -63,6 +63,25 @@ public sealed class FriendTests : IDisposable
     }
 
     [Fact]
+    public void What_a_friend_sends_is_no_login_of_the_receiver()
+    {
+        Befriend();
+        one.Call("friend.SendFriendCoin", new { uid = two.Uid });
+        long before = Logins();
+        for (int day = 0; day < 3; day++)
+        {
+            server.Advance(TimeSpan.FromDays(1));
+            one.Call("friend.SendFriendCoin", new { uid = two.Uid });
+            server.Change(two.Uid, static _ => { });
+        }
+        Assert.Equal(before, Logins());
+        for (int call = 0; call < 2; call++) two.Call("user.Account");
+        Assert.Equal(before + 1, Logins());
+
+        long Logins() => server.World.Look(two.Uid)!.Look<Deeds>().done[(int)E_TASK_TARGET.LoginDays];
+    }
+
+    [Fact]
     public void Gifts_beyond_the_quota_stay_uncollected()
     {
         Befriend();

@@ -104,7 +104,7 @@ public class IntegralFrightRecord
     public bool success;
     public int pointChange;
     public string data = "";
-    public long createTime;
+    [Moment] public long createTime;
 }
 
 public class IntegralRankInfo

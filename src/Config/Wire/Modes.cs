@@ -18,7 +18,7 @@ public class SearchTaskInfo
     public int time;
 
     public bool finished;
-    public long finishTime;
+    [Moment] public long finishTime;
 
     /// <summary>Type, id and count, joined by colons.</summary>
     public string reward = "";

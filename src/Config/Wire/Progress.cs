@@ -18,7 +18,7 @@ public class HttpSyncCell
     public string user_id = "";
     public int pos;
     public int lock_state;
-    public long last_remove;
+    [Moment(BeginsWait = true)] public long last_remove;
     public string sync_hero_id = "";
 }
 
@@ -43,7 +43,7 @@ public class HttpGrowRoadInfo
 {
     public string user_id = "";
     public int rank_id;
-    public int last_claim_daily;
+    [Moment] public int last_claim_daily;
     public List<HttpTaskInfo> Tasks = [];
 }
 

@@ -80,7 +80,7 @@ internal sealed class Accounts(World world, Readers readers, Journal journal)
             Changes changes;
             try
             {
-                Wake(player);
+                Wake(player, isHere: player.Connection != null);
                 change(player);
                 changes = player.Accept();
             }
@@ -96,17 +96,56 @@ internal sealed class Accounts(World world, Readers readers, Journal journal)
         if (news != null) connection!.Send(news);
     }
 
-    /// <summary>Lets a new day or week begin for the player, if there was one since the last call.</summary>
-    public void Wake(Player player)
+    /// <summary>
+    /// Lets a new day or week begin for the player, if there was one since the last call. It counts as a login of his when he is
+    /// here himself, and not only somebody who sends him something.
+    /// </summary>
+    public void Wake(Player player, bool isHere)
+    {
+        // Older accounts counted every day that began for them.
+        if (player.Look<Days>().login == null) player.Part<Days>().login = player.Today;
+        BeginDay(player);
+        if (!isHere || player.DidToday(player.Look<Days>().login!.Value)) return;
+        player.Part<Days>().login = player.Today;
+        player.Did(E_TASK_TARGET.LoginDays);
+    }
+
+    /// <summary>
+    /// A clock that was set back a little has yet to reach the player's day again. Set back further, it was wrong before: he goes on
+    /// today with what he has, and nothing that he did meanwhile holds him up. Nor does it bring him anything to set it forth again.
+    /// </summary>
+    private void BeginDay(Player player)
     {
         int today = world.Clock.Today, last = player.Today;
-        // A clock that was set back a little doesn't give a day twice. A day far ahead was a wrong clock's, and doesn't count.
         if (world.Clock.IsCurrent(last)) return;
-        player.Part<Days>().day = today;
+        var days = player.Part<Days>();
+        bool isNew = today > last && today != days.left;
+        Mend(player, isNew ? 0 : last, endsWaits: days.left == 0);
+        days.day = today;
+        if (!isNew)
+        {
+            if (last > today) days.left = last;
+            return;
+        }
+        days.left = 0;
         // The week comes first: what the new day counts belongs to it.
         if (ServerClock.WeekOf(today) != ServerClock.WeekOf(last))
             foreach (var module in modules) module.NewWeek(player);
         foreach (var module in modules) module.NewDay(player);
+    }
+
+    /// <summary>Brings what a wrong clock noted far ahead back to now, and what was noted on the day that he leaves for another one.</summary>
+    private void Mend(Player player, int dayLeft, bool endsWaits)
+    {
+        foreach (var part in Moments.Parts) Moments.Change(player.Ledger.Part(part), Mended);
+        world.Relations.Mend(player, moment => Mended(moment));
+
+        long Mended(long moment, MomentAttribute? mark = null)
+        {
+            long mended = world.Clock.Mended(moment, mark);
+            if (mended != moment) return endsWaits && mark is { BeginsWait: true } ? 0 : mended;
+            return dayLeft > 0 && world.Clock.DayOfStored(moment) == dayLeft ? world.Clock.NowLike(moment).Now : moment;
+        }
     }
 
     /// <summary>Writes a new account with everything that the modules give it.</summary>
@@ -116,7 +155,7 @@ internal sealed class Accounts(World world, Readers readers, Journal journal)
         var player = new Player(world, id, name, []);
         using (world.Enter())
         {
-            player.Part<Days>().day = world.Clock.Today;
+            (player.Part<Days>().day, player.Part<Days>().login) = (world.Clock.Today, 0);
             player.Part<Card>().invented = invented;
             if (!invented)
             {
@@ -139,7 +178,7 @@ internal sealed class Accounts(World world, Readers readers, Journal journal)
     {
         foreach (var player in InMemory)
         {
-            if (player.Connection != null || world.Clock.UtcNow - player.LastTurn < KeptUnused || !player.Turns.TryBegin()) continue;
+            if (player.Connection != null || (world.Clock.UtcNow - player.LastTurn).Duration() < KeptUnused || !player.Turns.TryBegin()) continue;
             Drop(player);
             player.Turns.End();
         }
@@ -188,9 +227,15 @@ internal sealed class Accounts(World world, Readers readers, Journal journal)
     });
 }
 
-/// <summary>The last day that has begun for a player.</summary>
 [Part("days")]
 public sealed class Days
 {
+    /// <summary>The last day that has begun for the player.</summary>
     public int day;
+
+    /// <summary>The last day on which he was here himself.</summary>
+    [Moment] public int? login;
+
+    /// <summary>The day that he left when the clock was set back, until a new one begins; else 0.</summary>
+    public int left;
 }

@@ -29,7 +29,7 @@ internal sealed class Desk(World world, Accounts accounts, Dictionary<string, Ca
             try
             {
                 Refusal.If(call.Developer && !player.MayDevelop, "没有权限");
-                accounts.Wake(player);
+                accounts.Wake(player, isHere: true);
                 data = call.Run(player, payload.Span);
                 changes = player.Accept();
                 if (world.Settings.FindsForgottenChanges && player.Ledger.Forgotten() is { } forgotten)

@@ -47,27 +47,29 @@ internal sealed class Ledger
     public Ledger(Dictionary<string, byte[]> rows) => unread = rows;
 
     /// <summary>A part that may be changed.</summary>
-    public T Part<T>() where T : class, new()
+    public T Part<T>() where T : class, new() => (T)Part(typeof(T));
+
+    public object Part(Type type)
     {
-        var record = RecordOf<T>();
+        var record = RecordOf(type);
         Touch(record);
-        return (T)record.Value!;
+        return record.Value!;
     }
 
     /// <summary>A part that is only looked at.</summary>
-    public T Look<T>() where T : class, new() => (T)RecordOf<T>().Value!;
+    public T Look<T>() where T : class, new() => (T)RecordOf(typeof(T)).Value!;
 
-    private Record RecordOf<T>() where T : class, new()
+    private Record RecordOf(Type type)
     {
-        if (parts.TryGetValue(typeof(T), out var record)) return record;
-        string name = typeof(T).GetCustomAttribute<PartAttribute>()?.Name
-            ?? throw new InvalidOperationException($"{typeof(T).Name} has no [Part(\"name\")] to be stored under.");
-        parts[typeof(T)] = record = new(name, Json.Options.GetTypeInfo(typeof(T)));
+        if (parts.TryGetValue(type, out var record)) return record;
+        string name = type.GetCustomAttribute<PartAttribute>()?.Name
+            ?? throw new InvalidOperationException($"{type.Name} has no [Part(\"name\")] to be stored under.");
+        parts[type] = record = new(name, Json.Options.GetTypeInfo(type));
         if (unread.Remove(name, out var bytes)) Restore(record, bytes);
         else
         {
             // An absent part and a new one are the same, so looking at it changes nothing.
-            record.Value = new T();
+            record.Value = Activator.CreateInstance(type);
             record.Stored = Write(record).ToArray();
         }
         return record;

@@ -19,7 +19,7 @@ public sealed class Profile
     /// <summary>Combat power of the five strongest heroes.</summary>
     public int CE;
 
-    public long lastOnline, lastOffline;
+    [Moment] public long lastOnline, lastOffline;
 
     /// <summary>Counts the uids that were given out.</summary>
     public int made;

@@ -66,6 +66,16 @@ public sealed class Relations
         }
     }
 
+    /// <summary>Replaces the moments on the player's side.</summary>
+    internal void Mend(Player player, Func<long, long> mended) => Change(player, set =>
+    {
+        foreach (var mine in Of(player.Uid))
+        {
+            var now = mine with { SentDay = (int)mended(mine.SentDay), CollectedDay = (int)mended(mine.CollectedDay), AskedAt = mended(mine.AskedAt) };
+            if (now != mine) set(now);
+        }
+    });
+
     /// <summary>Calls reach the disk in any order, so each writes the newest state of both sides and not its own.</summary>
     private void Store(Database database, IEnumerable<Relation> changed)
     {

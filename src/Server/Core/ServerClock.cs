@@ -6,6 +6,9 @@ public sealed class ServerClock(ServerSettings settings)
     /// <summary>Days. What was noted further ahead than this comes from a clock that was wrong.</summary>
     private const int LargestSetBack = 2;
 
+    // Stored moments are told apart by their size: a day's number, seconds or milliseconds since 1970.
+    private const long LargestDay = 10_000_000, LargestSecond = 100_000_000_000;
+
     private long shift = settings.Ahead.Ticks;
 
     public DateTimeOffset UtcNow => (settings.StandsAt ?? DateTimeOffset.UtcNow).AddTicks(Interlocked.Read(ref shift));
@@ -33,6 +36,27 @@ public sealed class ServerClock(ServerSettings settings)
         long ahead = began / 1000 - Now / 1000;
         return ahead > LargestSetBack * TimeSpan.SecondsPerDay ? 0 : (int)Math.Max(0, ahead + seconds);
     }
+
+    /// <summary>A stored moment. What a wrong clock put further ahead than it may be comes as near as that.</summary>
+    public long Mended(long moment, MomentAttribute? mark = null)
+    {
+        var (now, aDay) = NowLike(moment);
+        long latest = now + (mark?.DaysAhead ?? 0) * aDay;
+        return moment > latest + LargestSetBack * aDay ? latest : moment;
+    }
+
+    public bool IsDue(long moment) => Mended(moment) <= Now;
+
+    /// <summary>Now in the unit of a stored moment, and how long a day is in it.</summary>
+    public (long Now, long Day) NowLike(long moment) => moment switch
+    {
+        < LargestDay => (Today, 1),
+        < LargestSecond => (Now / 1000, TimeSpan.SecondsPerDay),
+        _ => (Now, TimeSpan.MillisecondsPerDay),
+    };
+
+    /// <summary>The day of a stored moment.</summary>
+    public int DayOfStored(long moment) => moment < LargestDay ? (int)moment : DayOf(moment < LargestSecond ? moment * 1000 : moment);
 
     public void Advance(TimeSpan time) => Interlocked.Add(ref shift, time.Ticks);
 

@@ -53,7 +53,7 @@ internal sealed class Sessions(World world, Accounts accounts, Readers readers, 
             old = player.Connection;
             player.Connection = null;
             player.Turns.Restart();
-            accounts.Wake(player);
+            accounts.Wake(player, isHere: true);
             long start = request.seen ?? player.Notices.StartOver();
             player.Also(database => database.Do("UPDATE account SET token = ?2, until = ?3 WHERE id = ?1", session.Account, session.Token, session.Until));
             return (start, player.Accept());
@@ -89,8 +89,8 @@ internal sealed class Sessions(World world, Accounts accounts, Readers readers, 
     {
         long now = world.Clock.Now, life = (long)world.Settings.SessionLife.TotalMilliseconds;
         if (session.Until < now) return false;
-        // Written now and then only: a session that a crash shortens is renewed by the client.
-        if (session.Until - now > life * 3 / 4) return true;
+        // Written now and then only: a session that a crash shortens is renewed by the client. None lasts longer than its life.
+        if (session.Until - now > life * 3 / 4 && session.Until - now <= life) return true;
         session.Until = now + life;
         var changes = new Changes(session.Account);
         changes.Also(database => database.Do("UPDATE account SET until = ?2 WHERE token = ?1", session.Token, session.Until));

@@ -19,8 +19,7 @@ public sealed class Shared<T>(World world, string name) where T : class, new()
     {
         lock (gate)
         {
-            stored ??= Write(world.Load<T>(name) ?? new());
-            var state = JsonSerializer.Deserialize<T>(stored, Json.Options)!;
+            var state = Read();
             var result = work(state);
             byte[] changed = Write(state);
             if (changed.AsSpan().SequenceEqual(stored)) return result;
@@ -34,7 +33,14 @@ public sealed class Shared<T>(World world, string name) where T : class, new()
     /// <summary>A copy to look at.</summary>
     public T Look()
     {
-        lock (gate) return JsonSerializer.Deserialize<T>(stored ??= Write(world.Load<T>(name) ?? new()), Json.Options)!;
+        lock (gate) return Read();
+    }
+
+    private T Read()
+    {
+        var state = JsonSerializer.Deserialize<T>(stored ??= Write(world.Load<T>(name) ?? new()), Json.Options)!;
+        Moments.Change(state, world.Clock.Mended);
+        return state;
     }
 
     private static byte[] Write(T state) => JsonSerializer.SerializeToUtf8Bytes(state, Json.Options);

@@ -69,12 +69,28 @@ public sealed partial class World : IDisposable
             ? JsonSerializer.Deserialize<T>(data, Json.Options)
             : null;
 
-    public Task Save<T>(string name, T value) where T : class
+    public Task Save<T>(string name, T? value) where T : class
     {
         byte[] data = JsonSerializer.SerializeToUtf8Bytes(value, Json.Options);
         var changes = new Changes(0);
         changes.Also(database => Put(database, name, data));
         return journal.Write(changes);
+    }
+
+    /// <summary>Mends the moments that stand in columns of their own. Those of the relations are mended with their owner's parts.</summary>
+    internal Task MendColumns()
+    {
+        var changes = new Changes(0);
+        Mend("message", "time", TimeSpan.Zero);
+        Mend("account", "created", TimeSpan.Zero);
+        Mend("account", "until", Settings.SessionLife);
+        return journal.Write(changes);
+
+        void Mend(string table, string column, TimeSpan ahead)
+        {
+            long latest = Clock.Now + (long)ahead.TotalMilliseconds;
+            changes.Also(database => database.Do($"UPDATE {table} SET {column} = ?1 WHERE {column} > ?1", latest));
+        }
     }
 
     internal static void Put(Database database, string name, byte[] data) => database.Do("INSERT OR REPLACE INTO world VALUES (?1, ?2)", name, data);

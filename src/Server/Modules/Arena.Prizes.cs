@@ -73,7 +73,7 @@ public sealed class ArenaEntries
 public sealed class ArenaEntry
 {
     /// <summary>Of his last fight.</summary>
-    public int day;
+    [Moment] public int day;
 
     /// <summary>Where he stood at the end of that day, and of its season; 0 until then.</summary>
     public int dayPlace, seasonPlace;

@@ -158,5 +158,5 @@ public sealed class ArenaState
     public bool awaitsDayPrize, awaitsSeasonPrize;
 
     /// <summary>When an inhabitant attacks next; 0 before the player's first fight.</summary>
-    public long nextRaid;
+    [Moment] public long nextRaid;
 }

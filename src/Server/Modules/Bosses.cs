@@ -108,7 +108,7 @@ public sealed class BossFights
 {
     /// <summary>Free challenges; they recover one by one, and all with a new day.</summary>
     public int left;
-    public long recoverAt;
+    [Moment] public long recoverAt;
     public int bought;
 
     public BossPlayerInfo Describe() => new() { challengeCount = left + bought, challengeRecoveryAt = recoverAt };

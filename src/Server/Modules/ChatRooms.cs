@@ -112,5 +112,5 @@ public sealed class ChatRooms : Module
 public sealed class ChatState
 {
     /// <summary>When he last wrote to the world.</summary>
-    public long lastInWorld;
+    [Moment] public long lastInWorld;
 }

@@ -51,5 +51,5 @@ public sealed class CheckInState
 public sealed class CheckInCalendar
 {
     public int claimed;
-    public int lastDay;
+    [Moment] public int lastDay;
 }

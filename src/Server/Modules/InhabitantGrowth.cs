@@ -73,7 +73,7 @@ public sealed class InhabitantGrowth : Module
         {
             hero.level = figures.HeroLevel;
             hero.advance = tables.getLvNeedAdv(hero.level);
-            hero.star = Math.Max(Math.Max(hero.star, figures.HeroStar), tables.getLvNeedStar(hero.level));
+            hero.star = Math.Max(Math.Max(tables.roleCfg[hero.heroId].star, figures.HeroStar), tables.getLvNeedStar(hero.level));
             Dress(player, hero, figures.GearGrade);
         }
         Formations.SeatFirst(player);

@@ -55,7 +55,7 @@ public sealed class Inhabitants : Module
     public override void Tick()
     {
         long now = World.Clock.Now;
-        if (World.Chat.HasListeners && now >= nextTalk)
+        if (World.Chat.HasListeners && World.Clock.IsDue(nextTalk))
         {
             if (nextTalk > 0 && Anybody() is { } speaker) World.Chat.Say(speaker, Talk[dice.Range(0, Talk.Length)]);
             nextTalk = now + dice.Range(30_000, 120_000);
@@ -63,8 +63,8 @@ public sealed class Inhabitants : Module
         List<(long Due, string Speaker, string Listener)> due;
         lock (gate)
         {
-            due = answers.FindAll(answer => answer.Due <= now);
-            answers.RemoveAll(answer => answer.Due <= now);
+            due = answers.FindAll(answer => World.Clock.IsDue(answer.Due));
+            answers.RemoveAll(due.Contains);
         }
         foreach (var (_, speaker, listener) in due)
             if (World.Relations[listener, speaker].State != FriendShipState.Black)

@@ -11,7 +11,8 @@ public sealed class Races : Module
     private const string Stored = "races";
     private static readonly int[] Boards = [Board.SummonRace, Board.StageRace];
 
-    private bool isSettled;
+    /// <summary>Unknown until it has been looked at.</summary>
+    private bool? isSettled;
 
     /// <summary>After the inhabitants have moved in.</summary>
     public override int Order => 30;
@@ -21,8 +22,16 @@ public sealed class Races : Module
 
     public override async Task Advance()
     {
-        if (isSettled || World.Age <= Board.RaceMs) return;
+        bool isOver = World.Age > Board.RaceMs;
+        if (isSettled == isOver) return;
         var results = World.Load<Results>(Stored);
+        if (!isOver)
+        {
+            // A clock that was far ahead had ended them. Whoever got a prize then gets no second one.
+            if (results != null) await World.Save<Results>(Stored, null);
+            isSettled = false;
+            return;
+        }
         if (results == null)
         {
             results = new() { standings = Boards.ToDictionary(board => board, board => Standings(World, board)) };

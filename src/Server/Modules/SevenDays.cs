@@ -81,11 +81,10 @@ public sealed class SevenDays : Module
 
     private static int DayOf(Player player) => 1 + player.Today - FirstDay(player);
 
-    /// <summary>A first day that lies ahead was a wrong clock's.</summary>
     private static int FirstDay(Player player)
     {
         int first = player.Look<SevenDayState>().firstDay;
-        return first > 0 && first <= player.Today ? first : player.Part<SevenDayState>().firstDay = player.Today;
+        return first > 0 ? Math.Min(first, player.Today) : player.Part<SevenDayState>().firstDay = player.Today;
     }
 
     private static TaskShop Packs(Player player, int shop)
@@ -101,7 +100,7 @@ public sealed class SevenDays : Module
 public sealed class SevenDayState
 {
     /// <summary>0 until the event was opened.</summary>
-    public int firstDay;
+    [Moment] public int firstDay;
 
     /// <summary>The points of the boxes that were opened.</summary>
     public HashSet<int> opened = [];

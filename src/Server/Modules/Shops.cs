@@ -107,7 +107,7 @@ public sealed class Stall
     public int freeLeft;
 
     /// <summary>From when the next free refresh is counted.</summary>
-    public long freeSince;
+    [Moment] public long freeSince;
 
     internal void Renew()
     {

@@ -102,7 +102,7 @@ public sealed class Story
     /// <summary>The stage to fight next.</summary>
     public int stage;
 
-    public long idleSince;
+    [Moment] public long idleSince;
     public int quickClaims;
 
     /// <summary>The last stage has been won.</summary>

@@ -65,7 +65,7 @@ public sealed class SummonState
 
 public sealed class SummonPool
 {
-    public long lastFree;
+    [Moment(BeginsWait = true)] public long lastFree;
     public int withoutLuck;
     public bool begun;
 }

@@ -25,16 +25,9 @@ public sealed class TaskLists : Module
     /// <summary>After the modules that reset what tasks count.</summary>
     public override int Order => 20;
 
-    public override void NewDay(Player player)
-    {
-        Renew(player, ActivityBox.Daily, row => row.IsDaily || row.groupId == TaskGroup.Online);
-        player.Did(E_TASK_TARGET.LoginDays);
-    }
+    public override void NewDay(Player player) => Renew(player, ActivityBox.Daily, row => row.IsDaily || row.groupId == TaskGroup.Online);
 
-    public override void NewWeek(Player player)
-    {
-        Renew(player, ActivityBox.Weekly, row => row.IsWeekly);
-    }
+    public override void NewWeek(Player player) => Renew(player, ActivityBox.Weekly, row => row.IsWeekly);
 
     /// <summary>Tasks of a day or a week count from its beginning. What was earned before and not claimed comes with the mail.</summary>
     private void Renew(Player player, ActivityBox box, Func<TaskInfo, bool> match)

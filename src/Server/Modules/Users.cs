@@ -114,7 +114,7 @@ public sealed partial class World
         var metadata = new UserMetaData
         {
             level = card.level, experience = card.experience, vipLv = card.vip, shortUid = (int)card.id, clubName = card.club, serverId = "1",
-            online = new() { online = online, lastOnlineTime = card.lastOnline, lastOfflineTime = left },
+            online = new() { online = online, lastOnlineTime = Clock.Mended(card.lastOnline), lastOfflineTime = left },
             profile = new() { personalSign = card.sign, CE = card.CE, named = named },
             friendCoinStatus = coins ?? new(),
         };
@@ -134,7 +134,7 @@ public sealed partial class World
     private long LastOffline(Card card)
     {
         const long HourMs = 3_600_000;
-        if (!card.invented) return card.lastOffline;
+        if (!card.invented) return Clock.Mended(card.lastOffline);
         long hoursAway = (HoursSinceComing(card) + 24 - HoursAround) % 24;
         return (Clock.Now / HourMs - hoursAway) * HourMs;
     }

@@ -114,7 +114,7 @@ internal sealed class BossState
     public int lost;
 
     /// <summary>0 while he lives.</summary>
-    public long fellAt;
+    [Moment] public long fellAt;
 
     /// <summary>The number of the inhabitants' last turn, counted from 1970.</summary>
     public long lastStrike;

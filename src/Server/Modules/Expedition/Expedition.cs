@@ -6,7 +6,7 @@ namespace Toybox.Server;
 public sealed partial class Expedition : Module
 {
     private const E_SYSTEM_TYPE Feature = E_SYSTEM_TYPE.Explore;
-    private const int Days = 3, MostReveals = 3;
+    private const int MostReveals = 3;
 
     /// <summary>A run that has expired still answers until this is asked, so a fight that was begun in it counts.</summary>
     [Call("expedition.ChooseMap")]
@@ -73,7 +73,7 @@ public sealed partial class Expedition : Module
         state.rescued.Clear();
         state.blessings.Clear();
         int lastId = state.run?.map[^1][^1].id ?? 0;
-        return state.run = new() { expireAt = World.Clock.Begin(player.Today + Days), map = ExpeditionMap.Draw(World.Dice, lastId) };
+        return state.run = new() { expireAt = World.Clock.Begin(player.Today + ExpeditionRules.Days), map = ExpeditionMap.Draw(World.Dice, lastId) };
     }
 
     /// <summary>Moves the party to a node, which settles its way on that floor.</summary>

@@ -1,0 +1,51 @@
+using System.Collections;
+using System.Reflection;
+
+namespace Toybox.Server;
+
+/// <summary>Finds the marked moments in stored state of any kind.</summary>
+internal static class Moments
+{
+    private static readonly Lock Gate = new();
+    private static readonly Dictionary<Type, FieldInfo[]> Known = [];
+
+    /// <summary>The parts of an account that hold any.</summary>
+    public static readonly Type[] Parts = [.. typeof(Moments).Assembly.GetTypes().Where(static type => type.IsDefined(typeof(PartAttribute)) && FieldsOf(type).Length > 0)];
+
+    /// <summary>Replaces each moment by what the function makes of it.</summary>
+    public static void Change(object? state, Func<long, MomentAttribute, long> change)
+    {
+        if (state is IDictionary map) state = map.Values;
+        if (state is IEnumerable all)
+        {
+            foreach (object? one in all) Change(one, change);
+            return;
+        }
+        if (state == null) return;
+        foreach (var field in FieldsOf(state.GetType()))
+        {
+            object? value = field.GetValue(state);
+            if (field.GetCustomAttribute<MomentAttribute>() is not { } mark) Change(value, change);
+            else if (value != null) field.SetValue(state, Convert.ChangeType(change(Convert.ToInt64(value, null), mark), value.GetType(), null));
+        }
+    }
+
+    /// <summary>The fields that are moments or hold some.</summary>
+    private static FieldInfo[] FieldsOf(Type type)
+    {
+        lock (Gate)
+        {
+            if (Known.TryGetValue(type, out var fields)) return fields;
+            // A type may hold others of its own kind.
+            Known[type] = [];
+            return Known[type] = [.. type.GetFields().Where(static field => !field.IsStatic && (field.IsDefined(typeof(MomentAttribute)) || Holds(field.FieldType)))];
+        }
+    }
+
+    private static bool Holds(Type type)
+    {
+        if (type.IsArray) return Holds(type.GetElementType()!);
+        if (type.IsGenericType) return Array.Exists(type.GetGenericArguments(), Holds);
+        return type.IsClass && type.Namespace?.StartsWith("Toybox", StringComparison.Ordinal) == true && FieldsOf(type).Length > 0;
+    }
+}

@@ -1,0 +1,195 @@
+using System.Reflection;
+using System.Text.Json;
+using Microsoft.Data.Sqlite;
+using Toybox.Config;
+using Toybox.Content;
+using Toybox.Server;
+
+namespace Toybox.Tests;
+
+/// <summary>The server runs on the player's own computer. Once its clock is wrong, and then right again.</summary>
+public sealed class WrongClockTests : IDisposable
+{
+    private const string Errand = "errand";
+
+    private static readonly TimeSpan Year = TimeSpan.FromDays(365);
+
+    /// <summary>Nothing is stored that lies further ahead, also by a clock that was set back a little.</summary>
+    private static readonly TimeSpan Farthest = TimeSpan.FromDays(6);
+
+    private readonly ServerFixture server = new(static settings => settings with { SessionLife = TimeSpan.FromDays(3) }, TableSet.Load(GameTables.Text));
+    private Caller player, friend;
+
+    public WrongClockTests()
+    {
+        (player, friend) = (server.Login(), server.Login("friend"));
+        foreach (var caller in new[] { player, friend }) server.Change(caller.Uid, static account => account.GrowUp());
+        player.Call("friend.Add", new { ids = new[] { friend.Uid } });
+        friend.Call("friend.Add", new { ids = new[] { player.Uid } });
+        Turn(TimeSpan.FromDays(1));
+    }
+
+    private int[] Bosses => [.. server.World.Tables.bossCfg.cfgData.Select(static boss => boss.id)];
+
+    public void Dispose()
+    {
+        player.Dispose();
+        friend.Dispose();
+        server.Dispose();
+    }
+
+    [Fact]
+    public void No_stored_moment_stays_behind_in_the_year_that_was_wrong()
+    {
+        Turn(Year);
+        PlayAnEvening();
+        var noted = FarAhead(server.World.Clock.UtcNow - Year);
+        // Whoever marks a new moment makes the evening note it, too.
+        Assert.Empty(Marked().Except(noted.Select(static path => path.Split('.')[^1])));
+
+        Turn(-Year);
+        Turn(TimeSpan.FromDays(1));
+        Assert.Empty(FarAhead(server.World.Clock.UtcNow));
+    }
+
+    [Fact]
+    public void Nobody_waits_for_what_a_wrong_clock_began()
+    {
+        int strength = StrengthOfInhabitants();
+        Turn(Year);
+        PlayAnEvening();
+        Assert.True(StrengthOfInhabitants() > 2 * strength);
+
+        Turn(-Year);
+        long now = server.World.Clock.Now;
+        player.Call("explore.ReceivedRewards", new { taskIds = new[] { Errand } });
+        player.Call("sync.SetSyncCellHero", new { pos = 1, heroUid = Weakest() });
+        Assert.InRange(player.Call<HttpExploreInfo>("expedition.ChooseMap", new { mapId = 1 }).expireAt - now, 1, 3 * 86_400_000L);
+        Assert.All(player.Call<HttpBossResp>("worldBoss.Get", new { bossId = Bosses }).boss, boss => Assert.True(boss.bossInfo.reviveAt <= now + 3_600_000));
+        Assert.InRange(StrengthOfInhabitants(), strength / 2, strength * 3 / 2);
+        Assert.All(player.Call<List<MailInfo>>("mail.AllMail"), mail => Assert.True(mail.createTime <= now + 60_000));
+    }
+
+    [Theory]
+    [InlineData(-3)]
+    [InlineData(365)]
+    public void Turning_the_clock_to_and_fro_brings_nothing_again(int days)
+    {
+        Assert.NotEmpty(TakeAll());
+        // The first time, the days ahead are new, and a wait that a wrong clock began is over.
+        Turn(TimeSpan.FromDays(days));
+        TakeAll();
+        Turn(TimeSpan.FromDays(-days));
+        TakeAll();
+        for (int times = 0; times < 3; times++)
+            foreach (int turn in new[] { days, -days })
+            {
+                Turn(TimeSpan.FromDays(turn));
+                Assert.Empty(TakeAll());
+            }
+        Turn(TimeSpan.FromDays(1));
+        Assert.Equal(5, TakeAll().Count);
+    }
+
+    /// <summary>Moves the clock, and both players come back.</summary>
+    private void Turn(TimeSpan time)
+    {
+        player.Dispose();
+        friend.Dispose();
+        server.Advance(time);
+        (player, friend) = (server.Login(), server.Login("friend"));
+        foreach (var caller in new[] { player, friend }) caller.Call("worldBoss.Get", new { bossId = Bosses });
+    }
+
+    /// <summary>The gifts of a day that are there to be taken.</summary>
+    private List<string> TakeAll()
+    {
+        (string Call, object? Request)[] gifts =
+        [
+            ("grow.ClaimGrowDaily", null), ("commonCheckin.MonthlyCheckin", new { player.Call<HttpDailyGiftInfo>("commonCheckin.MonthlyStatus").day }),
+            ("friend.SendFriendCoin", new { uid = friend.Uid }), ("item.Rental", new { type = 1 }),
+        ];
+        List<string> taken = [.. gifts.Where(gift => player.Refusal(gift.Call, gift.Request) == "").Select(static gift => gift.Call)];
+        if (player.Call<HttpSummonInfo>("lottery.PlayerStatus", new { sceneId = 1 }).freeDrawCountDown > 0) return taken;
+        player.Call("lottery.start", new { sceneId = 1, count = 1 });
+        return [.. taken, "lottery.start"];
+    }
+
+    /// <summary>Does whatever notes a moment.</summary>
+    private void PlayAnEvening()
+    {
+        TakeAll();
+        friend.Call("friend.SendFriendCoin", new { uid = player.Uid });
+        player.Call("friend.ReceiveFriendCoin", new { uid = friend.Uid });
+        server.Change(player.Uid, account =>
+        {
+            account.Part<DispatchState>().tasks = [new() { id = Errand, star = 1, time = 5, reward = "1:213:1" }];
+            account.Profile.lastOnline = account.Profile.lastOffline = server.World.Clock.Now;
+        });
+        player.Call("explore.DoTask", new { taskId = Errand, heros = new[] { Weakest() } });
+        player.Call("hangon.WithdrawReward");
+        player.Call("expedition.ChooseMap", new { mapId = 1 });
+        player.Call("shop.RefreshShopById", new { id = new[] { 11 } });
+        player.Call("task.SevenDayActivity");
+        player.Call("sync.SetSyncCellHero", new { pos = 1, heroUid = Weakest() });
+        player.Call("sync.RemoveSyncCellHero", new { pos = 1 });
+        foreach (int boss in Bosses) player.Call("worldBoss.Fight", new { bossId = boss, hpDamage = int.MaxValue });
+        player.Call("pointLeague.Fight", new ChallengeInfo(player.Call<List<ChallengePlayerInfo>>("pointLeague.ChallengeList")[0].uid, true));
+        player.Call("chat.Write", new { channel = SocketChannelMsg.World, content = """{"message":"hello"}""" });
+        player.Call("chat.Write", new { channel = player.Call<ChatChannel>("chat.JoinTalk", new { uid = friend.Uid }).id, content = """{"message":"hello"}""" });
+    }
+
+    private string Weakest() => player.Call<List<HttpRoleInfo>>("user.MyHeros").Where(static hero => hero.sync == 0).MinBy(static hero => (hero.level, hero.star))!.id;
+
+    private int StrengthOfInhabitants() => server.World.People.Values.Where(static card => card.invented).Sum(static card => card.CE);
+
+    private static IEnumerable<string> Marked() =>
+        new[] { typeof(HttpAfkReward), typeof(Server.World) }.SelectMany(static type => type.Assembly.GetTypes()).SelectMany(static type => type.GetFields())
+            .Where(static field => field.IsDefined(typeof(MomentAttribute))).Select(static field => field.Name);
+
+    /// <summary>Every number in the file that reads as a moment far ahead, whatever it's called.</summary>
+    private List<string> FarAhead(DateTimeOffset now)
+    {
+        HashSet<string> found = [];
+        using var file = new SqliteConnection($"Data Source={server.File};Pooling=False");
+        file.Open();
+        foreach (string table in Rows("SELECT name FROM sqlite_master WHERE type = 'table'").Select(static row => (string)row["name"]))
+            foreach (var row in Rows($"SELECT * FROM {table}"))
+                foreach (var (column, value) in row)
+                {
+                    string path = $"{table}.{row.GetValueOrDefault("name")}.{column}";
+                    if (value is long number) Note(number, path);
+                    else if (column == "data") Read(JsonDocument.Parse((byte[])value).RootElement, path);
+                }
+        return [.. found.Order()];
+
+        void Read(JsonElement json, string path)
+        {
+            if (json.ValueKind == JsonValueKind.Object)
+                foreach (var member in json.EnumerateObject()) Read(member.Value, $"{path}.{member.Name}");
+            else if (json.ValueKind == JsonValueKind.Array)
+                foreach (var element in json.EnumerateArray()) Read(element, path);
+            else if (json.ValueKind == JsonValueKind.Number && json.TryGetInt64(out long number)) Note(number, path);
+        }
+
+        void Note(long number, string path)
+        {
+            var (from, to) = (now + Farthest, now + 2 * Year);
+            bool isAhead = Within(number, server.World.Clock.DayOf(from), server.World.Clock.DayOf(to))
+                || Within(number, from.ToUnixTimeSeconds(), to.ToUnixTimeSeconds()) || Within(number, from.ToUnixTimeMilliseconds(), to.ToUnixTimeMilliseconds());
+            if (isAhead) found.Add(path);
+        }
+
+        static bool Within(long number, long from, long to) => number > from && number < to;
+
+        List<Dictionary<string, object>> Rows(string query)
+        {
+            using var command = file.CreateCommand();
+            command.CommandText = query;
+            using var reader = command.ExecuteReader();
+            List<Dictionary<string, object>> rows = [];
+            while (reader.Read()) rows.Add(Enumerable.Range(0, reader.FieldCount).ToDictionary(reader.GetName, reader.GetValue));
+            return rows;
+        }
+    }
+}
