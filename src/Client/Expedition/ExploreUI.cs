@@ -14,6 +14,9 @@ public partial class ExploreUI
 
     private bool isLoading, isLoaded;
 
+    /// <summary>Whether the run still has what the open dialog shows.</summary>
+    private Func<bool> isDialogTrue = static () => true;
+
     /// <summary>The open map, if there is one.</summary>
     public static ExploreUI? inst => UIMgr.Ins.getView<ExploreUI>();
 
@@ -87,7 +90,7 @@ public partial class ExploreUI
         if (!Service.CanEnter(node) || isLoading || OfferBlessing()) return;
         if (node.nodeInfo == null) await MoveOn();
         if (node.nodeInfo == null) UIMgr.Ins.showToast("前面还看不清，请稍后再试");
-        else if (!isDisposed) ShowDialog(() => DialogOf(node));
+        else if (!isDisposed) ShowDialog(() => DialogOf(node), node.nodeInfo);
     }
 
     public void DoClose()
@@ -120,9 +123,8 @@ public partial class ExploreUI
         }
         if (isDisposed) return;
         StartMgr.inst.stage = E_BATTLE_STAGE.Explore;
-        // They speak of nodes that are no longer the run's.
-        OpenDialog?.Dispose();
-        UIMgr.Ins.CloseView<ExploreBuffSelect>();
+        if (!isDialogTrue()) OpenDialog?.Dispose();
+        if (UIMgr.Ins.getView<ExploreBuffSelect>() is { } choice && !Service.Holds(choice.monsterInfo)) UIMgr.Ins.CloseView<ExploreBuffSelect>();
         ShowFloors();
         OfferBlessing();
         CheckGuide();
@@ -172,7 +174,8 @@ public partial class ExploreUI
         return true;
     }
 
-    private void ShowDialog(Func<UiComponent> create)
+    /// <param name="happening">What waits at the dialog's node, if it has one.</param>
+    private void ShowDialog(Func<UiComponent> create, ExploreNodeInfo? happening = null)
     {
         if (!isLoaded)
         {
@@ -180,6 +183,8 @@ public partial class ExploreUI
             return;
         }
         OpenDialog?.Dispose();
+        int run = Service.exploreInfo!.map[0][0].id;
+        isDialogTrue = () => happening == null ? Service.exploreInfo!.map[0][0].id == run : Service.Holds(happening);
         var dialog = create();
         dialog.MakeFullScreen();
         dialog.onOpened();

@@ -2,7 +2,7 @@ namespace Toybox.Client;
 
 public enum E_ExploreEvent
 {
-    /// <summary>The run was read anew: all its nodes are other objects now.</summary>
+    /// <summary>The run was read anew: all its nodes are other objects now, and what waits at them only where it has changed.</summary>
     RUN_REPLACED,
 }
 
@@ -111,6 +111,7 @@ public sealed partial class NetworkExplore : IStartService
     private void Store(HttpExploreInfo run)
     {
         (exploreInfo, isStale, addedBuffs) = (run, false, null);
+        var before = mapDictionary;
         mapDictionary = [];
         for (int floor = 0; floor < run.map.Count; floor++)
             foreach (var node in run.map[floor])
@@ -118,12 +119,17 @@ public sealed partial class NetworkExplore : IStartService
                 node.floor = floor;
                 mapDictionary[node.id] = node;
                 CreateNodeInfo(node);
+                // Where nothing has changed, an open dialog goes on with what it shows.
+                if (before.GetValueOrDefault(node.id)?.nodeInfo is { } known && Json.Write<object?>(node.nodeInfo) == Json.Write<object>(known)) node.nodeInfo = known;
             }
         curFloor = CurrentNode?.floor ?? -1;
         InitRoleInfos(run);
         RedDots.Changed();
         EventMgr.Ins.Send(E_ExploreEvent.RUN_REPLACED);
     }
+
+    /// <summary>Whether that still waits at one of the run's nodes, just as it is.</summary>
+    public bool Holds(ExploreNodeInfo happening) => mapDictionary.Values.Any(node => node.nodeInfo == happening);
 
     private void FillRoster(List<ExploreHeroInfo> statuses)
     {

@@ -86,6 +86,28 @@ public sealed class ExpeditionScreenTests : PlayerTest
     }
 
     [Fact]
+    public void A_new_day_closes_a_dialog_only_when_the_run_is_another_one()
+    {
+        OpenMap();
+        Tap(ExpeditionSetup.CellOf(First.id));
+        var dialog = Map.m_dialogBox.GetChildAt(0);
+        BeginDay(1);
+        Assert.Same(dialog, Map.m_dialogBox.GetChildAt(0));
+        Assert.False(dialog.isDisposed);
+        // The run has ended by then.
+        BeginDay(3);
+        Assert.True(dialog.isDisposed);
+
+        void BeginDay(int days)
+        {
+            int today = ServerCalendar.inst.Today;
+            Server.Advance(TimeSpan.FromDays(days));
+            Wait(5000);
+            Assert.Equal(today + days, ServerCalendar.inst.Today);
+        }
+    }
+
+    [Fact]
     public void Without_the_server_the_choice_of_a_blessing_can_wait()
     {
         OpenMap();
