@@ -4,7 +4,7 @@ namespace Toybox.Server;
 public sealed class ServerClock(ServerSettings settings)
 {
     /// <summary>Days. What was noted further ahead than this comes from a clock that was wrong.</summary>
-    private const int LargestSetBack = 2;
+    internal const int LargestSetBack = 2;
 
     // Stored moments are told apart by their size: a day's number, seconds or milliseconds since 1970.
     private const long LargestDay = 10_000_000, LargestSecond = 100_000_000_000;

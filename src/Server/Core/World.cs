@@ -88,8 +88,8 @@ public sealed partial class World : IDisposable
 
         void Mend(string table, string column, TimeSpan ahead)
         {
-            long latest = Clock.Now + (long)ahead.TotalMilliseconds;
-            changes.Also(database => database.Do($"UPDATE {table} SET {column} = ?1 WHERE {column} > ?1", latest));
+            long latest = Clock.Now + (long)ahead.TotalMilliseconds, tooLate = latest + ServerClock.LargestSetBack * TimeSpan.MillisecondsPerDay;
+            changes.Also(database => database.Do($"UPDATE {table} SET {column} = ?1 WHERE {column} > ?2", latest, tooLate));
         }
     }
 
