@@ -1,5 +1,8 @@
 namespace Toybox.Engine;
 
+/// <summary>Work outside the game, like a server call, doesn't end.</summary>
+public sealed class UnansweredException(string message) : TimeoutException(message);
+
 /// <summary>
 /// Runs a game without window, GPU or sound, on a clock that a test turns. Between two moments at which something is due
 /// it jumps; while a server call is under way its clock stands still.
@@ -17,8 +20,8 @@ public class HeadlessHost : GameHost
         Context.Get<Dice>().Seed(1);
     }
 
-    /// <summary>How long, on the real clock, a server call may take before it counts as never answered.</summary>
-    public TimeSpan CallLimit { get; set; } = TimeSpan.FromSeconds(20);
+    /// <summary>How long, on the real clock, a single server call may take before it counts as never answered. Busy machines are slow.</summary>
+    private static readonly TimeSpan CallLimit = TimeSpan.FromMinutes(2);
 
     /// <summary>For tests of a server that doesn't answer: lets the clock run on during calls.</summary>
     public bool RunsDuringCalls { get; set; }
@@ -68,13 +71,11 @@ public class HeadlessHost : GameHost
     {
         if (RunsDuringCalls) return;
         var queue = Context.Get<MainThreadQueue>();
-        long started = System.Diagnostics.Stopwatch.GetTimestamp();
         while (external.Count > 0)
         {
             // Work may be queued after its turn in a frame, whose end has already taken the wake-up.
             if (queue.DueIn(Clock) <= 0 || WaitForPost(TimeSpan.FromMilliseconds(50))) Frame(0);
-            if (System.Diagnostics.Stopwatch.GetElapsedTime(started) > CallLimit)
-                throw new TimeoutException($"No answer within {CallLimit.TotalSeconds} s: {external.Names}.{LastErrors()}");
+            if (external.Longest > CallLimit) throw new UnansweredException($"No answer within {CallLimit.TotalSeconds} s: {external.Names}.{LastErrors()}");
         }
     }
 

@@ -1,3 +1,5 @@
+using System.Diagnostics;
+
 namespace Toybox.Engine;
 
 /// <summary>
@@ -15,6 +17,9 @@ public sealed class ExternalWork
 
     public string Names { get { lock (gate) return string.Join(", ", running.Select(ticket => ticket.Name)); } }
 
+    /// <summary>How long, on the real clock, the oldest of it has been under way.</summary>
+    public TimeSpan Longest { get { lock (gate) return running.Count == 0 ? TimeSpan.Zero : Stopwatch.GetElapsedTime(running.Min(ticket => ticket.Began)); } }
+
     /// <summary>Marks work as running until the result is disposed, on any thread.</summary>
     public IDisposable Begin(string name)
     {
@@ -26,6 +31,7 @@ public sealed class ExternalWork
     private sealed class Ticket(ExternalWork owner, string name) : IDisposable
     {
         public string Name => name;
+        public long Began { get; } = Stopwatch.GetTimestamp();
 
         public void Dispose()
         {

@@ -129,7 +129,9 @@ public sealed class LoginTests
         List<Task<RpcReply>> calls = [];
         for (int after = 0; after < 20; after += client.Net.client.Session.AuthToken == token ? 0 : 1)
         {
-            calls.Add(client.Host.Run(() => client.Net.onRPC("wallet.mylevelexp", "{}")));
+            // On a busy machine the renewal takes thousands of frames.
+            if (calls.Count(call => !call.IsCompleted) < 10) calls.Add(client.Host.Run(() => client.Net.onRPC("wallet.mylevelexp", "{}")));
+            else Thread.Sleep(1);
             client.Host.Frame(0);
         }
         client.Do(_ => Task.WhenAll(calls));

@@ -345,7 +345,7 @@ public sealed class PlayScript : IDisposable
         {
             Program.Until(condition, limit, "");
         }
-        catch (TimeoutException)
+        catch (TimeoutException e) when (e is not UnansweredException)
         {
             throw new InvalidOperationException(Program.Host.Run(reason));
         }

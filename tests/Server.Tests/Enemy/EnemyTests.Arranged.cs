@@ -111,7 +111,7 @@ public sealed partial class EnemyTests
         using var socket = new ClientWebSocket();
         socket.Options.SetRequestHeader("Authorization", "Bearer " + probe.Player.Token);
         await socket.ConnectAsync(new UriBuilder(probe.Server.Server.Address) { Scheme = "ws", Path = "/socket" }.Uri, CancellationToken.None);
-        _ = Listen(socket);
+        var listening = Listen(socket);
         foreach (var (call, arrange) in Arranged)
         {
             var request = Prepare(arrange);
@@ -126,6 +126,7 @@ public sealed partial class EnemyTests
         }
         probe.AssertNoFaults();
         probe.Change(account => Assert.Equal("", Wrong(account)));
+        Assert.False(listening.IsCompleted, "The server has closed the socket.");
 
         // Only who listens answers pings, and without answers the server closes the socket after half a minute.
         static async Task Listen(ClientWebSocket socket)

@@ -37,6 +37,8 @@ internal sealed class Probe : IDisposable
 
     public SortedDictionary<string, string> Faults { get; } = [];
 
+    private Dictionary<int, long> Held => Server.World.Look(Player.Uid)!.Items.ToDictionary();
+
     /// <summary>Changes the account. What is in the file then is not blamed on the next call.</summary>
     public void Change(Action<Player> change)
     {
@@ -46,6 +48,7 @@ internal sealed class Probe : IDisposable
 
     public Outcome Send(string call, string body)
     {
+        var held = Held;
         // A client that has seen all notices gets short replies.
         var (status, text) = Player.Post($"call/{call}?seen={int.MaxValue}", body);
         Assert.Equal(HttpStatusCode.OK, status);
@@ -55,7 +58,12 @@ internal sealed class Probe : IDisposable
         var outcome = new Outcome((int)reply["code"]! == httpRes.Ok, stored != before, (string?)reply["msg"] ?? "", reply["data"]);
         if (Server.Log.Count > 0) Faults.TryAdd(call + " failed", $"{body}\n{Server.Log[0]}");
         Server.Log.Clear();
-        if (outcome.IsGranted) return outcome;
+        if (outcome.IsGranted)
+        {
+            bool hasPaid = outcome.HasChanged && Held is var left && held.Any(item => left.GetValueOrDefault(item.Key) < item.Value);
+            if (hasPaid && !PriceTests.Calls.Contains(call)) Faults.TryAdd(call + " charges, and no test knows its price", body);
+            return outcome;
+        }
         if (!outcome.Sentence.Any(letter => letter > 0x4E00)) Faults.TryAdd($"{call} said \"{outcome.Sentence}\"", body);
         if (outcome.HasChanged) Faults.TryAdd(call + " refused and changed something", body);
         return outcome;
