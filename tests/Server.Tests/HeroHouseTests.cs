@@ -10,7 +10,7 @@ public sealed class HeroHouseTests : IDisposable
 {
     private static readonly TableSet Tables = TableSet.Load(GameTables.Text);
 
-    private readonly ServerFixture server = new(static settings => settings, Tables);
+    private readonly ServerFixture server = new(static settings => settings with { SessionLife = TimeSpan.FromDays(2) }, Tables);
     private readonly Caller player;
 
     public HeroHouseTests() => player = server.Login();
@@ -54,6 +54,43 @@ public sealed class HeroHouseTests : IDisposable
         server.Change(player.Uid, account => account.Part<SummonState>().pools[SummonPools.High].lastFree = server.World.Clock.Now - (172_800 - 1) * 1000L);
         Assert.Equal("", Draw());
         Assert.EndsWith("不足", Draw());
+    }
+
+    [Theory]
+    [InlineData(SummonPools.High)]
+    [InlineData(SummonPools.High + 2)]
+    public void The_promised_hero_comes_with_the_summon_that_promises_him(int pool)
+    {
+        var row = server.World.Tables.drawCfg[pool];
+        int[] promised = [.. rewardItem.Plain(server.World.Tables.rewardBoxCfg[row.luckbox].random_reward).Select(hero => hero.id)];
+        server.Change(player.Uid, account =>
+        {
+            account.StandAt(80);
+            account.Hold(row.item, 10);
+        });
+        // Ten times, since any summon can be a lucky one.
+        for (int times = 0; times < 10; times++)
+        {
+            server.Change(player.Uid, account => account.Part<SummonState>().pools[pool] = new() { begun = true, lastFree = server.World.Clock.Now, withoutLuck = row.luckcount - 1 });
+            Assert.Contains(player.Call<List<HttpResultItem>>("lottery.start", new { sceneId = pool, count = 1 })[0].itemTypeId, promised);
+            Assert.Equal(0, player.Call<HttpSummonInfo>("lottery.PlayerStatus", new { sceneId = pool }).noSurpriseCount);
+        }
+    }
+
+    [Fact]
+    public void A_resonance_slot_rests_for_a_day_after_its_hero_has_left()
+    {
+        server.Change(player.Uid, static account => account.StandAt(80));
+        for (int leaders = 0; leaders < 5; leaders++) Add(10601, 100);
+        string hero = Add(10001);
+        string Enter(int pos) => player.Refusal("sync.SetSyncCellHero", new { pos, heroUid = hero });
+        Assert.Equal("", Enter(1));
+        player.Call("sync.RemoveSyncCellHero", new { pos = 1 });
+        Assert.Equal("共鸣位冷却中", Enter(1));
+        server.Advance(TimeSpan.FromHours(23));
+        Assert.Equal("共鸣位冷却中", Enter(1));
+        server.Advance(TimeSpan.FromHours(1));
+        Assert.Equal("", Enter(1));
     }
 
     [Theory]

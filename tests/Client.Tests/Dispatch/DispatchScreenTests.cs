@@ -64,8 +64,10 @@ public sealed class DispatchScreenTests : PlayerTest
     {
         Open(task => (task.star, task.camp, task.job, task.time) = (1, 0, 0, 1));
         var task = Screen.showList.First();
-        Player.Await(() => Service.OnReceivedTask(task.id, [NetworkMgr.inst.m_httpRoleInfo![0].id]));
+        string hero = NetworkMgr.inst.m_httpRoleInfo![0].id;
+        Player.Await(() => Service.OnReceivedTask(task.id, [hero]));
         Assert.False(NetworkSearch.CheckRed());
+        Assert.True(Service.CheckIsReady(hero));
         Player.Rest(TimeSpan.FromMinutes(61));
         Assert.True(NetworkSearch.CheckRed());
 
@@ -77,6 +79,7 @@ public sealed class DispatchScreenTests : PlayerTest
         Tap("SearchUI.m_list[0].m_receiveBtn");
         Assert.DoesNotContain(task.id, Screen.showList.Select(shown => shown.id));
         Assert.False(NetworkSearch.CheckRed());
+        Assert.False(Service.CheckIsReady(hero));
     }
 
     [Fact]

@@ -77,12 +77,15 @@ public sealed class BagTests : PlayerTest
     {
         Player.Item(HeroChoice, 3);
         Use(HeroChoice);
-        foreach (string tap in (string[])["[0].m_addBtn", "[1].m_addBtn", "[1].m_addBtn", "[2].m_addBtn", "[0].m_reduceBtn", "[2].m_reduceBtn"])
-            Tap("ItemBatchUI.m_itemChooseList" + tap, 50);
-        Batch.m_itemChooseList.RefreshVirtualList();
-        Assert.Equal("2", UiEyes.TextOf(UiPath.Find("ItemBatchUI.m_itemChooseList[1].m_chooseValue")));
+        // The fourth is one more than there are boxes.
+        foreach (int hero in (int[])[0, 1, 1, 2]) Tap($"ItemBatchUI.m_itemChooseList[{hero}].m_addBtn", 500);
+        Assert.Equal(["1", "2", "0"], Chosen());
+        Tap("ItemBatchUI.m_itemChooseList[0].m_reduceBtn", 500);
+        Assert.Equal(["0", "2", "0"], Chosen());
         Tap(Batch.m_okBtn);
         Assert.Equal((0, 2, 0, 1L), (Owned(10401), Owned(10402), Owned(10403), Net.getItemCount(HeroChoice)));
+
+        static IEnumerable<string> Chosen() => Enumerable.Range(0, 3).Select(static hero => UiEyes.TextOf(UiPath.Find($"ItemBatchUI.m_itemChooseList[{hero}].m_chooseValue")));
     }
 
     [Fact]

@@ -20,7 +20,7 @@ public sealed class SummonTests : PlayerTest
     }
 
     [Fact]
-    public void Each_pool_holds_the_stars_that_its_tip_names()
+    public void Each_pool_holds_the_stars_that_its_tip_names_and_shows_what_one_and_ten_cost()
     {
         Player.Stage(40);
         EnterHall();
@@ -30,6 +30,7 @@ public sealed class SummonTests : PlayerTest
             Tap(tab, thenMs: 600);
             var stars = CfgMgr.inst.rewardBoxCfg[pool.box].allRewards().ConvertAll(static hero => UsefulStuff.toRoleCfg(hero.id).star);
             Assert.Contains($"{stars.Min()}星~{stars.Max()}星", Pools.m_summonTip.text);
+            Assert.Equal(($"{pool.num}", $"{pool.num}0"), (Pools.m_oneBtn.m_itemCount.text, Pools.m_tenBtn.m_itemCount.text));
         }
     }
 

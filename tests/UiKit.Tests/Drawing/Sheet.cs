@@ -4,10 +4,11 @@ using Toybox.UiKit.Drawing;
 
 namespace Toybox.UiKit.Tests.Drawing;
 
-/// <summary>A page of drawn styles, saved as a picture to be looked at.</summary>
+/// <summary>A page of drawn styles, saved as a picture to be looked at. A part that leaves no trace on it fails the test.</summary>
 internal sealed class Sheet : IDisposable
 {
     private readonly SKSurface surface;
+    private readonly SortedSet<string> unseen = new(StringComparer.Ordinal);
 
     public Sheet(int width = 720, int height = 1280)
     {
@@ -29,13 +30,13 @@ internal sealed class Sheet : IDisposable
     }
 
     public void Frame(string style, float x, float y, float width, float height, FrameState state = FrameState.Normal, string? param = null) =>
-        Theme.Current.Frame(style).Draw(Canvas, SKRect.Create(x, y, width, height), state, param);
+        Leaves(style, () => Theme.Current.Frame(Theme.Current.HasFrame(style) ? style : throw new ArgumentException("There is no frame " + style)).Draw(Canvas, SKRect.Create(x, y, width, height), state, param));
 
     /// <summary>A text whose line has its middle at y.</summary>
     public float Text(string text, float x, float y, TextStyle style, TextAlign align = TextAlign.Center)
     {
         var block = TextBlock.Make(text, style);
-        block.Draw(Canvas, x - block.Size.Width * (align == TextAlign.Center ? .5f : align == TextAlign.Right ? 1 : 0), y - block.Size.Height / 2);
+        Leaves(text, () => block.Draw(Canvas, x - block.Size.Width * (align == TextAlign.Center ? .5f : align == TextAlign.Right ? 1 : 0), y - block.Size.Height / 2));
         return block.Size.Width;
     }
 
@@ -47,7 +48,7 @@ internal sealed class Sheet : IDisposable
 
     public void Label(float x, float y, string text) => Text(text, x, y, "text.note", TextAlign.Center, 22);
     public void Heading(float x, float y, string text, float width = 688) => Frame("heading.section", x, y - 20, width, 40, param: text);
-    public void Icon(string name, float x, float y, float size, bool grey = false) => Icons.Draw(Canvas, name, SKRect.Create(x, y, size, size), grey: grey);
+    public void Icon(string name, float x, float y, float size, bool grey = false) => Leaves(name, () => Icons.Draw(Canvas, name, SKRect.Create(x, y, size, size), grey: grey));
     public void Red(float x, float y, float radius = 13) => Frame("mark.red", x - radius, y - radius, radius * 2, radius * 2);
 
     public void Button(float x, float y, float width, float height, string style, string text, float size = 30,
@@ -83,6 +84,15 @@ internal sealed class Sheet : IDisposable
         using var image = surface.Snapshot();
         using var data = image.Encode(SKEncodedImageFormat.Png, 100);
         File.WriteAllBytes(Path.Combine(folder, name + ".png"), data.ToArray());
+        Assert.Empty(unseen);
+    }
+
+    private void Leaves(string part, Action draw)
+    {
+        using var pixels = surface.PeekPixels();
+        byte[] before = pixels.GetPixelSpan().ToArray();
+        draw();
+        if (pixels.GetPixelSpan().SequenceEqual(before)) unseen.Add(part);
     }
 
     public void Dispose() => surface.Dispose();

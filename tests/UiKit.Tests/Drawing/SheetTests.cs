@@ -5,7 +5,7 @@ using static Toybox.UiKit.Drawing.TextAlign;
 
 namespace Toybox.UiKit.Tests.Drawing;
 
-/// <summary>Draws every part once and saves the sheets in artifacts/sheets, to be compared by eye with the look that was agreed on.</summary>
+/// <summary>Draws every part once, each of which must be seen, and saves the sheets in artifacts/sheets for a look at the whole.</summary>
 public sealed class SheetTests : IDisposable
 {
     private readonly HeadlessHost host = new();
