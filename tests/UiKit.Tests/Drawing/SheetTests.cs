@@ -345,10 +345,11 @@ public sealed class SheetTests : IDisposable
     [Fact]
     public void Every_icon()
     {
-        using var s = new Sheet();
+        string[] names = [.. IconSet.Current.IconNames];
+        using var s = new Sheet(height: 80 + 104 * (names.Length / 9 + 1));
         s.Page("图标", "icon");
         int i = 0;
-        foreach (string name in IconSet.Current.IconNames)
+        foreach (string name in names)
         {
             s.Icon(name, 20 + i % 9 * 77, 80 + i / 9 * 104, 66);
             s.Label(53 + i % 9 * 77, 160 + i++ / 9 * 104, name[..Math.Min(7, name.Length)]);
