@@ -14,9 +14,9 @@ internal static partial class Bench
     private static IEnumerable<Figure> HeroFigures =>
     [
         new("heroes: stepping to the next one, drawn", "ms", 30, () => Widgets(static _ => OpenGrowth().rightBtnOnClick(), static () => { }, Collect)),
-        new($"heroes: the picker with {OwnedHeroes} heroes, opened and drawn", "ms", 50, () =>
+        new($"heroes: the picker with {OwnedHeroes} heroes, opened again and drawn", "ms", 50, () =>
             Widgets(static _ => UIMgr.Ins.OpenView<SelectHeroUI>().init(0, 0, 1, null, [], [], -1), static () => UIMgr.Ins.CloseAllView(), Collect)),
-        new($"heroes: the picker with {OwnedPieces} pieces, opened and drawn", "ms", 50, () =>
+        new($"heroes: the picker with {OwnedPieces} pieces, opened again and drawn", "ms", 50, () =>
             Widgets(static _ => UIMgr.Ins.OpenView<SelectEquipUI>(picker => picker.onOpened(1, null)), static () => UIMgr.Ins.CloseAllView(), Collect)),
     ];
 

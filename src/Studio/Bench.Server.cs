@@ -34,7 +34,7 @@ internal static partial class Bench
             });
             return (player, hero);
         }).ToList();
-        (double, double) best = (double.MaxValue, double.MaxValue);
+        List<double> ofACall = [], slowest = [];
         for (int round = 0; round < 6; round++)
         {
             // The hero starts over before he needs to advance.
@@ -43,10 +43,11 @@ internal static partial class Bench
             var times = Task.WhenAll(players.Select((player, at) => Task.Run(() => KeepCalling(player.player, player.hero, at)))).GetAwaiter().GetResult()
                 .SelectMany(each => each).Order().ToList();
             double cpu = (Process.GetCurrentProcess().TotalProcessorTime - before).TotalMilliseconds / times.Count;
-            best = (Math.Min(best.Item1, cpu), Math.Min(best.Item2, times[times.Count * 99 / 100]));
+            ofACall.Add(cpu);
+            slowest.Add(times[times.Count * 99 / 100]);
         }
         players.ForEach(player => player.player.Dispose());
-        return best;
+        return (Median([.. ofACall]), Median([.. slowest]));
     }
 
     private static async Task<List<double>> KeepCalling(Caller player, string hero, int at)
@@ -79,26 +80,16 @@ internal static partial class Bench
                     account.Gear.Add(uid, new() { id = uid, equipmentId = 1001 + i % 4, position = 1 + i % 4, star = 5, count = 1 });
                 }
             });
-        return Best(6, () =>
+        return Median([.. Enumerable.Range(0, 7).Select(_ =>
         {
             // The account isn't in memory yet, as after a night.
             server.Stop();
             server.StartAgain();
-        }, () =>
-        {
-            using var client = new ClientFixture(server, login: false);
-            client.Do(net => net.Login("grown", "secret"));
-        });
-    }
-
-    private static double Best(int rounds, Action prepare, Action action)
-    {
-        double best = double.MaxValue;
-        for (int i = 0; i < rounds; i++)
-        {
-            prepare();
-            best = Math.Min(best, Best(1, action));
-        }
-        return best;
+            return Time(() =>
+            {
+                using var client = new ClientFixture(server, login: false);
+                client.Do(net => net.Login("grown", "secret"));
+            });
+        })]);
     }
 }

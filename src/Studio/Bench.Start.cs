@@ -23,21 +23,21 @@ internal static partial class Bench
     private static double FrameOf(Action<GameProgram> way)
     {
         string folder = Directory.CreateTempSubdirectory("toybox-frame").FullName;
-        double best;
+        double frame;
         var window = GameWindow.Offscreen();
         using (var program = new GameProgram(new() { Folder = folder, Inhabitants = 5, NoTutorial = true, NoPopUps = true }, window))
         {
             program.Until(() => UIMgr.Ins.isOpen<global::Main.LoginUI>(), 60_000, "the login screen");
             way(program);
             program.Pass(3000);
-            best = Best(100, () =>
+            frame = Median(100, () =>
             {
                 window.Frame(program.Host, 1 / 60.0);
                 window.WaitForDrawing();
             });
         }
         Directory.Delete(folder, true);
-        return best;
+        return frame;
     }
 
     private static void ToHub(GameProgram program)
@@ -60,10 +60,10 @@ internal static partial class Bench
 
     /// <summary>Starts the program itself, in a window of its own.</summary>
     private static double ToLoadingScreen() =>
-        Starts(5, "dotnet", Path.Combine(AppContext.BaseDirectory, "Toybox.Game.dll")).Min(static start => start.LoadingMs);
+        Median([.. Starts(5, "dotnet", Path.Combine(AppContext.BaseDirectory, "Toybox.Game.dll")).Select(static start => start.LoadingMs)]);
 
     /// <summary>The first round builds, if anything has changed.</summary>
-    private static double RunToLogin() => Starts(4, "./dev", "run").Min(static start => start.LoginSeconds);
+    private static double RunToLogin() => Median([.. Starts(4, "./dev", "run").Skip(1).Select(static start => start.LoginSeconds)]);
 
     private static List<(double LoadingMs, double LoginSeconds)> Starts(int rounds, string command, string first)
     {
@@ -87,8 +87,8 @@ internal static partial class Bench
         string folder = Directory.CreateTempSubdirectory("toybox-login").FullName;
         var options = new GameOptions { Folder = folder, NoTutorial = true, NoPopUps = true };
         using (var program = new GameProgram(options)) LogInGrown(program);
-        double best = double.MaxValue;
-        for (int i = 0; i < 3; i++)
+        var times = new double[3];
+        for (int i = 0; i < times.Length; i++)
         {
             using var program = new GameProgram(options, RealWindow());
             program.Until(static () => UIMgr.Ins.isOpen<global::Main.LoginUI>(), 60_000, "the login screen");
@@ -103,10 +103,10 @@ internal static partial class Bench
             });
             program.Until(() => login.IsCompleted, 60_000, "the login");
             Console.WriteLine($"  {login.Result:0} ms");
-            best = Math.Min(best, login.Result);
+            times[i] = login.Result;
         }
         Directory.Delete(folder, true);
-        return best;
+        return Median(times);
     }
 
     /// <summary>Of the whole process, with the game's own server.</summary>

@@ -73,12 +73,10 @@ internal static partial class Bench
         for (int i = 0; i < 90; i++) Frame();
         return measure(host, Frame);
 
-        double Frame() => Best(1, () =>
+        double Frame() => Time(() =>
         {
             window.Frame(host, 1 / 60.0);
             window.WaitForDrawing();
         });
     }
-
-    private static double Median(double[] values) => values.Order().ElementAt(values.Length / 2);
 }

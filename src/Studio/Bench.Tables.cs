@@ -12,7 +12,7 @@ internal static partial class Bench
         new("tables: a hero's build with gear, runes and awakening", "µs", 10, BuildHero),
     ];
 
-    private static double LoadTables() => Best(20, () =>
+    private static double LoadTables() => Median(20, () =>
     {
         using var host = new HeadlessHost();
         // Converted anew in each round, as at a program's start.
@@ -28,7 +28,7 @@ internal static partial class Bench
         if (cfg.roleCfg.cfgData.Count == 0) return 0;
         var hero = Power.Example(cfg, cfg.roleCfg.cfgData[^1].id, level: 100, star: 6, rank: 5, gear: 4, gearStar: 10, awake: 2);
         const int Builds = 1000;
-        return Best(100, () =>
+        return Median(100, () =>
         {
             for (int i = 0; i < Builds; i++) _ = new RoleInfo(hero, null, cfg).roleCE;
         }) * 1000 / Builds;

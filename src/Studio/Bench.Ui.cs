@@ -37,7 +37,7 @@ internal static partial class Bench
         }
         // The driver and the compiler need a while to reach their pace.
         for (int i = 0; i < 300; i++) Frame();
-        return Best(200, Frame);
+        return Median(200, Frame);
     }
 
     private static double BuildLarge()
@@ -46,7 +46,7 @@ internal static partial class Bench
         return host.Run(() =>
         {
             TestBinder.BindAll();
-            return Best(40, static () => LargePage.CreateInstance().Dispose());
+            return Median(40, static () => LargePage.CreateInstance().Dispose());
         });
     }
 }

@@ -15,10 +15,10 @@ internal static partial class Bench
 
     private static IEnumerable<Figure> WidgetFigures =>
     [
-        new("widgets: an item dialog, opened and drawn", "ms", 30, () => Widgets(static _ => UIMgr.Ins.openDialog<itemWindow>(view => view.onOpened(new rewardItem(1, 202, 1, 0))), static () => UIMgr.Ins.CloseAllView())),
+        new("widgets: an item dialog, opened again and drawn", "ms", 30, () => Widgets(static _ => UIMgr.Ins.openDialog<itemWindow>(view => view.onOpened(new rewardItem(1, 202, 1, 0))), static () => UIMgr.Ins.CloseAllView())),
         new($"widgets: a list of {Things} items scrolling, the slowest frame", "ms", 16, ScrollThings),
         new($"widgets: a chat of {Things} lines scrolling, the slowest frame", "ms", 16, ScrollChat),
-        new("bag: 500 pieces and 200 runes, opened and drawn", "ms", 50, () => Widgets(static _ => OpenFullBag(), static () => UIMgr.Ins.CloseAllView())),
+        new("bag: 500 pieces and 200 runes, opened again and drawn", "ms", 50, () => Widgets(static _ => OpenFullBag(), static () => UIMgr.Ins.CloseAllView())),
         new("bag: 500 pieces scrolling, the slowest frame", "ms", 16, () => SlowestScrollFrame(static () => OpenFullBag().m_itemList)),
     ];
 
@@ -28,22 +28,22 @@ internal static partial class Bench
         using var host = new GameHost();
         host.Run(() => BeginWidgets(window));
         if (prepare != null) host.Run(prepare);
-        double best = double.MaxValue;
-        for (int i = 0; i < 12; i++)
+        var times = new double[13];
+        for (int i = 0; i < times.Length; i++)
         {
             int round = i;
-            best = Math.Min(best, Best(1, () =>
+            times[i] = Time(() =>
             {
                 host.Run(() => act(round));
                 window.Frame(host, 1 / 60.0);
                 window.WaitForDrawing();
-            }));
+            });
             host.Run(undo);
             // Until what was closed has faded out, or each round would draw those before it too.
             window.Frame(host, 1);
             window.WaitForDrawing();
         }
-        return best;
+        return Median(times);
     }
 
     private static InventoryUI OpenFullBag()
@@ -91,20 +91,13 @@ internal static partial class Bench
         using var host = new GameHost();
         host.Run(() => BeginWidgets(window));
         var list = host.Run(open);
-        // Several times through: the first takes the photographs, and a machine at work disturbs some frames of each.
-        double[] frames = Enumerable.Repeat(double.MaxValue, 180).ToArray();
-        for (int i = 0; i < frames.Length * 5; i++)
+        // Once through, since the first time takes the photographs. What opening the list costs has a figure of its own.
+        return Enumerable.Range(0, 180).Select(frame => Time(() =>
         {
-            int place = i % frames.Length;
-            frames[place] = Math.Min(frames[place], Best(1, () =>
-            {
-                host.Run(() => list.scrollPane!.posY = place * 70);
-                window.Frame(host, 1 / 60.0);
-                window.WaitForDrawing();
-            }));
-        }
-        // The way back to the top is no scrolling.
-        return frames.Skip(1).Max();
+            host.Run(() => list.scrollPane!.posY = frame * 70);
+            window.Frame(host, 1 / 60.0);
+            window.WaitForDrawing();
+        })).Skip(1).Max();
     }
 
     private static void BeginWidgets(GameWindow window)

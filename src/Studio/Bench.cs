@@ -3,7 +3,7 @@ using Toybox.Engine;
 
 namespace Toybox.Studio;
 
-/// <summary>Measures what has a goal. The best of several rounds counts, since machines are noisy.</summary>
+/// <summary>Measures what has a goal. The middle one of several rounds counts, unless a figure's name says otherwise.</summary>
 internal static partial class Bench
 {
     /// <param name="IsAlone">What ran before in the same process would change it.</param>
@@ -70,17 +70,16 @@ internal static partial class Bench
         return said;
     }
 
-    /// <summary>Milliseconds of the fastest round, after some to warm up.</summary>
-    internal static double Best(int rounds, Action action)
+    /// <summary>Milliseconds of the middle one of so many rounds.</summary>
+    internal static double Median(int rounds, Action action) => Median([.. Enumerable.Range(0, rounds).Select(_ => Time(action))]);
+
+    private static double Median(double[] values) => values.Order().ElementAt(values.Length / 2);
+
+    internal static double Time(Action action)
     {
-        double best = double.MaxValue;
-        for (int i = 0; i < rounds; i++)
-        {
-            long started = Stopwatch.GetTimestamp();
-            action();
-            best = Math.Min(best, Stopwatch.GetElapsedTime(started).TotalMilliseconds);
-        }
-        return best;
+        long started = Stopwatch.GetTimestamp();
+        action();
+        return Stopwatch.GetElapsedTime(started).TotalMilliseconds;
     }
 
     private static double IdleGame()
@@ -91,7 +90,7 @@ internal static partial class Bench
             for (int i = 0; i < 500; i++) new SceneObject("thing").Add<Turning>();
             for (int i = 0; i < 200; i++) TimerManager.instance.doLoop(100 + i * 10, Nothing);
         });
-        return Best(30, () => host.Advance(1000));
+        return Median(30, () => host.Advance(1000));
     }
 
     private static void Nothing() { }

@@ -90,7 +90,7 @@ internal static class Fights
         const int fights = 10;
         var script = FightScript.Parse(RecordedFight.Read(Path.Combine(Recorded, "brawl.txt")).Script);
         int events = 0;
-        return Bench.Best(50, () =>
+        return Bench.Median(50, () =>
         {
             for (int i = 0; i < fights; i++)
             {

@@ -29,7 +29,7 @@ internal static class Sounds
     }
 
     /// <summary>Until the loading screen's music can be heard, from cold.</summary>
-    internal static double FirstMusic() => Bench.Best(1, () => SoundCatalog.All().First(clip => clip.Name == "login_bgm").Render());
+    internal static double FirstMusic() => Bench.Time(() => SoundCatalog.All().First(clip => clip.Name == "login_bgm").Render());
 
     private static void Write(SoundClip[] clips, string folder)
     {

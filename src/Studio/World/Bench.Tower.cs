@@ -25,12 +25,11 @@ internal static partial class Bench
         var player = EnterTower(host, window);
         ShowFloor(host, player, 24, isRiding);
         for (int i = 0; i < 60; i++) window.Frame(host, FrameSeconds);
-        var frames = Enumerable.Range(0, 120).Select(_ => Best(1, () =>
+        return Median(120, () =>
         {
             window.Frame(host, FrameSeconds);
             window.WaitForDrawing();
-        }));
-        return frames.Order().ElementAt(60);
+        });
     }
 
     /// <summary>Ends on the floor where it began, so that the same guards stand there.</summary>

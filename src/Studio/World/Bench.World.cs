@@ -30,7 +30,7 @@ internal static partial class Bench
         Open(host, key);
         using var window = GameWindow.Offscreen();
         for (int i = 0; i < 20; i++) window.Frame(host, 1 / 60.0);
-        return Best(60, () =>
+        return Median(60, () =>
         {
             window.Frame(host, 1 / 60.0);
             window.WaitForDrawing();
@@ -43,7 +43,7 @@ internal static partial class Bench
         host.Run(GameContent.AddToGame);
         using var window = GameWindow.Offscreen();
         window.Frame(host, 0);
-        return Best(3, () =>
+        return Median(3, () =>
         {
             Open(host, key);
             window.Frame(host, 0);
@@ -89,15 +89,11 @@ internal static partial class Bench
         host.Run(static () => Client.UIMgr.Ins.getView<Main.ReadyUI>()!.m_fightBtn.FireClick());
         host.Advance(2000);
         for (int i = 0; i < 60; i++) window.Frame(host, 1 / 60.0);
-        var frames = new double[240];
-        for (int i = 0; i < frames.Length; i++)
-            frames[i] = Best(1, () =>
-            {
-                window.Frame(host, 1 / 60.0);
-                window.WaitForDrawing();
-            });
-        Array.Sort(frames);
-        return frames[frames.Length / 2];
+        return Median(240, () =>
+        {
+            window.Frame(host, 1 / 60.0);
+            window.WaitForDrawing();
+        });
     }
 
     internal static void TenFighters()
@@ -148,12 +144,12 @@ internal static partial class Bench
         using var host = new HeadlessHost();
         host.Run(() => Photographs.Register(PhotoBook.Current));
         using var window = GameWindow.Offscreen();
-        return Median([.. Photographs.Things.Select(name => Best(1, () => window.RenderPhoto(host, name)?.Dispose()))]);
+        return Median([.. Photographs.Things.Select(name => Time(() => window.RenderPhoto(host, name)?.Dispose()))]);
     }
 
     private static double FigureMesh()
     {
         using var host = new HeadlessHost();
-        return host.Run(static () => Median([.. FigureTemplates.Models.Select(static model => Best(3, () => model.Once(.34f)))]));
+        return host.Run(static () => Median([.. FigureTemplates.Models.Select(static model => Median(3, () => model.Once(.34f)))]));
     }
 }
