@@ -1,5 +1,6 @@
 using System.Reflection;
 using System.Text.Json;
+using System.Text.RegularExpressions;
 using Microsoft.Data.Sqlite;
 using Toybox.Config;
 using Toybox.Content;
@@ -8,7 +9,7 @@ using Toybox.Server;
 namespace Toybox.Tests;
 
 /// <summary>The server runs on the player's own computer. Once its clock is wrong, and then right again.</summary>
-public sealed class WrongClockTests : IDisposable
+public sealed partial class WrongClockTests : IDisposable
 {
     private const string Errand = "errand";
 
@@ -45,7 +46,8 @@ public sealed class WrongClockTests : IDisposable
         PlayAnEvening();
         var noted = FarAhead(server.World.Clock.UtcNow - Year);
         // Whoever marks a new moment makes the evening note it, too.
-        Assert.Empty(Marked().Except(noted.Select(static path => path.Split('.')[^1])));
+        Assert.Empty(Marked().Select(static field => field.Name).Except(noted.Select(static path => path.Split('.')[^1])));
+        Assert.Empty(StoredFields().Where(static field => SpeaksOfTime().IsMatch(field.Name)).Except(Marked()).Select(static field => $"{field.DeclaringType!.Name}.{field.Name}"));
 
         Turn(-Year);
         Turn(TimeSpan.FromDays(1));
@@ -68,6 +70,27 @@ public sealed class WrongClockTests : IDisposable
         Assert.All(player.Call<HttpBossResp>("worldBoss.Get", new { bossId = Bosses }).boss, boss => Assert.True(boss.bossInfo.reviveAt <= now + 3_600_000));
         Assert.InRange(StrengthOfInhabitants(), strength / 2, strength * 3 / 2);
         Assert.All(player.Call<List<MailInfo>>("mail.AllMail"), mail => Assert.True(mail.createTime <= now + 60_000));
+        // The race of the first week had ended, and goes on.
+        int score = ScoreInRace();
+        player.Call("lottery.start", new { sceneId = 1, count = 1 });
+        Assert.Equal(score + 1, ScoreInRace());
+
+        int ScoreInRace() => player.Call<RankInfos>("leaderboard.LeaderboardById", new { leaderboardId = Board.SummonRace }).playerInfo.score;
+    }
+
+    [Fact]
+    public void A_computer_that_has_lost_its_date_for_a_while_changes_nothing()
+    {
+        PlayAnEvening();
+        var (opened, mails) = (server.World.Opened, Sent());
+        Turn(-20 * Year);
+        Assert.DoesNotContain("commonCheckin.MonthlyCheckin", TakeAll());
+        Turn(20 * Year);
+        Assert.Equal((opened, mails), (server.World.Opened, Sent()));
+        Turn(TimeSpan.FromDays(1));
+        Assert.Equal(5, TakeAll().Count);
+
+        string Sent() => string.Join(' ', player.Call<List<MailInfo>>("mail.AllMail").Select(static mail => mail.createTime));
     }
 
     [Theory]
@@ -143,9 +166,28 @@ public sealed class WrongClockTests : IDisposable
 
     private int StrengthOfInhabitants() => server.World.People.Values.Where(static card => card.invented).Sum(static card => card.CE);
 
-    private static IEnumerable<string> Marked() =>
-        new[] { typeof(HttpAfkReward), typeof(Server.World) }.SelectMany(static type => type.Assembly.GetTypes()).SelectMany(static type => type.GetFields())
-            .Where(static field => field.IsDefined(typeof(MomentAttribute))).Select(static field => field.Name);
+    private static IEnumerable<FieldInfo> Marked() =>
+        new[] { typeof(HttpAfkReward), typeof(World) }.SelectMany(static type => type.Assembly.GetTypes()).SelectMany(static type => type.GetFields())
+            .Where(static field => field.IsDefined(typeof(MomentAttribute)));
+
+    /// <summary>The whole numbers in the parts of accounts, however deep.</summary>
+    private static List<FieldInfo> StoredFields()
+    {
+        List<Type> types = [.. typeof(World).Assembly.GetTypes().Where(static type => type.IsDefined(typeof(PartAttribute)))];
+        for (int i = 0; i < types.Count; i++)
+            foreach (var type in types[i].GetFields().SelectMany(static field => Within(field.FieldType)).Except(types).ToList()) types.Add(type);
+        return [.. types.SelectMany(static type => type.GetFields()).Where(static field => !field.IsStatic && field.FieldType is var type && (type == typeof(int) || type == typeof(long)))];
+
+        static IEnumerable<Type> Within(Type type) => type switch
+        {
+            { IsArray: true } => Within(type.GetElementType()!),
+            { IsGenericType: true } => type.GetGenericArguments().SelectMany(Within),
+            _ => type is { IsClass: true, Namespace: "Toybox.Config" or "Toybox.Server" } ? [type] : [],
+        };
+    }
+
+    [GeneratedRegex("(At|Time|Since|Until|Day|Online|Offline|Raid|_remove|_daily)$|^last[A-Z]")]
+    private static partial Regex SpeaksOfTime();
 
     /// <summary>Every number in the file that reads as a moment far ahead, whatever it's called.</summary>
     private List<string> FarAhead(DateTimeOffset now)

@@ -45,7 +45,7 @@ public sealed class Card
     public long summons;
     public string sign = "";
     public string club = "";
-    public long lastOnline, lastOffline;
+    [Moment] public long lastOnline, lastOffline;
 
     /// <summary>Nobody sits behind it.</summary>
     public bool invented;

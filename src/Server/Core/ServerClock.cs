@@ -9,6 +9,9 @@ public sealed class ServerClock(ServerSettings settings)
     // Stored moments are told apart by their size: a day's number, seconds or milliseconds since 1970.
     private const long LargestDay = 10_000_000, LargestSecond = 100_000_000_000;
 
+    /// <summary>A computer that has lost its date begins long before this game was made.</summary>
+    private static readonly DateTimeOffset Earliest = new(2026, 1, 1, 0, 0, 0, TimeSpan.Zero);
+
     private long shift = settings.Ahead.Ticks;
 
     public DateTimeOffset UtcNow => (settings.StandsAt ?? DateTimeOffset.UtcNow).AddTicks(Interlocked.Read(ref shift));
@@ -25,8 +28,11 @@ public sealed class ServerClock(ServerSettings settings)
     public long NextDay => Begin(Today + 1);
     public long NextWeek => BeginOfWeek(ThisWeek + 1);
 
+    /// <summary>Without a date nothing is mended and no day begins.</summary>
+    public bool HasDate => UtcNow >= Earliest;
+
     /// <summary>Whether a noted day is today, or one that a clock set back a little has yet to reach again.</summary>
-    public bool IsCurrent(int day) => day - Today is >= 0 and <= LargestSetBack;
+    public bool IsCurrent(int day) => day - Today is >= 0 and var ahead && (ahead <= LargestSetBack || !HasDate);
 
     public static int WeekOf(int day) => day / 7;
 
@@ -42,7 +48,7 @@ public sealed class ServerClock(ServerSettings settings)
     {
         var (now, aDay) = NowLike(moment);
         long latest = now + (mark?.DaysAhead ?? 0) * aDay;
-        return moment > latest + LargestSetBack * aDay ? latest : moment;
+        return moment > latest + LargestSetBack * aDay && HasDate ? latest : moment;
     }
 
     public bool IsDue(long moment) => Mended(moment) <= Now;

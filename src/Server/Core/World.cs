@@ -80,6 +80,7 @@ public sealed partial class World : IDisposable
     /// <summary>Mends the moments that stand in columns of their own. Those of the relations are mended with their owner's parts.</summary>
     internal Task MendColumns()
     {
+        if (!Clock.HasDate) return Task.CompletedTask;
         var changes = new Changes(0);
         Mend("message", "time", TimeSpan.Zero);
         Mend("account", "created", TimeSpan.Zero);
