@@ -11,10 +11,9 @@ internal sealed class LastTap
     private const float SamePlace = 40;
 
     private Vector2 place;
-    private double tappedAt, endedAt = double.NegativeInfinity;
+    private double tappedAt, answeredAt = double.NegativeInfinity;
     private UiObject? thing;
     private string face = "";
-    private bool isAnswered;
 
     private static double Now => GameClock.Current.UnscaledTime;
 
@@ -22,22 +21,21 @@ internal sealed class LastTap
     public bool Allows(UiObject target, Vector2 at, double begunAt)
     {
         if (thing == null || ThingOf(target) is not { } met || Vector2.Distance(at, place) > SamePlace) return true;
-        double cameAt = CameAt(met);
-        bool isNew = cameAt >= tappedAt;
-        if (begunAt - (isNew ? Math.Max(cameAt, endedAt) : endedAt) >= Soon) return true;
-        return met == thing && !isNew && FaceOf(met) == face && (!isAnswered || met is UiButton { repeats: true });
+        double cameAt = CameAt(met), changedAt = Math.Max(tappedAt, cameAt);
+        if (met == thing) changedAt = Math.Max(changedAt, answeredAt);
+        if (begunAt - changedAt >= Soon) return true;
+        bool isSame = met == thing && cameAt < tappedAt && FaceOf(met) == face;
+        return isSame && (answeredAt < tappedAt || met is UiButton { repeats: true });
     }
 
     public void Count(UiObject target, Vector2 at)
     {
         // Where nothing was met, nothing has happened: a dialogue takes no taps while it comes to its next line.
-        if (ThingOf(target) is not { } met) return;
-        (thing, face, place, isAnswered) = (met, FaceOf(met), at, false);
-        tappedAt = endedAt = Now;
+        if (ThingOf(target) is { } met) (thing, face, place, tappedAt) = (met, FaceOf(met), at, Now);
     }
 
-    /// <summary>The game has got what the tap had asked for. Until then the tap has lasted, and once more it would ask for more.</summary>
-    public void Answer() => (endedAt, isAnswered) = (Now, true);
+    /// <summary>The game has got what the tap had asked for. Once more it would ask for more.</summary>
+    public void Answer() => answeredAt = Now;
 
     private static double CameAt(UiObject met)
     {

@@ -21,7 +21,7 @@ public sealed class PlayException(string place, string line, string reason) : Ex
 public sealed class PlayScript : IDisposable
 {
     // As long as a player would look before he thinks that something is wrong.
-    private const double Patience = 3_000, LongestWait = 60_000;
+    private const double Patience = 3_000, LongestWait = 60_000, ReactionMs = 400;
 
     public const string Words = """
         start --no-tutorial --seed 7  options of the program, only as the first line: five heroes and no guide; the server's dice
@@ -140,7 +140,7 @@ public sealed class PlayScript : IDisposable
         switch (word)
         {
             case "tap":
-                var at = float.TryParse(first, CultureInfo.InvariantCulture, out float left) ? new(left, float.Parse(second, CultureInfo.InvariantCulture)) : Place(first);
+                var at = float.TryParse(first, CultureInfo.InvariantCulture, out float left) ? new(left, float.Parse(second, CultureInfo.InvariantCulture)) : PlaceSeen(first);
                 Program.Host.Run(() => finger.Tap(at));
                 break;
             case "type":
@@ -310,6 +310,14 @@ public sealed class PlayScript : IDisposable
     }
 
     private LocalServer Server => Program.Server ?? throw new InvalidOperationException("The game plays on a server elsewhere.");
+
+    /// <summary>Nobody taps what he hasn't seen, and the game takes that for the second half of a double tap.</summary>
+    private System.Numerics.Vector2 PlaceSeen(string path)
+    {
+        Place(path);
+        Program.Pass(ReactionMs);
+        return Place(path);
+    }
 
     /// <summary>Where a finger reaches the element; waits a moment for what still moves or lies over it.</summary>
     private System.Numerics.Vector2 Place(string path)

@@ -202,8 +202,8 @@ internal sealed class Wanderer(Func<GameProgram> running, Action restart, ulong 
         return heard == root ? null : heard;
     }
 
-    /// <summary>The same element, or another part of the same button.</summary>
-    private static bool IsSame(UiObject? first, UiObject second) => first == second || ButtonOf(second) is { } button && button == ButtonOf(first);
+    /// <summary>The same element, or another part of the same button. A first tap that only stopped a gliding list has met nothing.</summary>
+    private static bool IsSame(UiObject? first, UiObject second) => first == null || first == second || ButtonOf(second) is { } button && button == ButtonOf(first);
 
     private static UiButton? ButtonOf(UiObject? element)
     {
