@@ -13,8 +13,6 @@ public readonly record struct MeshVertex(Vector3 Position, Vector3 Normal, Rgba 
 /// <summary>A solid as plain arrays: triangles, counter-clockwise seen from outside. It never changes.</summary>
 public sealed class MeshData
 {
-    public static readonly MeshData Empty = new([], []);
-
     public MeshData(MeshVertex[] vertices, int[] triangles)
     {
         Vertices = vertices;

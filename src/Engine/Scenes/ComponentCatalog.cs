@@ -20,8 +20,6 @@ public sealed class ComponentCatalog
     /// <summary>Also finds the components that stand in the same assembly and namespace as this class, by their own names.</summary>
     public void AddAll(Type beside) => parts.Add((beside.Assembly, beside.Namespace!));
 
-    public bool Has(string name) => Find(name) != null;
-
     internal SceneComponent? Make(string name) => Find(name)?.Invoke();
 
     private Func<SceneComponent>? Find(string name)

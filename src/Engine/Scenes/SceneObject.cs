@@ -123,12 +123,6 @@ public sealed partial class SceneObject
         RefreshActive();
     }
 
-    public void SetChildIndex(SceneObject child, int index)
-    {
-        if (!children.Remove(child)) return;
-        children.Insert(Math.Clamp(index, 0, children.Count), child);
-    }
-
     /// <summary>Lets the object with its whole subtree survive later scene loads.</summary>
     public void Survive()
     {

@@ -34,7 +34,6 @@ public static class Json
 
     public static T? Read<T>(string json) => JsonSerializer.Deserialize<T>(json, Options);
     public static string Write<T>(T value) => JsonSerializer.Serialize(value, RequestOptions);
-    public static JsonNode? Parse(string json) => JsonNode.Parse(json);
 
     /// <summary>A text member also takes numbers and flags, which some senders write without quotes.</summary>
     private sealed class TextFromAnything : JsonConverter<string>

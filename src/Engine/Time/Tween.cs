@@ -108,9 +108,6 @@ public sealed class Tween
         foreach (var tween in GameContext.Current.Get<Tweens>().Of(target)) tween.Kill(complete);
     }
 
-    /// <summary>Completes when the tween has ended or been killed.</summary>
-    public Task Finished() => GameTask.WaitUntil(() => !IsRunning);
-
     internal void Step(double delta)
     {
         elapsed += delta;

@@ -86,7 +86,6 @@ public partial class UiComponent : UiObject, IStyled
     public UiObject? GetChild(string name) => children.Find(child => child.name == name);
     /// <summary>-1 for what is no child.</summary>
     public int GetChildIndex(UiObject child) => child.parent == this ? children.IndexOf(child) : -1;
-    public void SetChildIndex(UiObject child, int index) => AddChildAt(child, index);
 
     internal void SortChild(UiObject child, int before)
     {

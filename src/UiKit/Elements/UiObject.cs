@@ -24,7 +24,6 @@ public partial class UiObject : IDisposable, ISubscriber
     public bool onStage => stage != null;
 
     public UiEvent onClick => Event(EventKind.Click);
-    public UiEvent onRightClick => Event(EventKind.RightClick);
     public UiEvent onTouchBegin => Event(EventKind.TouchBegin);
     public UiEvent onTouchMove => Event(EventKind.TouchMove);
     public UiEvent onTouchEnd => Event(EventKind.TouchEnd);
@@ -178,9 +177,9 @@ public partial class UiObject : IDisposable, ISubscriber
     /// <summary>When it came onto the stage, or became what it is, in unscaled time.</summary>
     internal double cameAt;
 
-    internal const int EventKinds = 11;
+    internal const int EventKinds = 10;
 
-    internal enum EventKind { Click, RightClick, TouchBegin, TouchMove, TouchEnd, Drop, Wheel, Size, Added, Removed, Disposed }
+    internal enum EventKind { Click, TouchBegin, TouchMove, TouchEnd, Drop, Wheel, Size, Added, Removed, Disposed }
 
     internal UiEvent? EventOrNull(EventKind kind) => events?[(int)kind];
     private UiEvent Event(EventKind kind) => (events ??= new UiEvent?[EventKinds])[(int)kind] ??= new(this);
@@ -188,7 +187,7 @@ public partial class UiObject : IDisposable, ISubscriber
 
     /// <summary>Somebody wants to know about touches here, so that they don't go through.</summary>
     internal bool HearsTouches => events != null
-        && (Hears(EventKind.Click) || Hears(EventKind.TouchBegin) || Hears(EventKind.TouchEnd) || Hears(EventKind.Drop) || Hears(EventKind.RightClick));
+        && (Hears(EventKind.Click) || Hears(EventKind.TouchBegin) || Hears(EventKind.TouchEnd) || Hears(EventKind.Drop));
 
     /// <summary>The picture of the screen is no longer right.</summary>
     internal void Changed() => stage?.Repaint();

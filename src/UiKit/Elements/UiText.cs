@@ -56,7 +56,6 @@ public class UiText : UiObject, IColored, IStyled
     public float textHeight => Block.Size.Height;
     /// <summary>The text didn't fit and ends in "…".</summary>
     public bool isCut => Block.IsCut;
-    public int lineCount => Block.LineCount;
 
     /// <summary>The size that the text would take without any limit.</summary>
     public Vector2 NaturalSize

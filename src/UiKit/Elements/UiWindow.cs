@@ -49,11 +49,4 @@ public class UiWindow : UiComponent
 
     protected virtual void OnShown() { }
     protected virtual void OnHide() { }
-
-    /// <summary>The nearest window around an element.</summary>
-    public static UiWindow? Around(UiObject? element)
-    {
-        while (element != null && element is not UiWindow) element = element.parent;
-        return (UiWindow?)element;
-    }
 }

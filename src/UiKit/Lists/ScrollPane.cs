@@ -71,7 +71,6 @@ public sealed partial class ScrollPane
     public void ScrollBottom(bool animated = false) => SetPos(new(position.X, Most.Y), animated);
     public void ScrollUp(float steps = 1, bool animated = true) => SetPos(Goal - new Vector2(0, steps * scrollStep), animated);
     public void ScrollDown(float steps = 1, bool animated = true) => ScrollUp(-steps, animated);
-    public void ScrollLeft(float steps = 1, bool animated = true) => SetPos(Goal - new Vector2(steps * scrollStep, 0), animated);
 
     /// <summary>Scrolls as little as needed to see a child or box, or until it stands first.</summary>
     public void ScrollToView(UiObject child, bool animated = false, bool first = false) =>
@@ -79,9 +78,6 @@ public sealed partial class ScrollPane
 
     public void ScrollToView(SKRect box, bool animated = false, bool first = false) =>
         SetPos(new(Reach(Goal.X, viewWidth, box.Left, box.Right, first), Reach(Goal.Y, viewHeight, box.Top, box.Bottom, first)), animated);
-
-    public bool IsInView(UiObject child) =>
-        child.x + child.width > position.X && child.y + child.height > position.Y && child.x < position.X + viewWidth && child.y < position.Y + viewHeight;
 
     private static float Reach(float now, float view, float start, float end, bool first) =>
         first || start < now || end - start > view ? start : end > now + view ? end - view : now;

@@ -24,9 +24,6 @@ public sealed partial class UiStage
         return hit == null || hit == Root ? Root : Near(hit, at) ?? hit;
     }
 
-    /// <summary>True when no element of the interface wants a touch at this place, so that the 3D world can have it.</summary>
-    public bool IsFree(Vector2 at) => HitTest(at) == Root && !Root.isBlocked && Root.touchable;
-
     public void TouchBegin(int id, Vector2 at)
     {
         touchPosition = at;
@@ -83,22 +80,12 @@ public sealed partial class UiStage
     /// <summary>The game has waited for an answer, and has it now. The second half of the tap that asked isn't to ask again.</summary>
     public void AnswerTap() => lastTap.Answer();
 
-    /// <summary>The system has taken the touch away: nothing was tapped.</summary>
-    public void TouchCancel(int id)
-    {
-        if (!touches.TryGetValue(id, out var touch)) return;
-        touch.Cancel();
-        TouchEnd(id, touch.Position);
-    }
-
     public void RightClick(Vector2 at)
     {
         var target = HitTest(at);
         var context = new EventContext { initiator = target, position = at };
         foreach (var element in Chain(target).ToArray())
         {
-            Call(UiObject.EventKind.RightClick, element, context);
-            if (context.Stopped) return;
             if (element is UiList list && list.ItemOf(target) is { } item) CallItem(list.onRightClickItem, item, context);
         }
     }

@@ -21,15 +21,6 @@ public sealed class UiFinger(Action<double> pass)
         UiStage.Current.TouchEnd(Id, at);
     }
 
-    /// <summary>Holds an element for so long before letting go.</summary>
-    public void Hold(UiObject target, double ms)
-    {
-        var at = PlaceOn(target);
-        UiStage.Current.TouchBegin(Id, at);
-        pass(ms);
-        UiStage.Current.TouchEnd(Id, at);
-    }
-
     public void Drag(UiObject target, Vector2 by, double ms = 200) => Drag(PlaceOn(target), by, ms);
 
     public void Drag(Vector2 from, Vector2 by, double ms = 200)
