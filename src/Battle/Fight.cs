@@ -126,6 +126,7 @@ public sealed partial class Fight
     private void RecordFighters(FightTeam team)
     {
         foreach (var f in team.rolesProp)
-            fighterResults.Add(new(team.side, team.side == TeamSide.OwnSide ? 0 : curWave, f.seatId, f.build, f.prop[PropType.Hp], !f.isDead, f.Tally));
+            fighterResults.Add(new(team.side, team.side == TeamSide.OwnSide ? 0 : curWave, f.seatId, f.build, f.prop[PropType.Hp],
+                !f.isDead, f.Tally));
     }
 }

@@ -21,14 +21,17 @@ public static class FightStatistics
         int wins = results.Count(result => result.IsWin);
         int[] turns = [.. results.Select(result => result.Turns).Order()];
         var text = new StringBuilder();
-        text.Append(CultureInfo.InvariantCulture, $"own side wins {wins} of {times} ({100.0 * wins / times:0.#} %), turns {turns[0]} to {turns[^1]}, half of them in {turns[times / 2]}\n");
+        text.Append(CultureInfo.InvariantCulture,
+            $"own side wins {wins} of {times} ({100.0 * wins / times:0.#} %), turns {turns[0]} to {turns[^1]}, half of them in {turns[times / 2]}\n");
         text.Append(Wide("in a fight", 34)).Append("    damage  healing    taken  kills  alive\n");
         foreach (var fighter in results.SelectMany(result => result.Fighters).GroupBy(f => (f.Side, f.Wave, f.Seat)).OrderBy(group => group.Key))
         {
             var (side, wave, seat) = fighter.Key;
             string who = $"{(side == TeamSide.OwnSide ? "own" : $"foe, wave {wave},")} seat {seat + 1}  {fighter.First().Build.Name}";
-            text.Append(Wide(who, 34)).Append(CultureInfo.InvariantCulture, $"{fighter.Sum(f => f.Tally.Damage) / times,10:0}{fighter.Sum(f => f.Tally.Healing) / times,9:0}")
-                .Append(CultureInfo.InvariantCulture, $"{fighter.Sum(f => f.Tally.Taken) / times,9:0}{(double)fighter.Sum(f => f.Tally.Kills) / times,7:0.0}{100.0 * fighter.Count(f => f.IsAlive) / times,6:0}%\n");
+            double Mean(Func<FighterResult, double> value) => fighter.Sum(value) / times;
+            text.Append(Wide(who, 34)).Append(CultureInfo.InvariantCulture,
+                $"{Mean(f => f.Tally.Damage),10:0}{Mean(f => f.Tally.Healing),9:0}{Mean(f => f.Tally.Taken),9:0}{Mean(f => f.Tally.Kills),7:0.0}");
+            text.Append(CultureInfo.InvariantCulture, $"{100.0 * fighter.Count(f => f.IsAlive) / times,6:0}%\n");
         }
         foreach (string complaint in complaints) text.Append("! ").Append(complaint).Append('\n');
         return text.ToString();

@@ -34,7 +34,8 @@ public sealed class FightText
     }
 
     private void Introduce(BattleProperties f) => text
-        .Append(CultureInfo.InvariantCulture, $"{f}  {f.Name}  level {f.level}  row {f.Row + 1}  attack {f[PropType.Atk]:0}  health {f[PropType.Hp]:0}  ")
+        .Append(CultureInfo.InvariantCulture,
+            $"{f}  {f.Name}  level {f.level}  row {f.Row + 1}  attack {f[PropType.Atk]:0}  health {f[PropType.Hp]:0}  ")
         .Append(CultureInfo.InvariantCulture, $"defence {f[PropType.Def]:0}  speed {f[PropType.Speed]:0}  skills ")
         .AppendJoin(", ", f.skill.Select(skill => $"{skill.Info.id} {skill.Info.name}".TrimEnd())).Append('\n');
 
@@ -48,7 +49,8 @@ public sealed class FightText
             case WordShown { Word: WordStatus.Immune } e: return Turn($"{e.Fighter} is immune");
             case SkillBegan { Targets.Count: 0 } e: return Turn($"{e.User}  skill {e.Skill.id}  finds no target");
             case BuffBegan e: return Turn($"{e.Buff.carrier} gets {Name(e.Buff.buffInfo)}{(e.Buff.sponsor is { } by ? $" from {by}" : "")}");
-            case BuffChanged e: return Turn($"{e.Buff.carrier} gets {Name(e.Buff.buffInfo)} again{(e.Buff.overlayCount > 1 ? $", {e.Buff.overlayCount} stacks" : "")}");
+            case BuffChanged e:
+                return Turn($"{e.Buff.carrier} gets {Name(e.Buff.buffInfo)} again{(e.Buff.overlayCount > 1 ? $", {e.Buff.overlayCount} stacks" : "")}");
             case BuffEnded { Again: false } e: return Turn($"{e.Buff.carrier} loses {Name(e.Buff.buffInfo)}");
             case BuffRefused e: return Turn($"{e.Fighter} resists {Name(e.Buff)}");
             case Died e: return Turn($"{e.Fighter} dies");

@@ -39,7 +39,8 @@ public sealed class HeroLeague(CfgMgr cfg, BattleTables tables)
             var own = equals[hero.id];
             text.Append(FightStatistics.Wide($"{hero.id} {hero.name}", 17)).Append(FightStatistics.Wide($"{hero.Type}", 5))
                 .Append(CultureInfo.InvariantCulture, $"{own.Share,12:0.0}%{(own.Share is < 42 or > 58 ? '!' : ' ')}{all[hero.id].Share,10:0.0}%")
-                .Append(CultureInfo.InvariantCulture, $"{100 * own.Damage / own.Fights,7:0}%{100 * own.Taken / own.Fights,5:0}%{100 * own.Healing / own.Fights,6:0}%{100.0 * own.Alive / own.Fights,6:0}%\n");
+                .Append(CultureInfo.InvariantCulture, $"{100 * own.Damage / own.Fights,7:0}%{100 * own.Taken / own.Fights,5:0}%")
+                .Append(CultureInfo.InvariantCulture, $"{100 * own.Healing / own.Fights,6:0}%{100.0 * own.Alive / own.Fights,6:0}%\n");
         }
         foreach (string complaint in complaints.Order()) text.Append("! ").Append(complaint).Append('\n');
         return text.ToString();
@@ -112,7 +113,11 @@ public sealed class HeroLeague(CfgMgr cfg, BattleTables tables)
             }
         }
         int[] rounds = [.. results.Select(result => result.Rounds).Order()];
-        if (isEqual) text.Append(CultureInfo.InvariantCulture, $"level {Level}, star {trial.Star}: half of the fights end by round {rounds[rounds.Length / 2]}, nine of ten by {rounds[rounds.Length * 9 / 10]}; {100.0 * undecided / results.Length:0.#} % are undecided\n");
+        if (isEqual)
+            text.Append(CultureInfo.InvariantCulture,
+                $"level {Level}, star {trial.Star}: half of the fights end by round {rounds[rounds.Length / 2]}, ")
+                .Append(CultureInfo.InvariantCulture, $"nine of ten by {rounds[rounds.Length * 9 / 10]}; ")
+                .Append(CultureInfo.InvariantCulture, $"{100.0 * undecided / results.Length:0.#} % are undecided\n");
         return standings;
     }
 

@@ -26,7 +26,9 @@ public sealed partial class AssetKeys : IAssetKeys
         }
         var models = keys.GetValueOrDefault("model", []);
         foreach (var (of, family) in families)
-            keys[of].UnionWith(family.Contains("<model>") ? models.Select(model => family.Replace("<model>", model)) : heroes.Select(id => family.Replace("<hero>", $"{id}")));
+            keys[of].UnionWith(family.Contains("<model>")
+                ? models.Select(model => family.Replace("<model>", model))
+                : heroes.Select(id => family.Replace("<hero>", $"{id}")));
     }
 
     public static AssetKeys Load(IEnumerable<int> heroes)

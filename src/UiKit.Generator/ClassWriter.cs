@@ -33,7 +33,8 @@ namespace Toybox.UiKit.Generator
             text.AppendLine("    {");
             text.AppendLine("        base.ConstructFromData();");
             foreach (var (member, of) in members)
-                text.AppendLine("        " + member + " = " + of.Find + (of.Find == "GetElement" ? "<" + of.Type + ">" : "") + "(" + Quote(of.Name) + ")" + (of.Find == "GetElement" ? ";" : "!;"));
+                text.AppendLine("        " + member + " = " + of.Find + (of.Find == "GetElement" ? "<" + of.Type + ">" : "") + "("
+                    + Quote(of.Name) + ")" + (of.Find == "GetElement" ? ";" : "!;"));
             text.AppendLine("    }");
             text.AppendLine("}");
             return text.ToString();

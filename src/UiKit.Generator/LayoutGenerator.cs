@@ -50,7 +50,8 @@ namespace Toybox.UiKit.Generator
             foreach (var (source, file) in layouts)
             {
                 foreach (var mistake in LayoutCheck.Run(file, world)) Report(output, source, mistake);
-                if (classes.Add(file.Package + "." + file.Class)) output.AddSource(file.Package + "." + file.Class + ".g.cs", ClassWriter.Write(file, world));
+                if (classes.Add(file.Package + "." + file.Class))
+                    output.AddSource(file.Package + "." + file.Class + ".g.cs", ClassWriter.Write(file, world));
                 else Report(output, source, new LayoutMistake(1, 1, "The class " + file.Class + " already belongs to another layout."));
             }
             foreach (var package in layouts.Select(layout => layout.File).GroupBy(file => file.Package))

@@ -30,7 +30,8 @@ namespace Toybox.UiKit.Generator
             var used = new ConcurrentDictionary<ISymbol, bool>(SymbolEqualityComparer.Default);
             context.RegisterSymbolAction(found =>
             {
-                if (found.Symbol.GetAttributes().Any(attribute => attribute.AttributeClass?.Name == "PlayedByCodeAttribute")) waiting.Add((IFieldSymbol)found.Symbol);
+                if (found.Symbol.GetAttributes().Any(attribute => attribute.AttributeClass?.Name == "PlayedByCodeAttribute"))
+                    waiting.Add((IFieldSymbol)found.Symbol);
             }, SymbolKind.Field);
             context.RegisterOperationAction(found =>
             {

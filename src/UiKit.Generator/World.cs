@@ -10,7 +10,8 @@ namespace Toybox.UiKit.Generator
     {
         private readonly Compilation compilation;
         private readonly Dictionary<string, LayoutFile> components = new Dictionary<string, LayoutFile>();
-        private readonly HashSet<string> frames = new HashSet<string>(), texts = new HashSet<string>(), icons = new HashSet<string>(), colors = new HashSet<string>();
+        private readonly HashSet<string> frames = new HashSet<string>(), texts = new HashSet<string>(),
+            icons = new HashSet<string>(), colors = new HashSet<string>();
 
         public World(Compilation compilation) => this.compilation = compilation;
 

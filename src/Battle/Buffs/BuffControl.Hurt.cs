@@ -102,7 +102,8 @@ public sealed partial class BuffControl
     public float DoShareHurt(float value, OutcomeResultInfo outcome)
     {
         // The dead take nothing off anybody.
-        if (Live(BuffResultType.ShareHurt).FindLast(function => function.Node.sponsor is { isDead: false }) is not { Node.sponsor: { } helper, Rule: var p }) return value;
+        var shared = Live(BuffResultType.ShareHurt).FindLast(function => function.Node.sponsor is { isDead: false });
+        if (shared is not { Node.sponsor: { } helper, Rule: var p }) return value;
         float share = p.Float(0) * value;
         Fight.Note($"log:{helper.Name} 受到分摊伤害,value:{share}");
         helper.DoReviseHp(share, outcome.sponsor);

@@ -11,6 +11,7 @@ public static class EnemyWaves
     {
         if (wave.Length == 0) return new([], 0);
         var enemies = cfg.createEnemys(wave, out int row, hps);
-        return LineUpOnField.ByPosition([.. enemies.Select(enemy => enemy is null ? null : FighterBuild.Of(enemy))], cfg.enemyCfg.getItem(row).formation);
+        return LineUpOnField.ByPosition([.. enemies.Select(enemy => enemy is null ? null : FighterBuild.Of(enemy))],
+            cfg.enemyCfg.getItem(row).formation);
     }
 }

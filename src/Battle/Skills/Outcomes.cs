@@ -36,11 +36,13 @@ public sealed class OutcomeNode(BattleProperties sponsor, BattleProperties carri
     public TempPropDic tempProp = new();
 
     public HurtType BaseHurt(int index = 0) => index < baseResultInfos.Count ? baseResultInfos[index].hurtType : HurtType.None;
-    public HurtType ExtraHurt(int times) => times < extraResultInfos.Count && extraResultInfos[times].Count > 0 ? extraResultInfos[times][0].hurtType : HurtType.None;
+    public HurtType ExtraHurt(int times) =>
+        times < extraResultInfos.Count && extraResultInfos[times].Count > 0 ? extraResultInfos[times][0].hurtType : HurtType.None;
     public float BaseValue(int index) => index < baseResultInfos.Count ? baseResultInfos[index].value : 0;
 
     /// <summary>The record of an effect; made when first asked for, with the stats as they are then.</summary>
-    public OutcomeResultInfo this[ResultStage stage, int index] => At(stage == ResultStage.Start ? startResultInfos : baseResultInfos, index, stage, 0);
+    public OutcomeResultInfo this[ResultStage stage, int index] =>
+        At(stage == ResultStage.Start ? startResultInfos : baseResultInfos, index, stage, 0);
 
     public OutcomeResultInfo Extra(int times, int index)
     {

@@ -81,7 +81,8 @@ public static partial class SkillTool
         }
     }
 
-    private static List<BattleProperties> PriorTargets(List<BattleProperties> list, TargetRule.Entry e, BattleProperties user, List<BattleProperties> before)
+    private static List<BattleProperties> PriorTargets(List<BattleProperties> list, TargetRule.Entry e,
+        BattleProperties user, List<BattleProperties> before)
     {
         switch (e.type)
         {

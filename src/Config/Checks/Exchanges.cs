@@ -6,7 +6,8 @@ namespace Toybox.Config;
 /// </summary>
 public sealed class Exchanges
 {
-    private const int ItemKind = (int)rewardItem.RewardType.道具1, HeroKind = (int)rewardItem.RewardType.英雄2, BoxKind = (int)rewardItem.RewardType.礼包4;
+    private const int ItemKind = (int)rewardItem.RewardType.道具1, HeroKind = (int)rewardItem.RewardType.英雄2,
+        BoxKind = (int)rewardItem.RewardType.礼包4;
 
     /// <summary>So many steps has the longest chain that is followed.</summary>
     private const int Steps = 10;
@@ -28,7 +29,8 @@ public sealed class Exchanges
                     Add(ItemKind, item.id, [(new(BoxKind, item.value1), 1)]);
                     break;
                 case E_ItemType.自选礼包5:
-                    foreach (var choice in cfg.rewardBoxCfg[item.value1].allRewards(cfg)) Add(ItemKind, item.id, [(new(choice.type, choice.id), choice.count)]);
+                    foreach (var choice in cfg.rewardBoxCfg[item.value1].allRewards(cfg))
+                        Add(ItemKind, item.id, [(new(choice.type, choice.id), choice.count)]);
                     break;
                 case E_ItemType.指定英雄碎片6 or E_ItemType.随机英雄碎片7 when item.value2 > 0:
                     Add(ItemKind, item.id, [(new(BoxKind, item.value1), 1.0 / item.value2)]);
@@ -71,6 +73,7 @@ public sealed class Exchanges
         foreach (var entry in rewardItem.Plain(box.reward)) yield return (new(entry.type, entry.id), entry.count);
         var chances = rewardItem.Plain(box.random_reward);
         int[] weights = box.weight.Length == 0 ? [.. chances.Select(static _ => 1)] : [.. box.weight.Split('|').Select(PubUtils.ToInt)];
-        foreach (var (entry, weight) in chances.Zip(weights)) yield return (new(entry.type, entry.id), (double)entry.count * box.count * weight / weights.Sum());
+        foreach (var (entry, weight) in chances.Zip(weights))
+            yield return (new(entry.type, entry.id), (double)entry.count * box.count * weight / weights.Sum());
     }
 }

@@ -55,10 +55,12 @@ public sealed class TableChecker(IAssetKeys assets)
     {
         List<Func<string, string?>> checks = [];
         if (column.Member.GetCustomAttribute<RangeAttribute>() is { } range)
-            checks.Add(cell => cell.Length == 0 || double.Parse(cell, System.Globalization.CultureInfo.InvariantCulture) is var number && number >= range.Min && number <= range.Max
+            checks.Add(cell => cell.Length == 0
+                || double.Parse(cell, System.Globalization.CultureInfo.InvariantCulture) is var number && number >= range.Min && number <= range.Max
                 ? null : $"is not between {range.Min} and {range.Max}");
         if (column.Member.GetCustomAttribute<RefersToAttribute>() is { } reference)
-            checks.Add(Optional(reference.Required, cell => cell.Split(reference.Separators.ToCharArray() is { Length: > 0 } separators ? separators : ['\0'])
+            checks.Add(Optional(reference.Required,
+                cell => cell.Split(reference.Separators.ToCharArray() is { Length: > 0 } separators ? separators : ['\0'])
                 .Select(id => index.Refuse(reference.Table + "?", id)).FirstOrDefault(reason => reason is not null)));
         if (column.Member.GetCustomAttribute<CellAttribute>() is { } cells && new CellPattern(cells.Pattern) is var pattern)
             checks.Add(Optional(cells.Required, cell => pattern.Refuse(cell, index)));

@@ -31,7 +31,8 @@ internal sealed class TableIndex(IAssetKeys assets)
             : $"names {cell}, which is not a row of {target}";
     }
 
-    public string? RefuseAsset(string kind, string key) => assets.Has(kind, key) ? null : $"names the {kind} \"{key}\", which is not in the list of asset keys";
+    public string? RefuseAsset(string kind, string key) =>
+        assets.Has(kind, key) ? null : $"names the {kind} \"{key}\", which is not in the list of asset keys";
 
     /// <summary>The keys of a table, or with "table.column" the values of a column.</summary>
     private HashSet<string> Values(string target)
@@ -45,8 +46,10 @@ internal sealed class TableIndex(IAssetKeys assets)
     public string? RefuseReward(string cell)
     {
         string[] parts = cell.Split(':');
-        if (parts.Length != 3 || !int.TryParse(parts[0], out int type) || !long.TryParse(parts[2], out long count)) return $"has \"{cell}\" where a reward type:id:count belongs";
-        if (type < 1 || type >= RewardTables.Length) return $"has a reward of type {type}; there are 1 item, 2 hero, 3 equipment, 4 box, 5 rune property, 6 rune";
+        if (parts.Length != 3 || !int.TryParse(parts[0], out int type) || !long.TryParse(parts[2], out long count))
+            return $"has \"{cell}\" where a reward type:id:count belongs";
+        if (type < 1 || type >= RewardTables.Length)
+            return $"has a reward of type {type}; there are 1 item, 2 hero, 3 equipment, 4 box, 5 rune property, 6 rune";
         if (count < 1) return $"has the reward \"{cell}\" without a count";
         return Refuse(RewardTables[type], parts[1]);
     }

@@ -5,17 +5,21 @@ internal sealed partial class TableRules
     private void Stages()
     {
         var stages = cfg.mapCfg.cfgData;
-        NoGaps("map", stages.Select(stage => stage.id), 1, Math.Max(25, stages.LastOrDefault()?.id ?? 0), "stages run from 1 without a gap, and the story speaks at stages up to 25");
+        NoGaps("map", stages.Select(stage => stage.id), 1, Math.Max(25, stages.LastOrDefault()?.id ?? 0),
+            "stages run from 1 without a gap, and the story speaks at stages up to 25");
         int chapter = 1, power = 0;
         foreach (var stage in stages)
         {
-            if (stage.chapter != chapter && stage.chapter != chapter + 1) Bad("map", stage.id, "chapter", stage.chapter, $"doesn't follow chapter {chapter}");
+            if (stage.chapter != chapter && stage.chapter != chapter + 1)
+                Bad("map", stage.id, "chapter", stage.chapter, $"doesn't follow chapter {chapter}");
             chapter = stage.chapter;
             if (stage.needpower < power) Bad("map", stage.id, "needpower", stage.needpower, $"is less than the {power} of the stage before");
             power = stage.needpower;
-            if (stage.id <= 5 && stage.sort > 1) Bad("map", stage.id, "sort", stage.sort, "opens a preview, but the tutorial needs the first five fights to begin at once");
+            if (stage.id <= 5 && stage.sort > 1)
+                Bad("map", stage.id, "sort", stage.sort, "opens a preview, but the tutorial needs the first five fights to begin at once");
             if (stage.id <= 5 && stage.lv_limit > 1) Bad("map", stage.id, "lv_limit", stage.lv_limit, "keeps a beginner out of the tutorial");
-            if (cfg.rewardBoxCfg[stage.reward_box].random_reward.Length == 0) Bad("map", stage.id, "reward_box", stage.reward_box, "is a box without random entries, which the idle screens list");
+            if (cfg.rewardBoxCfg[stage.reward_box].random_reward.Length == 0)
+                Bad("map", stage.id, "reward_box", stage.reward_box, "is a box without random entries, which the idle screens list");
             if (!cfg.rewardBoxCfg[stage.reward].reward.Split('|').Any(entry => entry.StartsWith("1:8:", StringComparison.Ordinal)))
                 Bad("map", stage.id, "reward", stage.reward, "is a box without player experience (1:8:n)");
         }
@@ -30,7 +34,8 @@ internal sealed partial class TableRules
             string[] seats = lineUp.heroid.Split(':');
             if (seats.Length != 5) Bad("enemy", lineUp.id, "heroid", lineUp.heroid, "has not five seats");
             else if (seats.All(seat => seat == "0")) Bad("enemy", lineUp.id, "heroid", lineUp.heroid, "is empty");
-            else if (lineUp.bossIndex > 0 && seats[lineUp.bossIndex - 1] == "0") Bad("enemy", lineUp.id, "bossIndex", lineUp.bossIndex, "is an empty seat");
+            else if (lineUp.bossIndex > 0 && seats[lineUp.bossIndex - 1] == "0")
+                Bad("enemy", lineUp.id, "bossIndex", lineUp.bossIndex, "is an empty seat");
         }
         Needs(cfg.enemyDifficultCfg, "enemydifficulty", "it is the normal difficulty", 1);
     }
@@ -53,7 +58,8 @@ internal sealed partial class TableRules
             if (cfg.enemyCfg[UsefulStuff.toCfgInt(wave, 0, '|')].heroid.Length == 0) continue;
             foreach (var enemy in cfg.createEnemys(wave, out _).OfType<RoleInfo>())
                 foreach (var stat in (PropType[])[PropType.Continue_hurt_reduce, PropType.Control_def])
-                    if (enemy.getProp(stat) >= 1) Bad(table, row, column, wave, $"gives {enemy.cfg.name} {enemy.getProp(stat) * 100:0} % of {stat}: nobody may be immune");
+                    if (enemy.getProp(stat) >= 1)
+                        Bad(table, row, column, wave, $"gives {enemy.cfg.name} {enemy.getProp(stat) * 100:0} % of {stat}: nobody may be immune");
         }
     }
 
@@ -64,7 +70,8 @@ internal sealed partial class TableRules
         {
             if (boss.id > 4) Bad("worldboss", boss.id, "id", boss.id, "is never shown: there are bosses 1 to 4");
             int lineUp = UsefulStuff.toCfgInt(boss.enemy_info, 0, '|');
-            if (!cfg.enemyCfg[lineUp].heroid.Split(':').Contains($"{boss.boss_id}")) Bad("worldboss", boss.id, "boss_id", boss.boss_id, $"doesn't stand in the line-up {lineUp}");
+            if (!cfg.enemyCfg[lineUp].heroid.Split(':').Contains($"{boss.boss_id}"))
+                Bad("worldboss", boss.id, "boss_id", boss.boss_id, $"doesn't stand in the line-up {lineUp}");
         }
     }
 
@@ -88,7 +95,8 @@ internal sealed partial class TableRules
             foreach (var stage in cfg.stuffInfos.GetValueOrDefault(kind, []))
             {
                 if (stage.lv != ++lv) Bad("zone", stage.id, "lv", stage.lv, $"is not level {lv}, which comes next");
-                if (cfg.rewardBoxCfg[stage.reward].reward.Length == 0) Bad("zone", stage.id, "reward", stage.reward, "is a box without fixed entries, which the card lists");
+                if (cfg.rewardBoxCfg[stage.reward].reward.Length == 0)
+                    Bad("zone", stage.id, "reward", stage.reward, "is a box without fixed entries, which the card lists");
             }
             if (lv == 0) Bad("zone", "-", "type", (int)kind, "has no stages");
         }
@@ -103,12 +111,15 @@ internal sealed partial class TableRules
             {
                 if (stage.lv != ++lv) Bad("challenge", stage.id, "lv", stage.lv, $"is not level {lv}, which comes next");
                 if (Count(stage.enemy, '$') != 12) Bad("challenge", stage.id, "enemy", Count(stage.enemy, '$'), "waves; the screens are made for 12");
-                if (stage.buffList.Count < 4) Bad("challenge", stage.id, "bufflist", stage.buffList.Count, "buffs; at least 4 are needed for three choices");
+                if (stage.buffList.Count < 4)
+                    Bad("challenge", stage.id, "bufflist", stage.buffList.Count, "buffs; at least 4 are needed for three choices");
                 if (stage.buffList.Count != stage.buffPro.Count || stage.buffPro.Exists(weight => weight <= 0))
                     Bad("challenge", stage.id, "buffpro", string.Join('|', stage.buffPro), "must have one weight above 0 for each buff");
                 // Nobody stands behind such a buff: taunt and shared damage need somebody who gave it.
                 foreach (int buff in stage.buffList)
-                    if (index.Rows("GameBuffInfo").FirstOrDefault(row => TableIndex.Text(row, "id") == $"{buff}") is { ValueKind: not System.Text.Json.JsonValueKind.Undefined } row &&
+                    if (index.Rows("GameBuffInfo")
+                        .FirstOrDefault(row => TableIndex.Text(row,
+                            "id") == $"{buff}") is { ValueKind: not System.Text.Json.JsonValueKind.Undefined } row &&
                         TableIndex.Text(row, "function_type").Split('$').Any(function => function is "5" or "7"))
                         Bad("challenge", stage.id, "bufflist", buff, "taunts or shares damage, which needs somebody who gave the buff");
             }
@@ -122,11 +133,15 @@ internal sealed partial class TableRules
         int next = 1;
         foreach (var (i, band) in bands.Index())
         {
-            if (band.Rank[0] != next || band.Rank[^1] < band.Rank[0]) Bad("IntegralReward", band.Id, "rank", string.Join('|', band.Rank), $"doesn't go on with place {next}");
+            if (band.Rank[0] != next || band.Rank[^1] < band.Rank[0])
+                Bad("IntegralReward", band.Id, "rank", string.Join('|', band.Rank), $"doesn't go on with place {next}");
             next = band.Rank[^1] + 1;
-            if (i < 3 && band.Rank[^1] != i + 1) Bad("IntegralReward", band.Id, "rank", string.Join('|', band.Rank), $"is not place {i + 1} alone, which has its own pedestal");
-            if (i < 3 && (band.dailyRewards.Length > 3 || band.seasonRewards.Length > 3)) Bad("IntegralReward", band.Id, "reward1", "", "has more than the 3 rewards that a pedestal shows");
+            if (i < 3 && band.Rank[^1] != i + 1)
+                Bad("IntegralReward", band.Id, "rank", string.Join('|', band.Rank), $"is not place {i + 1} alone, which has its own pedestal");
+            if (i < 3 && (band.dailyRewards.Length > 3 || band.seasonRewards.Length > 3))
+                Bad("IntegralReward", band.Id, "reward1", "", "has more than the 3 rewards that a pedestal shows");
         }
-        if (next < 10_000) Bad("IntegralReward", "-", "rank", next - 1, "is the last place with a reward; the last band must end far beyond all players");
+        if (next < 10_000)
+            Bad("IntegralReward", "-", "rank", next - 1, "is the last place with a reward; the last band must end far beyond all players");
     }
 }

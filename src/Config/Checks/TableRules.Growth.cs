@@ -9,25 +9,31 @@ internal sealed partial class TableRules
         foreach (var stat in cfg.propInfoCfg.cfgData)
         {
             bool isPercent = stat.id is >= 6 and <= 27 or >= 10005 and <= 10008;
-            if (isPercent && stat.isPercent != 1) Bad("propertiesInfo", stat.id, "isPercent", stat.isPercent, "must be 1: formulas count with a fraction");
-            if (stat.id <= 4 && stat.combatRatio <= 0) Bad("propertiesInfo", stat.id, "combatRatio", stat.combatRatio, "is nothing, so the stat adds no combat power");
+            if (isPercent && stat.isPercent != 1)
+                Bad("propertiesInfo", stat.id, "isPercent", stat.isPercent, "must be 1: formulas count with a fraction");
+            if (stat.id <= 4 && stat.combatRatio <= 0)
+                Bad("propertiesInfo", stat.id, "combatRatio", stat.combatRatio, "is nothing, so the stat adds no combat power");
         }
     }
 
     private void HeroLevels()
     {
         var ranks = cfg.heroAdvanceCfg.cfgData;
-        if (!ranks.Select(rank => rank.id).SequenceEqual(Enumerable.Range(1, 6))) Bad("hero_advance", "-", "id", string.Join(' ', ranks.Select(rank => rank.id)), "are not the six ranks");
+        if (!ranks.Select(rank => rank.id).SequenceEqual(Enumerable.Range(1, 6)))
+            Bad("hero_advance", "-", "id", string.Join(' ', ranks.Select(rank => rank.id)), "are not the six ranks");
         foreach (var (lower, higher) in ranks.Zip(ranks.Skip(1)))
             if (higher.lv <= lower.lv) Bad("hero_advance", higher.id, "lv", higher.lv, "is not above that of the rank before");
 
         // Heroes in resonance reach its top level.
-        NoGaps("hero_lv", cfg.heroLevelCfg.cfgDic.Keys, 1, Math.Max(255, cfg.syncLvCfg.cfgData.LastOrDefault()?.id ?? 0), "a hero of this level would do no damage");
+        NoGaps("hero_lv", cfg.heroLevelCfg.cfgDic.Keys, 1, Math.Max(255, cfg.syncLvCfg.cfgData.LastOrDefault()?.id ?? 0),
+            "a hero of this level would do no damage");
         foreach (var level in cfg.heroLevelCfg.cfgData)
-            if (level.advance != cfg.getLvNeedAdv(level.id)) Bad("hero_lv", level.id, "advance", level.advance, $"is not the {cfg.getLvNeedAdv(level.id)} that \"hero_advance\" asks for");
+            if (level.advance != cfg.getLvNeedAdv(level.id))
+                Bad("hero_lv", level.id, "advance", level.advance, $"is not the {cfg.getLvNeedAdv(level.id)} that \"hero_advance\" asks for");
 
         NoGaps("playerlevelup", cfg.playerLevelCfg.cfgDic.Keys, 1, cfg.playerLevelCfg.cfgData.LastOrDefault()?.id ?? 1, "levels have no gaps");
-        if (cfg.playerLevelCfg[1].exp > 100) Bad("playerlevelup", 1, "exp", cfg.playerLevelCfg[1].exp, "is too much: the tutorial waits for level 2 after the first idle rewards");
+        if (cfg.playerLevelCfg[1].exp > 100)
+            Bad("playerlevelup", 1, "exp", cfg.playerLevelCfg[1].exp, "is too much: the tutorial waits for level 2 after the first idle rewards");
     }
 
     private void HeroStars()
@@ -42,10 +48,12 @@ internal sealed partial class TableRules
             if (higher.lv < lower.lv) Bad("hero_star", higher.id, "lv", higher.lv, "is a lower level cap than with a star less");
         foreach (var star in stars)
         {
-            if (UsefulStuff.isNotNullCfgValue(star.costhero) != star.id < 15) Bad("hero_star", star.id, "costhero", star.costhero, star.id < 15 ? "is missing" : "must be 0: 15 stars are the top");
+            if (UsefulStuff.isNotNullCfgValue(star.costhero) != star.id < 15)
+                Bad("hero_star", star.id, "costhero", star.costhero, star.id < 15 ? "is missing" : "must be 0: 15 stars are the top");
             int[][] costs = UsefulStuff.isNotNullCfgValue(star.costhero) ? UsefulStuff.toCfgIntArray(star.costhero, '|', '*') : [];
             foreach (int[] cost in costs) HeroCost("hero_star", star.id, "costhero", star.costhero, cost);
-            if (costs.Count(cost => cost[0] < 4) > 3 || costs.Count(cost => cost[0] == 4) > 1) Bad("hero_star", star.id, "costhero", star.costhero, "has more than the three heroes and one item that the screen shows");
+            if (costs.Count(cost => cost[0] < 4) > 3 || costs.Count(cost => cost[0] == 4) > 1)
+                Bad("hero_star", star.id, "costhero", star.costhero, "has more than the three heroes and one item that the screen shows");
         }
     }
 
@@ -75,14 +83,18 @@ internal sealed partial class TableRules
             }
             int levels = points.Sum(point => Count(point.level, '|'));
             if (levels != 45) Bad("awakeprop", "-", "level", levels, $"levels in the tree of {camp}; the screen counts to 45");
-            if (points.Count(point => point is { isSkill: 1, pointID: 2 }) != 1 || points.Count(point => point is { isSkill: 1, pointID: > 2 }) != 1 || points.Exists(point => point is { isSkill: 1, pointID: 1 }))
+            if (points.Count(point => point is { isSkill: 1, pointID: 2 }) != 1
+                || points.Count(point => point is { isSkill: 1, pointID: > 2 }) != 1 || points.Exists(point => point is { isSkill: 1, pointID: 1 }))
                 Bad("awakeprop", "-", "isSkill", "", $"in the tree of {camp}: point 2 and one of the points 3 to 12 give a skill, the others don't");
             foreach (var point in points)
             {
-                if (LeadsBack(point.pointID, at => points.First(other => other.pointID == at).frontID)) Bad("awakeprop", point.id, "frontID", point.frontID, "can never be reached");
+                if (LeadsBack(point.pointID, at => points.First(other => other.pointID == at).frontID))
+                    Bad("awakeprop", point.id, "frontID", point.frontID, "can never be reached");
                 int count = Count(point.level, '|');
-                foreach (var (column, cell) in new[] { ("frontLevel", point.frontLevel), ("starLimit", point.starLimit), ("syncLimit", point.syncLimit), ("costHero", point.costHero), ("costItem", point.costItem) })
-                    if (cell.Split('|').Length != count && (column[0] != 'c' || UsefulStuff.isNotNullCfgValue(cell))) Bad("awakeprop", point.id, column, cell, $"has not one entry for each of the {count} levels");
+                foreach (var (column, cell) in new[] { ("frontLevel", point.frontLevel), ("starLimit", point.starLimit),
+                    ("syncLimit", point.syncLimit), ("costHero", point.costHero), ("costItem", point.costItem) })
+                    if (cell.Split('|').Length != count && (column[0] != 'c' || UsefulStuff.isNotNullCfgValue(cell)))
+                        Bad("awakeprop", point.id, column, cell, $"has not one entry for each of the {count} levels");
                 foreach (string cost in point.costHero.Split('|').Where(UsefulStuff.isNotNullCfgValue))
                     HeroCost("awakeprop", point.id, "costHero", cost, [.. cost.Split('*').Select(PubUtils.ToInt)]);
                 int stats = Count(point.propID, ':');
@@ -96,7 +108,8 @@ internal sealed partial class TableRules
     {
         NoGaps("syncLv", cfg.syncLvCfg.cfgDic.Keys, 255, cfg.syncLvCfg.cfgData.LastOrDefault()?.id ?? 255, "levels run from 255 without a gap");
         NoGaps("syncUnlock", cfg.syncUnlockCfg.cfgDic.Keys, 1, 41, "there are 40 slots, and a price for one more");
-        if (cfg.syncUnlockCfg[41] is { cost1: < Unpayable } or { cost2: < Unpayable }) Bad("syncUnlock", 41, "cost1", cfg.syncUnlockCfg[41].cost1, "can be paid, but there is no such slot");
+        if (cfg.syncUnlockCfg[41] is { cost1: < Unpayable } or { cost2: < Unpayable })
+            Bad("syncUnlock", 41, "cost1", cfg.syncUnlockCfg[41].cost1, "can be paid, but there is no such slot");
     }
 
     private void Beasts()
@@ -105,7 +118,8 @@ internal sealed partial class TableRules
         foreach (var beast in cfg.beastCfg.cfgData)
         {
             int[] levels = [.. beast.skillLv.Split(':').Select(PubUtils.ToInt)];
-            if (levels[0] != 1 || !levels.SequenceEqual(levels.Order())) Bad("beast", beast.id, "skillLv", beast.skillLv, "must begin with 1 and rise");
+            if (levels[0] != 1 || !levels.SequenceEqual(levels.Order()))
+                Bad("beast", beast.id, "skillLv", beast.skillLv, "must begin with 1 and rise");
             foreach (int grown in Enumerable.Range(0, levels.Length))
                 foreach (string table in (string[])["RoleSkillInfo", "GameBuffInfo"])
                     if (cfg.roleCfg[beast.beastId].Skill is [var skill, ..] && index.Refuse(table, $"{skill + grown}") is not null)
@@ -118,7 +132,8 @@ internal sealed partial class TableRules
         NoGaps("beast_lv", cfg.beastLvCfg.cfgDic.Keys, 1, last?.id ?? 1, "levels have no gaps");
         foreach (var row in cfg.beastLvCfg.cfgData.TakeLast(1))
             for (int beast = 1; beast <= 3; beast++)
-                if (row.getCoinCount(beast) < Unpayable) Bad("beast_lv", row.id, "coin" + beast, row.getCoinCount(beast), "can be paid; the top level must not");
+                if (row.getCoinCount(beast) < Unpayable)
+                    Bad("beast_lv", row.id, "coin" + beast, row.getCoinCount(beast), "can be paid; the top level must not");
     }
 
     private void GrowthRoad()
@@ -128,7 +143,8 @@ internal sealed partial class TableRules
         {
             if (rank.growScore.Split(':').Sum(PubUtils.ToInt) != 100) Bad("growReward", rank.id, "growScore", rank.growScore, "is not 100 together");
             int[] tasks = [.. rank.growTask.Split(':').Select(PubUtils.ToInt)];
-            if (tasks.Length != 3 || tasks.Any(task => cfg.taskCfg[task].groupId != 4)) Bad("growReward", rank.id, "growTask", rank.growTask, "are not three tasks of group 4");
+            if (tasks.Length != 3 || tasks.Any(task => cfg.taskCfg[task].groupId != 4))
+                Bad("growReward", rank.id, "growTask", rank.growTask, "are not three tasks of group 4");
         }
     }
 }

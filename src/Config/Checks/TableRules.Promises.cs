@@ -15,8 +15,10 @@ internal sealed partial class TableRules
             int? days = task.IsDaily || task.groupId == TaskGroup.Online ? 1 : task.IsWeekly || task.groupId == TaskGroup.SevenDays ? 7 : null;
             long? most = MostEver(target) ?? MostADay(target) * days;
             if (task.target_pre1 > most) Bad("task", task.id, "target_pre1", task.target_pre1, $"can't be reached: {most} is the most");
-            if (target == HeroStar && task.target_pre2 > cfg.heroStarCfg.cfgData.Count) Bad("task", task.id, "target_pre2", task.target_pre2, "is a star that no hero can have");
-            if ((task.IsDaily || task.IsWeekly) && MostEver(target) != null) Bad("task", task.id, "target", target, "comes to an end, but the task comes again and again");
+            if (target == HeroStar && task.target_pre2 > cfg.heroStarCfg.cfgData.Count)
+                Bad("task", task.id, "target_pre2", task.target_pre2, "is a star that no hero can have");
+            if ((task.IsDaily || task.IsWeekly) && MostEver(target) != null)
+                Bad("task", task.id, "target", target, "comes to an end, but the task comes again and again");
         }
     }
 
@@ -86,7 +88,8 @@ internal sealed partial class TableRules
         foreach (var goods in cfg.goodsInfoCfg.cfgData)
         {
             if (!sold.Contains(goods.id)) Bad("shopGoods", goods.id, "id", goods.id, "is in no group that anybody sells");
-            if (goods.unlockpre > MostEver(PlayerLevel)) Bad("shopGoods", goods.id, "unlockpre", goods.unlockpre, "is a level that no player reaches");
+            if (goods.unlockpre > MostEver(PlayerLevel))
+                Bad("shopGoods", goods.id, "unlockpre", goods.unlockpre, "is a level that no player reaches");
         }
     }
 
@@ -99,14 +102,17 @@ internal sealed partial class TableRules
         foreach (var item in cfg.itemCfg.cfgData)
         {
             bool isPrice = prices.Contains(item.id);
-            if (isPrice && !UsefulStuff.isNotNullCfgValue(item.source)) Bad("item", item.id, "source", item.source, $"is empty, but things are paid with {item.name}");
-            if (!isPrice && item.itemType == E_ItemType.货币1 && !known.Contains(item.id)) Bad("item", item.id, "type", item.type, $"is a currency, but nothing is sold for {item.name}");
+            if (isPrice && !UsefulStuff.isNotNullCfgValue(item.source))
+                Bad("item", item.id, "source", item.source, $"is empty, but things are paid with {item.name}");
+            if (!isPrice && item.itemType == E_ItemType.货币1 && !known.Contains(item.id))
+                Bad("item", item.id, "type", item.type, $"is a currency, but nothing is sold for {item.name}");
         }
     }
 
     private void Loops()
     {
         foreach (var (item, share) in new Exchanges(cfg).Returns().Where(loop => loop.Share >= 1))
-            Bad("item", item, "name", cfg.itemCfg[item].name, $"comes from nothing: a chain of purchases, gifts, summons and dismissals pays back {share * 100:0}% of it");
+            Bad("item", item, "name", cfg.itemCfg[item].name,
+                $"comes from nothing: a chain of purchases, gifts, summons and dismissals pays back {share * 100:0}% of it");
     }
 }

@@ -11,7 +11,8 @@ internal sealed partial class TableRules
         foreach (var item in cfg.itemCfg.cfgData.Where(item => UsefulStuff.isNotNullCfgValue(item.source)))
             foreach (int feature in item.source.Split('|').Select(PubUtils.ToInt))
                 if (!FeatureWays.Exists(feature)) Bad("item", item.id, "source", item.source, $"has {feature}, to which no way leads");
-                else if (!won[(E_SYSTEM_TYPE)feature].Contains(item.id)) Bad("item", item.id, "source", item.source, $"has {feature}, where {item.name} can't be won");
+                else if (!won[(E_SYSTEM_TYPE)feature].Contains(item.id))
+                    Bad("item", item.id, "source", item.source, $"has {feature}, where {item.name} can't be won");
     }
 
     /// <summary>The items that each feature gives, with those in gifts and those that stand for gear and runes.</summary>
@@ -36,8 +37,10 @@ internal sealed partial class TableRules
             foreach (var line in band.dailyRewards.Concat(band.seasonRewards)) Entry(JJC, line.itemType, line.itemTypeId);
         foreach (var (group, feature) in new[] { (1, E_SYSTEM_TYPE.Task), (4, Road), (5, Online) })
             foreach (var task in cfg.taskCfg.getGroup(group) ?? []) Add(feature, task.Reward);
-        foreach (var (row, feature) in new[] { (11, E_SYSTEM_TYPE.Task), (13, E_SYSTEM_TYPE.Task), (101, HeroDelete), (206, JJC), (212, Explore), (213, Explore) })
-            foreach (string box in cfg.globalParCfg[row].parameter.Split('|', ':').Where(UsefulStuff.isNotNullCfgValue)) Box(feature, PubUtils.ToInt(box));
+        foreach (var (row, feature) in new[] { (11, E_SYSTEM_TYPE.Task), (13, E_SYSTEM_TYPE.Task), (101, HeroDelete), (206, JJC),
+            (212, Explore), (213, Explore) })
+            foreach (string box in cfg.globalParCfg[row].parameter.Split('|', ':').Where(UsefulStuff.isNotNullCfgValue))
+                Box(feature, PubUtils.ToInt(box));
         foreach (var rune in cfg.runeInfoCfg.cfgData.Where(rune => UsefulStuff.isNotNullCfgValue(rune.mergeCost))) Entry(RuneMerge, 6, rune.id + 1);
 
         foreach (int shop in (int[])[1, 6, 20]) Goods(Shop, cfg.shops[shop].shopGroupId);

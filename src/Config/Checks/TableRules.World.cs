@@ -5,7 +5,8 @@ internal sealed partial class TableRules
     private void Globals()
     {
         int[] whole = [1, 2, 3, 4, 5, 6, 7, 8, 9, 15, 16, 17, 102, 103, 108, 109, 110, 111, 112, 133, 134, 135, 142];
-        Needs(cfg.globalParCfg, "globalPar", "code reads it", [.. whole, 10, 11, 12, 13, 14, 101, 104, 105, 106, 107, .. Enumerable.Range(113, 12), 141, .. Enumerable.Range(201, 14)]);
+        Needs(cfg.globalParCfg, "globalPar", "code reads it",
+            [.. whole, 10, 11, 12, 13, 14, 101, 104, 105, 106, 107, .. Enumerable.Range(113, 12), 141, .. Enumerable.Range(201, 14)]);
 
         foreach (int id in whole) Check(id, "int");
         foreach (int id in new[] { 10, 12, 14, 141 }) Check(id, "int|…");
@@ -30,35 +31,44 @@ internal sealed partial class TableRules
         Entries(206, '|', 6, _ => true, "boxes, one for each chest");
         Entries(208, '|', 4, _ => true, "points, one for each box of the seven days");
         Entries(209, '|', 4, _ => true, "boxes of the seven days");
-        if (Cell(211).Split('|').Length != Cell(212).Split('|').Length) Bad("globalPar", 212, "parameter", Cell(212), "has not one box for each floor of the maze");
+        if (Cell(211).Split('|').Length != Cell(212).Split('|').Length)
+            Bad("globalPar", 212, "parameter", Cell(212), "has not one box for each floor of the maze");
         Entries(10, '|', 5, step => step > 0, "steps, one for each box");
         Entries(12, '|', 5, step => step > 0, "steps, one for each box");
-        if (Cell(119).StartsWith("0:", StringComparison.Ordinal) is false && !Cell(119).StartsWith("1:", StringComparison.Ordinal)) Bad("globalPar", 119, "parameter", Cell(119), "must open the first layout from the start");
+        if (Cell(119).StartsWith("0:", StringComparison.Ordinal) is false && !Cell(119).StartsWith("1:", StringComparison.Ordinal))
+            Bad("globalPar", 119, "parameter", Cell(119), "must open the first layout from the start");
         foreach (int id in new[] { 113, 114 })
-            if (UsefulStuff.toCfgInt(Cell(id), 0, ':') < Unpayable || UsefulStuff.toCfgInt(Cell(id), 3, ':') < Unpayable) Bad("globalPar", id, "parameter", Cell(id), "must be unpayable for levels 0 and 3, or red dots light up for nothing");
+            if (UsefulStuff.toCfgInt(Cell(id), 0, ':') < Unpayable || UsefulStuff.toCfgInt(Cell(id), 3, ':') < Unpayable)
+                Bad("globalPar", id, "parameter", Cell(id), "must be unpayable for levels 0 and 3, or red dots light up for nothing");
 
         string Cell(int id) => cfg.globalParCfg[id].parameter;
 
         void Check(int id, string pattern)
         {
-            if (cfg.globalParCfg.cfgDic.ContainsKey(id) && new CellPattern(pattern).Refuse(Cell(id), index) is { } reason) Bad("globalPar", id, "parameter", Cell(id), reason);
+            if (cfg.globalParCfg.cfgDic.ContainsKey(id) && new CellPattern(pattern).Refuse(Cell(id), index) is { } reason)
+                Bad("globalPar", id, "parameter", Cell(id), reason);
         }
 
         void Entries(int id, char separator, int count, Func<int, bool> fits, string what)
         {
             string[] entries = Cell(id).Split(separator);
-            if (entries.Length != count || !entries.All(entry => int.TryParse(entry, out int value) && fits(value))) Bad("globalPar", id, "parameter", Cell(id), $"are not {count} {what}");
+            if (entries.Length != count || !entries.All(entry => int.TryParse(entry, out int value) && fits(value)))
+                Bad("globalPar", id, "parameter", Cell(id), $"are not {count} {what}");
         }
     }
 
     private void Features()
     {
-        Needs(cfg.systemCfg, "system", "it is a feature of the game", Enum.GetValues<E_SYSTEM_TYPE>().Select(feature => (int)feature).Where(id => id > 0));
+        Needs(cfg.systemCfg, "system", "it is a feature of the game",
+            Enum.GetValues<E_SYSTEM_TYPE>().Select(feature => (int)feature).Where(id => id > 0));
         foreach (var feature in cfg.systemCfg.cfgData)
         {
-            if (feature.openType != 0 && feature.openDesc.Length == 0) Bad("system", feature.id, "openDesc", "", "is empty: a tap on the locked feature must say when it opens");
-            if (feature.openType == 1 && index.Refuse("map", $"{feature.openValue}") is { } reason) Bad("system", feature.id, "openValue", feature.openValue, reason);
-            if (feature.id is 1 or 2 or 3 or 10 or 12 or 120 or 121 or 122 or 124 or 182 && !cfg.CheckSystemOpen(feature.id, 1)) Bad("system", feature.id, "openType", feature.openType, "is closed at stage 1, but the tutorial leads there");
+            if (feature.openType != 0 && feature.openDesc.Length == 0)
+                Bad("system", feature.id, "openDesc", "", "is empty: a tap on the locked feature must say when it opens");
+            if (feature.openType == 1 && index.Refuse("map", $"{feature.openValue}") is { } reason)
+                Bad("system", feature.id, "openValue", feature.openValue, reason);
+            if (feature.id is 1 or 2 or 3 or 10 or 12 or 120 or 121 or 122 or 124 or 182 && !cfg.CheckSystemOpen(feature.id, 1))
+                Bad("system", feature.id, "openType", feature.openType, "is closed at stage 1, but the tutorial leads there");
         }
     }
 
@@ -68,7 +78,9 @@ internal sealed partial class TableRules
         Needs(cfg.playerHeadCfg, "playerhead", "it is shown where a player has none", 1);
         NoGaps("emoji", cfg.emojiCfg.cfgDic.Keys, 1, cfg.emojiCfg.cfgData.LastOrDefault()?.id ?? 1, "the picker counts them");
         foreach (var emoji in cfg.emojiCfg.cfgData)
-            if (emoji.code is not ['[', _, .., ']'] || emoji.code.StartsWith("[color", StringComparison.Ordinal) || emoji.code.StartsWith("[/", StringComparison.Ordinal) || cfg.emojiCfg.cfgData.Exists(other => other.id < emoji.id && other.code == emoji.code))
+            if (emoji.code is not ['[', _, .., ']'] || emoji.code.StartsWith("[color", StringComparison.Ordinal)
+                || emoji.code.StartsWith("[/", StringComparison.Ordinal)
+                || cfg.emojiCfg.cfgData.Exists(other => other.id < emoji.id && other.code == emoji.code))
                 Bad("emoji", emoji.id, "code", emoji.code, "must be a word of its own in square brackets");
         if (cfg.Tables.Rows<GuideNameInfo>().Count == 0) Bad("rename", "-", "id", "", "has no names");
     }
@@ -78,24 +90,31 @@ internal sealed partial class TableRules
         foreach (var task in cfg.taskCfg.cfgData)
         {
             // Records are put into their lists by these numbers.
-            if ((task.groupId == 2) != (task.id / 100 == 4)) Bad("task", task.id, "showui", task.groupId, "and the id must agree: stage milestones, and nothing else, have ids 400 to 499");
-            if ((task.groupId == 5) != (task.id / 100 == 7)) Bad("task", task.id, "showui", task.groupId, "and the id must agree: online rewards, and nothing else, have ids 700 to 799");
+            if ((task.groupId == 2) != (task.id / 100 == 4))
+                Bad("task", task.id, "showui", task.groupId, "and the id must agree: stage milestones, and nothing else, have ids 400 to 499");
+            if ((task.groupId == 5) != (task.id / 100 == 7))
+                Bad("task", task.id, "showui", task.groupId, "and the id must agree: online rewards, and nothing else, have ids 700 to 799");
             if (task.id >= 100_000) Bad("task", task.id, "id", task.id, "must be below 100000");
-            if (task.groupId == 2 && task.text.Length < 3) Bad("task", task.id, "text", task.text, "needs more than two characters: the first two are cut off");
-            if (task.function > 0 && !FeatureWays.Exists(task.function)) Bad("task", task.id, "function", task.function, "has no way of its own: the go button would do nothing");
-            if (task.previous > 0 && LeadsBack(task.id, id => cfg.taskCfg[id].previous)) Bad("task", task.id, "previous", task.previous, "leads back to this task");
+            if (task.groupId == 2 && task.text.Length < 3)
+                Bad("task", task.id, "text", task.text, "needs more than two characters: the first two are cut off");
+            if (task.function > 0 && !FeatureWays.Exists(task.function))
+                Bad("task", task.id, "function", task.function, "has no way of its own: the go button would do nothing");
+            if (task.previous > 0 && LeadsBack(task.id, id => cfg.taskCfg[id].previous))
+                Bad("task", task.id, "previous", task.previous, "leads back to this task");
         }
         NeedsGroup(6, 30, "the calendar has 30 days");
         NeedsGroup(7, 7, "the check-in has seven days");
         foreach (int group in new[] { 1, 2, 4, 5, 8, 9 })
             if (cfg.taskCfg.getGroup(group) is null) Bad("task", "-", "showui", group, "has no tasks");
         foreach (var day in cfg.taskCfg.getGroup(6) ?? [])
-            if (day.Reward is not [{ type: 1 or 3 }, ..]) Bad("task", day.id, "reward", "", "must begin with an item or a piece of equipment: the calendar shows its picture");
+            if (day.Reward is not [{ type: 1 or 3 }, ..])
+                Bad("task", day.id, "reward", "", "must begin with an item or a piece of equipment: the calendar shows its picture");
 
         void NeedsGroup(int group, int count, string why)
         {
             int[] ids = [.. (cfg.taskCfg.getGroup(group) ?? []).Select(task => task.id)];
-            if (ids.Length != count || ids[^1] - ids[0] != count - 1) Bad("task", "-", "showui", group, $"has {ids.Length} tasks and needs {count} with consecutive ids: {why}");
+            if (ids.Length != count || ids[^1] - ids[0] != count - 1)
+                Bad("task", "-", "showui", group, $"has {ids.Length} tasks and needs {count} with consecutive ids: {why}");
         }
     }
 
@@ -106,9 +125,11 @@ internal sealed partial class TableRules
             int next = 1;
             foreach (var row in cfg.rankingCfg.getGroup(board) ?? [])
             {
-                if (row.Ranking[0] != next || row.Ranking[^1] < next) Bad("rankingList", row.id, "ranking", string.Join('|', row.Ranking), $"doesn't go on with place {next}");
+                if (row.Ranking[0] != next || row.Ranking[^1] < next)
+                    Bad("rankingList", row.id, "ranking", string.Join('|', row.Ranking), $"doesn't go on with place {next}");
                 next = row.Ranking[^1] + 1;
-                if (board == 14 && index.Refuse("map", $"{row.parameter}") is { } reason) Bad("rankingList", row.id, "parameter", row.parameter, reason);
+                if (board == 14 && index.Refuse("map", $"{row.parameter}") is { } reason)
+                    Bad("rankingList", row.id, "parameter", row.parameter, reason);
             }
             if (next <= 100) Bad("rankingList", "-", "ranking", next - 1, $"is the last place of board {board}; 100 are shown");
         }
@@ -118,8 +139,10 @@ internal sealed partial class TableRules
     {
         foreach (int day in Enumerable.Range(1, 7))
             foreach (int page in Enumerable.Range(1, 4))
-                if (!cfg.activity7Cfg.cfgData.Exists(row => row.day == day && row.mode == page)) Bad("activitySevenDay", "-", "mode", page, $"has nothing on day {day}");
+                if (!cfg.activity7Cfg.cfgData.Exists(row => row.day == day && row.mode == page))
+                    Bad("activitySevenDay", "-", "mode", page, $"has nothing on day {day}");
         foreach (var row in cfg.activity7Cfg.cfgData)
-            if (index.Refuse(row.mode == 4 ? "shop" : "task", $"{row.taksId}") is { } reason) Bad("activitySevenDay", row.id, "taksId", row.taksId, reason);
+            if (index.Refuse(row.mode == 4 ? "shop" : "task", $"{row.taksId}") is { } reason)
+                Bad("activitySevenDay", row.id, "taksId", row.taksId, reason);
     }
 }

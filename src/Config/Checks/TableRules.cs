@@ -31,7 +31,8 @@ internal sealed partial class TableRules(CfgMgr cfg, TableIndex index)
         return found;
     }
 
-    private void Skills() => found.AddRange(SkillChecks.Run(cfg.Tables.Rows<SkillInfo>(), cfg.Tables.Rows<ResultInfo>(), cfg.Tables.Rows<BuffInfo>()));
+    private void Skills() =>
+        found.AddRange(SkillChecks.Run(cfg.Tables.Rows<SkillInfo>(), cfg.Tables.Rows<ResultInfo>(), cfg.Tables.Rows<BuffInfo>()));
 
     private void Bad(string table, object row, string column, object? value, string reason) =>
         found.Add(new(table, row.ToString()!, column, value?.ToString() ?? "", reason));

@@ -3,7 +3,8 @@ namespace Toybox.Config;
 /// <summary>The ids of the leaderboards, and the terms of the two races after a server's opening.</summary>
 public static class Board
 {
-    public const int Power = 1, Story = 2, Tower = 3, FirstCamp = 4, LastCamp = 7, FirstPhantom = 8, LastPhantom = 12, SummonRace = 13, StageRace = 14;
+    public const int Power = 1, Story = 2, Tower = 3, FirstCamp = 4, LastCamp = 7, FirstPhantom = 8, LastPhantom = 12,
+        SummonRace = 13, StageRace = 14;
 
     public const int RacePlaces = 100;
 
@@ -11,7 +12,8 @@ public static class Board
     public const long RaceMs = 604_800_000, ResultsMs = 691_200_000;
 
     private static readonly string[] Names =
-        ["战力榜", "主线榜", "爬塔榜", "神仙榜", "妖魔榜", "凡人榜", "名士榜", "虚空幻境榜", "仙宫榜", "魔殿榜", "武宗榜", "隐门榜", "灵魂召唤", "关卡竞速"];
+        ["战力榜", "主线榜", "爬塔榜", "神仙榜", "妖魔榜", "凡人榜", "名士榜", "虚空幻境榜", "仙宫榜", "魔殿榜", "武宗榜", "隐门榜",
+            "灵魂召唤", "关卡竞速"];
 
     public static string NameOf(int board) => Names.ElementAtOrDefault(board - Power) ?? "排行榜";
 }

@@ -28,5 +28,6 @@ public static class FeatureWays
     /// <summary>Whether a button can lead to a feature. Switches and parts of other screens have no way of their own.</summary>
     public static bool Exists(int system) => Enum.IsDefined((E_SYSTEM_TYPE)system) && (E_SYSTEM_TYPE)system is
         not (E_SYSTEM_TYPE.None or E_SYSTEM_TYPE.Search or E_SYSTEM_TYPE.Customs or E_SYSTEM_TYPE.SummonSkip or E_SYSTEM_TYPE.PhantomOther or
-            E_SYSTEM_TYPE.BattleSpeed or E_SYSTEM_TYPE.BattleSkip or E_SYSTEM_TYPE.NewbeeSeven or E_SYSTEM_TYPE.QiRi or E_SYSTEM_TYPE.DailyGift or E_SYSTEM_TYPE.Club);
+            E_SYSTEM_TYPE.BattleSpeed or E_SYSTEM_TYPE.BattleSkip or E_SYSTEM_TYPE.NewbeeSeven or E_SYSTEM_TYPE.QiRi or E_SYSTEM_TYPE.DailyGift
+            or E_SYSTEM_TYPE.Club);
 }

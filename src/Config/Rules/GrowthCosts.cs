@@ -43,7 +43,8 @@ public static class GrowthCosts
     extension(HeroAdvanceCfg rank)
     {
         public (int Item, int Count)[] Costs =>
-            Array.FindAll<(int Item, int Count)>([(E_ITEM_EASY.gold, rank.coin), (E_ITEM_EASY.heroExp, rank.item1), (E_ITEM_EASY.lvStone, rank.item2)], static cost => cost.Count > 0);
+            Array.FindAll<(int Item, int Count)>([(E_ITEM_EASY.gold, rank.coin), (E_ITEM_EASY.heroExp, rank.item1),
+                (E_ITEM_EASY.lvStone, rank.item2)], static cost => cost.Count > 0);
     }
 
     extension(EquipLvCfg grade)

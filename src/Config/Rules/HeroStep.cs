@@ -24,7 +24,8 @@ public sealed record HeroStep(int Levels, HeroAdvanceCfg? Rank, IReadOnlyList<(i
         int highest = Math.Min(tables.heroStarCfg[hero.star].lv, hero.level + MostLevels);
         for (int level = hero.level; level < highest && !tables.NeedsRank(level, hero.advance); level++)
         {
-            (int Item, int Count)[] costs = [.. step.Costs.Zip(tables.heroLevelCfg[level].Costs, static (sum, more) => (sum.Item, sum.Count + more.Count))];
+            (int Item, int Count)[] costs = [.. step.Costs.Zip(tables.heroLevelCfg[level].Costs,
+                static (sum, more) => (sum.Item, sum.Count + more.Count))];
             if (costs.FirstLacking(held) is > 0 and var lacking) return step.Levels > 0 ? step : new(0, null, costs, lacking);
             step = new(step.Levels + 1, null, costs);
         }

@@ -8,7 +8,8 @@ namespace Toybox.Config;
 /// </summary>
 internal sealed class CellShape(string shapes)
 {
-    private static readonly HashSet<string> Stats = [.. Enum.GetValues<PropType>().Where(stat => stat is not (PropType.None or PropType.Job)).Select(stat => $"{(int)stat}")];
+    private static readonly HashSet<string> Stats = [.. Enum.GetValues<PropType>().Where(stat => stat is not (PropType.None or PropType.Job))
+        .Select(stat => $"{(int)stat}")];
 
     private static readonly Dictionary<char, string> Names = new()
     {
@@ -62,5 +63,6 @@ internal sealed class CellShape(string shapes)
 
     public override string ToString() => string.Join(" or ", choices.Select(Describe));
 
-    private static string Describe(string shape) => shape.Length == 0 ? "nothing" : string.Join(':', shape.Select(kind => kind == '*' ? "…" : Names[kind]));
+    private static string Describe(string shape) =>
+        shape.Length == 0 ? "nothing" : string.Join(':', shape.Select(kind => kind == '*' ? "…" : Names[kind]));
 }

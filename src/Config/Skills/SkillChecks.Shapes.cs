@@ -31,7 +31,8 @@ public sealed partial class SkillChecks
     private static CellShape ShapeOf(ResultCondition type) => ConditionShapes.GetValueOrDefault(type, Nothing);
     private static CellShape ShapeOf(BuffResultType type) => BuffShapes.GetValueOrDefault(type, Nothing);
     private static CellShape ShapeOf(BuffInvalid type) => type == BuffInvalid.Hits ? Hits : End;
-    private static readonly CellShape End = new("i"), Hits = new("i/in*"), Flag = new("f"), Id = new("b"), Lines = new("i*"), Job = new("j"), StatLimit = new("sfn"), StatOrder = new("sf");
+    private static readonly CellShape End = new("i"), Hits = new("i/in*"), Flag = new("f"), Id = new("b"), Lines = new("i*"), Job = new("j"),
+        StatLimit = new("sfn"), StatOrder = new("sf");
 
     private static CellShape ShapeOf(ResultTargetCondition type, bool isFilter) => type switch
     {

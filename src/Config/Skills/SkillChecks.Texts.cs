@@ -15,7 +15,8 @@ public sealed partial class SkillChecks
 
         foreach (var result in row.startResults.Concat(row.baseResults).Concat(row.otherResults).OfType<ResultInfo>())
         {
-            if (result.Probability is > 0 and < 1 && !IsTold(result.Probability)) Untold($"the chance {Percent(result.Probability)} of result {result.Id}");
+            if (result.Probability is > 0 and < 1 && !IsTold(result.Probability))
+                Untold($"the chance {Percent(result.Probability)} of result {result.Id}");
             foreach (var effect in result.Effects)
                 switch (effect.type)
                 {
@@ -26,7 +27,8 @@ public sealed partial class SkillChecks
                         break;
                     case ResultType.Addbuff:
                         foreach (string id in effect.prop)
-                            if (int.TryParse(id, out int key) && key < BuffInfo.FirstOwn && buffs.GetValueOrDefault(key) is { } state && !row.des.Contains(state.name, StringComparison.Ordinal))
+                            if (int.TryParse(id, out int key) && key < BuffInfo.FirstOwn && buffs.GetValueOrDefault(key) is { } state
+                                && !row.des.Contains(state.name, StringComparison.Ordinal))
                                 Untold($"the state {state.name} of result {result.Id}");
                         break;
                 }

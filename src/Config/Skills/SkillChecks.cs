@@ -36,7 +36,8 @@ public sealed partial class SkillChecks
     private void Bad(string table, int id, string column, object? value, string reason) =>
         found.Add(new(table, $"{id}", column, value?.ToString() ?? "", reason));
 
-    private void CheckEntries<T>(string table, int id, string kinds, string parameters, CellRule<T>[] rules, int given, Func<T, CellShape> shapeOf) where T : struct, Enum
+    private void CheckEntries<T>(string table, int id, string kinds, string parameters, CellRule<T>[] rules, int given,
+        Func<T, CellShape> shapeOf) where T : struct, Enum
     {
         if (given > 0 && given != rules.Length) Bad(table, id, parameters, given, $"entries for {rules.Length} in {kinds}");
         foreach (var rule in rules)
@@ -52,7 +53,8 @@ public sealed partial class SkillChecks
         CheckEntries(Results, row.Id, "first_type", "first_pre", row.FirstEffects, row.FirstPre?.Length ?? 0, ShapeOf);
         CheckEntries(Results, row.Id, "condition", "condition_pre", row.Conditions, row.ConditionPre?.Length ?? 0, ShapeOf);
         CheckEntries(Results, row.Id, "first_condition", "first_condition_pre", row.FirstConditions, row.FirstConditionPre?.Length ?? 0, ShapeOf);
-        if (Array.Exists(row.Effects, effect => effect.type == ResultType.FirstProp)) Bad(Results, row.Id, "type", 16, "comes too late here: it belongs into first_type");
+        if (Array.Exists(row.Effects, effect => effect.type == ResultType.FirstProp))
+            Bad(Results, row.Id, "type", 16, "comes too late here: it belongs into first_type");
         foreach (var (column, chance) in new[] { ("probability", row.Probability), ("first_probability", row.FirstProbability) })
             if (chance is < 0 or > 1) Bad(Results, row.Id, column, chance, "is not between 0 and 1");
         if (row.target.Length > 0) CheckTarget(Results, row.Id, row.target, isResult: true);
@@ -74,9 +76,11 @@ public sealed partial class SkillChecks
         {
             if (function.type == BuffResultType.ShareEqually && row.IsGlobalBuff != 1)
                 Bad(Buffs, row.Id, "isGlobalBuff", row.IsGlobalBuff, "must be 1 for function 15, or nobody shares");
-            if (function.type is BuffResultType.AbsorbHurt or BuffResultType.ExtraHurt && function.Stat(0) == PropType.FinalHurt && function.Float(1) > 0)
+            if (function.type is BuffResultType.AbsorbHurt or BuffResultType.ExtraHurt
+                && function.Stat(0) == PropType.FinalHurt && function.Float(1) > 0)
                 Bad(Buffs, row.Id, "function_pre1", function[1], $"must be below 0 for a share of the blow in function {(int)function.type}");
-            if (function.type is BuffResultType.NumberStreng or BuffResultType.LayerStreng && buffs[function.Int(0)].IsGlobalBuff != (row.IsGlobalBuff == 1 ? 1 : 2))
+            if (function.type is BuffResultType.NumberStreng or BuffResultType.LayerStreng
+                && buffs[function.Int(0)].IsGlobalBuff != (row.IsGlobalBuff == 1 ? 1 : 2))
                 Bad(Buffs, row.Id, "function_pre1", function[0], $"has isGlobalBuff {buffs[function.Int(0)].IsGlobalBuff} and is never counted here");
         }
     }
@@ -98,11 +102,14 @@ public sealed partial class SkillChecks
             if (group.Base is not ("1" or "2" or "3")) Bad(table, id, "target", cell, "has a group that doesn't begin with 1, 2 or 3");
             if (group.Base == "2" && !isResult) Bad(table, id, "target", cell, "means the targets of the skill, which are only being chosen");
             if (group.Base == "3" && !mayMeanTrigger) Bad(table, id, "target", cell, "means those of an event, and no event of this skill names any");
-            if (group.Base == "1" && !Array.Exists(group.Filters, f => f.type == ResultTargetCondition.Dead || f.type == ResultTargetCondition.Self && f.Values is [1]))
+            if (group.Base == "1" && !Array.Exists(group.Filters,
+                f => f.type == ResultTargetCondition.Dead || f.type == ResultTargetCondition.Self && f.Values is [1]))
                 Bad(table, id, "target", cell, "aims at the dead too: write 7:0, or 7:1 for them alone");
             foreach (var (entries, isFilter) in new[] { (group.Filters, true), (group.Sorts, false), (group.Priorities, false) })
                 foreach (var entry in entries)
-                    if ((Enum.IsDefined(entry.type) ? ShapeOf(entry.type, isFilter).Refuse(entry.prop, buffs.ContainsKey) : "is not known") is { } reason)
+                    if ((Enum.IsDefined(entry.type)
+                        ? ShapeOf(entry.type, isFilter).Refuse(entry.prop, buffs.ContainsKey)
+                        : "is not known") is { } reason)
                         Bad(table, id, "target", cell, $"entry {(int)entry.type}:{string.Join(':', entry.prop)} {reason}");
         }
     }

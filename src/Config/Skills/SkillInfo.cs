@@ -88,7 +88,8 @@ public sealed partial class SkillInfo : ConfigData
         string[] given = [.. startResults.Concat(baseResults).Concat(otherResults).OfType<ResultInfo>()
             .SelectMany(result => result.Effects).Where(effect => effect.type == ResultType.Addbuff).SelectMany(effect => effect.prop)];
         return [.. Terms.Matches(des).Select(term => term.Groups[1].Value).Distinct()
-            .Select(term => buffs.Where(buff => buff.Id < BuffInfo.FirstOwn && buff.name == term).MaxBy(buff => given.Contains($"{buff.Id}"))).OfType<BuffInfo>()];
+            .Select(term => buffs.Where(buff => buff.Id < BuffInfo.FirstOwn && buff.name == term).MaxBy(buff => given.Contains($"{buff.Id}")))
+            .OfType<BuffInfo>()];
     }
 
     private static List<ResultInfo?> initResult(IReadOnlyList<ResultInfo> results, int[]? ids) =>

@@ -19,7 +19,8 @@ public sealed record MaterialCost(CostKind Kind, int Id, int Count)
 
     /// <summary>Reads entries of kind*id*count, joined by "|".</summary>
     public static List<MaterialCost> Parse(string cell) => UsefulStuff.isNotNullCfgValue(cell)
-        ? [.. UsefulStuff.toCfgIntArray(cell, '|', '*').Where(static entry => entry.Length == 3).Select(static entry => new MaterialCost((CostKind)entry[0], entry[1], entry[2]))]
+        ? [.. UsefulStuff.toCfgIntArray(cell, '|', '*').Where(static entry => entry.Length == 3)
+            .Select(static entry => new MaterialCost((CostKind)entry[0], entry[1], entry[2]))]
         : [];
 
     public static bool IsToken(int item) => item is >= E_ITEM_EASY.all5 and <= E_ITEM_EASY.ren6;

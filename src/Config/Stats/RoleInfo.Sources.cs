@@ -107,11 +107,14 @@ public sealed partial class RoleInfo
             if (level < 1) continue;
             if (point.isSkill > 0)
             {
-                var (choices, chosen) = point.pointID > 2 ? (cfg.awake_skill_2, m_httpInfo.awake_skill_2) : (cfg.awake_skill_1, m_httpInfo.awake_skill_1);
+                var (choices, chosen) = point.pointID > 2
+                    ? (cfg.awake_skill_2, m_httpInfo.awake_skill_2)
+                    : (cfg.awake_skill_1, m_httpInfo.awake_skill_1);
                 addSkill(PubUtils.ToInt(choices.Split(':')[chosen]), true);
                 continue;
             }
-            double[] stats = tables.CellNumbers(point.propID)[0], bases = tables.CellNumbers(point.propBase)[0], grows = tables.CellNumbers(point.propGrow)[0];
+            double[] stats = tables.CellNumbers(point.propID)[0], bases = tables.CellNumbers(point.propBase)[0],
+                grows = tables.CellNumbers(point.propGrow)[0];
             for (int i = 0; i < stats.Length; i++)
                 addProp((int)stats[i], (float)At(grows, i) * (level - 1) + (float)At(bases, i));
         }

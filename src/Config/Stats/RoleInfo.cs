@@ -26,7 +26,8 @@ public sealed partial class RoleInfo : PropGroup
     public bool isTestSkill;
 
     /// <param name="afterPart">Told the name of each source once it has been added, for those who want to see what it brings.</param>
-    public RoleInfo(HttpRoleInfo _httpRoleInfo, IPlayerState? player = null, CfgMgr? tables = null, Action<RoleInfo, string>? afterPart = null) : base(tables)
+    public RoleInfo(HttpRoleInfo _httpRoleInfo, IPlayerState? player = null, CfgMgr? tables = null,
+        Action<RoleInfo, string>? afterPart = null) : base(tables)
     {
         this.player = player ??= GameContext.CurrentOrNull?.Find<IPlayerState>();
         m_httpInfo = _httpRoleInfo;

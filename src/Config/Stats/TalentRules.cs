@@ -21,9 +21,11 @@ public static class TalentRules
             one > 0 && other > 0 && Math.Abs(tables.runeSkillCfg[one].skillId - tables.runeSkillCfg[other].skillId) < SkillsOfATalent;
 
         /// <summary>The talent's own books, then common ones.</summary>
-        public (int Item, int Count)[] TalentUpgradeCosts(RuneSkillCfg talent) => Books(tables, talent, E_GLOBALPAR.talentUpgradeCost1, E_GLOBALPAR.talentUpgradeCost2);
+        public (int Item, int Count)[] TalentUpgradeCosts(RuneSkillCfg talent) =>
+            Books(tables, talent, E_GLOBALPAR.talentUpgradeCost1, E_GLOBALPAR.talentUpgradeCost2);
 
-        public (int Item, int Count)[] TalentRefunds(RuneSkillCfg talent) => Books(tables, talent, E_GLOBALPAR.talentUpgradeRevert1, E_GLOBALPAR.talentUpgradeRevert2);
+        public (int Item, int Count)[] TalentRefunds(RuneSkillCfg talent) =>
+            Books(tables, talent, E_GLOBALPAR.talentUpgradeRevert1, E_GLOBALPAR.talentUpgradeRevert2);
     }
 
     private static (int Item, int Count)[] Books(CfgMgr tables, RuneSkillCfg talent, E_GLOBALPAR own, E_GLOBALPAR common)

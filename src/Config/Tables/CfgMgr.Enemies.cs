@@ -34,7 +34,9 @@ public sealed partial class CfgMgr
             if (heroes[i] <= 0 || hps is not null && hps[i] == 0) continue;
             // One skill group serves all; of several, each serves its own seat.
             int group = groups.Length == 1 ? groups[0] : i < groups.Length ? groups[i] : 0;
-            var enemy = new RoleInfo(heroes[i], getEnemySkillID(group, heroes[i]), OfSeat(levels, i), OfSeat(difficulties, i), this) { m_formIndex = i };
+            var enemy = new RoleInfo(heroes[i], getEnemySkillID(group, heroes[i]), OfSeat(levels, i),
+                OfSeat(difficulties, i), this)
+            { m_formIndex = i };
             if (hps is not null) enemy.addProp((int)E_PropID.CurHp, hps[i]);
             enemies[i] = enemy;
         }

@@ -70,7 +70,12 @@ public sealed partial class CfgMgr
                     (int kind, int id, int count) = (cost[0], cost[1], cost[2]);
                     if (kind == 1) spent.Add(new(2, roleID, count, id));
                     if (kind is not (2 or 3 or 4)) continue;
-                    int item = kind switch { 2 => CampCard(roleID, id), 3 => id switch { 5 => E_ITEM_EASY.all5, 6 => E_ITEM_EASY.all6, _ => E_ITEM_EASY.all9 }, _ => id };
+                    int item = kind switch
+                    {
+                        2 => CampCard(roleID, id),
+                        3 => id switch { 5 => E_ITEM_EASY.all5, 6 => E_ITEM_EASY.all6, _ => E_ITEM_EASY.all9 },
+                        _ => id
+                    };
                     if (spent.Find(line => line.type == 1 && line.id == item) is { } same) same.count += count;
                     else spent.Add(new(1, item, count, 0));
                 }

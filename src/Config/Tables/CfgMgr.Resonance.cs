@@ -20,7 +20,9 @@ public sealed partial class CfgMgr
     public (int Item, long Count)[] getSyncLvCost(int level)
     {
         var row = syncLvCfg[level];
-        return row.id == 0 || syncLvCfg[level + 1].id == 0 ? [] : [(E_ITEM_EASY.heroExp, row.exp), (E_ITEM_EASY.gold, row.coin), (E_ITEM_EASY.lvStone, row.stone)];
+        return row.id == 0 || syncLvCfg[level + 1].id == 0
+            ? []
+            : [(E_ITEM_EASY.heroExp, row.exp), (E_ITEM_EASY.gold, row.coin), (E_ITEM_EASY.lvStone, row.stone)];
     }
 
     /// <summary>Seconds for which a slot stays closed after its hero has left.</summary>

@@ -27,7 +27,8 @@ internal static class TableReader
         var mistakes = new List<TableMistake>();
         try
         {
-            var reader = new Utf8JsonReader(Encoding.UTF8.GetBytes(json), new() { AllowTrailingCommas = true, CommentHandling = JsonCommentHandling.Skip });
+            var reader = new Utf8JsonReader(Encoding.UTF8.GetBytes(json),
+                new() { AllowTrailingCommas = true, CommentHandling = JsonCommentHandling.Skip });
             reader.Read();
             if (reader.TokenType == JsonTokenType.Null) return rows;
             if (reader.TokenType != JsonTokenType.StartArray) throw new JsonException("A list was expected.");

@@ -26,14 +26,16 @@ internal static class Blessings
         for (int i = 0; i < 7; i++)
         {
             float life = (f * 1.3f + i / 7f) % 1;
-            pen.Rimmed(SpriteShape.Plus, Round(i * Golden, .62f, .15f + 1.9f * life), .19f * Sin(Min(1, life * 1.15f) * PI), 0xA8FF8A, 0x1E7A46, fade);
+            pen.Rimmed(SpriteShape.Plus, Round(i * Golden, .62f, .15f + 1.9f * life), .19f * Sin(Min(1, life * 1.15f) * PI),
+                0xA8FF8A, 0x1E7A46, fade);
         }
         pen.Nearer = 0;
         pen.Light();
         for (int i = 0; i < 8; i++)
         {
             float turn = i * PI / 4;
-            pen.Standing(SpriteShape.Ray, Round(turn, .7f, .85f), new(-Sin(turn) * .22f, 0, Cos(turn) * .22f), new(0, -.85f, 0), ((Rgba)0x6AF07A).Fade(.55f * fade));
+            pen.Standing(SpriteShape.Ray, Round(turn, .7f, .85f), new(-Sin(turn) * .22f, 0, Cos(turn) * .22f), new(0, -.85f, 0),
+                ((Rgba)0x6AF07A).Fade(.55f * fade));
         }
         pen.Sparks(12, .7f, 1.9f, 0xE0FFD0, time, fade);
     }
@@ -47,7 +49,8 @@ internal static class Blessings
         for (int i = 0; i < 7; i++)
         {
             float life = (f * 1.25f + i / 7f) % 1, high = up ? life : 1 - life;
-            pen.Rimmed(SpriteShape.Chevron, Round(i * Golden + .5f, .66f, .2f + 1.7f * high), .27f * Sin(Min(1, life * 1.1f) * PI), bright, dark, fade, up ? 0 : PI);
+            pen.Rimmed(SpriteShape.Chevron, Round(i * Golden + .5f, .66f, .2f + 1.7f * high), .27f * Sin(Min(1, life * 1.1f) * PI),
+                bright, dark, fade, up ? 0 : PI);
         }
         pen.Nearer = 0;
         pen.Light().Facing(SpriteShape.Glow, new(0, .8f, 0), 1.25f, middle.Fade(.5f * fade));
@@ -61,7 +64,8 @@ internal static class Blessings
         for (int i = 0; i < 9; i++)
         {
             float turn = i * 2 * PI / 9 + time * 1.1f;
-            pen.Rimmed(SpriteShape.Leaf, Round(turn, .74f * open, .12f + .07f * Sin(time * 3 + i * 2)), .15f, i % 3 == 0 ? 0xC8F06A : 0x6ACB4A, 0x1E6A36, 1, turn * 1.3f, 1.2f);
+            pen.Rimmed(SpriteShape.Leaf, Round(turn, .74f * open, .12f + .07f * Sin(time * 3 + i * 2)), .15f,
+                i % 3 == 0 ? 0xC8F06A : 0x6ACB4A, 0x1E6A36, 1, turn * 1.3f, 1.2f);
         }
         for (int i = 0; i < 2; i++)
         {

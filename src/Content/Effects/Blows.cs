@@ -25,9 +25,12 @@ internal static class Blows
         pen.Beside(SpriteShape.Burst, default, .87f * k, ((Rgba)0xE8402C).Fade(fade), .2f);
         pen.Beside(SpriteShape.Burst, default, .70f * k, ((Rgba)0xFFC23C).Fade(fade), .5f);
         pen.Beside(SpriteShape.Burst, default, .43f * k, Rgba.White.Fade(fade), .9f);
-        for (int i = 0; i < 4; i++) pen.Rimmed(SpriteShape.Star, Ray(.6f + i * 1.7f, .45f + .75f * k), .17f * (1.3f - f), 0xFFE27A, 0xB84A1E, fade, time * 6 + i);
+        for (int i = 0; i < 4; i++)
+            pen.Rimmed(SpriteShape.Star, Ray(.6f + i * 1.7f, .45f + .75f * k), .17f * (1.3f - f), 0xFFE27A, 0xB84A1E, fade, time * 6 + i);
         pen.Light().Beside(SpriteShape.Glow, default, 1.5f, ((Rgba)0xFFA04A).Fade(.6f * (1 - f)));
-        for (int i = 0; i < 10; i++) pen.Beside(SpriteShape.Spark, Ray(i * .628f + .2f, .5f + .62f * k + .12f * (i % 3)), .16f * (1.2f - f), ((Rgba)0xFFE89A).Fade(fade), i * .628f);
+        for (int i = 0; i < 10; i++)
+            pen.Beside(SpriteShape.Spark, Ray(i * .628f + .2f, .5f + .62f * k + .12f * (i % 3)), .16f * (1.2f - f),
+                ((Rgba)0xFFE89A).Fade(fade), i * .628f);
     }
 
     /// <summary>Three crescents that follow each other through a quarter of a turn.</summary>
@@ -40,7 +43,8 @@ internal static class Blows
         pen.Beside(SpriteShape.Crescent, default, 1.20f, ((Rgba)0x8AE0FF).Fade(fade), turn, .8f);
         pen.Beside(SpriteShape.Crescent, default, 1.08f, Rgba.White.Fade(fade), turn - .12f, .8f);
         pen.Light().Beside(SpriteShape.Glow, default, 1.2f, ((Rgba)0x5AB0FF).Fade(.6f * (1 - f)));
-        for (int i = 0; i < 8; i++) pen.Beside(SpriteShape.Spark, Ray(turn + i * .32f, .9f + .5f * Out(f)), .17f * (1.2f - f), ((Rgba)0xE0F6FF).Fade(fade));
+        for (int i = 0; i < 8; i++)
+            pen.Beside(SpriteShape.Spark, Ray(turn + i * .32f, .9f + .5f * Out(f)), .17f * (1.2f - f), ((Rgba)0xE0F6FF).Fade(fade));
     }
 
     private static void Appear(SpritePen pen, float time)
@@ -49,14 +53,16 @@ internal static class Blows
         pen.Solid();
         if (dust > 0)
             for (int i = 0; i < 8; i++)
-                pen.Facing(SpriteShape.Puff, Round(i * PI / 4, .5f + .55f * Out(dust), .12f + .2f * dust), (.17f + .05f * (i % 3)) * (1 - .3f * dust), ((Rgba)0xFFF3DC).Fade(.95f * (1 - dust)));
+                pen.Facing(SpriteShape.Puff, Round(i * PI / 4, .5f + .55f * Out(dust), .12f + .2f * dust),
+                    (.17f + .05f * (i % 3)) * (1 - .3f * dust), ((Rgba)0xFFF3DC).Fade(.95f * (1 - dust)));
         pen.Flat(SpriteShape.MagicCircle, new(0, .03f, 0), 1.1f * k, ((Rgba)0xFFB02C).Fade(fade), time * 2);
         pen.Light().Flat(SpriteShape.Ring, new(0, .05f, 0), 1.2f * k, ((Rgba)0xFFE27A).Fade(fade));
         pen.Flat(SpriteShape.Glow, new(0, .04f, 0), 1.5f, ((Rgba)0xFFB84A).Fade(.7f * fade));
         for (int i = 0; i < 12; i++)
         {
             float turn = i * PI / 6, high = (.95f + .25f * (i % 2)) * Min(1, f * 4);
-            pen.Standing(SpriteShape.Ray, Round(turn, .72f, high), new(-Sin(turn) * .15f, 0, Cos(turn) * .15f), new(0, -high, 0), ((Rgba)0xFFB84A).Fade(.7f * fade));
+            pen.Standing(SpriteShape.Ray, Round(turn, .72f, high), new(-Sin(turn) * .15f, 0, Cos(turn) * .15f), new(0, -high, 0),
+                ((Rgba)0xFFB84A).Fade(.7f * fade));
         }
         pen.Sparks(14, .85f, 2, 0xFFF6C0, time, fade, .13f);
     }
@@ -71,7 +77,8 @@ internal static class Blows
             renderer.Motion = now =>
             {
                 float time = (float)(now - start), size = Pop(time / .4f) * Math.Clamp((3 - time) / .5f, .001f, 1);
-                return Matrix4x4.CreateScale(Max(.001f, size)) * Matrix4x4.CreateRotationZ(.12f * Sin(time * 3)) * Matrix4x4.CreateTranslation(Way(time) / .46f);
+                return Matrix4x4.CreateScale(Max(.001f, size)) * Matrix4x4.CreateRotationZ(.12f * Sin(time * 3))
+                    * Matrix4x4.CreateTranslation(Way(time) / .46f);
             };
     }
 
@@ -95,7 +102,8 @@ internal static class Blows
         b.Horn(new(0, 0, .40f), new(0, 0, .55f), new(0, 0, .74f), .085f, Kit.Paint.Steel, 4, 3);
         b.Gloss = 0;
         foreach (float side in (float[])[0, 2.09f, 4.19f])
-            b.At(Matrix4x4.CreateRotationZ(side), () => b.Horn(new(0, .02f, -.36f), new(0, .16f, -.55f), new(0, .16f, -.78f), .035f, 0xE8503C, 5, 3, 2.4f, .02f, Kit.Paint.White));
+            b.At(Matrix4x4.CreateRotationZ(side),
+                () => b.Horn(new(0, .02f, -.36f), new(0, .16f, -.55f), new(0, .16f, -.78f), .035f, 0xE8503C, 5, 3, 2.4f, .02f, Kit.Paint.White));
         return b.Build();
     })));
 

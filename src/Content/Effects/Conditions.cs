@@ -20,7 +20,8 @@ internal static class Conditions
         for (int i = 0; i < 5; i++)
         {
             float lick = 1 + .25f * Sin(time * 14 + i * 2.3f), x = (i - 2) * .27f, high = (i % 2 == 0 ? .22f : .30f) * lick;
-            pen.Rimmed(SpriteShape.Flame, new Vector2(x, .12f - .04f * Abs(i - 2) + high * .8f), .17f * lick, 0xFF8A2C, 0xC8283C, 1, .15f * Sin(time * 8 + i), 1.6f);
+            pen.Rimmed(SpriteShape.Flame, new Vector2(x, .12f - .04f * Abs(i - 2) + high * .8f), .17f * lick, 0xFF8A2C, 0xC8283C, 1,
+                .15f * Sin(time * 8 + i), 1.6f);
             pen.Beside(SpriteShape.Flame, new(x, .06f + high * .6f), .09f * lick, 0xFFE27A, 0, 1.5f);
         }
         pen.Light().Facing(SpriteShape.Glow, default, .9f, ((Rgba)0xFF6A2C).Fade(.45f + .1f * Sin(time * 11)));
@@ -46,7 +47,8 @@ internal static class Conditions
         for (int i = 0; i < 7; i++)
         {
             float x = (i - 3) * .19f, high = .42f - .05f * Abs(i - 3) + .08f * (i % 2);
-            pen.Rimmed(SpriteShape.Crystal, new Vector2(x, -.55f + high * .75f * grown), .24f, i % 2 == 0 ? 0x9AE0FF : 0xD0F4FF, 0x2A5CC0, .95f, -(i - 3) * .16f, 1.6f * high * 2 * grown);
+            pen.Rimmed(SpriteShape.Crystal, new Vector2(x, -.55f + high * .75f * grown), .24f, i % 2 == 0 ? 0x9AE0FF : 0xD0F4FF, 0x2A5CC0,
+                .95f, -(i - 3) * .16f, 1.6f * high * 2 * grown);
         }
         for (int i = 0; i < 4; i++)
         {
@@ -72,7 +74,8 @@ internal static class Conditions
         for (int i = 0; i < 3; i++)
         {
             float life = (time * .42f + i / 3f) % 1;
-            pen.Rimmed(SpriteShape.Zed, new Vector2(.22f + .55f * life + .07f * Sin(time * 3 + i), .05f + .85f * life), (.09f + .13f * life) * Bell(life, .15f), 0xDCE8FF, 0x3A4AA8, 1, -.15f);
+            pen.Rimmed(SpriteShape.Zed, new Vector2(.22f + .55f * life + .07f * Sin(time * 3 + i), .05f + .85f * life),
+                (.09f + .13f * life) * Bell(life, .15f), 0xDCE8FF, 0x3A4AA8, 1, -.15f);
         }
         // The bubble at the nose swells and shrinks with the breath.
         float breath = .5f + .5f * Sin(time * 2.4f);

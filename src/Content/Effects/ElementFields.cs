@@ -37,7 +37,8 @@ internal static class ElementFields
             pen.Facing(SpriteShape.Flame, at - new Vector3(0, high * .22f, -.05f), .38f * high, ((Rgba)0xFFE27A).Fade(fade), 0, 1.6f);
         }
         pen.Light();
-        for (int i = 0; i < 18; i++) pen.Facing(SpriteShape.Glow, Spot(i, 18) + new Vector3(0, .3f + (time * 2.4f + i * .37f) % 2.6f, 0), .12f, ((Rgba)0xFFC05A).Fade(fade));
+        for (int i = 0; i < 18; i++)
+            pen.Facing(SpriteShape.Glow, Spot(i, 18) + new Vector3(0, .3f + (time * 2.4f + i * .37f) % 2.6f, 0), .12f, ((Rgba)0xFFC05A).Fade(fade));
     }
 
     public static void Ice(SpritePen pen, float time)
@@ -48,10 +49,13 @@ internal static class ElementFields
         {
             float grown = Pop((time + .06f) / (.10f + .012f * i)) * (1 - sink), size = .42f + .14f * (i * 3 % 4);
             if (grown <= 0) continue;
-            pen.Rimmed(SpriteShape.Crystal, Spot(i, 15) + new Vector3(0, size * 1.9f * grown * .85f, 0), size, i % 2 == 0 ? 0x9AE0FF : 0xD0F2FF, 0x2A5CC0, 1 - sink * sink, .24f * Sin(i * 2.4f), 1.9f * grown);
+            pen.Rimmed(SpriteShape.Crystal, Spot(i, 15) + new Vector3(0, size * 1.9f * grown * .85f, 0), size,
+                i % 2 == 0 ? 0x9AE0FF : 0xD0F2FF, 0x2A5CC0, 1 - sink * sink, .24f * Sin(i * 2.4f), 1.9f * grown);
         }
         pen.Solid();
-        for (int i = 0; i < 14; i++) pen.Facing(SpriteShape.Snow, Spot(i, 14) + new Vector3(.2f * Sin(time * 4 + i), 2.9f - (time * 1.6f + i * .41f) % 2.8f, 0), .16f, Rgba.White.Fade(Fade(time)), time * 2 + i);
+        for (int i = 0; i < 14; i++)
+            pen.Facing(SpriteShape.Snow, Spot(i, 14) + new Vector3(.2f * Sin(time * 4 + i), 2.9f - (time * 1.6f + i * .41f) % 2.8f, 0), .16f,
+                Rgba.White.Fade(Fade(time)), time * 2 + i);
     }
 
     public static void Thunder(SpritePen pen, float time)
@@ -80,12 +84,14 @@ internal static class ElementFields
         for (int i = 0; i < 18; i++)
         {
             float swell = .55f + .12f * (i % 4) + .25f * time;
-            pen.Rimmed(SpriteShape.Puff, Spot(i, 18) + new Vector3(.15f * Sin(time * 3 + i), .35f + .25f * (i % 3) + .5f * time, 0), swell, i % 2 == 0 ? 0x6AC83A : 0x8ADA4A, 0x2A5A24, .8f * fade);
+            pen.Rimmed(SpriteShape.Puff, Spot(i, 18) + new Vector3(.15f * Sin(time * 3 + i), .35f + .25f * (i % 3) + .5f * time, 0), swell,
+                i % 2 == 0 ? 0x6AC83A : 0x8ADA4A, 0x2A5A24, .8f * fade);
         }
         for (int i = 0; i < 14; i++)
         {
             float life = (time * 1.3f + i * .37f) % 1;
-            pen.Facing(SpriteShape.Bubble, Spot(i, 14) + new Vector3(0, .6f + 2 * life, .2f), .20f + .05f * (i % 3), ((Rgba)0xE0FF9A).Fade(fade * Sin(life * PI)));
+            pen.Facing(SpriteShape.Bubble, Spot(i, 14) + new Vector3(0, .6f + 2 * life, .2f), .20f + .05f * (i % 3),
+                ((Rgba)0xE0FF9A).Fade(fade * Sin(life * PI)));
         }
     }
 
@@ -101,7 +107,8 @@ internal static class ElementFields
             pen.Standing(SpriteShape.Ray, at + new Vector3(0, 2.3f, .02f), new(wide * .45f, 0, 0), new(0, -2.3f, 0), Rgba.White.Fade(.9f * fade));
         }
         for (int i = 0; i < 13; i++)
-            pen.Rimmed(SpriteShape.Feather, Spot(i, 13) + new Vector3(.3f * Sin(time * 3 + i), 3 - (time * 1.5f + i * .43f) % 2.7f, .1f), .24f, 0xFFFDF0, 0xC8802C, fade, Sin(time * 3 + i * 2) * .9f, 1.5f);
+            pen.Rimmed(SpriteShape.Feather, Spot(i, 13) + new Vector3(.3f * Sin(time * 3 + i), 3 - (time * 1.5f + i * .43f) % 2.7f, .1f),
+                .24f, 0xFFFDF0, 0xC8802C, fade, Sin(time * 3 + i * 2) * .9f, 1.5f);
     }
 
     public static void Dark(SpritePen pen, float time)
@@ -116,7 +123,8 @@ internal static class ElementFields
             for (int k = 0; k < 4; k++)
             {
                 float high = (.25f + k * .42f) * Pop((time + .1f) * 5);
-                pen.Rimmed(SpriteShape.Puff, foot + new Vector3(.22f * Sin(time * 5 + k * .9f + i), high, 0), .40f - .075f * k, k % 2 == 0 ? 0x5E3096 : 0x40206E, 0x1E0C34, .95f * fade);
+                pen.Rimmed(SpriteShape.Puff, foot + new Vector3(.22f * Sin(time * 5 + k * .9f + i), high, 0), .40f - .075f * k,
+                    k % 2 == 0 ? 0x5E3096 : 0x40206E, 0x1E0C34, .95f * fade);
             }
             if (i % 2 == 0) Elements.Eyes(pen, foot + new Vector3(.22f * Sin(time * 5 + .9f + i), .72f, .2f), .15f, fade);
         }
@@ -132,11 +140,16 @@ internal static class ElementFields
             float drawn = Math.Clamp((time + .09f - i * .05f) / .09f, 0, 1), z = -1.7f + i * 1.5f;
             if (drawn == 0) continue;
             float half = 3 * drawn, x = (i % 2 == 0 ? -1 : 1) * (3 - half), way = i % 2 == 0 ? 1 : -1;
-            pen.Standing(SpriteShape.Stroke, new(x, .55f + .1f * i, z), new(half * way, .35f * way, 0), new(0, 1.35f, -.4f), ((Rgba)0x1C1824).Fade(fade));
+            pen.Standing(SpriteShape.Stroke, new(x, .55f + .1f * i, z), new(half * way, .35f * way, 0),
+                new(0, 1.35f, -.4f), ((Rgba)0x1C1824).Fade(fade));
         }
-        for (int i = 0; i < 16; i++) pen.Facing(SpriteShape.Disc, Spot(i, 16) + new Vector3(0, .3f + .9f * (i % 4) * .4f, 0), .07f + .04f * (i % 3), ((Rgba)0x1C1824).Fade(fade));
+        for (int i = 0; i < 16; i++)
+            pen.Facing(SpriteShape.Disc, Spot(i, 16) + new Vector3(0, .3f + .9f * (i % 4) * .4f, 0),
+                .07f + .04f * (i % 3), ((Rgba)0x1C1824).Fade(fade));
         float stamp = Math.Clamp((time - .14f) / .10f, 0, 1);
-        if (stamp > 0) pen.Facing(SpriteShape.Seal, new(0, 1.35f + 1.6f * (1 - stamp), 1), 1.15f * (1.5f - .5f * stamp), ((Rgba)0xE0382C).Fade(fade * stamp), -.08f);
+        if (stamp > 0)
+            pen.Facing(SpriteShape.Seal, new(0, 1.35f + 1.6f * (1 - stamp), 1), 1.15f * (1.5f - .5f * stamp),
+                ((Rgba)0xE0382C).Fade(fade * stamp), -.08f);
     }
 
     public static void Earth(SpritePen pen, float time)
@@ -144,12 +157,14 @@ internal static class ElementFields
         float fade = Fade(time), f = time / (float)Seconds;
         pen.Solid().Flat(SpriteShape.Burst, new(0, .03f, 0), 3.3f * Pop(.5f + time * 5), ((Rgba)0x5A3820).Fade(.8f * fade), .3f);
         pen.Flat(SpriteShape.Burst, new(0, .04f, 0), 2.4f * Pop(.5f + time * 5), ((Rgba)0x8A5A34).Fade(.8f * fade), .8f);
-        for (int i = 0; i < 14; i++) pen.Facing(SpriteShape.Puff, Spot(i, 14) + new Vector3(0, .25f + .7f * f, 0), .45f + .35f * f, ((Rgba)0xE8CFA4).Fade(.8f * fade));
+        for (int i = 0; i < 14; i++)
+            pen.Facing(SpriteShape.Puff, Spot(i, 14) + new Vector3(0, .25f + .7f * f, 0), .45f + .35f * f, ((Rgba)0xE8CFA4).Fade(.8f * fade));
         for (int i = 0; i < 19; i++)
         {
             float speed = 4.4f + .9f * (i % 4), high = .4f + speed * time - 5.2f * time * time;
             if (high < 0) continue;
-            pen.Rimmed(SpriteShape.Rock, Spot(i, 19) * (1 + .3f * f) + new Vector3(0, high, 0), .27f + .11f * (i % 4), i % 2 == 0 ? 0xC08A54 : 0xA87444, 0x5A3820, fade, time * 6 + i);
+            pen.Rimmed(SpriteShape.Rock, Spot(i, 19) * (1 + .3f * f) + new Vector3(0, high, 0), .27f + .11f * (i % 4),
+                i % 2 == 0 ? 0xC08A54 : 0xA87444, 0x5A3820, fade, time * 6 + i);
         }
     }
 }

@@ -23,13 +23,16 @@ internal static class ElementHits
         // Flames always burn upwards.
         for (int i = 0; i < 9; i++)
         {
-            float x = (i * 4 % 9 - 4) * .21f * (.6f + .5f * k), lick = (1.15f - .55f * f) * (1 + .18f * Sin(time * 30 + i * 2)) * (1 - .09f * Abs(i * 4 % 9 - 4));
-            pen.Rimmed(SpriteShape.Flame, new Vector2(x, .30f * lick + .25f * f + (i % 2 == 0 ? .12f : -.22f)), .42f * lick, i % 3 == 0 ? 0xFFA83C : 0xFF7A2C, 0xC8283C, fade, -x * .45f, 1.5f);
+            float x = (i * 4 % 9 - 4) * .21f * (.6f + .5f * k),
+                lick = (1.15f - .55f * f) * (1 + .18f * Sin(time * 30 + i * 2)) * (1 - .09f * Abs(i * 4 % 9 - 4));
+            pen.Rimmed(SpriteShape.Flame, new Vector2(x, .30f * lick + .25f * f + (i % 2 == 0 ? .12f : -.22f)), .42f * lick,
+                i % 3 == 0 ? 0xFFA83C : 0xFF7A2C, 0xC8283C, fade, -x * .45f, 1.5f);
         }
         pen.Beside(SpriteShape.Burst, default, .72f * (.4f + .6f * k), ((Rgba)0xFF9A2C).Fade(fade), .4f);
         pen.Beside(SpriteShape.Burst, default, .46f * (.5f + .5f * k), ((Rgba)0xFFF2A8).Fade(fade), 1);
         pen.Light().Beside(SpriteShape.Glow, default, 1.7f, ((Rgba)0xFF6A2C).Fade(.8f * (1 - f)));
-        for (int i = 0; i < 10; i++) pen.Beside(SpriteShape.Glow, Ray(i * Golden, .3f + k) + new Vector2(0, f * .5f), .10f, ((Rgba)0xFFC05A).Fade(fade));
+        for (int i = 0; i < 10; i++)
+            pen.Beside(SpriteShape.Glow, Ray(i * Golden, .3f + k) + new Vector2(0, f * .5f), .10f, ((Rgba)0xFFC05A).Fade(fade));
     }
 
     public static void Ice(SpritePen pen, float time)
@@ -38,7 +41,8 @@ internal static class ElementHits
         pen.Shards(SpriteShape.Crystal, 9, .30f + .34f * k, .27f, 0xA8E6FF, 0x2A5CC0, fade, .15f, 1.8f);
         pen.Beside(SpriteShape.Snow, default, .55f * Pop(f * 3), Rgba.White.Fade(fade), time);
         pen.Light().Beside(SpriteShape.Glow, default, 1.5f, ((Rgba)0x4AA8FF).Fade(.7f * (1 - f)));
-        for (int i = 0; i < 9; i++) pen.Beside(SpriteShape.Snow, Ray(i * Golden, .5f + .8f * k) - new Vector2(0, f * f * .7f), .10f, Rgba.White.Fade(fade), time * 4 + i);
+        for (int i = 0; i < 9; i++)
+            pen.Beside(SpriteShape.Snow, Ray(i * Golden, .5f + .8f * k) - new Vector2(0, f * f * .7f), .10f, Rgba.White.Fade(fade), time * 4 + i);
     }
 
     public static void Thunder(SpritePen pen, float time)
@@ -52,7 +56,8 @@ internal static class ElementHits
             pen.Rimmed(SpriteShape.Bolt, Ray(turn + PI / 2, .38f), .52f, i == 0 ? 0xFFFDE0 : 0xFFDC3C, 0x4A2AA8, fade, turn, 1.25f);
         }
         pen.Light().Beside(SpriteShape.Glow, default, 1.9f, ((Rgba)0xA86AFF).Fade(flicker % 2 == 0 ? .9f * (1 - f) : .4f * (1 - f)));
-        for (int i = 0; i < 9; i++) pen.Beside(SpriteShape.Spark, Ray(i * .7f + flicker, .5f + .6f * k), .20f * (1.2f - f), ((Rgba)0xFFF6A0).Fade(fade));
+        for (int i = 0; i < 9; i++)
+            pen.Beside(SpriteShape.Spark, Ray(i * .7f + flicker, .5f + .6f * k), .20f * (1.2f - f), ((Rgba)0xFFF6A0).Fade(fade));
     }
 
     public static void Poison(SpritePen pen, float time)
@@ -65,7 +70,8 @@ internal static class ElementHits
         }
         pen.Rimmed(SpriteShape.Disc, default(Vector2), .42f * (1.1f - .4f * f), 0x9AEA4A, 0x2A5A24, fade);
         pen.Beside(SpriteShape.Disc, new(-.12f, .14f), .11f, ((Rgba)0xF0FFC8).Fade(fade));
-        for (int i = 0; i < 6; i++) pen.Beside(SpriteShape.Bubble, new(.5f * Sin(i * 2.3f), .1f + f * (1 + .2f * i)), .15f, ((Rgba)0xC8FF7A).Fade(fade));
+        for (int i = 0; i < 6; i++)
+            pen.Beside(SpriteShape.Bubble, new(.5f * Sin(i * 2.3f), .1f + f * (1 + .2f * i)), .15f, ((Rgba)0xC8FF7A).Fade(fade));
         pen.Light().Beside(SpriteShape.Glow, default, 1.3f, ((Rgba)0x5AE03A).Fade(.5f * (1 - f)));
     }
 
@@ -73,7 +79,9 @@ internal static class ElementHits
     {
         var (f, k, fade) = Begin(pen, time);
         pen.Rimmed(SpriteShape.Star, default(Vector2), .50f * Pop(f * 3), 0xFFF6C0, 0xE89A2C, fade, time * 2);
-        for (int i = 0; i < 6; i++) pen.Rimmed(SpriteShape.Feather, Ray(i * PI / 3 + .5f, .4f + .6f * k) - new Vector2(0, f * .2f), .22f, 0xFFFDF0, 0xC8802C, fade, i * 1.1f + Sin(time * 6 + i) * .5f, 1.5f);
+        for (int i = 0; i < 6; i++)
+            pen.Rimmed(SpriteShape.Feather, Ray(i * PI / 3 + .5f, .4f + .6f * k) - new Vector2(0, f * .2f), .22f, 0xFFFDF0, 0xC8802C, fade,
+                i * 1.1f + Sin(time * 6 + i) * .5f, 1.5f);
         pen.Light().Beside(SpriteShape.Glow, default, 1.7f, ((Rgba)0xFFC84A).Fade(.9f * (1 - f)));
         for (int i = 0; i < 12; i++)
         {
@@ -91,7 +99,8 @@ internal static class ElementHits
             pen.Rimmed(SpriteShape.Puff, Ray(turn, .42f + .32f * k), .30f * (1.15f - .6f * f), i % 2 == 0 ? 0x5E3096 : 0x40206E, 0x1E0C34, fade);
         }
         pen.Rimmed(SpriteShape.Puff, default(Vector2), .46f, 0x2A1046, 0x1E0C34, fade);
-        foreach (int side in (int[])[-1, 1]) pen.Beside(SpriteShape.Eye, new(side * .20f, .03f), .20f * Pop(f * 4), ((Rgba)0xFF8AE8).Fade(fade), side * .35f);
+        foreach (int side in (int[])[-1, 1])
+            pen.Beside(SpriteShape.Eye, new(side * .20f, .03f), .20f * Pop(f * 4), ((Rgba)0xFF8AE8).Fade(fade), side * .35f);
         pen.Light().Beside(SpriteShape.Glow, default, 1.6f, ((Rgba)0x8A3AE0).Fade(.6f * (1 - f)));
     }
 
@@ -102,9 +111,12 @@ internal static class ElementHits
         for (int i = 0; i < 2; i++)
         {
             float drawn = Math.Clamp((time - i * .07f) / .09f, 0, 1), turn = i == 0 ? .7f : -.75f;
-            if (drawn > 0) pen.Rimmed(SpriteShape.Stroke, Ray(turn, (drawn - 1) * .5f), .95f * drawn, 0x1C1824, 0xFFF6E4, fade, turn, 1 / Max(.3f, drawn) * .62f);
+            if (drawn > 0)
+                pen.Rimmed(SpriteShape.Stroke, Ray(turn, (drawn - 1) * .5f), .95f * drawn, 0x1C1824, 0xFFF6E4, fade,
+                    turn, 1 / Max(.3f, drawn) * .62f);
         }
-        for (int i = 0; i < 9; i++) pen.Beside(SpriteShape.Disc, Ray(i * Golden, .65f + .25f * (i % 3) + .2f * f), .05f + .02f * (i % 3), ((Rgba)0x1C1824).Fade(fade));
+        for (int i = 0; i < 9; i++)
+            pen.Beside(SpriteShape.Disc, Ray(i * Golden, .65f + .25f * (i % 3) + .2f * f), .05f + .02f * (i % 3), ((Rgba)0x1C1824).Fade(fade));
         float stamp = Math.Clamp((time - .17f) / .08f, 0, 1);
         if (stamp > 0) pen.Beside(SpriteShape.Seal, new(.12f, -.05f), .33f * (1.8f - .8f * stamp), ((Rgba)0xE0382C).Fade(fade * stamp), -.12f);
     }
@@ -112,7 +124,8 @@ internal static class ElementHits
     public static void Earth(SpritePen pen, float time)
     {
         var (f, k, fade) = Begin(pen, time);
-        for (int i = 0; i < 7; i++) pen.Beside(SpriteShape.Puff, Ray(i * .9f, .35f + .5f * k) - new Vector2(0, .1f), .26f + .18f * f, ((Rgba)0xE8CFA4).Fade(.85f * fade));
+        for (int i = 0; i < 7; i++)
+            pen.Beside(SpriteShape.Puff, Ray(i * .9f, .35f + .5f * k) - new Vector2(0, .1f), .26f + .18f * f, ((Rgba)0xE8CFA4).Fade(.85f * fade));
         for (int i = 0; i < 9; i++)
         {
             var at = Ray(i * 2 * PI / 9 + .3f, .25f + .95f * k) + new Vector2(0, .5f * f - 1.3f * f * f);

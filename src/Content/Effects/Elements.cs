@@ -68,20 +68,24 @@ internal static class Elements
         for (int i = 0; i < 5; i++)
         {
             float turn = i * 2 * PI / 5 + time * 9;
-            pen.Rimmed(e.Shape, Ray(turn, .30f) + (e == Fire ? new Vector2(0, .12f) : default), .17f, e.Main, e.Rim, 1, e == Fire ? 0 : turn - PI / 2, e.Stretch);
+            pen.Rimmed(e.Shape, Ray(turn, .30f) + (e == Fire ? new Vector2(0, .12f) : default), .17f, e.Main, e.Rim, 1,
+                e == Fire ? 0 : turn - PI / 2, e.Stretch);
         }
         pen.Beside(SpriteShape.Disc, default, .30f, e == Ink ? e.Main : e.Bright);
         pen.Beside(SpriteShape.Disc, default, .18f, e == Dark ? 0x2A1046 : e == Ink ? e.Bright : Rgba.White);
         if (e == Dark) Eyes(pen, default, .13f, 1);
         pen.Light().Facing(SpriteShape.Glow, default, 1.2f, e.Glow.Fade(e == Ink ? .3f : .75f));
-        for (int i = 0; i < 8; i++) pen.Facing(SpriteShape.Spark, new(.2f * Sin(i * 2.7f + time * 5), .2f * Cos(i * 1.9f), -.3f - i * .18f), .15f - .012f * i, e.Bright.Fade(.9f));
+        for (int i = 0; i < 8; i++)
+            pen.Facing(SpriteShape.Spark, new(.2f * Sin(i * 2.7f + time * 5), .2f * Cos(i * 1.9f), -.3f - i * .18f),
+                .15f - .012f * i, e.Bright.Fade(.9f));
     }
 
     /// <summary>Two small eyes in the dark.</summary>
     public static void Eyes(SpritePen pen, Vector3 at, float size, float fade)
     {
         pen.Light();
-        foreach (int side in (int[])[-1, 1]) pen.Facing(SpriteShape.Eye, at + new Vector3(side * size * 1.1f, 0, 0), size, ((Rgba)0xFF7AE0).Fade(fade), side * .35f);
+        foreach (int side in (int[])[-1, 1])
+            pen.Facing(SpriteShape.Eye, at + new Vector3(side * size * 1.1f, 0, 0), size, ((Rgba)0xFF7AE0).Fade(fade), side * .35f);
         pen.Solid();
     }
 }

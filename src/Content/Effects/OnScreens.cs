@@ -9,7 +9,8 @@ internal static class OnScreens
     // A screen's unit is one pixel; recipes count in hundreds of them.
     private const float Pixels = 100;
 
-    private static readonly (Rgba Main, Rgba Bright)[] Levels = [(0xE83C4A, 0xFFC0A8), (0xFF9A2C, 0xFFE9A0), (0xA85AF0, 0xF0C8FF), (0x3F8CE8, 0xBFE8FF)];
+    private static readonly (Rgba Main, Rgba Bright)[] Levels = [(0xE83C4A, 0xFFC0A8), (0xFF9A2C, 0xFFE9A0),
+        (0xA85AF0, 0xF0C8FF), (0x3F8CE8, 0xBFE8FF)];
 
     public static IEnumerable<Effect> All =>
     [
@@ -28,9 +29,12 @@ internal static class OnScreens
         .. Levels.Select(static (level, i) => Screen($"Eff_UILevel{i + 1}", Effect.Held, (pen, time) => Quality(pen, time, level.Main, level.Bright))),
         .. Enumerable.Range(0, 2).SelectMany(static rich => (Effect[])
         [
-            Screen("Eff_CardHoldBot" + Two(rich), Effect.Held, (pen, time) => Rays(pen, time, 2.0f + .5f * rich, rich == 0 ? 0xC88AFF : 0xFFC84A, rich == 0 ? 0x8A5AE0 : 0xFF8A3C)),
-            Screen("Eff_CardHoldUp" + Two(rich), Effect.Held, (pen, time) => Twinkle(pen, time, .95f, 1.3f, rich == 0 ? 0xF0D8FF : 0xFFF0B0, 9 + 7 * rich)),
-            Screen("Eff_CardBrustStar" + Two(rich), 1, (pen, time) => Burst(pen, time, 1.3f + .6f * rich, rich == 0 ? 0xA86AF0 : 0xFFA02C, rich == 0 ? 0xF4E0FF : 0xFFF4C0)),
+            Screen("Eff_CardHoldBot" + Two(rich), Effect.Held,
+                (pen, time) => Rays(pen, time, 2.0f + .5f * rich, rich == 0 ? 0xC88AFF : 0xFFC84A, rich == 0 ? 0x8A5AE0 : 0xFF8A3C)),
+            Screen("Eff_CardHoldUp" + Two(rich), Effect.Held,
+                (pen, time) => Twinkle(pen, time, .95f, 1.3f, rich == 0 ? 0xF0D8FF : 0xFFF0B0, 9 + 7 * rich)),
+            Screen("Eff_CardBrustStar" + Two(rich), 1,
+                (pen, time) => Burst(pen, time, 1.3f + .6f * rich, rich == 0 ? 0xA86AF0 : 0xFFA02C, rich == 0 ? 0xF4E0FF : 0xFFF4C0)),
         ]),
         // In the world or before a hero.
         new("Eff_UIUpgrade", 1.2, LevelUp, "ui_level"),
@@ -50,7 +54,8 @@ internal static class OnScreens
         pen.Solid().Beside(SpriteShape.Ring, default, .18f + .28f * k, ((Rgba)0xFFB02C).Fade(.7f * fade));
         pen.Light().Beside(SpriteShape.Ring, default, .16f + .30f * k, Rgba.White.Fade(fade));
         pen.Beside(SpriteShape.Ring, default, .10f + .20f * k, ((Rgba)0xFFE27A).Fade(fade));
-        for (int i = 0; i < 6; i++) pen.Beside(SpriteShape.Spark, Ray(i * PI / 3 + .3f, .16f + .38f * k), .11f * (1.2f - f), ((Rgba)0xFFF0A0).Fade(fade * 1.5f), i * PI / 3);
+        for (int i = 0; i < 6; i++)
+            pen.Beside(SpriteShape.Spark, Ray(i * PI / 3 + .3f, .16f + .38f * k), .11f * (1.2f - f), ((Rgba)0xFFF0A0).Fade(fade * 1.5f), i * PI / 3);
     }
 
     /// <summary>Stars and rays from the middle of a thing that got better.</summary>
@@ -89,7 +94,8 @@ internal static class OnScreens
         {
             float life = time * .8f + i * .618f, turn = MathF.Floor(life) * 1.7f + i * Golden;
             float bright = Sin(life % 1 * PI);
-            pen.Beside(SpriteShape.Spark, new(Sin(turn * 3.1f) * halfWide, Cos(turn * 1.7f) * halfHigh), .22f * bright, color.Fade(bright), life % 1 * .8f);
+            pen.Beside(SpriteShape.Spark, new(Sin(turn * 3.1f) * halfWide, Cos(turn * 1.7f) * halfHigh), .22f * bright,
+                color.Fade(bright), life % 1 * .8f);
         }
     }
 
@@ -102,7 +108,8 @@ internal static class OnScreens
             {
                 float at = (time * .45f + i * .5f - k * .014f + 2) % 1 * 4, side = at % 1 * 2 - 1;
                 Vector2 spot = (int)at switch { 0 => new(side, 1), 1 => new(1, -side), 2 => new(-side, -1), _ => new(-1, side) };
-                pen.Beside(k == 0 ? SpriteShape.Spark : SpriteShape.Glow, spot * new Vector2(halfWide, halfHigh), .18f - .013f * k, color.Fade(1 - .1f * k));
+                pen.Beside(k == 0 ? SpriteShape.Spark : SpriteShape.Glow, spot * new Vector2(halfWide, halfHigh),
+                    .18f - .013f * k, color.Fade(1 - .1f * k));
             }
     }
 
@@ -137,7 +144,8 @@ internal static class OnScreens
         {
             float turn = i * PI / 6 + time, far = .75f + .22f * (i % 2);
             Vector3 beam = new(Cos(turn), Sin(turn), 0);
-            pen.Standing(SpriteShape.Ray, new Vector3(0, .95f, -.35f) + beam * far, new Vector3(-beam.Y, beam.X, 0) * -.24f, beam * -far, ((Rgba)0xFFB83C).Fade(.6f * fade));
+            pen.Standing(SpriteShape.Ray, new Vector3(0, .95f, -.35f) + beam * far, new Vector3(-beam.Y, beam.X, 0) * -.24f, beam * -far,
+                ((Rgba)0xFFB83C).Fade(.6f * fade));
         }
         for (int i = 0; i < 26; i++)
         {
@@ -146,7 +154,8 @@ internal static class OnScreens
         }
         pen.Sparks(12, .95f, 2, 0xFFF6D0, time, fade, .15f);
         pen.Nearer = .5f;
-        for (int i = 0; i < 4; i++) pen.Rimmed(SpriteShape.Chevron, new Vector2(-.75f + .5f * i, .3f + (f * 1.4f + i * .25f) % 1 * 1.5f), .17f, 0xFFE27A, 0xA8441E, fade);
+        for (int i = 0; i < 4; i++)
+            pen.Rimmed(SpriteShape.Chevron, new Vector2(-.75f + .5f * i, .3f + (f * 1.4f + i * .25f) % 1 * 1.5f), .17f, 0xFFE27A, 0xA8441E, fade);
     }
 
     /// <summary>A star of light over the resonance hall, with five lights round it.</summary>

@@ -20,7 +20,8 @@ internal static class Painting
     public static Vector3 Round(float turn, float far, float y = 0) => new(Cos(turn) * far, y, Sin(turn) * far);
 
     /// <summary>A shape with a dark rim, so that it is seen on bright ground too.</summary>
-    public static void Rimmed(this SpritePen pen, SpriteShape shape, Vector3 at, float size, Rgba color, Rgba rim, float fade = 1, float turn = 0, float stretch = 1)
+    public static void Rimmed(this SpritePen pen, SpriteShape shape, Vector3 at, float size, Rgba color, Rgba rim, float fade = 1,
+        float turn = 0, float stretch = 1)
     {
         pen.Solid().Facing(shape, at, size * 1.28f, rim.Fade(fade), turn, stretch);
         pen.Facing(shape, at, size, color.Fade(fade), turn, stretch);
@@ -33,19 +34,22 @@ internal static class Painting
         for (int i = 0; i < count; i++)
         {
             float twinkle = .5f + .5f * Sin(time * 9 + i * 2.1f);
-            pen.Facing(SpriteShape.Spark, Round(i * Golden, radius * (.7f + .3f * (i % 3)), height * (i * 7 % count) / count), size * (.5f + twinkle), color.Fade(fade * (.4f + .6f * twinkle)));
+            pen.Facing(SpriteShape.Spark, Round(i * Golden, radius * (.7f + .3f * (i % 3)), height * (i * 7 % count) / count),
+                size * (.5f + twinkle), color.Fade(fade * (.4f + .6f * twinkle)));
         }
     }
 
     /// <summary>The same beside the effect's middle, as the viewer sees it.</summary>
-    public static void Rimmed(this SpritePen pen, SpriteShape shape, Vector2 beside, float size, Rgba color, Rgba rim, float fade = 1, float turn = 0, float stretch = 1)
+    public static void Rimmed(this SpritePen pen, SpriteShape shape, Vector2 beside, float size, Rgba color, Rgba rim, float fade = 1,
+        float turn = 0, float stretch = 1)
     {
         pen.Solid().Beside(shape, beside, size * 1.28f, rim.Fade(fade), turn, stretch);
         pen.Beside(shape, beside, size, color.Fade(fade), turn, stretch);
     }
 
     /// <summary>Pieces on their way from the middle to all sides of the picture, each with its tip outwards.</summary>
-    public static void Shards(this SpritePen pen, SpriteShape shape, int count, float far, float size, Rgba color, Rgba rim, float fade, float turned = 0, float stretch = 1)
+    public static void Shards(this SpritePen pen, SpriteShape shape, int count, float far, float size, Rgba color, Rgba rim, float fade,
+        float turned = 0, float stretch = 1)
     {
         for (int i = 0; i < count; i++)
         {

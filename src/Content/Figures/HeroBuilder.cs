@@ -73,8 +73,10 @@ internal static class HeroBuilder
         {
             for (int side = -1; side <= 1; side += 2)
             {
-                b.At(Roll(-.30f * side) * Yaw(.40f * side) * Move(.185f * side, 1.21f, .455f), () => b.Ball(default, new(.105f, .038f, .03f), Paint.Ink, 1, 10, 6, 0));
-                b.At(Roll(.9f * side) * Yaw(.45f * side) * Move(.22f * side, 1.08f, .445f), () => b.Ball(default, new(.10f, .024f, .02f), mark, 1, 8, 5, 0));
+                b.At(Roll(-.30f * side) * Yaw(.40f * side) * Move(.185f * side, 1.21f, .455f),
+                    () => b.Ball(default, new(.105f, .038f, .03f), Paint.Ink, 1, 10, 6, 0));
+                b.At(Roll(.9f * side) * Yaw(.45f * side) * Move(.22f * side, 1.08f, .445f),
+                    () => b.Ball(default, new(.10f, .024f, .02f), mark, 1, 8, 5, 0));
             }
             b.Ball(new(0, 1.34f, .475f), new(.045f, .075f, .02f), mark, 1, 8, 6, 0);
         });

@@ -26,14 +26,16 @@ internal static class Poses
         ["BeAttack"] =
         [
             Key(0),
-            Key(.08f, move: new(0, 0, -.10f), turn: new(-.32f, 0, 0), squash: .90f, head: new(-.35f, 0, .12f), armL: new(-.9f, 0, .7f), armR: new(-.9f, 0, -.7f), legL: -.5f),
+            Key(.08f, move: new(0, 0, -.10f), turn: new(-.32f, 0, 0), squash: .90f, head: new(-.35f, 0, .12f), armL: new(-.9f, 0, .7f),
+                armR: new(-.9f, 0, -.7f), legL: -.5f),
             Key(.30f),
         ],
         ["Jump"] = [Running(0, -.9f), Running(.16f, .9f), Running(.32f, -.9f)],
         ["JumpB"] =
         [
             Key(0, turn: new(.1f, 0, 0), squash: .85f, legL: -.5f, legR: -.5f),
-            Key(.20f, move: new(0, .75f, 0), turn: new(-.28f, 0, 0), squash: 1.06f, legL: -.9f, legR: -.5f, armL: new(-.6f, 0, 1.0f), armR: new(-.6f, 0, -1.0f), back: .5f),
+            Key(.20f, move: new(0, .75f, 0), turn: new(-.28f, 0, 0), squash: 1.06f, legL: -.9f, legR: -.5f, armL: new(-.6f, 0, 1.0f),
+                armR: new(-.6f, 0, -1.0f), back: .5f),
             Key(.40f, squash: .88f, armL: new(.2f, 0, .6f), armR: new(.2f, 0, -.6f)),
         ],
         ["Attack"] =
@@ -141,7 +143,8 @@ internal static class Poses
         Key(time, move: new(0, .22f - sunk * .4f, -.40f), turn: new(-1.5f, 0, 0), armL: new(-.4f, 0, 1.3f + sunk), armR: new(-.4f, 0, -1.3f - sunk),
             head: new(-.05f, 0, .2f + sunk), legL: -.3f, legR: -.1f);
 
-    private static PoseKey Key(float time, Vector3 move = default, Vector3 turn = default, float squash = 1, Vector3? head = null, Vector3? armL = null,
+    private static PoseKey Key(float time, Vector3 move = default, Vector3 turn = default, float squash = 1,
+        Vector3? head = null, Vector3? armL = null,
         Vector3? armR = null, float handR = 0, float weapon = 0, float legL = 0, float legR = 0, float back = 0)
     {
         var pose = new Pose { Move = move, Turn = turn, Squash = squash };

@@ -10,7 +10,8 @@ internal static partial class GearIcons
     private static readonly Action<MeshBuilder>[] Shoes = [RagShoes, SpringBoot, PinwheelBoot, Skate, CloudBoot, CloudShoe];
 
     private static readonly Vector2[] VestShape =
-        Outline.Of(-.58f, -.74f, .58f, -.74f, .62f, .10f, .48f, .30f, .52f, .72f, .24f, .78f, 0, .42f, -.24f, .78f, -.52f, .72f, -.48f, .30f, -.62f, .10f);
+        Outline.Of(-.58f, -.74f, .58f, -.74f, .62f, .10f, .48f, .30f, .52f, .72f, .24f, .78f, 0, .42f, -.24f, .78f, -.52f, .72f, -.48f,
+            .30f, -.62f, .10f);
 
     public static void Armour(MeshBuilder b, int grade) => Armours[grade - 1](b);
     public static void Boots(MeshBuilder b, int grade) => Shoes[grade - 1](b);
@@ -20,7 +21,8 @@ internal static partial class GearIcons
     {
         Boot(b, 0xB898F0, 0xF28AF0);
         for (int i = 0; i < 3; i++)
-            b.Horn(new(-.30f, .02f + i * .06f, .30f), new(-.62f, .06f + i * .14f, .32f), new(-.92f, .16f + i * .24f, .30f), .07f, Paint.White, 7, 4, 2.2f);
+            b.Horn(new(-.30f, .02f + i * .06f, .30f), new(-.62f, .06f + i * .14f, .32f), new(-.92f, .16f + i * .24f, .30f),
+                .07f, Paint.White, 7, 4, 2.2f);
     }
 
     private static void Cardboard(MeshBuilder b)
@@ -28,7 +30,8 @@ internal static partial class GearIcons
         Vest(b, 0xD8A468, 0);
         b.Box(0, -.42f, .04f, .62f, .09f, .14f, 0xF2E0B0, .02f);
         for (int s = -1; s <= 1; s += 2)
-            b.Plate(new(.20f * s, .04f, .16f), Outline.Of(-.05f, -.24f, .05f, -.24f, .05f, .02f, .15f, .02f, 0, .22f, -.15f, .02f, -.05f, .02f), .02f, .01f, 0xD8402E);
+            b.Plate(new(.20f * s, .04f, .16f),
+                Outline.Of(-.05f, -.24f, .05f, -.24f, .05f, .02f, .15f, .02f, 0, .22f, -.15f, .02f, -.05f, .02f), .02f, .01f, 0xD8402E);
     }
 
     private static void ButtonMail(MeshBuilder b)
@@ -54,7 +57,8 @@ internal static partial class GearIcons
         Vest(b, 0xA8763A, .1f);
         for (int row = 0; row < 5; row++)
             for (int i = 0; i < 5; i++)
-                b.Ball(new(-.44f + i * .22f, -.60f + row * .21f, .15f), (row + i) % 2 == 0 ? new(.15f, .085f, .07f) : new(.085f, .14f, .06f), (row + i) % 2 == 0 ? 0xF0CC7A : 0xD8A850, .7f, 8, 6);
+                b.Ball(new(-.44f + i * .22f, -.60f + row * .21f, .15f), (row + i) % 2 == 0 ? new(.15f, .085f, .07f) : new(.085f, .14f, .06f),
+                    (row + i) % 2 == 0 ? 0xF0CC7A : 0xD8A850, .7f, 8, 6);
         Shoulders(b, 0xF0CC7A, 0x6FB84A);
     }
 
@@ -63,7 +67,8 @@ internal static partial class GearIcons
         Vest(b, 0x5AD8D0, 1);
         Rgba[] panes = [0x9AF0E8, 0x6AB8F8, 0xC8A0F8, 0xFFB0D8, 0x7AE8B0, 0xFFE9A0];
         for (int i = 0; i < 6; i++)
-            b.At(Move(0, .33f, 0) * Roll(i * Tau / 6) * Move(0, -.16f, .15f), () => b.Plate(default, Outline.Of(0, -.29f, .25f, .15f, -.25f, .15f), .04f, .03f, panes[i]));
+            b.At(Move(0, .33f, 0) * Roll(i * Tau / 6) * Move(0, -.16f, .15f),
+                () => b.Plate(default, Outline.Of(0, -.29f, .25f, .15f, -.25f, .15f), .04f, .03f, panes[i]));
         Shoulders(b, 0x9AF0E8, Paint.Gold);
     }
 
@@ -72,7 +77,8 @@ internal static partial class GearIcons
         Vest(b, 0x2F8A6A, .8f);
         for (int row = 0; row < 4; row++)
             for (int i = 0; i < 4 - row % 2; i++)
-                b.Plate(new((i - (3 - row % 2) / 2f) * .29f, -.56f + row * .24f, .15f + row * .025f), Outline.Of(0, -.22f, .15f, -.04f, .15f, .14f, -.15f, .14f, -.15f, -.04f), .03f, .025f, row % 2 == 0 ? 0x4AC890 : 0x8AE8A8);
+                b.Plate(new((i - (3 - row % 2) / 2f) * .29f, -.56f + row * .24f, .15f + row * .025f),
+                    Outline.Of(0, -.22f, .15f, -.04f, .15f, .14f, -.15f, .14f, -.15f, -.04f), .03f, .025f, row % 2 == 0 ? 0x4AC890 : 0x8AE8A8);
         Shoulders(b, Paint.Gold, 0xF2503C);
         for (int s = -1; s <= 1; s += 2) b.Horn(new(.64f * s, .68f, 0), new(.88f * s, .80f, 0), new(.92f * s, 1.06f, 0), .11f, Paint.Ivory, 8, 5);
     }
@@ -95,7 +101,9 @@ internal static partial class GearIcons
                 b.At(Roll(half * PI) * Move(0, -.10f, .19f), () =>
                 {
                     Rgba own = half == 0 ? Paint.White : 0x3A2A6A, other = half == 0 ? 0x3A2A6A : Paint.White;
-                    b.Plate(new(.15f, 0, 0), [.. Enumerable.Range(0, 13).Select(k => new Vector2(Sin(k * PI / 12) * .38f - .15f, -Cos(k * PI / 12) * .38f))], .02f, .005f, own);
+                    b.Plate(new(.15f, 0, 0),
+                        [.. Enumerable.Range(0, 13).Select(k => new Vector2(Sin(k * PI / 12) * .38f - .15f, -Cos(k * PI / 12) * .38f))],
+                        .02f, .005f, own);
                     b.Plate(new(0, .19f, .015f), Outline.Oval(16, .19f, .19f), .02f, .005f, own);
                     b.Bead(0, .19f, .03f, .055f, other);
                 });
@@ -129,7 +137,9 @@ internal static partial class GearIcons
         Boot(b, 0x5FBE6A, 0xF2E0A8);
         b.Gloss = .9f;
         foreach (float x in (float[])[-.28f, .40f])
-            b.Tube(Paint.Steel, 6, 1, [.. Enumerable.Range(0, 31).Select(k => (new Vector3(x + Cos(k * Tau / 10) * .18f, -.56f - k * .018f, Sin(k * Tau / 10) * .18f), .045f))]);
+            b.Tube(Paint.Steel, 6, 1,
+                [.. Enumerable.Range(0, 31)
+                    .Select(k => (new Vector3(x + Cos(k * Tau / 10) * .18f, -.56f - k * .018f, Sin(k * Tau / 10) * .18f), .045f))]);
     }
 
     private static void PinwheelBoot(MeshBuilder b)
@@ -137,7 +147,8 @@ internal static partial class GearIcons
         Boot(b, 0x5A9AE8, Paint.White);
         Rgba[] vanes = [0xF2503C, 0xFFD23F, 0x5FD07A, 0xFF8AC0];
         for (int i = 0; i < 4; i++)
-            b.At(Move(.13f, .22f, 0) * Roll(i * PI / 2 + .3f) * Move(-.30f, .04f, .38f), () => b.Plate(default, Outline.Of(-.13f, -.22f, .20f, 0, -.13f, .36f), .03f, .02f, vanes[i]));
+            b.At(Move(.13f, .22f, 0) * Roll(i * PI / 2 + .3f) * Move(-.30f, .04f, .38f),
+                () => b.Plate(default, Outline.Of(-.13f, -.22f, .20f, 0, -.13f, .36f), .03f, .02f, vanes[i]));
         b.Bead(-.30f, .04f, .44f, .08f, Paint.Gold);
     }
 

@@ -63,7 +63,8 @@ internal static partial class GearIcons
         for (int ray = 0; ray < 4; ray++)
         {
             var along = new Vector3(ray < 2 ? -1 : 1, ray % 2 * .7f, 0);
-            b.Tube(0xFFD23F, 6, 1, (new Vector3(0, .54f, 0) + Vector3.Normalize(along) * .60f, .05f), (new Vector3(0, .54f, 0) + Vector3.Normalize(along) * .82f, .05f));
+            b.Tube(0xFFD23F, 6, 1, (new Vector3(0, .54f, 0) + Vector3.Normalize(along) * .60f, .05f),
+                (new Vector3(0, .54f, 0) + Vector3.Normalize(along) * .82f, .05f));
         }
     }
 
@@ -73,7 +74,8 @@ internal static partial class GearIcons
             b.At(Move(0, .62f, 0) * Roll(i * .42f) * Move(0, -.40f, -.06f * Abs(i)), () =>
             {
                 b.Gloss = .4f;
-                b.Plate(default, Outline.Of(0, -.62f, .16f, -.10f, .21f, .26f, 0, .66f, -.21f, .26f, -.16f, -.10f), .04f, .03f, i % 2 == 0 ? 0xF2503C : 0xFF9A3C);
+                b.Plate(default, Outline.Of(0, -.62f, .16f, -.10f, .21f, .26f, 0, .66f, -.21f, .26f, -.16f, -.10f), .04f, .03f,
+                    i % 2 == 0 ? 0xF2503C : 0xFF9A3C);
                 b.Ball(new(0, .24f, .04f), new(.10f, .15f, .04f), 0xFFE27A, 1, 10, 6);
             });
         Circlet(b, 0xFFC85A, 0x4AD0C0);

@@ -22,7 +22,8 @@ internal static partial class GearIcons
     private static void WoodenSword(MeshBuilder b)
     {
         b.Gloss = .15f;
-        b.Plate(new(0, .26f, 0), Outline.Of(-.22f, -.56f, .22f, -.56f, .24f, .40f, .16f, .58f, 0, .66f, -.16f, .58f, -.24f, .40f), .08f, .06f, 0xE8B270, 0xB87A3E);
+        b.Plate(new(0, .26f, 0), Outline.Of(-.22f, -.56f, .22f, -.56f, .24f, .40f, .16f, .58f, 0, .66f, -.16f, .58f, -.24f, .40f),
+            .08f, .06f, 0xE8B270, 0xB87A3E);
         b.WithoutInk(() => b.Box(0, .22f, .07f, .02f, .42f, .02f, 0xB87A3E, .01f));
         b.Box(0, -.36f, 0, .44f, .10f, .13f, Paint.Wood, .07f);
         Grip(b, -.42f, -.86f, 0xC88A4E, Paint.Wood);
@@ -46,7 +47,8 @@ internal static partial class GearIcons
     {
         Shaft(b, 0xA8402E, .98f);
         b.Gloss = .8f;
-        b.Plate(new(-.22f, .56f, 0), Outline.Of(-.74f, -.10f, -.10f, -.20f, .10f, -.62f, .30f, -.62f, .30f, .20f, -.40f, .18f), .10f, .07f, 0x62B89A, 0x2F7A6A);
+        b.Plate(new(-.22f, .56f, 0), Outline.Of(-.74f, -.10f, -.10f, -.20f, .10f, -.62f, .30f, -.62f, .30f, .20f, -.40f, .18f), .10f,
+            .07f, 0x62B89A, 0x2F7A6A);
         b.Box(.28f, .60f, 0, .24f, .13f, .07f, 0x62B89A, .03f);
         foreach (float y in (float[])[.12f, .38f, .64f]) b.Bead(-.02f, y, .11f, .055f, Paint.Gold);
     }
@@ -54,13 +56,16 @@ internal static partial class GearIcons
     private static void FishSword(MeshBuilder b)
     {
         b.Gloss = 1;
-        b.Plate(new(0, .40f, 0), Outline.Of(-.10f, -.66f, .10f, -.66f, .28f, -.16f, .32f, .22f, .20f, .58f, 0, .84f, -.20f, .58f, -.32f, .22f, -.28f, -.16f), .06f, .05f, 0xE4F0FF, 0x8AA8D8, .05f);
+        b.Plate(new(0, .40f, 0),
+            Outline.Of(-.10f, -.66f, .10f, -.66f, .28f, -.16f, .32f, .22f, .20f, .58f, 0, .84f, -.20f, .58f, -.32f, .22f, -.28f, -.16f),
+            .06f, .05f, 0xE4F0FF, 0x8AA8D8, .05f);
         b.Plate(new(.34f, .30f, 0), Outline.Of(-.12f, -.24f, .20f, -.28f, .08f, .10f, -.12f, .24f), .03f, .02f, 0x6AB8F8);
         b.Plate(new(0, -.32f, 0), Outline.Of(-.48f, -.26f, 0, -.08f, .48f, -.26f, .14f, .14f, -.14f, .14f), .07f, .04f, 0x6AB8F8);
         b.Bead(-.02f, .86f, .10f, .075f, Paint.Ink);
         b.WithoutInk(() =>
         {
-            for (int i = 0; i < 3; i++) b.At(Size(.20f) * Roll(PI) * Move(0, .14f + i * .22f, .11f), () => b.Plate(default, Signs.Chevron, .05f, .02f, 0x8AA8D8));
+            for (int i = 0; i < 3; i++)
+                b.At(Size(.20f) * Roll(PI) * Move(0, .14f + i * .22f, .11f), () => b.Plate(default, Signs.Chevron, .05f, .02f, 0x8AA8D8));
         });
         Grip(b, -.40f, -.92f, 0x7A4AD0, Paint.Steel);
     }

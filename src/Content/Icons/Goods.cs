@@ -10,7 +10,8 @@ internal static class Goods
     public static void JellyBeans(MeshBuilder b)
     {
         b.Gloss = 1;
-        (float X, float Y, float Turn, Rgba Color)[] beans = [(.06f, .46f, .3f, 0x6AC8F8), (-.42f, -.06f, -.9f, 0xFFD23F), (.44f, -.12f, 1.0f, 0x7AE08A), (0, -.50f, -.15f, 0xFF6A8A)];
+        (float X, float Y, float Turn, Rgba Color)[] beans = [(.06f, .46f, .3f, 0x6AC8F8), (-.42f, -.06f, -.9f, 0xFFD23F),
+            (.44f, -.12f, 1.0f, 0x7AE08A), (0, -.50f, -.15f, 0xFF6A8A)];
         foreach (var (x, y, turn, color) in beans)
             b.At(Roll(turn) * Move(x, y, -y * .6f), () =>
             {
@@ -33,7 +34,8 @@ internal static class Goods
     public static void TornPage(MeshBuilder b) => b.At(Roll(-.15f), () =>
     {
         b.Gloss = 0;
-        b.Plate(default, Outline.Of(-.60f, -.50f, -.36f, -.74f, -.16f, -.56f, .08f, -.80f, .30f, -.52f, .60f, -.62f, .60f, .80f, -.60f, .80f), .04f, .02f, Paint.Paper);
+        b.Plate(default, Outline.Of(-.60f, -.50f, -.36f, -.74f, -.16f, -.56f, .08f, -.80f, .30f, -.52f, .60f, -.62f, .60f, .80f, -.60f,
+            .80f), .04f, .02f, Paint.Paper);
         b.Plate(new(0, .36f, .04f), Outline.Star(6, .28f, .16f), .03f, .02f, 0x7A4AD0);
         b.WithoutInk(() =>
         {
@@ -44,7 +46,8 @@ internal static class Goods
     /// <summary>A wok with a piece broken out, which lies beside it.</summary>
     public static void BrokenWok(MeshBuilder b)
     {
-        Vector2[] Disc(float radius) => [new(.10f, .10f), .. Enumerable.Range(0, 19).Select(k => new Vector2(Cos(1.3f + k * .29f), Sin(1.3f + k * .29f)) * radius)];
+        Vector2[] Disc(float radius) =>
+            [new(.10f, .10f), .. Enumerable.Range(0, 19).Select(k => new Vector2(Cos(1.3f + k * .29f), Sin(1.3f + k * .29f)) * radius)];
         b.Gloss = .7f;
         b.Plate(default, Disc(.70f), .10f, .06f, 0x6A6E88, 0x3A3A52);
         b.Plate(new(0, 0, .06f), Disc(.52f), .06f, .02f, 0x45465E);
@@ -61,7 +64,8 @@ internal static class Goods
         b.Box(0, .34f, 0, .69f, .14f, .57f, Rgba.Mix(paper, Paint.White, .2f), .05f);
         b.Gloss = .6f;
         b.Box(0, .34f, 0, .12f, .16f, .59f, ribbon, .02f);
-        for (int s = -1; s <= 1; s += 2) b.At(Pitch(PI / 2) * Size(1.3f, .8f, 1) * Roll(.45f * s) * Move(.28f * s, .70f, 0), () => b.Ring(default, .19f, .085f, ribbon, 14, 6));
+        for (int s = -1; s <= 1; s += 2)
+            b.At(Pitch(PI / 2) * Size(1.3f, .8f, 1) * Roll(.45f * s) * Move(.28f * s, .70f, 0), () => b.Ring(default, .19f, .085f, ribbon, 14, 6));
         b.Bead(0, .56f, 0, .13f, ribbon);
         if (sign == null) b.Box(0, -.24f, 0, .12f, .53f, .52f, ribbon, .02f);
         else b.At(Size(.42f) * Move(0, -.28f, .58f), sign);

@@ -21,7 +21,8 @@ internal static class IconBook
     // By quality or size.
     private static readonly Rgba[] Steps = [0x8EC86A, 0x4AA0F0, 0xB05CF0, 0xFFA03C, 0xF2504A, 0xFFD94A];
 
-    public static readonly IReadOnlyDictionary<string, Action<MeshBuilder>> Models = Currencies().Concat(Things()).Concat(Gear()).Concat(Attacks()).Concat(Help())
+    public static readonly IReadOnlyDictionary<string, Action<MeshBuilder>> Models = Currencies().Concat(Things()).Concat(Gear())
+        .Concat(Attacks()).Concat(Help())
         .ToDictionary(entry => entry.Name, entry => entry.Add);
 
     private static IEnumerable<(string Name, Action<MeshBuilder> Add)> Currencies()
@@ -60,7 +61,8 @@ internal static class IconBook
         }));
         yield return ("item_talentbook", b => Papers.Book(b, 0x7A4AD0, Outline.Star(6, .32f, .18f), Paint.Gold));
         yield return ("item_book", Goods.TornPage);
-        (Rgba Wood, Rgba Metal)[] chests = [(0xB8703E, Paint.Steel), (0x5FAE5A, Paint.Steel), (0x3F86E8, 0xF2D8A0), (0x8A4AD0, Paint.Gold), (0xE0703C, Paint.Gold), (0xE03A4A, 0xFFE27A)];
+        (Rgba Wood, Rgba Metal)[] chests = [(0xB8703E, Paint.Steel), (0x5FAE5A, Paint.Steel), (0x3F86E8, 0xF2D8A0), (0x8A4AD0, Paint.Gold),
+            (0xE0703C, Paint.Gold), (0xE03A4A, 0xFFE27A)];
         for (int i = 0; i < chests.Length; i++)
         {
             var (wood, metal) = chests[i];
@@ -113,11 +115,14 @@ internal static class IconBook
         yield return ("skill_arrow", b => b.At(Roll(2.2f), () => Signs.Arrow(b, 0x6AC85A)));
         yield return ("skill_arrowrain", b =>
         {
-            for (int i = 0; i < 3; i++) b.At(Size(.85f) * Roll(.35f) * Move(-.46f + i * .46f, -.12f + (i == 1 ? .18f : 0), i * .15f), () => Signs.Arrow(b, Paint.Red));
+            for (int i = 0; i < 3; i++)
+                b.At(Size(.85f) * Roll(.35f) * Move(-.46f + i * .46f, -.12f + (i == 1 ? .18f : 0), i * .15f), () => Signs.Arrow(b, Paint.Red));
         });
         yield return ("skill_spin", b =>
         {
-            for (int i = 0; i < 4; i++) b.At(Size(.92f) * Roll(i * MathF.PI / 2) * Move(0, 0, i * .05f), () => b.At(Move(0, .12f, 0), () => Weapons.Add(b, Weapon.Sabre, GearIcons.Plain)));
+            for (int i = 0; i < 4; i++)
+                b.At(Size(.92f) * Roll(i * MathF.PI / 2) * Move(0, 0, i * .05f),
+                    () => b.At(Move(0, .12f, 0), () => Weapons.Add(b, Weapon.Sabre, GearIcons.Plain)));
         });
         yield return ("skill_fire", b => Signs.Flame(b, 0xF2502C, 0xFF9A2C, 0xFFE87A));
         yield return ("skill_firestorm", b =>
@@ -161,7 +166,9 @@ internal static class IconBook
                 {
                     float a = .95f - i * .42f, far = 1.0f - .1f * i;
                     b.Gloss = .3f;
-                    b.Horn(new(.10f * s, -.25f, 0), new(s * (.12f + MathF.Cos(a) * .55f), -.10f + MathF.Sin(a) * .6f, .05f), new(s * (.1f + MathF.Cos(a - .2f) * far), -.22f + MathF.Sin(a - .2f), 0), .07f, i % 2 == 0 ? Paint.White : 0xFFE9B0, 8, 6, 2.4f, .01f);
+                    b.Horn(new(.10f * s, -.25f, 0), new(s * (.12f + MathF.Cos(a) * .55f), -.10f + MathF.Sin(a) * .6f, .05f),
+                        new(s * (.1f + MathF.Cos(a - .2f) * far), -.22f + MathF.Sin(a - .2f), 0), .07f,
+                        i % 2 == 0 ? Paint.White : 0xFFE9B0, 8, 6, 2.4f, .01f);
                 }
             b.At(Move(0, -.12f, .20f), () => Treasures.Heart(b, 0xFF6A8A, .44f));
             b.Gloss = 2.1f;
@@ -173,7 +180,8 @@ internal static class IconBook
             b.Gloss = .1f;
             for (int row = 0; row < 4; row++)
                 for (int i = 0; i < 3 - row % 2; i++)
-                    b.Box((i - (row % 2 == 0 ? 1 : .5f)) * .60f, -.62f + row * .40f, 0, .28f, .18f, .24f, (i + row) % 2 == 0 ? 0xC8B0A0 : 0xA8909A, .05f);
+                    b.Box((i - (row % 2 == 0 ? 1 : .5f)) * .60f, -.62f + row * .40f, 0, .28f, .18f, .24f,
+                        (i + row) % 2 == 0 ? 0xC8B0A0 : 0xA8909A, .05f);
         });
         yield return ("skill_buff", b => Signs.Chevrons(b, 0x4AB86A, 0x9AF08A));
         yield return ("skill_rage", b => Signs.Chevrons(b, 0xF2503C, 0xFF8A4A));
@@ -197,7 +205,8 @@ internal static class IconBook
         yield return ("skill_hit", b =>
         {
             b.Gloss = .6f;
-            for (int i = 0; i < 3; i++) b.Plate(new(0, 0, i * .07f), Outline.Oval(26, .92f - .30f * i, .92f - .30f * i), .10f, .04f, i % 2 == 0 ? 0xF2504A : Paint.White);
+            for (int i = 0; i < 3; i++)
+                b.Plate(new(0, 0, i * .07f), Outline.Oval(26, .92f - .30f * i, .92f - .30f * i), .10f, .04f, i % 2 == 0 ? 0xF2504A : Paint.White);
             b.At(Size(.72f) * Pitch(-.9f) * Roll(.5f) * Move(.22f, .30f, .62f), () => Signs.Arrow(b, 0x4AA0F0));
         });
         yield return ("skill_hp", b => Treasures.Heart(b, 0x5FD07A));
@@ -211,7 +220,8 @@ internal static class IconBook
     private static void Rune(MeshBuilder b, int grade)
     {
         Rgba[] stones = [0x9A94A0, 0x6A98B8, 0x3FB88A, 0x8A4AD0, 0xE8901E, 0xD82E3A];
-        Vector2[][] signs = [Outline.Star(4, .46f, .16f), Signs.Small(Signs.Bolt, .52f), Signs.Shield, Outline.Star(6, .46f, .22f), Outline.Heart(.42f), Outline.Star(8, .50f, .26f)];
+        Vector2[][] signs = [Outline.Star(4, .46f, .16f), Signs.Small(Signs.Bolt, .52f), Signs.Shield, Outline.Star(6, .46f, .22f),
+            Outline.Heart(.42f), Outline.Star(8, .50f, .26f)];
         Treasures.Rune(b, stones[grade - 1], Rgba.Mix(stones[grade - 1], 0xFFFBE0, .75f), signs[grade - 1]);
     }
 
@@ -224,8 +234,10 @@ internal static class IconBook
         for (int i = 0; i < 2; i++)
             b.At(Roll(i * MathF.PI), () =>
             {
-                b.Tube(color, 10, 1, [.. Enumerable.Range(0, 9).Select(k => (new Vector3(MathF.Cos(.35f + k * .27f) * .70f, MathF.Sin(.35f + k * .27f) * .70f, 0), .14f))]);
-                b.At(Roll(.35f) * Move(.66f, .16f, 0), () => b.Plate(default, Outline.Of(0, -.34f, .36f, .10f, -.36f, .10f), .16f, .07f, color, color.Shade(.7f)));
+                b.Tube(color, 10, 1, [.. Enumerable.Range(0, 9)
+                    .Select(k => (new Vector3(MathF.Cos(.35f + k * .27f) * .70f, MathF.Sin(.35f + k * .27f) * .70f, 0), .14f))]);
+                b.At(Roll(.35f) * Move(.66f, .16f, 0),
+                    () => b.Plate(default, Outline.Of(0, -.34f, .36f, .10f, -.36f, .10f), .16f, .07f, color, color.Shade(.7f)));
             });
     }
 }

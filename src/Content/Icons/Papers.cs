@@ -9,12 +9,14 @@ namespace Toybox.Content.Icons;
 /// <summary>Tickets, books and maps.</summary>
 internal static class Papers
 {
-    public static void Ticket(MeshBuilder b, Rgba color, Vector2[] seal) => Ticket(b, color, () => b.Plate(default, seal, .04f, .03f, color, color.Shade(.7f), .03f));
+    public static void Ticket(MeshBuilder b, Rgba color, Vector2[] seal) =>
+        Ticket(b, color, () => b.Plate(default, seal, .04f, .03f, color, color.Shade(.7f), .03f));
 
     public static void Ticket(MeshBuilder b, Rgba color, Action sign) => b.At(Roll(.35f), () =>
     {
         b.Gloss = .2f;
-        b.Plate(default, Outline.Of(-.85f, -.46f, .85f, -.46f, .85f, -.12f, .74f, 0, .85f, .12f, .85f, .46f, -.85f, .46f, -.85f, .12f, -.74f, 0, -.85f, -.12f), .07f, .04f, color, color.Shade(.75f));
+        b.Plate(default, Outline.Of(-.85f, -.46f, .85f, -.46f, .85f, -.12f, .74f, 0, .85f, .12f, .85f, .46f, -.85f, .46f, -.85f, .12f, -.74f,
+            0, -.85f, -.12f), .07f, .04f, color, color.Shade(.75f));
         b.Plate(new(0, 0, .03f), Outline.Of(-.58f, -.32f, .58f, -.32f, .58f, .32f, -.58f, .32f), .06f, .02f, Paint.Paper);
         b.At(Move(0, 0, .11f), sign);
     });
@@ -41,7 +43,8 @@ internal static class Papers
     public static void Map(MeshBuilder b)
     {
         b.Gloss = .05f;
-        b.Surface(12, 1, (u, v) => new(-.86f + u * 1.72f, -.62f + v * 1.24f, .16f * Abs(Sin(u * PI * 2)) - .04f), (u, _) => Paint.Paper.Shade(u % .5f < .25f ? 1 : .9f));
+        b.Surface(12, 1, (u, v) => new(-.86f + u * 1.72f, -.62f + v * 1.24f, .16f * Abs(Sin(u * PI * 2)) - .04f),
+            (u, _) => Paint.Paper.Shade(u % .5f < .25f ? 1 : .9f));
         b.Surface(12, 1, (u, v) => new(.86f - u * 1.72f, -.62f + v * 1.24f, .16f * Abs(Sin(u * PI * 2)) - .08f), (_, _) => Paint.Paper.Shade(.75f));
         b.Gloss = .4f;
         for (int i = 0; i < 5; i++) b.Ball(new(-.62f + i * .24f, -.34f + .16f * (i % 2) + .09f * i, .16f), new(.065f, .05f, .04f), 0xE0503C, 1, 7, 5);
@@ -56,6 +59,7 @@ internal static class Papers
         b.Gloss = .8f;
         for (int s = -1; s <= 1; s += 2) b.Tube(Paint.Steel, 7, 1, (new(.36f * s, .56f, .16f), .06f), (new(.36f * s, .86f, .08f), .06f));
         b.Gloss = .5f;
-        b.Plate(new(0, -.18f, .14f), Outline.Of(-.12f, -.40f, .06f, -.40f, .30f, .22f, .30f, .36f, -.32f, .36f, -.32f, .22f, .10f, .20f), .05f, .03f, 0xF28A2C, 0xB85A1E);
+        b.Plate(new(0, -.18f, .14f), Outline.Of(-.12f, -.40f, .06f, -.40f, .30f, .22f, .30f, .36f, -.32f, .36f, -.32f, .22f, .10f, .20f),
+            .05f, .03f, 0xF28A2C, 0xB85A1E);
     }
 }

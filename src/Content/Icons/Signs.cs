@@ -76,7 +76,8 @@ internal static class Signs
             b.At(Roll(i * PI / 3), () =>
             {
                 b.Box(0, .46f, 0, .075f, .44f, .075f, color, .03f);
-                for (int s = -1; s <= 1; s += 2) b.At(Roll(-.9f * s) * Move(.13f * s, .66f, 0), () => b.Box(default, new(.055f, .17f, .06f), color, .02f));
+                for (int s = -1; s <= 1; s += 2)
+                    b.At(Roll(-.9f * s) * Move(.13f * s, .66f, 0), () => b.Box(default, new(.055f, .17f, .06f), color, .02f));
             });
         b.Ball(default, new(.18f, .18f, .14f), Paint.White, 1, 10, 7);
     }
@@ -137,7 +138,8 @@ internal static class Signs
         for (int i = 0; i < 3; i++)
         {
             float a = i * 2.09f + .5f;
-            b.At(Size(i == 0 ? .72f : .62f) * Move(Cos(a) * .62f, Sin(a) * .34f + .02f, Sin(-a) * .4f), () => b.Plate(default, Outline.Star(5, .72f, .36f), .14f, .09f, 0xFFD94A, 0xE8962C, .10f));
+            b.At(Size(i == 0 ? .72f : .62f) * Move(Cos(a) * .62f, Sin(a) * .34f + .02f, Sin(-a) * .4f),
+                () => b.Plate(default, Outline.Star(5, .72f, .36f), .14f, .09f, 0xFFD94A, 0xE8962C, .10f));
         }
         b.Gloss = 2;
         b.At(Pitch(.55f), () => b.Ring(default, .80f, .045f, 0xFFF3B0, 30, 5));
@@ -175,7 +177,9 @@ internal static class Signs
         float size = .52f;
         foreach (var (x, y) in ((float, float)[])[(-.46f, -.40f), (.06f, .06f), (.58f, .52f)])
         {
-            b.At(Size(size) * Move(x, y, 0), () => b.Plate(default, Outline.Of(-.55f, -.60f, .55f, -.60f, .55f, -.28f, -.02f, -.28f, .55f, .30f, .55f, .60f, -.55f, .60f, -.55f, .28f, .02f, .28f, -.55f, -.30f), .16f, .06f, color, color.Shade(.62f)));
+            b.At(Size(size) * Move(x, y, 0),
+                () => b.Plate(default, Outline.Of(-.55f, -.60f, .55f, -.60f, .55f, -.28f, -.02f, -.28f, .55f, .30f, .55f, .60f, -.55f, .60f,
+                    -.55f, .28f, .02f, .28f, -.55f, -.30f), .16f, .06f, color, color.Shade(.62f)));
             size -= .08f;
         }
     }
@@ -193,7 +197,9 @@ internal static class Signs
     public static void Clover(MeshBuilder b)
     {
         b.Gloss = .5f;
-        for (int i = 0; i < 4; i++) b.At(Size(.60f) * Move(0, .46f, 0) * Roll(i * PI / 2 + PI / 4), () => b.Plate(default, Outline.Turned(Outline.Heart(.80f, 22), 0), .16f, .07f, i % 2 == 0 ? 0x6AD06A : 0x8AE07A, 0x2E8E4A, .08f));
+        for (int i = 0; i < 4; i++)
+            b.At(Size(.60f) * Move(0, .46f, 0) * Roll(i * PI / 2 + PI / 4),
+                () => b.Plate(default, Outline.Turned(Outline.Heart(.80f, 22), 0), .16f, .07f, i % 2 == 0 ? 0x6AD06A : 0x8AE07A, 0x2E8E4A, .08f));
         b.Horn(new(0, -.10f, -.1f), new(.08f, -.6f, -.1f), new(.30f, -1.0f, -.1f), .08f, 0x3A9A4A, 7, 5);
     }
 }

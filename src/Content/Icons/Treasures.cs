@@ -10,7 +10,8 @@ internal static class Treasures
     public static void Gem(MeshBuilder b, Rgba color, float size = 1, int sides = 8)
     {
         b.Gloss = 1;
-        b.Lathe(default, Rgba.Mix(color, Paint.White, .55f), color.Shade(.75f), 1, sides, (0, -.95f * size), (.80f * size, .18f * size), (.80f * size, .26f * size), (.50f * size, .55f * size), (0, .58f * size));
+        b.Lathe(default, Rgba.Mix(color, Paint.White, .55f), color.Shade(.75f), 1, sides, (0, -.95f * size), (.80f * size, .18f * size),
+            (.80f * size, .26f * size), (.50f * size, .55f * size), (0, .58f * size));
     }
 
     /// <summary>A sack of gems, fuller with each step.</summary>
@@ -18,10 +19,12 @@ internal static class Treasures
     {
         b.Gloss = .1f;
         Rgba cloth = step == 1 ? 0x6AC0F0 : step == 2 ? 0xB07AE0 : 0xF2604A;
-        b.Lathe(new(0, -.1f, 0), cloth, cloth.Shade(.7f), .95f, 18, (.38f, -.78f), (.72f, -.66f), (.80f, -.30f), (.66f, .12f), (.46f, .26f), (.62f, .40f), (.55f, .42f));
+        b.Lathe(new(0, -.1f, 0), cloth, cloth.Shade(.7f), .95f, 18, (.38f, -.78f), (.72f, -.66f), (.80f, -.30f), (.66f, .12f),
+            (.46f, .26f), (.62f, .40f), (.55f, .42f));
         b.Ring(new(0, .16f, 0), .47f, .06f, Paint.Gold, 18, 6);
         for (int i = 0; i < 2 + step * 2; i++)
-            b.At(Size(.30f) * Roll(i * .9f) * Move(Cos(i * 2.4f) * .36f, .44f + .13f * (i % 3), Sin(i * 2.4f) * .30f + .05f), () => Gem(b, i % 3 == 0 ? 0x3FB8FF : i % 3 == 1 ? 0xFF6A9A : 0x8AE8A0, 1, 6));
+            b.At(Size(.30f) * Roll(i * .9f) * Move(Cos(i * 2.4f) * .36f, .44f + .13f * (i % 3), Sin(i * 2.4f) * .30f + .05f),
+                () => Gem(b, i % 3 == 0 ? 0x3FB8FF : i % 3 == 1 ? 0xFF6A9A : 0x8AE8A0, 1, 6));
     }
 
     public static void Heart(MeshBuilder b, Rgba color, float size = .8f)
@@ -56,16 +59,22 @@ internal static class Treasures
     public static void Crystals(MeshBuilder b, Rgba color, int count = 4)
     {
         b.Gloss = 1;
-        (float X, float Y, float Radius, float Height, float Turn)[] all = [(0, -.2f, .34f, 1.15f, 0), (-.42f, -.35f, .24f, .72f, .42f), (.44f, -.35f, .26f, .80f, -.40f), (.12f, -.45f, .18f, .55f, -.15f)];
+        (float X, float Y, float Radius, float Height, float Turn)[] all = [(0, -.2f, .34f, 1.15f, 0), (-.42f, -.35f, .24f, .72f, .42f),
+            (.44f, -.35f, .26f, .80f, -.40f), (.12f, -.45f, .18f, .55f, -.15f)];
         foreach (var (x, y, r, h, turn) in all.Take(count))
-            b.At(Roll(turn) * Move(x, y, x * x), () => b.Lathe(default, Rgba.Mix(color, Paint.White, .6f), color.Shade(.8f), 1, 6, (r * .3f, -.35f), (r, h * .15f), (r * .8f, h * .6f), (0, h)));
+            b.At(Roll(turn) * Move(x, y, x * x),
+                () => b.Lathe(default, Rgba.Mix(color, Paint.White, .6f), color.Shade(.8f), 1, 6, (r * .3f, -.35f),
+                    (r, h * .15f), (r * .8f, h * .6f), (0, h)));
     }
 
     /// <summary>Ingots, more with each step.</summary>
     public static void Ingots(MeshBuilder b, Rgba metal, int count)
     {
         b.Gloss = .9f;
-        (float X, float Y, float Z)[] places = count == 1 ? [(0, 0, 0)] : count == 2 ? [(-.12f, -.22f, -.1f), (.10f, .20f, .12f)] : [(-.40f, -.28f, 0), (.40f, -.28f, 0), (0, .20f, .08f)];
+        (float X, float Y, float Z)[] places = count == 1
+            ? [(0, 0, 0)]
+            : count == 2 ? [(-.12f, -.22f, -.1f), (.10f, .20f, .12f)]
+            : [(-.40f, -.28f, 0), (.40f, -.28f, 0), (0, .20f, .08f)];
         float size = count == 1 ? 1.25f : count == 2 ? 1.05f : .82f;
         foreach (var (x, y, z) in places)
             b.At(Size(size) * Yaw(-.35f) * Pitch(.25f) * Move(x, y, z), () =>
@@ -78,7 +87,8 @@ internal static class Treasures
     public static void Egg(MeshBuilder b, Rgba shell, Rgba spots)
     {
         b.Gloss = .8f;
-        b.Lathe(new(0, -.1f, 0), Rgba.Mix(shell, Paint.White, .4f), shell.Shade(.9f), 1, 24, (0, -.78f), (.36f, -.72f), (.62f, -.38f), (.66f, -.05f), (.52f, .42f), (.28f, .72f), (0, .84f));
+        b.Lathe(new(0, -.1f, 0), Rgba.Mix(shell, Paint.White, .4f), shell.Shade(.9f), 1, 24, (0, -.78f), (.36f, -.72f), (.62f, -.38f),
+            (.66f, -.05f), (.52f, .42f), (.28f, .72f), (0, .84f));
         b.Gloss = .3f;
         for (int i = 0; i < 7; i++)
         {
@@ -93,11 +103,13 @@ internal static class Treasures
     {
         b.Gloss = .5f;
         // Sockets on the left and below; the knobs opposite are solids of their own.
-        var outline = Outline.Of(-.62f, -.62f, -.20f, -.62f, -.12f, -.42f, 0, -.36f, .12f, -.42f, .20f, -.62f, .62f, -.62f, .62f, .62f, -.62f, .62f, -.62f, .20f, -.42f, .12f, -.36f, 0, -.42f, -.12f, -.62f, -.20f);
+        var outline = Outline.Of(-.62f, -.62f, -.20f, -.62f, -.12f, -.42f, 0, -.36f, .12f, -.42f, .20f, -.62f, .62f, -.62f, .62f, .62f,
+            -.62f, .62f, -.62f, .20f, -.42f, .12f, -.36f, 0, -.42f, -.12f, -.62f, -.20f);
         b.At(Roll(.15f), () =>
         {
             b.Plate(default, outline, .15f, .06f, color, color.Shade(.78f));
-            foreach (var knob in (Vector3[])[new(.78f, 0, 0), new(0, .78f, 0)]) b.Plate(knob, Outline.Oval(16, .25f, .25f), .14f, .05f, color, color.Shade(.78f));
+            foreach (var knob in (Vector3[])[new(.78f, 0, 0), new(0, .78f, 0)])
+                b.Plate(knob, Outline.Oval(16, .25f, .25f), .14f, .05f, color, color.Shade(.78f));
             b.Plate(new(.12f, .12f, .10f), sign, .09f, .05f, Paint.White, color.Shade(.85f), .03f);
         });
     }
@@ -106,7 +118,8 @@ internal static class Treasures
     public static void Rune(MeshBuilder b, Rgba stone, Rgba glow, Vector2[] sign)
     {
         b.Gloss = .15f;
-        b.Plate(default, Outline.Of(0, -.92f, .52f, -.66f, .72f, -.05f, .60f, .60f, .05f, .92f, -.55f, .70f, -.74f, .02f, -.48f, -.66f), .20f, .12f, stone, stone.Shade(.66f));
+        b.Plate(default, Outline.Of(0, -.92f, .52f, -.66f, .72f, -.05f, .60f, .60f, .05f, .92f, -.55f, .70f, -.74f, .02f, -.48f, -.66f),
+            .20f, .12f, stone, stone.Shade(.66f));
         b.Gloss = 2.15f;
         b.Plate(new(0, 0, .17f), sign, .06f, .02f, glow);
     }

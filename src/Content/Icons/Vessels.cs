@@ -10,7 +10,8 @@ internal static class Vessels
     public static void Potion(MeshBuilder b, Rgba color)
     {
         b.Gloss = 1;
-        b.Lathe(default, Rgba.Mix(color, Paint.White, .25f), color.Shade(.8f), 1, 20, (.25f, -.78f), (.55f, -.72f), (.70f, -.35f), (.62f, .02f), (.30f, .28f));
+        b.Lathe(default, Rgba.Mix(color, Paint.White, .25f), color.Shade(.8f), 1, 20, (.25f, -.78f), (.55f, -.72f),
+            (.70f, -.35f), (.62f, .02f), (.30f, .28f));
         b.Lathe(default, 0xEAF8FF, 0xCFE8F8, 1, 16, (.30f, .26f), (.24f, .34f), (.23f, .56f), (.30f, .60f), (.30f, .68f), (.22f, .70f));
         b.Gloss = .1f;
         b.Drum(new(0, .64f, 0), .19f, .22f, .24f, 0xB8743E, 12, .04f);
@@ -29,8 +30,10 @@ internal static class Vessels
     {
         b.Gloss = .2f;
         b.Box(0, -.32f, 0, .82f, .38f, .52f, wood, .06f);
-        Vector2[] Lid(float radius, float height) => [.. Enumerable.Range(0, 11).Select(i => new Vector2(Cos(i * PI / 10) * radius, Sin(i * PI / 10) * height))];
-        b.Surface(10, 2, (u, v) => new(-.82f + 1.64f * v, .06f + Sin(u * PI) * .46f, -Cos(u * PI) * .52f), (u, _) => wood.Shade(.9f + .2f * Sin(u * PI)));
+        Vector2[] Lid(float radius, float height) =>
+            [.. Enumerable.Range(0, 11).Select(i => new Vector2(Cos(i * PI / 10) * radius, Sin(i * PI / 10) * height))];
+        b.Surface(10, 2, (u, v) => new(-.82f + 1.64f * v, .06f + Sin(u * PI) * .46f, -Cos(u * PI) * .52f),
+            (u, _) => wood.Shade(.9f + .2f * Sin(u * PI)));
         for (int s = -1; s <= 1; s += 2)
         {
             b.Gloss = .2f;
@@ -40,7 +43,8 @@ internal static class Vessels
             b.Box(.56f * s, -.32f, 0, .08f, .40f, .57f, metal, .03f);
         }
         b.Box(0, .04f, 0, .86f, .07f, .56f, metal, .03f);
-        b.Plate(new(0, -.04f, .56f), Outline.Of(-.17f, -.22f, .17f, -.22f, .20f, .14f, 0, .22f, -.20f, .14f), .08f, .03f, Rgba.Mix(metal, Paint.White, .35f));
+        b.Plate(new(0, -.04f, .56f), Outline.Of(-.17f, -.22f, .17f, -.22f, .20f, .14f, 0, .22f, -.20f, .14f), .08f, .03f,
+            Rgba.Mix(metal, Paint.White, .35f));
         b.Gloss = 0;
         b.Ball(new(0, -.04f, .65f), new(.05f, .07f, .03f), Paint.Ink, 1, 8, 6, 0);
     }
@@ -62,7 +66,8 @@ internal static class Vessels
         b.Gloss = 1;
         b.Lathe(default, 0xEAF8FF, 0xBFE0F8, 1, 20, (.40f, -.64f), (.44f, -.40f), (.10f, 0), (.44f, .40f), (.40f, .64f));
         b.Gloss = .3f;
-        for (int i = 0; i < 3; i++) b.Drum(new(Cos(i * 2.09f + .5f) * .50f, -.65f, Sin(i * 2.09f + .5f) * .50f), .05f, .05f, 1.3f, Paint.Wood, 8, .01f);
+        for (int i = 0; i < 3; i++)
+            b.Drum(new(Cos(i * 2.09f + .5f) * .50f, -.65f, Sin(i * 2.09f + .5f) * .50f), .05f, .05f, 1.3f, Paint.Wood, 8, .01f);
         b.Gloss = 0;
         b.Lathe(default, sand, sand.Shade(.85f), 1, 18, (.42f, -.62f), (.452f, -.42f), (.24f, -.20f), (0, -.16f));
     }
@@ -75,6 +80,7 @@ internal static class Vessels
         b.Lathe(default, 0x7A4A2B, 0x7A4A2B, 1, 16, (.54f, -.20f), (.001f, -.12f));
         b.Gloss = .5f;
         b.Horn(new(0, -.16f, 0), new(.03f, .3f, 0), new(0, .62f, 0), .09f, 0x5FB84A, 8, 5);
-        for (int s = -1; s <= 1; s += 2) b.Horn(new(0, .34f, 0), new(.42f * s, .86f, .08f), new(.92f * s, .58f, .12f), .12f, 0x8AE06A, 9, 7, 2.0f, .02f, 0xC8F88A);
+        for (int s = -1; s <= 1; s += 2)
+            b.Horn(new(0, .34f, 0), new(.42f * s, .86f, .08f), new(.92f * s, .58f, .12f), .12f, 0x8AE06A, 9, 7, 2.0f, .02f, 0xC8F88A);
     }
 }

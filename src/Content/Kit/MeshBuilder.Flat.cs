@@ -144,7 +144,9 @@ public sealed partial class MeshBuilder
         {
             var edge = Edge(-2 * PI * u, 1);
             var lower = edge - new Vector3(0, thick, 0);
-            return at + (v < .5f ? Vector3.Lerp(new(edge.X * .75f, edge.Y - height * .02f, edge.Z * .75f), lower, v * 2) : Vector3.Lerp(lower, edge, v * 2 - 1));
+            return at + (v < .5f
+                ? Vector3.Lerp(new(edge.X * .75f, edge.Y - height * .02f, edge.Z * .75f), lower, v * 2)
+                : Vector3.Lerp(lower, edge, v * 2 - 1));
         }, (_, _) => below);
     }
 }

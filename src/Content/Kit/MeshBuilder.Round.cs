@@ -7,8 +7,11 @@ public sealed partial class MeshBuilder
     /// <summary>A ball, or a cushion.</summary>
     /// <param name="square">1 a ball, .9 a head, .7 a cushion, .4 a buckle.</param>
     /// <param name="shade">How much darker it gets to its bottom.</param>
-    public void Ball(Vector3 center, Vector3 radius, Rgba color, float square = 1, int around = 16, int up = 10, float shade = .18f, Rgba? bottom = null) =>
-        Ball(center, radius, outward => bottom is { } low ? Rgba.Mix(low, color, outward.Y * .5f + .5f) : color.Shade(1 - shade * (.5f - outward.Y * .5f)), square, around, up);
+    public void Ball(Vector3 center, Vector3 radius, Rgba color, float square = 1, int around = 16, int up = 10,
+        float shade = .18f, Rgba? bottom = null) =>
+        Ball(center, radius, outward => bottom is { } low
+            ? Rgba.Mix(low, color, outward.Y * .5f + .5f)
+            : color.Shade(1 - shade * (.5f - outward.Y * .5f)), square, around, up);
 
     /// <param name="colorOf">By the direction from the centre.</param>
     public void Ball(Vector3 center, Vector3 radius, Func<Vector3, Rgba> colorOf, float square, int around, int up)
@@ -22,7 +25,8 @@ public sealed partial class MeshBuilder
             {
                 float turn = -2 * PI * i / around, c = Cos(turn), s = Sin(turn);
                 var outward = new Vector3(Power(ct, square) * Power(c, square), Power(st, square), Power(ct, square) * Power(s, square));
-                var normal = new Vector3(Power(ct, 2 - square) * Power(c, 2 - square), Power(st, 2 - square), Power(ct, 2 - square) * Power(s, 2 - square)) / radius;
+                var normal = new Vector3(Power(ct, 2 - square) * Power(c, 2 - square), Power(st, 2 - square),
+                    Power(ct, 2 - square) * Power(s, 2 - square)) / radius;
                 if (normal.LengthSquared() < 1e-9f) normal = outward;
                 Corner(center + outward * radius, normal, colorOf(outward));
             }
@@ -48,14 +52,16 @@ public sealed partial class MeshBuilder
             for (int i = 0; i <= around; i++)
             {
                 float turn = -2 * PI * i / around, c = Cos(turn), s = Sin(turn);
-                Corner(at + new Vector3(c * profile[j].Radius, profile[j].Height, s * profile[j].Radius * depth), new(c * higher, -wider, s * higher), color);
+                Corner(at + new Vector3(c * profile[j].Radius, profile[j].Height, s * profile[j].Radius * depth),
+                    new(c * higher, -wider, s * higher), color);
             }
         }
         Skin(first, around, last);
     }
 
     /// <summary>A drum, a cone or a disc with a small bevel.</summary>
-    public void Drum(Vector3 at, float lower, float upper, float height, Rgba color, int around = 14, float bevel = .04f, float dark = .82f, Rgba? top = null)
+    public void Drum(Vector3 at, float lower, float upper, float height, Rgba color, int around = 14, float bevel = .04f,
+        float dark = .82f, Rgba? top = null)
     {
         var lid = top ?? color.Shade(1.04f);
         float rim = upper + (lower - upper) * bevel / height;
@@ -68,7 +74,8 @@ public sealed partial class MeshBuilder
     /// <param name="flat">1 is round; 1.6 to 3.6 makes ears, leaves and feathers.</param>
     /// <param name="tip">How much thicker the root is than the rest.</param>
     /// <param name="end">The colour towards the tip.</param>
-    public void Horn(Vector3 root, Vector3 over, Vector3 to, float radius, Rgba color, int around = 8, int along = 6, float flat = 1, float tip = .02f, Rgba? end = null)
+    public void Horn(Vector3 root, Vector3 over, Vector3 to, float radius, Rgba color, int around = 8, int along = 6, float flat = 1,
+        float tip = .02f, Rgba? end = null)
     {
         (around, along) = (Round(around, 5), Round(along, 4));
         int first = vertices.Count;

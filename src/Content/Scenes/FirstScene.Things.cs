@@ -45,7 +45,8 @@ public static partial class FirstScene
         for (int i = 0; i < 9; i++)
         {
             float turn = (i - 4) * .36f;
-            b.At(Place.Roll(turn) * Place.Move(0, .5f, .07f), () => b.Plate(Vector3.Zero, Outline.Of(-.03f, .5f, .03f, .5f, .17f, 2.25f, -.17f, 2.25f), .012f, .004f, Silk));
+            b.At(Place.Roll(turn) * Place.Move(0, .5f, .07f),
+                () => b.Plate(Vector3.Zero, Outline.Of(-.03f, .5f, .03f, .5f, .17f, 2.25f, -.17f, 2.25f), .012f, .004f, Silk));
         }
         b.Gloss = .85f;
         foreach (float side in new[] { -1f, 1f }) b.Box(side * (wide - .1f), High / 2, .06f, .11f, High / 2, .09f, Paint.Gold);
@@ -70,9 +71,11 @@ public static partial class FirstScene
     private static MeshData Clouds(float detail)
     {
         var b = new MeshBuilder(detail) { Gloss = -1 };
-        foreach (var (x, y, z, size) in new[] { (-4.6f, 3.2f, -14f, 1.5f), (5.4f, 4.6f, -16f, 1.7f), (-5.8f, 7.4f, -18f, 1.2f), (3.2f, 8.2f, -18f, 1.0f) })
+        foreach (var (x, y, z, size) in new[] { (-4.6f, 3.2f, -14f, 1.5f), (5.4f, 4.6f, -16f, 1.7f),
+            (-5.8f, 7.4f, -18f, 1.2f), (3.2f, 8.2f, -18f, 1.0f) })
             for (int i = 0; i < 5; i++)
-                b.Ball(new(x + (i - 2) * size * .62f, y + (i % 2 == 0 ? 0 : .3f) * size, z), new Vector3(.62f, .5f, .4f) * size * (1.15f - MathF.Abs(i - 2) * .2f), Paint.White, shade: .08f);
+                b.Ball(new(x + (i - 2) * size * .62f, y + (i % 2 == 0 ? 0 : .3f) * size, z),
+                    new Vector3(.62f, .5f, .4f) * size * (1.15f - MathF.Abs(i - 2) * .2f), Paint.White, shade: .08f);
         return b.Build();
     }
 
@@ -84,7 +87,8 @@ public static partial class FirstScene
         b.At(Place.Yaw(-.3f) * Place.Move(-1.15f, .3f, 4.2f), () => b.Box(0, 0, 0, .3f, .3f, .3f, 0xFFC23C, .06f));
         b.Ball(new(1.75f, .42f, 3.6f), new(.42f), 0xEE5A4A);
         b.At(Place.Roll(.3f) * Place.Move(1.75f, .42f, 3.6f), () => b.Ring(Vector3.Zero, .41f, .05f, Paint.White));
-        b.At(Place.Pitch(-1.2f) * Place.Yaw(.4f) * Place.Move(.7f, .16f, 4.7f), () => b.Plate(Vector3.Zero, Outline.Star(5, .36f, .19f), .1f, .05f, 0xFFD24A, dome: .05f));
+        b.At(Place.Pitch(-1.2f) * Place.Yaw(.4f) * Place.Move(.7f, .16f, 4.7f),
+            () => b.Plate(Vector3.Zero, Outline.Star(5, .36f, .19f), .1f, .05f, 0xFFD24A, dome: .05f));
         return b.Build();
     }
 }

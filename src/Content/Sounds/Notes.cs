@@ -5,7 +5,8 @@ namespace Toybox.Content.Sounds;
 /// <summary>What the files of the folder "Notes" hold. Only what is needed is read, so the start of the game doesn't wait.</summary>
 internal static class Notes
 {
-    private static readonly Lazy<Dictionary<string, Recipe>> drums = new(() => Blocks("sound", "drums.txt").Select(Recipe.Read).ToDictionary(drum => drum.Name));
+    private static readonly Lazy<Dictionary<string, Recipe>> drums = new(() => Blocks("sound", "drums.txt").Select(Recipe.Read)
+        .ToDictionary(drum => drum.Name));
     private static readonly Lazy<Dictionary<string, string>> phrases = new(ReadPhrases);
 
     public static IReadOnlyDictionary<string, Recipe> Drums => drums.Value;

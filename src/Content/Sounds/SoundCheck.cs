@@ -25,7 +25,8 @@ public static class SoundCheck
         return
         [
             .. listed.Where(key => !names.Contains(key)).Select(key => new TableMistake("sounds", key, "key", key, "is listed but can't be played")),
-            .. names.Where(key => !listed.Contains(key)).Select(key => new TableMistake("sounds", key, "key", key, "is missing in the list AssetKeys")),
+            .. names.Where(key => !listed.Contains(key))
+                .Select(key => new TableMistake("sounds", key, "key", key, "is missing in the list AssetKeys")),
             .. found.SelectMany(mistakes => mistakes),
         ];
     }
@@ -41,7 +42,8 @@ public static class SoundCheck
         if (m.Seam > 1.5) yield return Wrong("seam", m.Seam, music ? "is a click where the loop begins again" : "is a click at the end");
         if (m.Pause > (music ? 1.2 : .35)) yield return Wrong("pause", m.Pause, "seconds of silence");
 
-        TableMistake Wrong(string what, double value, string reason) => new("sounds", clip.Name, what, value.ToString("0.###", System.Globalization.CultureInfo.InvariantCulture), reason);
+        TableMistake Wrong(string what, double value, string reason) =>
+            new("sounds", clip.Name, what, value.ToString("0.###", System.Globalization.CultureInfo.InvariantCulture), reason);
     }
 
     public static string Describe(SoundClip clip)

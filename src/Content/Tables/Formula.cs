@@ -112,7 +112,10 @@ internal sealed class Formula
 
         private void Need(string sign)
         {
-            if (!Take(sign)) throw new FormulaException(at < text.Length ? $"\"{sign}\" was expected before \"{text[at..]}\"" : $"\"{sign}\" is missing at the end");
+            if (!Take(sign))
+                throw new FormulaException(at < text.Length
+                    ? $"\"{sign}\" was expected before \"{text[at..]}\""
+                    : $"\"{sign}\" is missing at the end");
         }
 
         /// <summary>a; b; c: one for each row of a range, the last one for all that follow.</summary>

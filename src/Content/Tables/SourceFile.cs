@@ -105,7 +105,8 @@ internal sealed class SourceFile(TableSources sources, string name, string text)
         ReadListRow(cells);
     }
 
-    private SourceTable Table => table ?? throw new FormulaException("a line such as \"table map\" must come first, because the file is not named after a table");
+    private SourceTable Table =>
+        table ?? throw new FormulaException("a line such as \"table map\" must come first, because the file is not named after a table");
 
     private SourceTable Known(string key) => sources.Table(key) ?? throw new FormulaException($"there is no table \"{key}\"");
 
@@ -118,7 +119,8 @@ internal sealed class SourceFile(TableSources sources, string name, string text)
     private void With(string[] words)
     {
         int more = 0;
-        if (words.Length is 0 or > 2 || words.Length == 2 && !int.TryParse(words[1], out more)) throw new FormulaException("\"with TABLE\" or \"with TABLE 10\" was expected");
+        if (words.Length is 0 or > 2 || words.Length == 2 && !int.TryParse(words[1], out more))
+            throw new FormulaException("\"with TABLE\" or \"with TABLE 10\" was expected");
         var other = Known(words[0]);
         var heading = headingIds;
         if (heading.Count == 0) throw new FormulaException("a heading such as [10001] must come first");
@@ -133,7 +135,8 @@ internal sealed class SourceFile(TableSources sources, string name, string text)
     private void Like(string name)
     {
         NeedHeading();
-        var lines = Table.Patterns.GetValueOrDefault(name) ?? throw new FormulaException($"the table {Table.Def.Key} has no pattern [{name}] before this line");
+        var lines = Table.Patterns.GetValueOrDefault(name)
+            ?? throw new FormulaException($"the table {Table.Def.Key} has no pattern [{name}] before this line");
         statements.AddRange(lines.Select(line => line with { Names = names }));
     }
 
@@ -187,7 +190,8 @@ internal sealed class SourceFile(TableSources sources, string name, string text)
             if (!int.TryParse(ends[0], out int from) || !int.TryParse(ends[^1], out int to) || ends.Length > 2 || to < from)
                 throw new FormulaException($"\"{part.Trim()}\" is no id and no range such as 1..255");
             int step = 1;
-            if (range.Length > 1 && (!int.TryParse(range[1], out step) || step < 1)) throw new FormulaException($"\"{part.Trim()}\" has no step above 0");
+            if (range.Length > 1 && (!int.TryParse(range[1], out step) || step < 1))
+                throw new FormulaException($"\"{part.Trim()}\" has no step above 0");
             ids.Add((from, to, step));
         }
         return ids;

@@ -75,7 +75,8 @@ internal sealed class SourceRow(SourceTable table, int key) : IScope
     private static Value Fitting(TableColumn column, Value value)
     {
         if (column.Kind == ColumnKind.Text) return value.ToString();
-        if (value.Text is { Length: > 0 } word && char.IsLetter(word[0]) && column.Words is { } words && Enum.TryParse(words, word, out object? known))
+        if (value.Text is { Length: > 0 } word && char.IsLetter(word[0]) && column.Words is { } words
+            && Enum.TryParse(words, word, out object? known))
             return Convert.ToDouble(known);
         if (value.Text is "") throw new FormulaException("a number is missing");
         double number = value.AsNumber;

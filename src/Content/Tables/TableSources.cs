@@ -91,7 +91,8 @@ public sealed class TableSources
     {
         if (name == "look" && arguments is [{ Text: { } key }, var id, { Text: { } column }]) return Look(key, (int)id.AsNumber, column);
         if (!names.TryGetValue(name, out var let)) throw new FormulaException($"\"{name}\" is not known");
-        if (let.Parameters.Length != arguments.Length) throw new FormulaException($"{name} needs {let.Parameters.Length} values and has {arguments.Length}");
+        if (let.Parameters.Length != arguments.Length)
+            throw new FormulaException($"{name} needs {let.Parameters.Length} values and has {arguments.Length}");
         for (int i = 0; i < arguments.Length; i++) scope = scope.With(let.Parameters[i], arguments[i]);
         if (callDepth > 50) throw new FormulaException($"{name} calls itself without end");
         callDepth++;

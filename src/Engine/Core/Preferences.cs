@@ -114,7 +114,9 @@ public sealed class FilePreferences : IPreferenceStore
         if (document.RootElement.ValueKind != JsonValueKind.Object) throw new JsonException("It holds no names with values.");
         Dictionary<string, string> read = [];
         foreach (var entry in document.RootElement.EnumerateObject())
-            read[entry.Name] = entry.Value.ValueKind == JsonValueKind.String ? entry.Value.GetString()! : throw new JsonException($"{entry.Name} is no text.");
+            read[entry.Name] = entry.Value.ValueKind == JsonValueKind.String
+                ? entry.Value.GetString()!
+                : throw new JsonException($"{entry.Name} is no text.");
         return read;
     }
 

@@ -94,7 +94,9 @@ public sealed class DrawList
         // Limbs and capes reach beyond the mesh at rest.
         float reach = mesh.Radius * new Vector3(place.M11, place.M12, place.M13).Length() * (renderer.Joints == null ? 1.05f : 1.6f);
         if (IsOutside(middle, reach)) return;
-        (material.Queue >= Material.AboveVeils ? AboveVeils : material.Kind == MaterialKind.Soft || material.GetColor(Material.Color).W < 1 ? Soft : Solids).Add(item);
+        bool isTransparent = material.Kind == MaterialKind.Soft || material.GetColor(Material.Color).W < 1;
+        var list = material.Queue >= Material.AboveVeils ? AboveVeils : isTransparent ? Soft : Solids;
+        list.Add(item);
     }
 
     private float DetailOf(MeshRenderer renderer) => MathF.Min(1, (renderer is FigureRenderer ? FigureDetail : SceneryDetail) * renderer.Finer);

@@ -34,7 +34,8 @@ public sealed class FigureRenderer(MeshModel model, Rig rig, PoseBook poses) : M
         poses.At("Wait", 0, pose);
         pose.Fill(rig, resting);
         var whole = pose.Root();
-        return Model!.At(Detail.Current.Figures).Vertices.Select(vertex => Vector3.Transform(Vector3.Transform(vertex.Position, resting[(int)vertex.Joint]), whole));
+        return Model!.At(Detail.Current.Figures).Vertices
+            .Select(vertex => Vector3.Transform(Vector3.Transform(vertex.Position, resting[(int)vertex.Joint]), whole));
     }
 
     public override Matrix4x4 Place(float time)

@@ -69,7 +69,8 @@ internal sealed class Gears(UiObject element)
         }
     }
 
-    private Case? Active(Look look) => cases.FindLast(each => each.Looks.ContainsKey(look) && Array.TrueForAll(each.Conditions, condition => condition.Holds));
+    private Case? Active(Look look) =>
+        cases.FindLast(each => each.Looks.ContainsKey(look) && Array.TrueForAll(each.Conditions, condition => condition.Holds));
 
     private void Set(Look look, object value, bool mayMove)
     {
@@ -91,7 +92,8 @@ internal sealed class Gears(UiObject element)
 
     private readonly Dictionary<Look, Tween> motions = [];
 
-    private static bool Names(Condition[] conditions, Controller controller) => Array.Exists(conditions, condition => condition.Controller == controller);
+    private static bool Names(Condition[] conditions, Controller controller) =>
+        Array.Exists(conditions, condition => condition.Controller == controller);
 
     private sealed record Case(Condition[] Conditions, Dictionary<Look, object> Looks);
 }

@@ -15,7 +15,10 @@ public static class Pictures
 
     private static bool IsPhotograph(string name) => IImageSource.Current?.Has(name) ?? PhotoBook.Current.Find(name) != null;
 
-    /// <summary>False for a name that nothing draws, which is logged once. Done where the name is given, so that a game without a window finds it too.</summary>
+    /// <summary>
+    /// False for a name that nothing draws, which is logged once. Done where the name is given, so that a game without a window
+    /// finds it too.
+    /// </summary>
     public static bool Check(string address)
     {
         bool hasContent = IImageSource.Current != null || !PhotoBook.Current.IsEmpty;
@@ -54,7 +57,9 @@ public static class Pictures
             PictureFill.None => SKRect.Create(box.Left, box.Top, image.Width, image.Height),
             _ => box,
         };
-        using var paint = grey || tint != null ? new SKPaint { ColorFilter = grey ? Greyscale.Filter : SKColorFilter.CreateBlendMode(tint!.Value, SKBlendMode.Modulate) } : null;
+        using var paint = grey || tint != null
+            ? new SKPaint { ColorFilter = grey ? Greyscale.Filter : SKColorFilter.CreateBlendMode(tint!.Value, SKBlendMode.Modulate) }
+            : null;
         if (fill == PictureFill.Cover)
         {
             canvas.Save();
@@ -68,7 +73,8 @@ public static class Pictures
         if (fill == PictureFill.Cover) canvas.Restore();
 
         // Photographs are mostly shown much smaller than they were taken; without smaller copies their edges would be ragged.
-        SKSamplingOptions SamplingAt(float pixels) => new(SKFilterMode.Linear, place.Width * pixels < image.Width * .75f ? SKMipmapMode.Linear : SKMipmapMode.None);
+        SKSamplingOptions SamplingAt(float pixels) =>
+            new(SKFilterMode.Linear, place.Width * pixels < image.Width * .75f ? SKMipmapMode.Linear : SKMipmapMode.None);
     }
 
     internal static void DrawInline(SKCanvas canvas, string address, SKRect box)

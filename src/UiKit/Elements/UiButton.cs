@@ -68,7 +68,8 @@ public class UiButton : UiComponent
         ShowState();
         Sink(depth);
         sinking?.Kill();
-        sinking = Tween.Run(depth, down ? 1 : 0, down ? DownSeconds : UpSeconds, value => Sink(value)).With(down ? Ease.QuadOut : Ease.BackOut).Unscaled();
+        sinking = Tween.Run(depth, down ? 1 : 0, down ? DownSeconds : UpSeconds, value => Sink(value))
+            .With(down ? Ease.QuadOut : Ease.BackOut).Unscaled();
     }
 
     private void Sink(float share)

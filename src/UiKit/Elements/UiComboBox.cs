@@ -60,7 +60,11 @@ public class UiComboBox : UiComponent
     {
         if (GetChild("arrow") == null && frame != null)
         {
-            var arrow = new UiImage { name = "arrow", icon = "down", color = new SkiaSharp.SKColor(0xFF8C6248), anchor = Anchor.Right | Anchor.Middle };
+            var arrow = new UiImage
+            {
+                name = "arrow", icon = "down", color = new SkiaSharp.SKColor(0xFF8C6248),
+                anchor = Anchor.Right | Anchor.Middle
+            };
             arrow.SetSize(30, 30);
             arrow.SetXY(width - 44, (height - 30) / 2);
             AddChild(arrow);

@@ -126,7 +126,8 @@ public partial class UiComponent
     {
         if (captionRow == null || GetChild("title") is not UiText words) return;
         var face = frame?.Frame.Padding ?? default;
-        var room = new SKRect(face.Left + _captionPad.Left, face.Top + _captionPad.Top, face.Right + _captionPad.Right, face.Bottom + _captionPad.Bottom);
+        var room = new SKRect(face.Left + _captionPad.Left, face.Top + _captionPad.Top, face.Right + _captionPad.Right,
+            face.Bottom + _captionPad.Bottom);
         float high = height - room.Top - room.Bottom;
         // Small buttons in rows, buttons of dialogs, main buttons.
         words.fontSize = _titleSize > 0 ? _titleSize : height < 72 ? Math.Min(28, high * .75f) : height < 90 ? 32 : 38;

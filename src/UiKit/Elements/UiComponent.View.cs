@@ -47,7 +47,8 @@ public partial class UiComponent
         // It may be open already, and show something else now.
         view.BecomeNew();
         if (open != null) open(view);
-        else if (NeedsData.GetOrAdd(view.GetType(), HasOnlyOpeningsWithData)) throw new InvalidOperationException($"{view.GetType().Name} was opened without its data.");
+        else if (NeedsData.GetOrAdd(view.GetType(), HasOnlyOpeningsWithData))
+            throw new InvalidOperationException($"{view.GetType().Name} was opened without its data.");
         else view.onOpened();
     }
 
@@ -67,7 +68,8 @@ public partial class UiComponent
     /// <summary>The element that the layout names so, wherever it stands in the file.</summary>
     /// <exception cref="InvalidOperationException">It is missing or of another kind.</exception>
     protected T GetElement<T>(string name) where T : UiObject => elements != null && elements.TryGetValue(name, out var found)
-        ? found as T ?? throw new InvalidOperationException($"{LayoutName}.m_{name} is a {found.GetType().Name}, not a {typeof(T).Name}. Was BindAll called?")
+        ? found as T
+            ?? throw new InvalidOperationException($"{LayoutName}.m_{name} is a {found.GetType().Name}, not a {typeof(T).Name}. Was BindAll called?")
         : throw new InvalidOperationException($"{LayoutName} has no element \"{name}\".");
 
     /// <summary>An element of the layout by its name, or any child of that name.</summary>
@@ -110,7 +112,8 @@ public partial class UiComponent
         foreach (var transition in transitions) transition.OffStage();
     }
 
-    private bool Updates => Updating.GetOrAdd(GetType(), static type => type.GetMethod(nameof(OnUpdate), Type.EmptyTypes)!.DeclaringType != typeof(UiComponent));
+    private bool Updates =>
+        Updating.GetOrAdd(GetType(), static type => type.GetMethod(nameof(OnUpdate), Type.EmptyTypes)!.DeclaringType != typeof(UiComponent));
 }
 
 /// <summary>Who opens and closes views. The game sets its screen manager here.</summary>

@@ -207,6 +207,7 @@ public partial class UiComponent : UiObject, IStyled
         foreach (var transition in transitions) transition.Stop(false);
         scrollPane?.Stop();
         scrollPane?.ForgetGround();
-        for (int i = children.Count - 1; i >= 0 && i < children.Count; i--) Guard.Run("Dispose of " + children[i].GetType().Name, children[i].Dispose);
+        for (int i = children.Count - 1; i >= 0 && i < children.Count; i--)
+            Guard.Run("Dispose of " + children[i].GetType().Name, children[i].Dispose);
     }
 }

@@ -120,7 +120,8 @@ public sealed class UiFrame : UiObject, IStyled
     }
 
     internal override bool TryDrawFaded(in DrawContext context, float alpha) =>
-        _sheen == 0 && _sunk is null or 0 && _param.Length == 0 && Frame.TryDrawFaded(context.Canvas, new(0, 0, RawBox.Width, RawBox.Height), context.Greyed ? FrameState.Off : _state, alpha);
+        _sheen == 0 && _sunk is null or 0 && _param.Length == 0
+            && Frame.TryDrawFaded(context.Canvas, new(0, 0, RawBox.Width, RawBox.Height), context.Greyed ? FrameState.Off : _state, alpha);
 
     // There are pictures for up and down only. On the way between them, one is squashed until its top is where the face is.
     private void Squash(SKCanvas canvas, float pictureTop)

@@ -42,7 +42,8 @@ public sealed class UiGraph : UiObject, IColored
     protected internal override Padding Reach => new(viewMargin, viewMargin, viewMargin, viewMargin);
 
     // Without a shape it is there for touches alone; a coloured one is decoration until somebody listens.
-    protected internal override UiObject? HitTest(SKPoint at) => Contains(at) && (HearsTouches || _shape == GraphShape.None && _view == null) ? this : null;
+    protected internal override UiObject? HitTest(SKPoint at) =>
+        Contains(at) && (HearsTouches || _shape == GraphShape.None && _view == null) ? this : null;
 
     /// <summary>Whether the shape covers a point of the component that it belongs to.</summary>
     internal bool Covers(SKPoint at)
@@ -76,7 +77,8 @@ public sealed class UiGraph : UiObject, IColored
         if (_shape != GraphShape.None)
         {
             using var paint = new SKPaint { IsAntialias = true, Color = _color ?? SKColors.White };
-            if (_below is { } end) paint.Shader = SKShader.CreateLinearGradient(default, new(0, box.Height), [paint.Color, end], SKShaderTileMode.Clamp);
+            if (_below is { } end)
+                paint.Shader = SKShader.CreateLinearGradient(default, new(0, box.Height), [paint.Color, end], SKShaderTileMode.Clamp);
             Draw(canvas, box, paint);
             paint.Shader = null;
             if (_line > 0)
@@ -92,7 +94,8 @@ public sealed class UiGraph : UiObject, IColored
     {
         var matrix = canvas.TotalMatrix;
         var pixels = matrix.MapRect(CoveredPlace());
-        bool isOwnSize = matrix is { SkewX: 0, ScaleX: > 0, ScaleY: > 0 } && Math.Abs(pixels.Width - picture.Part.Width) < 1 && Math.Abs(pixels.Height - picture.Part.Height) < 1;
+        bool isOwnSize = matrix is { SkewX: 0, ScaleX: > 0, ScaleY: > 0 } && Math.Abs(pixels.Width - picture.Part.Width) < 1
+            && Math.Abs(pixels.Height - picture.Part.Height) < 1;
         if (!isOwnSize)
         {
             canvas.DrawImage(picture.Image, picture.Part, CoveredPlace(), new SKSamplingOptions(SKFilterMode.Linear));
@@ -108,7 +111,8 @@ public sealed class UiGraph : UiObject, IColored
     internal SKRect CoveredPlace()
     {
         var (room, share) = (SKRect.Inflate(new(0, 0, RawBox.Width, RawBox.Height), viewMargin, viewMargin), _view!.Covered);
-        return SKRect.Create(room.Left + share.Left * room.Width, room.Top + share.Top * room.Height, share.Width * room.Width, share.Height * room.Height);
+        return SKRect.Create(room.Left + share.Left * room.Width, room.Top + share.Top * room.Height,
+            share.Width * room.Width, share.Height * room.Height);
     }
 
     internal override bool TryDrawFaded(in DrawContext context, float alpha)

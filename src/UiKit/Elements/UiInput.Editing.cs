@@ -102,7 +102,8 @@ public sealed partial class UiInput
 
     // Counted as players do: an emoji is one character.
     private static int Length(string text) => new StringInfo(text).LengthInTextElements;
-    private static string Cut(string text, int length) => Length(text) <= length ? text : length <= 0 ? "" : new StringInfo(text).SubstringByTextElements(0, length);
+    private static string Cut(string text, int length) =>
+        Length(text) <= length ? text : length <= 0 ? "" : new StringInfo(text).SubstringByTextElements(0, length);
 
     private int After(int index) => index >= _text.Length ? index : index + StringInfo.GetNextTextElementLength(_text, index);
 

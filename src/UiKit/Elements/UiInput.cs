@@ -103,7 +103,9 @@ public sealed partial class UiInput : UiObject, IStyled
     /// <summary>The text as it is shown, with what the input method has so far.</summary>
     private string Shown => (_password ? new string('●', _text.Length) : _text).Insert(caret, composed);
 
-    private TextBlock Block => block ??= TextBlock.Make(Shown, Letters, new() { MaxWidth = _multiline ? Room.Width : float.PositiveInfinity, Wrap = _multiline, SingleLine = !_multiline });
+    private TextBlock Block =>
+        block ??= TextBlock.Make(Shown, Letters,
+            new() { MaxWidth = _multiline ? Room.Width : float.PositiveInfinity, Wrap = _multiline, SingleLine = !_multiline });
 
     private SKPoint Origin
     {
@@ -132,14 +134,17 @@ public sealed partial class UiInput : UiObject, IStyled
     protected internal override void Draw(in DrawContext context)
     {
         var canvas = context.Canvas;
-        Frame.Draw(canvas, new(0, 0, RawBox.Width, RawBox.Height), context.Greyed ? FrameState.Off : hasFocus ? FrameState.Selected : FrameState.Normal);
+        Frame.Draw(canvas, new(0, 0, RawBox.Width, RawBox.Height),
+            context.Greyed ? FrameState.Off : hasFocus ? FrameState.Selected : FrameState.Normal);
         var room = Room;
         canvas.ClipRect(new(room.Left - 4, 2, room.Right + 4, RawBox.Height - 2));
         var origin = Origin;
         if (Shown.Length == 0 && _prompt.Length > 0)
         {
-            promptBlock ??= TextBlock.Make(_prompt, Theme.Current.Text("text.placeholder") with { Size = Letters.Size }, new() { MaxWidth = room.Width, SingleLine = true, Shrink = true });
-            promptBlock.Draw(canvas, room.Left + (room.Width - promptBlock.Size.Width) * _align, _multiline ? room.Top : room.MidY - promptBlock.Size.Height / 2);
+            promptBlock ??= TextBlock.Make(_prompt, Theme.Current.Text("text.placeholder") with { Size = Letters.Size },
+                new() { MaxWidth = room.Width, SingleLine = true, Shrink = true });
+            promptBlock.Draw(canvas, room.Left + (room.Width - promptBlock.Size.Width) * _align,
+                _multiline ? room.Top : room.MidY - promptBlock.Size.Height / 2);
         }
         if (hasFocus && caret != mark)
             foreach (var box in Block.Range(Math.Min(caret, mark), Math.Max(caret, mark)))

@@ -140,7 +140,9 @@ public partial class UiObject : IDisposable, ISubscriber
         get
         {
             string own = this is UiComponent { LayoutName.Length: > 0 } component ? component.LayoutName : name.Length > 0 ? name : GetType().Name;
-            return parent == null || parent is UiRoot ? own : $"{parent.Path}.{(name.Length > 0 ? "m_" + name : $"{own}[{parent.GetChildIndex(this)}]")}";
+            return parent == null || parent is UiRoot
+                ? own
+                : $"{parent.Path}.{(name.Length > 0 ? "m_" + name : $"{own}[{parent.GetChildIndex(this)}]")}";
         }
     }
 

@@ -88,7 +88,8 @@ public class UiText : UiObject, IColored, IStyled
                 filled.Append(template, at, template.Length - at);
                 break;
             }
-            filled.Append(template, at, open - at).Append(vars.TryGetValue(template[(open + 1)..end], out string? value) ? value : template[open..(end + 1)]);
+            filled.Append(template, at, open - at)
+                .Append(vars.TryGetValue(template[(open + 1)..end], out string? value) ? value : template[open..(end + 1)]);
             at = end + 1;
         }
         text = filled.ToString();

@@ -156,7 +156,8 @@ internal sealed partial class LayoutBuilder
         list.selectionMode = node["select"] switch { "none" => SelectionMode.None, "many" => SelectionMode.Many, _ => SelectionMode.One };
     }
 
-    private static float Share(string? word, float usual) => word switch { "left" or "top" => 0, "center" or "middle" => .5f, "right" or "bottom" => 1, _ => usual };
+    private static float Share(string? word, float usual) =>
+        word switch { "left" or "top" => 0, "center" or "middle" => .5f, "right" or "bottom" => 1, _ => usual };
 
     private static T Word<T>(string? word) where T : struct, Enum => word == null ? default : Enum.Parse<T>(word, true);
 }

@@ -117,9 +117,11 @@ internal sealed partial class LayoutBuilder
             if (grows && box.Width == 0) element.hold.X = x.Share > 0 ? x.Share : element is UiText text ? text.align : 0;
             if (grows && box.Height == 0) element.hold.Y = y.Share;
             element.SetXY(start.X + x.In(room.X, box.Width), start.Y + y.In(room.Y, box.Height));
-            element.anchor = (x.Share == .5f ? Anchor.Center : x.Share == 1 ? Anchor.Right : 0) | (y.Share == .5f ? Anchor.Middle : y.Share == 1 ? Anchor.Bottom : 0);
+            element.anchor = (x.Share == .5f ? Anchor.Center : x.Share == 1 ? Anchor.Right : 0)
+                | (y.Share == .5f ? Anchor.Middle : y.Share == 1 ? Anchor.Bottom : 0);
         }
-        if (node["anchor"] is { } anchor) element.anchor = LayoutValues.Words(anchor).Aggregate(Anchor.None, static (all, word) => all | Enum.Parse<Anchor>(word, true));
+        if (node["anchor"] is { } anchor)
+            element.anchor = LayoutValues.Words(anchor).Aggregate(Anchor.None, static (all, word) => all | Enum.Parse<Anchor>(word, true));
     }
 
     /// <summary>What every element can have. A placed component keeps its own values where nothing is given.</summary>

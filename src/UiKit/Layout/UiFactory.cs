@@ -30,7 +30,8 @@ public sealed class UiFactory
     /// <exception cref="InvalidOperationException">The program has no such package.</exception>
     public void AddPackage(string name)
     {
-        if (!Assemblies().Any(assembly => assembly.GetManifestResourceNames().Any(resource => resource.StartsWith($"ui/{name}/", StringComparison.Ordinal))))
+        if (!Assemblies().Any(assembly => assembly.GetManifestResourceNames()
+            .Any(resource => resource.StartsWith($"ui/{name}/", StringComparison.Ordinal))))
             throw new InvalidOperationException($"There is no package \"{name}\".");
     }
 
@@ -56,7 +57,8 @@ public sealed class UiFactory
         : Scheme + package + "/" + name;
 
     /// <summary>The address that a generated class carries.</summary>
-    public static string UrlOf(Type type) => type.GetField("URL", BindingFlags.Public | BindingFlags.Static | BindingFlags.FlattenHierarchy)?.GetValue(null) as string ?? "";
+    public static string UrlOf(Type type) =>
+        type.GetField("URL", BindingFlags.Public | BindingFlags.Static | BindingFlags.FlattenHierarchy)?.GetValue(null) as string ?? "";
 
     public UiComponent Create(string package, string name) => Create(Scheme + package + "/" + name);
 
@@ -69,7 +71,8 @@ public sealed class UiFactory
     public T Create<T>(string url) where T : UiComponent
     {
         var made = Create(url);
-        return made as T ?? throw new InvalidOperationException($"{url} has become a {made.GetType().Name}, not a {typeof(T).Name}. Was BindAll called?");
+        return made as T
+            ?? throw new InvalidOperationException($"{url} has become a {made.GetType().Name}, not a {typeof(T).Name}. Was BindAll called?");
     }
 
     /// <summary>Builds a component as an instance of this very class, whatever is registered.</summary>
@@ -142,7 +145,8 @@ public sealed class UiFactory
     }
 
     private static IEnumerable<Assembly> Assemblies() =>
-        AppDomain.CurrentDomain.GetAssemblies().Where(assembly => !assembly.IsDynamic && assembly.FullName!.StartsWith("Toybox.", StringComparison.Ordinal));
+        AppDomain.CurrentDomain.GetAssemblies()
+            .Where(assembly => !assembly.IsDynamic && assembly.FullName!.StartsWith("Toybox.", StringComparison.Ordinal));
 
     private static UiComponent Plain(LayoutFile file) => LayoutBuilder.MakeKind(file.Root.Tag) as UiComponent ?? new UiComponent();
 }

@@ -21,7 +21,8 @@ internal readonly record struct ListPlaces(SKRect[] Boxes, Vector2 Size)
             ListFlow.Grid => Lines(boxes, sizes, list.columnCount > 0 ? list.columnCount : Fit(view.X, sizes[0].X, list.columnGap), list),
             _ => Pages(boxes, sizes, view, list),
         };
-        float spareX = list.flow == ListFlow.Pages ? 0 : Math.Max(0, view.X - size.X) * list.align, spareY = Math.Max(0, view.Y - size.Y) * list.valign;
+        float spareX = list.flow == ListFlow.Pages ? 0 : Math.Max(0, view.X - size.X) * list.align;
+        float spareY = Math.Max(0, view.Y - size.Y) * list.valign;
         if (spareX > 0 || spareY > 0)
             for (int i = 0; i < boxes.Length; i++) boxes[i].Offset(spareX, spareY);
         return new(boxes, size);

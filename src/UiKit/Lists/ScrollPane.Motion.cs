@@ -33,7 +33,8 @@ public sealed partial class ScrollPane
     {
         var wanted = dragStart - finger;
         var most = Most;
-        Move(new(way.HasFlag(ScrollWay.Horizontal) ? Resist(wanted.X, most.X) : position.X, way.HasFlag(ScrollWay.Vertical) ? Resist(wanted.Y, most.Y) : position.Y));
+        Move(new(way.HasFlag(ScrollWay.Horizontal) ? Resist(wanted.X, most.X) : position.X,
+            way.HasFlag(ScrollWay.Vertical) ? Resist(wanted.Y, most.Y) : position.Y));
         float seconds = (float)Math.Max(1 / 240.0, now - lastMove);
         speed = Vector2.Lerp(speed, (lastFinger - finger) / seconds, .5f);
         (lastFinger, lastMove) = (finger, now);

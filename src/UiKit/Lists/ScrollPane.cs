@@ -91,7 +91,8 @@ public sealed partial class ScrollPane
         get
         {
             Measure();
-            return new(way.HasFlag(ScrollWay.Horizontal) ? Math.Max(0, content.X - viewWidth) : 0, way.HasFlag(ScrollWay.Vertical) ? Math.Max(0, content.Y - viewHeight) : 0);
+            return new(way.HasFlag(ScrollWay.Horizontal) ? Math.Max(0, content.X - viewWidth) : 0,
+                way.HasFlag(ScrollWay.Vertical) ? Math.Max(0, content.Y - viewHeight) : 0);
         }
     }
 

@@ -152,7 +152,9 @@ public sealed partial class UiList : UiComponent
     private string Address(string? url)
     {
         if (string.IsNullOrEmpty(url)) url = defaultItem;
-        return url.Length == 0 ? throw new InvalidOperationException($"{Path} doesn't know which component its rows are.") : UiFactory.AddressOf(url, Package);
+        return url.Length == 0
+            ? throw new InvalidOperationException($"{Path} doesn't know which component its rows are.")
+            : UiFactory.AddressOf(url, Package);
     }
 
     // ---- places ----

@@ -19,7 +19,10 @@ public sealed class UiRoot : UiComponent
 
     // ---- the whole interface switched off for a while ----
 
-    /// <summary>Keeps all touches away until the result is disposed. Several owners can do so at once: nobody unlocks what another has locked.</summary>
+    /// <summary>
+    /// Keeps all touches away until the result is disposed. Several owners can do so at once: nobody unlocks what another has
+    /// locked.
+    /// </summary>
     public IDisposable BlockTouches(string why) => new Block(this, why);
 
     public bool isBlocked => blocks.Count > 0;

@@ -110,7 +110,8 @@ public sealed partial class UiStage
         ApplyFlourishes(element, ref local, ref alpha);
         if (alpha <= 0) return;
         var matrix = parent.PreConcat(local);
-        DimsWorld |= around.Look == 0 && alpha >= DimAlpha && element is UiFrame { style: "backdrop.dialog" } or UiGraph { shape: GraphShape.Rect, color.Alpha: 255, below: null }
+        DimsWorld |= around.Look == 0 && alpha >= DimAlpha
+            && element is UiFrame { style: "backdrop.dialog" } or UiGraph { shape: GraphShape.Rect, color.Alpha: 255, below: null }
             && FillsCanvas(element, matrix);
         var component = element as UiComponent;
         bool isMasked = component is { mask: not null } or { hole: not null };
@@ -123,7 +124,8 @@ public sealed partial class UiStage
             // The parts of a dialog fade in step, and one layer for all costs a fraction of one for each.
             bool isShared = element.alpha == 1 && !isMasked && !fades;
             layer = isShared && EndsWithSharedLayer(element.parent, alpha) ? lastLayer : items.Count;
-            if (layer == items.Count) items.Add(new() { Element = element, Matrix = matrix, Clip = clip, Alpha = alpha, IsLayer = true, IsShared = isShared });
+            if (layer == items.Count)
+                items.Add(new() { Element = element, Matrix = matrix, Clip = clip, Alpha = alpha, IsLayer = true, IsShared = isShared });
         }
         if (component is null or UiLoader) Add(element, matrix, clip, around);
         if (component != null) CollectChildren(component, matrix, clip, around);
@@ -136,7 +138,8 @@ public sealed partial class UiStage
     }
 
     private bool EndsWithSharedLayer(UiComponent? parent, float alpha) =>
-        lastLayer < items.Count && items[lastLayer] is { IsShared: true } last && last.End == items.Count && last.Alpha == alpha && last.Element.parent == parent && parent != Root;
+        lastLayer < items.Count && items[lastLayer] is { IsShared: true } last && last.End == items.Count && last.Alpha == alpha
+            && last.Element.parent == parent && parent != Root;
 
     private void CollectChildren(UiComponent component, in SKMatrix matrix, in SKRect clip, Around around)
     {
@@ -193,8 +196,13 @@ public sealed partial class UiStage
             (CoversWorld, hasLive) = (true, false);
         }
         hasLive |= element.IsLive;
-        if (element is UiGraph { IsLive: true, shape: GraphShape.None } live) box = SKRect.Inflate(matrix.MapRect(live.CoveredPlace()), 1.5f / scale, 1.5f / scale);
-        items.Add(new() { Element = element, Matrix = matrix, Clip = clip, Box = SKRect.Intersect(box, clip), Greyed = around.Greyed, Look = around.Look });
+        if (element is UiGraph { IsLive: true, shape: GraphShape.None } live)
+            box = SKRect.Inflate(matrix.MapRect(live.CoveredPlace()), 1.5f / scale, 1.5f / scale);
+        items.Add(new()
+        {
+            Element = element, Matrix = matrix, Clip = clip, Box = SKRect.Intersect(box, clip),
+            Greyed = around.Greyed, Look = around.Look
+        });
     }
 
     private bool FillsCanvas(UiObject element, in SKMatrix matrix) =>
@@ -225,7 +233,11 @@ public sealed partial class UiStage
                 if (!isNew) AddPart(last.Box);
                 AddPart(item.Box);
             }
-            last = new() { Matrix = item.Matrix, Clip = item.Clip, Box = item.Box, Version = item.Element.DrawVersion, Look = item.Look, Order = i, Round = round, WasLive = item.Element.IsLive };
+            last = new()
+            {
+                Matrix = item.Matrix, Clip = item.Clip, Box = item.Box, Version = item.Element.DrawVersion, Look = item.Look,
+                Order = i, Round = round, WasLive = item.Element.IsLive
+            };
         }
         foreach (var item in before)
             if (!item.IsLayer && item.Element.painted.Round != round) AddPart(item.Box);
@@ -288,7 +300,8 @@ public sealed partial class UiStage
             var item = items[i];
             if (item.IsLayer) i = item.End - 1;
             else if (item.Element is UiFrame { SolidInset: >= 0 } frame && item.Clip.Contains(part) && item.Matrix is { SkewX: 0, SkewY: 0 }
-                && item.Matrix.MapRect(SKRect.Inflate(new(0, 0, frame.width, frame.height), -frame.SolidInset, -frame.SolidInset)).Contains(part)) ground = i;
+                && item.Matrix.MapRect(SKRect.Inflate(new(0, 0, frame.width, frame.height), -frame.SolidInset, -frame.SolidInset))
+                    .Contains(part)) ground = i;
         }
         return i == end ? ground : -1;
     }

@@ -63,12 +63,14 @@ public sealed partial class UiStage
     private void AskForPictures()
     {
         foreach (var item in items)
-            if (item.Element is UiImage or UiLoader && Pictures.NameOf(item.Element.icon) is var name && pictures?.Has(name) == true) pictures.Find(name);
+            if (item.Element is UiImage or UiLoader && Pictures.NameOf(item.Element.icon) is var name && pictures?.Has(name) == true)
+                pictures.Find(name);
     }
 
     private void PictureReady(string name)
     {
         foreach (var item in items)
-            if (item.Element is UiRichText || item.Element is UiImage or UiLoader && Pictures.NameOf(item.Element.icon) == name) item.Element.Redraw();
+            if (item.Element is UiRichText || item.Element is UiImage or UiLoader && Pictures.NameOf(item.Element.icon) == name)
+                item.Element.Redraw();
     }
 }

@@ -28,7 +28,8 @@ public sealed partial class UiStage
             if (text.text.Trim().Length == 0) continue;
             if (text.isCut) found.Add($"{text.Path} is cut: \"{text.text}\"");
             float size = text.fontSize * item.Matrix.ScaleY;
-            if (size is > 0 and < SmallestText && item.Matrix.SkewX == 0 && !IsFaded(text)) found.Add($"{text.Path} is only {size:0} px high: \"{text.text}\"");
+            if (size is > 0 and < SmallestText && item.Matrix.SkewX == 0 && !IsFaded(text))
+                found.Add($"{text.Path} is only {size:0} px high: \"{text.text}\"");
             var ink = SKRect.Intersect(item.Matrix.MapRect(InkOf(text)), item.Clip);
             foreach (var (other, box) in texts)
                 if (Overlap(ink, box) > .12f) found.Add($"{text.Path} \"{text.text}\" lies over {other.Path} \"{other.text}\"");
@@ -50,7 +51,8 @@ public sealed partial class UiStage
     // What is still coming in, or stands far away, isn't there to be read.
     private static bool IsFaded(UiObject? element) => element != null && (element.alpha < .9f || IsFaded(element.parent));
 
-    private static bool Covers(SKRect ground, SKRect ink) => SKRect.Intersect(ground, ink) is var both && both.Width * both.Height > ink.Width * ink.Height * .5f;
+    private static bool Covers(SKRect ground, SKRect ink) =>
+        SKRect.Intersect(ground, ink) is var both && both.Width * both.Height > ink.Width * ink.Height * .5f;
 
     private static float Overlap(SKRect a, SKRect b)
     {
@@ -66,7 +68,8 @@ public sealed partial class UiStage
         {
             if (child is not UiComponent { isShown: true, touchable: true } inner) continue;
             var box = inner.GlobalBox;
-            if (inner is UiButton button && inner.HearsTouches && box.Left >= 0 && box.Top >= 0 && box.Right <= Root.width && box.Bottom <= Root.height && !IsScrolledAway(inner, box) && !IsUnderSheet(box))
+            if (inner is UiButton button && inner.HearsTouches && box.Left >= 0 && box.Top >= 0 && box.Right <= Root.width
+                && box.Bottom <= Root.height && !IsScrolledAway(inner, box) && !IsUnderSheet(box))
                 try
                 {
                     UiFinger.PlaceOn(button);
@@ -80,7 +83,8 @@ public sealed partial class UiStage
     }
 
     // A sheet inside a screen shields all that lies below it with one touch area as large as the canvas.
-    private bool IsUnderSheet(SKRect box) => HitTest(new(box.MidX, box.MidY)) is UiGraph shield && shield.GlobalBox.Width >= Root.width && shield.GlobalBox.Height >= Root.height;
+    private bool IsUnderSheet(SKRect box) =>
+        HitTest(new(box.MidX, box.MidY)) is UiGraph shield && shield.GlobalBox.Width >= Root.width && shield.GlobalBox.Height >= Root.height;
 
     private static bool IsScrolledAway(UiObject element, SKRect box)
     {

@@ -175,7 +175,8 @@ public sealed partial class UiStage
         {
             if (around.GetChildAt(i) is not UiButton { touchable: true, isShown: true } button) continue;
             float moreX = Math.Max(0, (TouchWidth - button.width) / 2), moreY = Math.Max(0, (TouchHeight - button.height) / 2);
-            if (point.X >= button.x - moreX && point.X <= button.x + button.width + moreX && point.Y >= button.y - moreY && point.Y <= button.y + button.height + moreY) return button;
+            bool isBeside = point.X >= button.x - moreX && point.X <= button.x + button.width + moreX;
+            if (isBeside && point.Y >= button.y - moreY && point.Y <= button.y + button.height + moreY) return button;
         }
         return null;
     }

@@ -31,7 +31,8 @@ public static class UiEyes
     private static void Read(UiObject element, List<string> texts)
     {
         if (!element.isShown || element.alpha <= .01f) return;
-        if (element is UiText or UiInput && TextOf(element) is { Length: > 0 } text && element.GlobalBox.IntersectsWith(new(0, 0, UiRoot.Ins.width, UiRoot.Ins.height)))
+        if (element is UiText or UiInput && TextOf(element) is { Length: > 0 } text
+            && element.GlobalBox.IntersectsWith(new(0, 0, UiRoot.Ins.width, UiRoot.Ins.height)))
             texts.Add(text);
         if (element is not UiComponent component) return;
         for (int i = 0; i < component.numChildren; i++) Read(component.GetChildAt(i), texts);

@@ -69,12 +69,14 @@ public sealed class UiFinger(Action<double> pass)
         if (!target.onStage) throw new InvalidOperationException($"{target.Path} is not on the screen.");
         for (UiObject? up = target; up != null; up = up.parent)
             if (!up.isShown) throw new InvalidOperationException($"{target.Path} can't be tapped: {(up == target ? "it" : up.Path)} is hidden.");
-            else if (!up.touchable) throw new InvalidOperationException($"{target.Path} can't be tapped: {(up == target ? "it" : up.Path)} takes no touches.");
+            else if (!up.touchable)
+                throw new InvalidOperationException($"{target.Path} can't be tapped: {(up == target ? "it" : up.Path)} takes no touches.");
         if (UiRoot.Ins.isBlocked) throw new InvalidOperationException($"{target.Path} can't be tapped: the interface is blocked.");
         var box = target.GlobalBox;
         UiObject? cover = null;
         // The middle first; a finger also finds what is only partly covered.
-        foreach (var (x, y) in new[] { (.5f, .5f), (.25f, .5f), (.75f, .5f), (.5f, .25f), (.5f, .75f), (.1f, .1f), (.9f, .9f), (.1f, .9f), (.9f, .1f) })
+        foreach (var (x, y) in new[] { (.5f, .5f), (.25f, .5f), (.75f, .5f), (.5f, .25f), (.5f, .75f), (.1f, .1f), (.9f, .9f),
+            (.1f, .9f), (.9f, .1f) })
         {
             var at = new Vector2(box.Left + box.Width * x, box.Top + box.Height * y);
             if (!IsOnCanvas(at)) continue;
@@ -82,7 +84,10 @@ public sealed class UiFinger(Action<double> pass)
             if (IsWithin(hit, target)) return at;
             cover ??= hit;
         }
-        throw new InvalidOperationException($"{target.Path} can't be tapped: it is {(cover == null ? "outside of the canvas" : cover is UiRoot ? "out of sight, or lets touches through" : "covered by " + cover.Path)}.");
+        string where = cover == null ? "outside of the canvas"
+            : cover is UiRoot ? "out of sight, or lets touches through"
+            : "covered by " + cover.Path;
+        throw new InvalidOperationException($"{target.Path} can't be tapped: it is {where}.");
     }
 
     private static bool IsOnCanvas(Vector2 at) => at.X >= 0 && at.Y >= 0 && at.X < UiRoot.Ins.width && at.Y < UiRoot.Ins.height;

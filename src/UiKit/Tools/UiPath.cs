@@ -36,7 +36,8 @@ public static class UiPath
 
     private static UiObject View(string name)
     {
-        var views = UiRoot.Ins._children.OfType<UiComponent>().SelectMany(static child => child is UiWindow { contentPane: { } content } ? [content, child] : new[] { child }).ToList();
+        var views = UiRoot.Ins._children.OfType<UiComponent>()
+            .SelectMany(static child => child is UiWindow { contentPane: { } content } ? [content, child] : new[] { child }).ToList();
         return views.FindLast(view => view.LayoutName == name || view.GetType().Name == name || view.name == name)
             ?? throw new InvalidOperationException($"{name} is not open. Open are: {string.Join(", ", views.Select(static view => view.LayoutName))}.");
     }
@@ -51,5 +52,9 @@ public static class UiPath
     }
 
     private static InvalidOperationException Missing(string path, string part, UiObject at) =>
-        new($"{path}: {at.Path} has no {part}." + (at is UiList list ? $" The list has {list.numItems} rows." : at is UiComponent component ? $" It has {string.Join(", ", component.ElementNames)}." : ""));
+        new($"{path}: {at.Path} has no {part}."
+            + (at is UiList list
+                ? $" The list has {list.numItems} rows."
+                : at is UiComponent component ? $" It has {string.Join(", ", component.ElementNames)}."
+                : ""));
 }

@@ -16,7 +16,8 @@ internal static class Bat
         b.WithoutInk(() =>
         {
             b.Ball(new(0, .90f, .395f), new(.09f, .05f, .02f), 0x7A2034, 1, 9, 6, 0);
-            for (int s = -1; s <= 1; s += 2) b.Horn(new(.05f * s, .925f, .41f), new(.05f * s, .88f, .42f), new(.05f * s, .83f, .41f), .026f, Paint.White, 5, 3);
+            for (int s = -1; s <= 1; s += 2)
+                b.Horn(new(.05f * s, .925f, .41f), new(.05f * s, .88f, .42f), new(.05f * s, .83f, .41f), .026f, Paint.White, 5, 3);
         });
         for (int s = -1; s <= 1; s += 2)
         {
@@ -32,7 +33,8 @@ internal static class Bat
             var wing = Outline.Of(0, -.10f, .20f, -.06f, .34f, -.26f, .52f, -.10f, .70f, -.22f, .86f, .0f, 1.02f, .44f, .60f, .46f, .22f, .34f);
             var middle = new Vector2(.46f, .14f) * new Vector2(s, 1);
             if (s < 0) wing = Outline.Mirrored(wing);
-            b.At(Yaw(-.25f * s) * Move(.30f * s + middle.X, .92f + middle.Y, -.08f), () => b.Plate(default, [.. wing.Select(p => p - middle)], .03f, .02f, paint.Accent, paint.Dark));
+            b.At(Yaw(-.25f * s) * Move(.30f * s + middle.X, .92f + middle.Y, -.08f),
+                () => b.Plate(default, [.. wing.Select(p => p - middle)], .03f, .02f, paint.Accent, paint.Dark));
             b.Horn(new(.30f * s, 1.0f, -.05f), new(.64f * s, 1.40f, .02f), new(1.26f * s, 1.36f, .24f), .06f, paint.Main, 7, 6);
         }
     }

@@ -20,25 +20,30 @@ internal static class Beasts
         b.Horn(new(0, .70f, .38f), new(0, .72f, .52f), new(0, .62f, .58f), .08f, 0xFFB02C, 8, 5);
         b.Joint = Limb.Head;
         b.Gloss = .15f;
-        for (int i = -1; i < 2; i++) b.Horn(new(.08f * i, 1.02f, 0), new(.16f * i, 1.32f, .04f), new(.34f * i, 1.50f - .08f * Abs(i), -.06f), .09f, orange, 7, 5, 1, .02f, yellow);
+        for (int i = -1; i < 2; i++)
+            b.Horn(new(.08f * i, 1.02f, 0), new(.16f * i, 1.32f, .04f), new(.34f * i, 1.50f - .08f * Abs(i), -.06f), .09f, orange, 7, 5,
+                1, .02f, yellow);
         for (int s = -1; s <= 1; s += 2)
         {
             b.Joint = Limb.Arm(s);
             for (int i = 0; i < 4; i++)
             {
                 float a = .75f - i * .42f;
-                b.Horn(new(.38f * s, .74f - .05f * i, -.02f), new(s * (.38f + Cos(a) * .36f), .74f + Sin(a) * .40f + .08f, -.08f), new(s * (.38f + Cos(a) * .72f), .68f + Sin(a) * .62f, -.14f), .05f, i % 2 == 0 ? red : orange, 8, 5, 2.6f, .01f, yellow);
+                b.Horn(new(.38f * s, .74f - .05f * i, -.02f), new(s * (.38f + Cos(a) * .36f), .74f + Sin(a) * .40f + .08f, -.08f),
+                    new(s * (.38f + Cos(a) * .72f), .68f + Sin(a) * .62f, -.14f), .05f, i % 2 == 0 ? red : orange, 8, 5, 2.6f, .01f, yellow);
             }
             b.Joint = Limb.Leg(s);
             b.Lathe(new(.16f * s, 0, 0), yellow, 0xE89A2C, 1, 8, (.04f, .05f), (.045f, .22f));
-            for (int i = -1; i < 2; i++) b.Horn(new(.16f * s, .05f, .02f), new(.16f * s + .05f * i, .07f, .12f), new(.16f * s + .09f * i, .03f, .19f), .03f, 0xE89A2C, 5, 3);
+            for (int i = -1; i < 2; i++)
+                b.Horn(new(.16f * s, .05f, .02f), new(.16f * s + .05f * i, .07f, .12f), new(.16f * s + .09f * i, .03f, .19f), .03f, 0xE89A2C, 5, 3);
         }
         b.Joint = Limb.Back;
         for (int i = 0; i < 5; i++)
         {
             float a = (i - 2) * .42f;
             b.Gloss = .15f;
-            b.Horn(new(0, .50f, -.34f), new(Sin(a) * .55f, .92f, -.78f), new(Sin(a) * 1.10f, 1.42f - Abs(i - 2) * .22f, -.72f), .055f, red, 8, 7, 2.6f, .01f, yellow);
+            b.Horn(new(0, .50f, -.34f), new(Sin(a) * .55f, .92f, -.78f), new(Sin(a) * 1.10f, 1.42f - Abs(i - 2) * .22f, -.72f), .055f,
+                red, 8, 7, 2.6f, .01f, yellow);
             b.Gloss = .8f;
             b.Ball(new(Sin(a) * 1.02f, 1.33f - Abs(i - 2) * .21f, -.68f), new(.07f, .09f, .04f), 0x4AD0E8, 1, 8, 6);
         }
@@ -52,14 +57,17 @@ internal static class Beasts
         b.Ball(new(0, .46f, -.10f), new(.33f, .33f, .42f), white, .95f, 16, 10, .2f);
         Wolf.Paws(b, .21f, .24f, .32f, .105f, white, paint.Light);
         b.Joint = Limb.Torso;
-        for (int i = 0; i < 3; i++) b.At(Pitch(PI / 2) * Move(0, .46f, -.02f - .17f * i), () => b.Ring(default, .318f - .012f * i, .028f, stripe, 18, 5, .5f));
+        for (int i = 0; i < 3; i++)
+            b.At(Pitch(PI / 2) * Move(0, .46f, -.02f - .17f * i), () => b.Ring(default, .318f - .012f * i, .028f, stripe, 18, 5, .5f));
         b.Gloss = .7f;
         b.At(Pitch(.3f) * Move(0, .68f, .10f), () => b.Ring(default, .27f, .06f, Paint.Gold, 18, 6));
         b.Ball(new(0, .58f, .40f), new(.10f, .12f, .05f), jade, 1, 10, 7);
-        for (int s = -1; s <= 1; s += 2) b.Horn(new(.26f * s, .62f, -.12f), new(.52f * s, .86f, -.22f), new(.66f * s, 1.02f, -.5f), .05f, jade, 8, 5, 2.4f, .01f, 0xD8FFF0);
+        for (int s = -1; s <= 1; s += 2)
+            b.Horn(new(.26f * s, .62f, -.12f), new(.52f * s, .86f, -.22f), new(.66f * s, 1.02f, -.5f), .05f, jade, 8, 5, 2.4f, .01f, 0xD8FFF0);
         b.Joint = Limb.Back;
         b.Gloss = .1f;
-        b.Tube(white, 8, 1, (new(0, .50f, -.48f), .06f), (new(.12f, .52f, -.80f), .075f), (new(.30f, .86f, -.88f), .08f), (new(.22f, 1.14f, -.78f), .06f));
+        b.Tube(white, 8, 1, (new(0, .50f, -.48f), .06f), (new(.12f, .52f, -.80f), .075f), (new(.30f, .86f, -.88f), .08f),
+            (new(.22f, 1.14f, -.78f), .06f));
         b.Ball(new(.21f, 1.18f, -.77f), new(.10f, .12f, .10f), stripe, 1, 8, 6);
         TigerHead(b, paint);
     }
@@ -74,7 +82,9 @@ internal static class Beasts
             b.Ball(new(.36f * s, 1.38f, .08f), new(.15f, .15f, .08f), white, 1, 12, 8);
             b.Ball(new(.36f * s, 1.37f, .14f), new(.09f, .09f, .05f), 0xFFB8C8, 1, 10, 6);
             b.Ball(new(.10f * s, .87f, .54f), new(.13f, .10f, .10f), white, 1, 10, 7, .05f);
-            for (int i = 0; i < 2; i++) b.Horn(new(.44f * s, .98f - .14f * i, .32f), new(.54f * s, .97f - .15f * i, .22f), new(.56f * s, .93f - .15f * i, .05f), .05f, stripe, 6, 4);
+            for (int i = 0; i < 2; i++)
+                b.Horn(new(.44f * s, .98f - .14f * i, .32f), new(.54f * s, .97f - .15f * i, .22f),
+                    new(.56f * s, .93f - .15f * i, .05f), .05f, stripe, 6, 4);
             b.Horn(new(.34f * s, .86f, .30f), new(.54f * s, .82f, .28f), new(.66f * s, .68f, .24f), .11f, white, 7, 4);
         }
         b.Gloss = .8f;
@@ -89,18 +99,22 @@ internal static class Beasts
         var (skin, scale, shell) = (paint.Main, paint.Light, paint.Dark);
         b.Joint = Limb.Torso;
         b.Gloss = .25f;
-        b.Lathe(new(0, .22f, -.08f), shell.Shade(1.35f), shell.Shade(.8f), 1.05f, 24, (.40f, -.04f), (.60f, 0), (.64f, .08f), (.56f, .28f), (.38f, .44f), (.18f, .52f), (0, .54f));
+        b.Lathe(new(0, .22f, -.08f), shell.Shade(1.35f), shell.Shade(.8f), 1.05f, 24, (.40f, -.04f), (.60f, 0), (.64f, .08f), (.56f, .28f),
+            (.38f, .44f), (.18f, .52f), (0, .54f));
         b.Gloss = .5f;
         b.Lathe(new(0, .22f, -.08f), Paint.Gold, Paint.Gold.Shade(.8f), 1.05f, 24, (.60f, -.02f), (.67f, .02f), (.67f, .08f), (.62f, .10f));
         b.Gloss = .25f;
         for (int i = 0; i < 6; i++)
         {
             float a = i * PI / 3 + .5f;
-            b.At(Pitch(-.85f) * Yaw(-a + PI / 2) * Move(Cos(a) * .46f, .52f, Sin(a) * .48f - .08f), () => b.Plate(default, Outline.Oval(6, .16f, .16f), .03f, .025f, scale, shell));
+            b.At(Pitch(-.85f) * Yaw(-a + PI / 2) * Move(Cos(a) * .46f, .52f, Sin(a) * .48f - .08f),
+                () => b.Plate(default, Outline.Oval(6, .16f, .16f), .03f, .025f, scale, shell));
         }
         b.Gloss = 1;
-        foreach (var (x, y, z, r, h) in ((float, float, float, float, float)[])[(0, .70f, -.08f, .16f, .62f), (.18f, .66f, -.02f, .11f, .38f), (-.19f, .66f, -.10f, .11f, .42f), (.02f, .66f, .12f, .09f, .28f)])
-            b.At(Roll(-x * 1.2f) * Pitch(z * 1.2f) * Move(x, y, z), () => b.Lathe(default, paint.Accent, 0x3FA0E0, 1, 6, (r * .7f, 0), (r, h * .25f), (r * .75f, h * .7f), (0, h)));
+        foreach (var (x, y, z, r, h) in ((float, float, float, float, float)[])[(0, .70f, -.08f, .16f, .62f),
+            (.18f, .66f, -.02f, .11f, .38f), (-.19f, .66f, -.10f, .11f, .42f), (.02f, .66f, .12f, .09f, .28f)])
+            b.At(Roll(-x * 1.2f) * Pitch(z * 1.2f) * Move(x, y, z),
+                () => b.Lathe(default, paint.Accent, 0x3FA0E0, 1, 6, (r * .7f, 0), (r, h * .25f), (r * .75f, h * .7f), (0, h)));
         b.Gloss = .1f;
         Wolf.Paws(b, .38f, .32f, .24f, .12f, skin, skin.Shade(.9f));
         b.Joint = Limb.Back;
@@ -110,6 +124,7 @@ internal static class Beasts
         b.Horn(new(0, .35f, .35f), new(0, .38f, .5f), new(0, .5f, .6f), .2f, skin);
         Face.Add(b, new(0, .66f, .925f), .92f, .155f, paint.Eye, skin.Shade(.5f));
         b.Gloss = .5f;
-        for (int s = -1; s <= 1; s += 2) b.Horn(new(.20f * s, .90f, .56f), new(.28f * s, 1.06f, .5f), new(.36f * s, 1.10f, .36f), .06f, Paint.Gold, 7, 5);
+        for (int s = -1; s <= 1; s += 2)
+            b.Horn(new(.20f * s, .90f, .56f), new(.28f * s, 1.06f, .5f), new(.36f * s, 1.10f, .36f), .06f, Paint.Gold, 7, 5);
     }
 }

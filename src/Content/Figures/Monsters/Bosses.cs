@@ -51,7 +51,8 @@ internal static class Bosses
         for (int i = 0; i < 7; i++)
         {
             float a = -.3f + i * .62f;
-            b.Horn(new(Cos(a) * .36f, 1.62f + Sin(a) * .30f, .04f), new(Cos(a) * .62f, 1.64f + Sin(a) * .50f, -.04f), new(Cos(a) * .80f, 1.62f + Sin(a) * .68f, -.14f), .16f, fur, 8, 5, 1, .02f, 0xFFD65A);
+            b.Horn(new(Cos(a) * .36f, 1.62f + Sin(a) * .30f, .04f), new(Cos(a) * .62f, 1.64f + Sin(a) * .50f, -.04f),
+                new(Cos(a) * .80f, 1.62f + Sin(a) * .68f, -.14f), .16f, fur, 8, 5, 1, .02f, 0xFFD65A);
         }
         b.At(Size(.92f) * Move(0, 2.04f, .12f), () => HatParts.Crown(b, red));
     }
@@ -64,11 +65,16 @@ internal static class Bosses
             b.Joint = Limb.Arm(s);
             b.Gloss = .3f;
             b.Horn(new(.38f * s, .80f, .08f), new(.74f * s, .98f, .16f), new(.96f * s, .74f, .40f), .15f, paint.Light, 9, 6);
-            for (int i = 0; i < 3; i++) b.Horn(new((.88f + .05f * i) * s, .76f, .36f), new((.94f + .07f * i) * s, .74f, .50f), new((.92f + .09f * i) * s, .60f, .58f), .04f, Paint.Ivory, 6, 4);
+            for (int i = 0; i < 3; i++)
+                b.Horn(new((.88f + .05f * i) * s, .76f, .36f), new((.94f + .07f * i) * s, .74f, .50f),
+                    new((.92f + .09f * i) * s, .60f, .58f), .04f, Paint.Ivory, 6, 4);
             b.Joint = Limb.Torso;
-            b.Horn(new(.20f * s, .70f, -.30f), new(.72f * s, 1.10f, -.46f), new(.98f * s, 1.72f, -.42f), .17f, paint.Dark, 9, 7, 1, .02f, paint.Accent);
+            b.Horn(new(.20f * s, .70f, -.30f), new(.72f * s, 1.10f, -.46f), new(.98f * s, 1.72f, -.42f), .17f, paint.Dark, 9, 7, 1,
+                .02f, paint.Accent);
             b.Gloss = 2.0f;
-            for (int i = 0; i < 2; i++) b.Horn(new((.74f + .30f * i) * s, .38f + .44f * i, -.2f), new((.80f + .30f * i) * s, .56f + .44f * i, -.2f), new((.74f + .30f * i) * s, .74f + .44f * i, -.2f), .10f, paint.Accent, 8, 6, 1, .02f, Paint.White);
+            for (int i = 0; i < 2; i++)
+                b.Horn(new((.74f + .30f * i) * s, .38f + .44f * i, -.2f), new((.80f + .30f * i) * s, .56f + .44f * i, -.2f),
+                    new((.74f + .30f * i) * s, .74f + .44f * i, -.2f), .10f, paint.Accent, 8, 6, 1, .02f, Paint.White);
         }
         b.Joint = Limb.Head;
         b.At(Size(.95f) * Move(0, 1.38f, 0), () => HatParts.Crown(b, paint.Accent));
@@ -88,13 +94,17 @@ internal static class Bosses
         for (int i = 0; i < 6; i++)
         {
             float a = i * PI / 3 + .4f;
-            b.Horn(new(Cos(a) * .40f, .16f, Sin(a) * .36f), new(Cos(a) * .74f, .14f, Sin(a) * .68f), new(Cos(a) * .96f, .02f, Sin(a) * .88f), .14f, dark, 7, 5);
+            b.Horn(new(Cos(a) * .40f, .16f, Sin(a) * .36f), new(Cos(a) * .74f, .14f, Sin(a) * .68f),
+                new(Cos(a) * .96f, .02f, Sin(a) * .88f), .14f, dark, 7, 5);
         }
         Face.Add(b, new(0, 1.20f, .435f), 1.25f, .20f, paint.Eye, leaf.Shade(.7f), Mood.Angry, cheeks: false, mouth: false, curve: .30f);
         b.Horn(new(0, 1.10f, .42f), new(0, 1.08f, .66f), new(.02f, .98f, .74f), .10f, bark.Shade(1.1f), 8, 5);
-        for (int i = -2; i <= 2; i++) b.Horn(new(.10f * i, .98f, .40f), new(.15f * i, .76f, .52f), new(.11f * i, .40f - .06f * (2 - Abs(i)), .46f), .10f, i % 2 == 0 ? leaf : leaf.Shade(.85f), 7, 5);
+        for (int i = -2; i <= 2; i++)
+            b.Horn(new(.10f * i, .98f, .40f), new(.15f * i, .76f, .52f), new(.11f * i, .40f - .06f * (2 - Abs(i)), .46f), .10f,
+                i % 2 == 0 ? leaf : leaf.Shade(.85f), 7, 5);
         b.Joint = Limb.Head;
-        foreach (var (x, y, z, r) in ((float, float, float, float)[])[(0, 2.26f, 0, .56f), (-.54f, 2.02f, .06f, .42f), (.54f, 2.04f, .04f, .44f), (-.28f, 2.46f, -.16f, .38f), (.32f, 2.48f, -.12f, .36f), (0, 2.06f, -.42f, .46f), (.02f, 2.0f, .34f, .36f)])
+        foreach (var (x, y, z, r) in ((float, float, float, float)[])[(0, 2.26f, 0, .56f), (-.54f, 2.02f, .06f, .42f),
+            (.54f, 2.04f, .04f, .44f), (-.28f, 2.46f, -.16f, .38f), (.32f, 2.48f, -.12f, .36f), (0, 2.06f, -.42f, .46f), (.02f, 2.0f, .34f, .36f)])
             b.Ball(new(x, y, z), new(r, r * .86f, r), leaf, 1, 13, 8, .35f);
         for (int i = 0; i < 10; i++)
         {
@@ -104,8 +114,11 @@ internal static class Bosses
         for (int s = -1; s <= 1; s += 2)
         {
             b.Joint = Limb.Arm(s);
-            b.Tube(bark, 9, 1, (new(.40f * s, 1.16f, 0), .14f), (new(.78f * s, 1.22f, .10f), .13f), (new(1.02f * s, .90f, .26f), .12f), (new(1.04f * s, .58f, .36f), .13f));
-            for (int i = -1; i <= 1; i++) b.Horn(new((1.04f + .06f * i) * s, .60f, .36f), new((1.06f + .14f * i) * s, .42f, .48f), new((1.04f + .18f * i) * s, .28f, .58f), .07f, dark, 7, 4);
+            b.Tube(bark, 9, 1, (new(.40f * s, 1.16f, 0), .14f), (new(.78f * s, 1.22f, .10f), .13f), (new(1.02f * s, .90f, .26f), .12f),
+                (new(1.04f * s, .58f, .36f), .13f));
+            for (int i = -1; i <= 1; i++)
+                b.Horn(new((1.04f + .06f * i) * s, .60f, .36f), new((1.06f + .14f * i) * s, .42f, .48f),
+                    new((1.04f + .18f * i) * s, .28f, .58f), .07f, dark, 7, 4);
             b.Ball(new(.74f * s, 1.36f, .06f), new(.20f, .14f, .18f), leaf, 1, 10, 6, .3f);
         }
     }
@@ -117,7 +130,8 @@ internal static class Bosses
         b.Gloss = .7f;
         b.Ball(new(0, 1.22f, -.06f), new(.66f, .64f, .58f), skin, .95f, 22, 14, .2f);
         b.Ball(new(0, .74f, .04f), new(.48f, .30f, .44f), skin, .95f, 16, 9, .2f);
-        foreach (var (x, y, z) in ((float, float, float)[])[(-.34f, 1.60f, .26f), (.38f, 1.56f, .24f), (.10f, 1.78f, .14f)]) b.Ball(new(x, y, z), new(.10f, .08f, .08f), light, 1, 9, 6, 0);
+        foreach (var (x, y, z) in ((float, float, float)[])[(-.34f, 1.60f, .26f), (.38f, 1.56f, .24f), (.10f, 1.78f, .14f)])
+            b.Ball(new(x, y, z), new(.10f, .08f, .08f), light, 1, 9, 6, 0);
         Face.Add(b, new(0, 1.06f, .53f), 1.4f, .25f, paint.Eye, dark, Mood.Angry, mouth: false, curve: .40f);
         b.Ball(new(0, .80f, .50f), new(.10f, .11f, .08f), light, 1, 10, 7, .1f);
         b.WithoutInk(() => b.Ball(new(0, .80f, .575f), new(.05f, .06f, .02f), 0x3A1E4A, 1, 8, 6, 0));
@@ -129,8 +143,10 @@ internal static class Bosses
             float lift = i % 2 == 0 ? .46f : .14f;
             b.Tube(ring => ring % 2 == 0 ? skin : skin.Shade(.88f), 8, 1,
                 (new(x * .30f, .62f, z * .28f), .17f), (new(x * .64f, .40f, z * .60f), .16f), (new(x * .98f, .12f, z * .92f), .14f),
-                (new(x * 1.26f, .16f, z * 1.16f), .11f), (new(x * 1.40f, .14f + lift * .6f, z * 1.22f), .08f), (new(x * 1.28f, .18f + lift, z * 1.10f), .045f));
-            for (int k = 0; k < 3; k++) b.Ball(new(x * (.74f + .24f * k), .20f - .05f * k, z * (.70f + .22f * k) + .10f), new(.05f, .04f, .05f), light, 1, 6, 4, 0);
+                (new(x * 1.26f, .16f, z * 1.16f), .11f), (new(x * 1.40f, .14f + lift * .6f, z * 1.22f), .08f),
+                (new(x * 1.28f, .18f + lift, z * 1.10f), .045f));
+            for (int k = 0; k < 3; k++)
+                b.Ball(new(x * (.74f + .24f * k), .20f - .05f * k, z * (.70f + .22f * k) + .10f), new(.05f, .04f, .05f), light, 1, 6, 4, 0);
         }
         b.Joint = Limb.Head;
         b.At(Size(1.1f) * Roll(-.12f) * Move(.06f, 1.86f, -.06f), () => HatParts.Crown(b, 0x4AD0E8));
@@ -142,7 +158,9 @@ internal static class Bosses
         b.Joint = Limb.Back;
         b.Gloss = .6f;
         b.Ball(new(0, .98f, -.66f), new(.68f, .62f, .70f), body, .95f, 20, 13, .25f);
-        b.At(Pitch(-.60f) * Move(0, 1.52f, -.42f), () => b.Plate(default, Outline.Of(0, -.30f, .20f, -.08f, .07f, .0f, .20f, .12f, 0, .32f, -.20f, .12f, -.07f, .0f, -.20f, -.08f), .05f, .03f, mark));
+        b.At(Pitch(-.60f) * Move(0, 1.52f, -.42f),
+            () => b.Plate(default, Outline.Of(0, -.30f, .20f, -.08f, .07f, .0f, .20f, .12f, 0, .32f, -.20f, .12f, -.07f, .0f, -.20f, -.08f),
+                .05f, .03f, mark));
         for (int i = 0; i < 5; i++) b.Ball(new((i - 2) * .24f, 1.34f - .08f * Abs(i - 2), -1.02f), new(.10f), poison, 1, 8, 5, .1f);
         b.Joint = Limb.Torso;
         b.Ball(new(0, .72f, .10f), new(.40f, .32f, .38f), dark, .95f, 14, 9, .25f);
@@ -165,8 +183,10 @@ internal static class Bosses
             {
                 b.Joint = i < 2 ? Limb.Arm(s) : Limb.Leg(s);
                 float z = .62f - i * .44f, reach = 1.05f + .10f * (i % 3);
-                b.Tube(ring => ring == 2 ? mark : body, 7, 1, (new(.28f * s, .70f, .18f - .10f * i), .08f), (new(reach * .62f * s, 1.22f, z * .8f), .085f),
-                    (new(reach * .80f * s, 1.26f, z), .085f), (new(reach * 1.16f * s, .56f, z * 1.3f), .06f), (new(reach * 1.22f * s, .02f, z * 1.4f), .025f));
+                b.Tube(ring => ring == 2 ? mark : body, 7, 1, (new(.28f * s, .70f, .18f - .10f * i), .08f),
+                    (new(reach * .62f * s, 1.22f, z * .8f), .085f),
+                    (new(reach * .80f * s, 1.26f, z), .085f), (new(reach * 1.16f * s, .56f, z * 1.3f), .06f),
+                    (new(reach * 1.22f * s, .02f, z * 1.4f), .025f));
             }
         }
     }

@@ -15,12 +15,14 @@ internal static class Dragon
         var (body, belly, flame) = (paint.Main, paint.Light, paint.Accent);
         b.Joint = Limb.Torso;
         b.Gloss = .35f;
-        b.Tube(ring => body.Shade(ring % 2 == 0 ? 1.06f : .86f), 14, 1, [.. Enumerable.Range(0, Rings + 1).Select(ring => (Spine(ring / (float)Rings), Thickness(ring / (float)Rings)))]);
+        b.Tube(ring => body.Shade(ring % 2 == 0 ? 1.06f : .86f), 14, 1,
+            [.. Enumerable.Range(0, Rings + 1).Select(ring => (Spine(ring / (float)Rings), Thickness(ring / (float)Rings)))]);
         for (int ring = 1; ring < Rings; ring += 3)
         {
             float t = ring / (float)Rings, r = Thickness(t);
             var at = Spine(t);
-            b.Horn(at + new Vector3(0, r * .8f, 0), at + new Vector3(0, r + .14f, -.02f), at + new Vector3(0, r + .26f, -.10f), .10f, flame, 6, 4, 1, .02f, Paint.Gold);
+            b.Horn(at + new Vector3(0, r * .8f, 0), at + new Vector3(0, r + .14f, -.02f), at + new Vector3(0, r + .26f, -.10f), .10f,
+                flame, 6, 4, 1, .02f, Paint.Gold);
         }
         b.Gloss = .2f;
         for (int i = 0; i < 5; i++) b.Ball(new(0, .92f + i * .17f, .40f - i * .01f), new(.30f, .10f, .12f), belly, .8f, 10, 6, .2f);
@@ -60,7 +62,9 @@ internal static class Dragon
         b.Joint = Limb.Arm(s);
         b.Gloss = .35f;
         b.Horn(new(.30f * s, 1.22f, .2f), new(.78f * s, 1.05f, .42f), new(.74f * s, 1.18f, .80f), .15f, body, 9, 6, 1, .05f);
-        for (int i = 0; i < 3; i++) b.Horn(new((.66f + .08f * i) * s, 1.18f, .80f), new((.64f + .10f * i) * s, 1.24f, .95f), new((.65f + .09f * i) * s, 1.12f, 1.02f), .05f, Paint.Ivory, 6, 4);
+        for (int i = 0; i < 3; i++)
+            b.Horn(new((.66f + .08f * i) * s, 1.18f, .80f), new((.64f + .10f * i) * s, 1.24f, .95f),
+                new((.65f + .09f * i) * s, 1.12f, 1.02f), .05f, Paint.Ivory, 6, 4);
     }
 
     private static void Head(MeshBuilder b, MonsterPaint paint)
@@ -85,13 +89,16 @@ internal static class Dragon
             b.Horn(new(.30f * s, .44f, -.05f), new(.50f * s, .95f, -.15f), new(.92f * s, 1.32f, -.25f), .11f, Paint.Gold, 9, 7, 1, .02f, 0xFFF0C0);
             b.Horn(new(.47f * s, .80f, -.12f), new(.42f * s, 1.05f, -.05f), new(.46f * s, 1.26f, 0), .07f, Paint.Gold, 7, 5, 1, .02f, 0xFFF0C0);
             b.Gloss = .2f;
-            b.Tube(flame, 6, 1, (new(.34f * s, -.10f, .72f), .05f), (new(.52f * s, .02f, .80f), .048f), (new(.72f * s, .06f, .82f), .044f), (new(.90f * s, -.02f, .80f), .038f),
+            b.Tube(flame, 6, 1, (new(.34f * s, -.10f, .72f), .05f), (new(.52f * s, .02f, .80f), .048f), (new(.72f * s, .06f, .82f), .044f),
+                (new(.90f * s, -.02f, .80f), .038f),
                 (new(1.04f * s, -.12f, .74f), .032f), (new(1.18f * s, -.10f, .68f), .024f), (new(1.30f * s, .04f, .62f), .012f));
-            b.Horn(new(.58f * s, .05f, -.05f), new(.86f * s, .20f, -.05f), new(1.04f * s, .46f, -.10f), .12f, body.Shade(1.1f), 8, 5, 1.6f, .01f, belly);
+            b.Horn(new(.58f * s, .05f, -.05f), new(.86f * s, .20f, -.05f), new(1.04f * s, .46f, -.10f), .12f, body.Shade(1.1f), 8, 5,
+                1.6f, .01f, belly);
             for (int i = 0; i < 5; i++)
             {
                 float a = .9f - i * .55f;
-                b.Horn(new(.46f * s * (1 - .1f * i), .15f + Sin(a) * .25f, -.25f), new(s * (.72f + .05f * i), .20f + Sin(a) * .55f, -.42f), new(s * (.95f + .02f * i), .15f + Sin(a) * .85f, -.55f), .16f, flame, 7, 5, 1, .02f, Paint.Gold);
+                b.Horn(new(.46f * s * (1 - .1f * i), .15f + Sin(a) * .25f, -.25f), new(s * (.72f + .05f * i), .20f + Sin(a) * .55f, -.42f),
+                    new(s * (.95f + .02f * i), .15f + Sin(a) * .85f, -.55f), .16f, flame, 7, 5, 1, .02f, Paint.Gold);
             }
         }
     }

@@ -17,7 +17,8 @@ internal readonly record struct MonsterJoints(Vector3 Head, Vector3 Arms, Vector
             new("Root", -1, default), new("Torso", Limb.Root, default), new("Head", Limb.Torso, Head), new("Hair", Limb.Head, Head),
             new("ArmL", Limb.Torso, Arms), new("HandL", Limb.ArmL, Arms), new("ArmR", Limb.Torso, Right(Arms)), new("HandR", Limb.ArmR, Right(Arms)),
             new("LegL", Limb.Root, Legs), new("LegR", Limb.Root, Right(Legs)), new("FootL", Limb.LegL, Legs), new("FootR", Limb.LegR, Right(Legs)),
-            new("Back", Limb.Torso, Tail), new("Weapon", Limb.HandR, Right(Arms)), new("OffHand", Limb.HandL, Arms), new("Skirt", Limb.Root, default));
+            new("Back", Limb.Torso, Tail), new("Weapon", Limb.HandR, Right(Arms)), new("OffHand", Limb.HandL, Arms),
+            new("Skirt", Limb.Root, default));
     }
 }
 
@@ -34,7 +35,8 @@ internal static class MonsterBook
         var running = Poses.For(arms: .40f, turns: .7f, fall: Fall.Side);
         var heavy = Poses.For(arms: .75f, turns: .8f, fall: Fall.Back);
 
-        Figure Make(string key, Action<MeshBuilder, MonsterPaint> build, MonsterPaint paint, MonsterJoints joints, PoseBook poses, float height, Vector3 head, float width, float size = 1) =>
+        Figure Make(string key, Action<MeshBuilder, MonsterPaint> build, MonsterPaint paint, MonsterJoints joints, PoseBook poses,
+            float height, Vector3 head, float width, float size = 1) =>
             new(key, new(key, detail =>
             {
                 var b = new MeshBuilder(detail);
@@ -43,29 +45,37 @@ internal static class MonsterBook
             }), joints.ToRig(), poses)
             { Height = height, Head = head, HeadSize = Math.Clamp(Math.Max(height * .45f, width), .70f, 1.35f), Width = width, Size = size };
 
-        Figure Slime(string key, MonsterPaint paint, float size = 1) => Make(key, Monsters.Slime.Add, paint, Lump, crawling, 1.1f, new(0, .5f, 0), .82f, size);
+        Figure Slime(string key, MonsterPaint paint, float size = 1) =>
+            Make(key, Monsters.Slime.Add, paint, Lump, crawling, 1.1f, new(0, .5f, 0), .82f, size);
         yield return Slime("slime", new(0x9AF08A, 0xB8F06A, 0x3EA85A, 0x3EA85A, 0x2E9E5A), .95f);
         yield return Slime("slime_fire", new(0xFFB04A, 0xFFE27A, 0xE0482C, 0xF2502C, 0xC8302C), .95f);
         yield return Slime("slime_ice", new(0xD8F4FF, 0xFFFFFF, 0x6AB8F0, 0x4AA0E8, 0x2E7AD0), .95f);
 
-        Figure Wolf(string key, MonsterPaint paint, float size = 1) => Make(key, Monsters.Wolf.Add, paint, OnFour, running, 1.55f, new(0, 1.08f, .34f), .60f, size);
+        Figure Wolf(string key, MonsterPaint paint, float size = 1) =>
+            Make(key, Monsters.Wolf.Add, paint, OnFour, running, 1.55f, new(0, 1.08f, .34f), .60f, size);
         yield return Wolf("wolf", new(0x7C8FB8, 0xE6EEFA, 0x55668E, 0xE0413C, 0xFFC23C));
         yield return Wolf("wolf_snow", new(0xF0F6FF, 0xFFFFFF, 0x9AB4DC, 0x3F86E8, 0x4AC0F8));
 
-        Figure Ghost(string key, MonsterPaint paint) => Make(key, Monsters.Ghost.Add, paint, Lump with { Head = new(0, .9f, 0) }, crawling, 1.65f, new(0, 1.0f, 0), .55f);
+        Figure Ghost(string key, MonsterPaint paint) =>
+            Make(key, Monsters.Ghost.Add, paint, Lump with { Head = new(0, .9f, 0) }, crawling, 1.65f, new(0, 1.0f, 0), .55f);
         yield return Ghost("ghost", new(0xFFFFFF, 0xB9C4FF, 0x8E8CF0, 0x7AF0FF, 0x7A5CF0));
         yield return Ghost("ghost_dark", new(0xA88AD8, 0x7A5AB8, 0x3A2A68, 0xFF6A5A, 0xFF4A4A));
 
-        Figure Golem(string key, MonsterPaint paint, float size = 1) => Make(key, Monsters.Golem.Add, paint, OnTwo, heavy, 1.7f, new(0, 1.40f, .06f), .90f, size);
+        Figure Golem(string key, MonsterPaint paint, float size = 1) =>
+            Make(key, Monsters.Golem.Add, paint, OnTwo, heavy, 1.7f, new(0, 1.40f, .06f), .90f, size);
         yield return Golem("golem", new(0xA9A2C4, 0x7CC254, 0x7E769E, 0xFFB03C, 0xFFD24A), 1.05f);
         yield return Golem("golem_ice", new(0xA8DCF8, 0xFFFFFF, 0x5A9AD8, 0x7AF0FF, 0x2E6AC8), 1.05f);
         yield return Golem("golem_lava", new(0x5A4450, 0xF2602C, 0x3E2E3C, 0xFF7A2C, 0xFFC23C), 1.05f);
 
-        Figure Bat(string key, MonsterPaint paint) => Make(key, Monsters.Bat.Add, paint, new(new(0, .8f, 0), new(.32f, .95f, -.05f), new(.14f, .5f, 0), new(0, .8f, -.3f)), Poses.For(arms: .6f, turns: .7f, fall: Fall.Back), 1.6f, new(0, 1.0f, 0), .50f);
+        Figure Bat(string key, MonsterPaint paint) =>
+            Make(key, Monsters.Bat.Add, paint, new(new(0, .8f, 0), new(.32f, .95f, -.05f), new(.14f, .5f, 0), new(0, .8f, -.3f)),
+                Poses.For(arms: .6f, turns: .7f, fall: Fall.Back), 1.6f, new(0, 1.0f, 0), .50f);
         yield return Bat("bat", new(0x7A5AA8, 0xFFD0E0, 0x4A3478, 0xB08AE0, 0xFFD23C));
         yield return Bat("bat_red", new(0xC8404A, 0xFFD8B0, 0x7A2034, 0xFF8A5A, 0xFFE27A));
 
-        Figure Crab(string key, MonsterPaint paint) => Make(key, Monsters.Crab.Add, paint, new(new(0, .5f, 0), new(.50f, .50f, .20f), new(.45f, .35f, 0), new(0, .4f, -.3f)), Poses.For(arms: .35f, turns: .5f, fall: Fall.Back), 1.2f, new(0, .68f, 0), .85f);
+        Figure Crab(string key, MonsterPaint paint) =>
+            Make(key, Monsters.Crab.Add, paint, new(new(0, .5f, 0), new(.50f, .50f, .20f), new(.45f, .35f, 0), new(0, .4f, -.3f)),
+                Poses.For(arms: .35f, turns: .5f, fall: Fall.Back), 1.2f, new(0, .68f, 0), .85f);
         yield return Crab("crab", new(0xF2683C, 0xFFD8A8, 0xB83A2C, 0xFFB04A, 0x3A7AD0));
         yield return Crab("crab_jade", new(0x3FB8A0, 0xE0FFE8, 0x1F7A7A, 0xF2C04A, 0xE0503C));
 
@@ -73,7 +83,9 @@ internal static class MonsterBook
         yield return Make("beast2", Beasts.Tiger, new(0xF6FAFF, 0xE0EAFA, 0x5F7EC8, 0x4FD0B0, 0x3FA8F0), OnFour, running, 1.55f, new(0, 1.02f, .16f), .60f, 1.1f);
         yield return Make("beast3", Beasts.Tortoise, new(0xA8D87A, 0x7AD8B8, 0x3E8E7A, 0xBFF6FF, 0x2FA5A0), OnFour with { Head = new(0, .4f, .4f) }, crawling, 1.35f, new(0, .62f, .62f), .80f, 1.15f);
 
-        Figure Dragon(string key, MonsterPaint paint) => Make(key, Monsters.Dragon.Add, paint, new(new(0, 1.7f, .1f), new(.30f, 1.22f, .2f), default, default), Poses.For(arms: .35f, turns: .35f, fall: Fall.Side, moves: .6f), 3.1f, new(0, 2.05f, .18f), 1.5f, 1.35f);
+        Figure Dragon(string key, MonsterPaint paint) =>
+            Make(key, Monsters.Dragon.Add, paint, new(new(0, 1.7f, .1f), new(.30f, 1.22f, .2f), default, default),
+                Poses.For(arms: .35f, turns: .35f, fall: Fall.Side, moves: .6f), 3.1f, new(0, 2.05f, .18f), 1.5f, 1.35f);
         yield return Dragon("boss1", new(0xD8403A, 0xFFE2A0, 0x9A2430, 0xFFA03C, 0xFFC23C));
         yield return Dragon("boss2", new(0x3A8AE0, 0xE8F8FF, 0x2058A8, 0x8AE8FF, 0x7AF0FF));
         yield return Make("boss3", Bosses.Ape, new(0xE0A030, 0xFFE4B8, 0x9A5A20, 0xD9302C, 0xFF5A2C), OnTwo with { Arms = new(.62f, 1.30f, 0) }, heavy, 2.2f, new(0, 1.62f, .2f), 1.0f, 1.5f);

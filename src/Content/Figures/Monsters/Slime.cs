@@ -9,9 +9,11 @@ internal static class Slime
     {
         b.Joint = Limb.Torso;
         b.Gloss = 1;
-        b.Lathe(default, paint.Main, paint.Dark, .95f, 26, (.50f, 0), (.72f, .02f), (.78f, .12f), (.74f, .34f), (.60f, .62f), (.40f, .82f), (.18f, .93f), (0, .95f));
+        b.Lathe(default, paint.Main, paint.Dark, .95f, 26, (.50f, 0), (.72f, .02f), (.78f, .12f), (.74f, .34f), (.60f, .62f),
+            (.40f, .82f), (.18f, .93f), (0, .95f));
         b.Gloss = .6f;
-        for (int i = 0; i < 5; i++) b.Ball(new(MathF.Cos(i * 1.3f) * .74f, .07f, MathF.Sin(i * 1.3f) * .70f), new(.17f, .10f, .17f), paint.Main.Shade(.85f), 1, 10, 6);
+        for (int i = 0; i < 5; i++)
+            b.Ball(new(MathF.Cos(i * 1.3f) * .74f, .07f, MathF.Sin(i * 1.3f) * .70f), new(.17f, .10f, .17f), paint.Main.Shade(.85f), 1, 10, 6);
         b.WithoutInk(() =>
         {
             b.Gloss = 2;
@@ -27,6 +29,7 @@ internal static class Slime
             return;
         }
         b.Horn(new(0, .90f, 0), new(0, 1.1f, 0), new(.06f, 1.16f, 0), .04f, paint.Accent, 6, 4);
-        for (int s = -1; s <= 1; s += 2) b.Horn(new(.03f, 1.10f, 0), new(.2f * s, 1.28f, .02f), new(.36f * s, 1.16f, .04f), .05f, paint.Light, 8, 5, 2.0f);
+        for (int s = -1; s <= 1; s += 2)
+            b.Horn(new(.03f, 1.10f, 0), new(.2f * s, 1.28f, .02f), new(.36f * s, 1.16f, .04f), .05f, paint.Light, 8, 5, 2.0f);
     }
 }

@@ -17,7 +17,8 @@ internal static class Wolf
         for (int i = 0; i < 6; i++)
         {
             float a = i / 5f * PI;
-            b.Horn(new(Cos(a) * .24f, .72f + Sin(a) * .12f, .16f), new(Cos(a) * .42f, .68f + Sin(a) * .24f, .16f), new(Cos(a) * .50f, .50f + Sin(a) * .36f, .05f), .11f, i % 2 == 0 ? light : coat, 7, 4);
+            b.Horn(new(Cos(a) * .24f, .72f + Sin(a) * .12f, .16f), new(Cos(a) * .42f, .68f + Sin(a) * .24f, .16f),
+                new(Cos(a) * .50f, .50f + Sin(a) * .36f, .05f), .11f, i % 2 == 0 ? light : coat, 7, 4);
         }
         b.At(Pitch(.35f) * Move(0, .80f, .20f), () => b.Ring(default, .30f, .075f, paint.Accent, 18, 6));
         Paws(b, .20f, .30f, .42f, .095f, coat, light);
@@ -52,7 +53,8 @@ internal static class Wolf
             for (int front = 1; front >= -1; front -= 2)
             {
                 b.Joint = front > 0 ? Limb.Arm(s) : Limb.Leg(s);
-                b.Lathe(new(x * s, 0, z * front), color, color.Shade(.85f), 1, 10, (radius * .9f, .05f), (radius, height * .5f), (radius * 1.15f, height));
+                b.Lathe(new(x * s, 0, z * front), color, color.Shade(.85f), 1, 10, (radius * .9f, .05f),
+                    (radius, height * .5f), (radius * 1.15f, height));
                 b.Ball(new(x * s, .08f, z * front + .05f), new(radius * 1.15f, .09f, radius * 1.4f), paw, .9f, 10, 7, .25f);
             }
     }

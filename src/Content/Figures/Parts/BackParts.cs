@@ -16,7 +16,8 @@ internal static class BackParts
         {
             case Back.Cape:
                 b.At(Pitch(.22f) * Move(0, .80f, -.17f), () =>
-                    b.Lathe(default, back, back.Shade(.7f), .28f, 16, (.02f, -.66f), (.44f, -.65f), (.45f, -.62f), (.38f, -.40f), (.30f, -.2f), (.22f, 0), (.10f, .05f)));
+                    b.Lathe(default, back, back.Shade(.7f), .28f, 16, (.02f, -.66f), (.44f, -.65f), (.45f, -.62f), (.38f, -.40f),
+                        (.30f, -.2f), (.22f, 0), (.10f, .05f)));
                 break;
             case Back.FeatherWings: Sides(s => Feathers(b, back, trim, s, 1)); break;
             case Back.SmallWings: Sides(s => Feathers(b, back, trim, s, .62f)); break;
@@ -52,7 +53,8 @@ internal static class BackParts
             float a = 1.05f - i * .36f, length = (1.02f - i * .12f) * size;
             var root = new Vector3(.12f * s, .78f - i * .035f, -.22f);
             b.Horn(root, root + new Vector3(s * Cos(a) * length * .6f, Sin(a) * length * .5f + .14f, -.12f),
-                root + new Vector3(s * Cos(a - .35f) * length, Sin(a - .35f) * length, -.16f), .05f * (.4f + .6f * size), color, 8, 6, 3.1f, .01f, Rgba.Mix(color.Shade(.85f), tip, .25f));
+                root + new Vector3(s * Cos(a - .35f) * length, Sin(a - .35f) * length, -.16f), .05f * (.4f + .6f * size), color, 8, 6, 3.1f,
+                .01f, Rgba.Mix(color.Shade(.85f), tip, .25f));
         }
     }
 
@@ -64,7 +66,8 @@ internal static class BackParts
         b.At(Yaw(-.35f * s) * Move(.08f * s, .74f, -.24f), () =>
         {
             b.Plate(default, [.. skin.Select(p => p - middle)], .025f, .015f, color);
-            b.Horn(-new Vector3(middle, 0), new(.35f * s - middle.X, .42f - middle.Y, 0), new(1.0f * s - middle.X, .54f - middle.Y, 0), .055f, color.Shade(.7f), 7, 6);
+            b.Horn(-new Vector3(middle, 0), new(.35f * s - middle.X, .42f - middle.Y, 0),
+                new(1.0f * s - middle.X, .54f - middle.Y, 0), .055f, color.Shade(.7f), 7, 6);
         });
     }
 
@@ -86,7 +89,8 @@ internal static class BackParts
         b.Tube(color, 7, .35f, [.. Enumerable.Range(0, 15).Select(i =>
         {
             float t = i / 14f, a = -.9f + t * (PI + 1.8f);
-            return (new Vector3(Cos(a) * .72f, .62f + Sin(a) * .98f + .05f * Sin(t * 14), -.34f + .16f * Abs(Cos(a))), .075f * (.5f + Sin(t * PI) * .6f));
+            return (new Vector3(Cos(a) * .72f, .62f + Sin(a) * .98f + .05f * Sin(t * 14), -.34f + .16f * Abs(Cos(a))),
+                .075f * (.5f + Sin(t * PI) * .6f));
         })]);
     }
 
@@ -99,7 +103,8 @@ internal static class BackParts
                 b.Tube(Paint.Gold, 6, 1, (default, .02f), (new(0, 1.34f, 0), .018f));
                 b.Ball(new(0, 1.38f, 0), new(.045f, .07f, .045f), Paint.Gold, 1, 6, 5);
                 b.Gloss = 0;
-                b.Plate(new(.18f * s, 1.10f, 0), s > 0 ? Outline.Of(-.16f, -.17f, .36f, 0, -.16f, .17f) : Outline.Of(.16f, -.17f, .16f, .17f, -.36f, 0), .02f, .012f, color);
+                b.Plate(new(.18f * s, 1.10f, 0),
+                    s > 0 ? Outline.Of(-.16f, -.17f, .36f, 0, -.16f, .17f) : Outline.Of(.16f, -.17f, .16f, .17f, -.36f, 0), .02f, .012f, color);
             });
     }
 
@@ -115,7 +120,8 @@ internal static class BackParts
         for (int i = 0; i < count; i++)
         {
             float a = (i - (count - 1) / 2f) * .40f, far = i % 2 == 0 ? 1 : .80f;
-            b.Horn(new(0, .42f, -.22f), new(Sin(a) * .90f, .72f + Cos(a) * .50f, -.70f), new(Sin(a) * 1.34f * far, .86f + Cos(a) * 1.42f * far, -.42f - .10f * (i % 2)), .21f, color, 7, 7, 1, .02f, tip);
+            b.Horn(new(0, .42f, -.22f), new(Sin(a) * .90f, .72f + Cos(a) * .50f, -.70f),
+                new(Sin(a) * 1.34f * far, .86f + Cos(a) * 1.42f * far, -.42f - .10f * (i % 2)), .21f, color, 7, 7, 1, .02f, tip);
         }
     }
 
@@ -171,7 +177,8 @@ internal static class BackParts
             {
                 float x = Cos(i * 1.6f) * .07f, z = Sin(i * 1.6f) * .07f;
                 b.Tube(Paint.Wood, 5, 1, (new(x, .30f, z), .016f), (new(x * 1.6f, .68f, z), .016f));
-                b.Plate(new(x * 1.6f, .70f, z), Outline.Of(-.055f, -.10f, .055f, -.10f, .055f, .08f, 0, .14f, -.055f, .08f), .02f, .01f, i % 2 == 0 ? Paint.White : Paint.Red);
+                b.Plate(new(x * 1.6f, .70f, z), Outline.Of(-.055f, -.10f, .055f, -.10f, .055f, .08f, 0, .14f, -.055f, .08f), .02f, .01f,
+                    i % 2 == 0 ? Paint.White : Paint.Red);
             }
         });
     }
@@ -182,9 +189,11 @@ internal static class BackParts
         for (int i = 0; i < 2; i++)
         {
             float y = i == 0 ? 1.62f : .92f, reach = i == 0 ? .98f : 1.06f;
-            b.Tube(color, 7, 1, (new(.10f * s, .78f - .12f * i, -.24f), .055f), (new(.52f * s, y - .24f + .12f * i, -.44f), .07f), (new((reach - .10f) * s, y, -.34f), .062f), (new(reach * s, y - .30f, -.10f), .045f));
+            b.Tube(color, 7, 1, (new(.10f * s, .78f - .12f * i, -.24f), .055f), (new(.52f * s, y - .24f + .12f * i, -.44f), .07f),
+                (new((reach - .10f) * s, y, -.34f), .062f), (new(reach * s, y - .30f, -.10f), .045f));
             b.Ball(new((reach - .10f) * s, y, -.34f), new(.085f), claw, 1, 8, 6);
-            b.Horn(new(reach * s, y - .28f, -.11f), new((reach + .02f) * s, y - .44f, -.02f), new((reach - .08f) * s, y - .56f, .10f), .05f, claw, 6, 4);
+            b.Horn(new(reach * s, y - .28f, -.11f), new((reach + .02f) * s, y - .44f, -.02f), new((reach - .08f) * s, y - .56f, .10f),
+                .05f, claw, 6, 4);
         }
     }
 
@@ -207,11 +216,13 @@ internal static class BackParts
     {
         b.Gloss = .1f;
         b.Lathe(new(0, .46f, -.44f), 0xE8BE6E, 0xC08A3E, .85f, 14, (.05f, 0), (.22f, .01f), (.27f, .24f), (.30f, .50f), (.24f, .50f));
-        for (int i = 0; i < 2; i++) b.At(Size(1, 1, .85f) * Move(0, .62f + .20f * i, -.44f), () => b.Ring(default, .27f + .02f * i, .025f, 0xA8702E, 16, 5));
+        for (int i = 0; i < 2; i++)
+            b.At(Size(1, 1, .85f) * Move(0, .62f + .20f * i, -.44f), () => b.Ring(default, .27f + .02f * i, .025f, 0xA8702E, 16, 5));
         for (int i = 0; i < 6; i++)
         {
             float a = i * 1.05f;
-            b.Horn(new(Cos(a) * .10f, .90f, Sin(a) * .08f - .44f), new(Cos(a) * .16f, 1.18f, Sin(a) * .12f - .44f), new(Cos(a) * .40f, 1.30f + .08f * (i % 2), Sin(a) * .26f - .46f), .055f, i % 2 == 0 ? 0x6AC85A : 0x9ADC6A, 7, 5, 2.2f);
+            b.Horn(new(Cos(a) * .10f, .90f, Sin(a) * .08f - .44f), new(Cos(a) * .16f, 1.18f, Sin(a) * .12f - .44f),
+                new(Cos(a) * .40f, 1.30f + .08f * (i % 2), Sin(a) * .26f - .46f), .055f, i % 2 == 0 ? 0x6AC85A : 0x9ADC6A, 7, 5, 2.2f);
         }
         b.Ball(new(.14f, 1.02f, -.30f), new(.09f), 0xFF7A8A, 1, 8, 6);
         b.Ball(new(-.12f, 1.04f, -.32f), new(.08f), 0xFFD65A, 1, 8, 6);
@@ -227,7 +238,8 @@ internal static class BackParts
             float a = PI / 2 + (i - 3) * .48f, r = .14f - .012f * Abs(i - 3);
             var at = new Vector3(Cos(a) * .94f, 1.06f + Sin(a) * .98f, -.38f);
             b.Ball(at, new(r, r * 1.1f, r), colors[i], 1, 10, 7, .15f);
-            b.Horn(at, at + new Vector3(-Sin(a) * .12f, Cos(a) * .12f, 0), at + new Vector3(-Sin(a) * .26f, Cos(a) * .24f, 0), r * .7f, colors[i], 7, 4);
+            b.Horn(at, at + new Vector3(-Sin(a) * .12f, Cos(a) * .12f, 0), at + new Vector3(-Sin(a) * .26f, Cos(a) * .24f, 0),
+                r * .7f, colors[i], 7, 4);
         }
     }
 
@@ -238,7 +250,8 @@ internal static class BackParts
         for (int i = 0; i < 7; i++)
         {
             float a = PI / 2 + (i - 3) * .62f;
-            b.At(Move(Cos(a) * .84f, 1.36f + Sin(a) * .84f, -.50f - .1f * Sin(a)), () => b.Plate(default, Outline.Star(5, i % 2 == 0 ? .15f : .11f, i % 2 == 0 ? .07f : .05f), .03f, .02f, 0xFFE27A));
+            b.At(Move(Cos(a) * .84f, 1.36f + Sin(a) * .84f, -.50f - .1f * Sin(a)),
+                () => b.Plate(default, Outline.Star(5, i % 2 == 0 ? .15f : .11f, i % 2 == 0 ? .07f : .05f), .03f, .02f, 0xFFE27A));
         }
     }
 }

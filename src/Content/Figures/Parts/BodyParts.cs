@@ -23,7 +23,8 @@ internal static class BodyParts
         var (cloth, cloth2, trim, skin) = (look.Paint.Cloth, look.Paint.Cloth2, look.Paint.Trim, look.Paint.Skin);
         b.Joint = Limb.Torso;
         b.Gloss = .1f;
-        b.Lathe(default, cloth, cloth.Shade(.84f), .82f, 18, (.02f, .36f), (.22f, .38f), (.245f, .46f), (.245f, .58f), (.235f, .70f), (.19f, .80f), (.10f, .87f), (0, .88f));
+        b.Lathe(default, cloth, cloth.Shade(.84f), .82f, 18, (.02f, .36f), (.22f, .38f), (.245f, .46f), (.245f, .58f), (.235f, .70f),
+            (.19f, .80f), (.10f, .87f), (0, .88f));
         switch (look.Body)
         {
             case Body.Bare:
@@ -38,10 +39,12 @@ internal static class BodyParts
                 break;
             case Body.Apron:
                 b.Ball(new(0, .60f, .12f), new(.175f, .19f, .125f), cloth2, .6f, 12, 8, .1f);
-                for (int s = -1; s <= 1; s += 2) b.Horn(new(.13f * s, .74f, .18f), new(.15f * s, .82f, .12f), new(.14f * s, .86f, 0), .03f, cloth2, 6, 4);
+                for (int s = -1; s <= 1; s += 2)
+                    b.Horn(new(.13f * s, .74f, .18f), new(.15f * s, .82f, .12f), new(.14f * s, .86f, 0), .03f, cloth2, 6, 4);
                 break;
             case Body.Robe:
-                for (int s = -1; s <= 1; s += 2) b.Horn(new(.17f * s, .82f, .08f), new(.10f * s, .68f, .24f), new(-.05f * s, .46f, .20f), .055f, cloth2, 7, 5, .5f, .03f);
+                for (int s = -1; s <= 1; s += 2)
+                    b.Horn(new(.17f * s, .82f, .08f), new(.10f * s, .68f, .24f), new(-.05f * s, .46f, .20f), .055f, cloth2, 7, 5, .5f, .03f);
                 break;
             default:
                 b.Ball(new(0, .63f, .13f), new(.135f, .15f, .09f), cloth2, .6f, 12, 8);
@@ -62,7 +65,8 @@ internal static class BodyParts
         b.Joint = Limb.Skirt;
         if (robe)
         {
-            b.Lathe(default, cloth, cloth.Shade(.74f), .88f, 20, (.30f, .05f), (.40f, .05f), (.405f, .09f), (.34f, .24f), (.27f, .40f), (.235f, .48f));
+            b.Lathe(default, cloth, cloth.Shade(.74f), .88f, 20, (.30f, .05f), (.40f, .05f), (.405f, .09f), (.34f, .24f),
+                (.27f, .40f), (.235f, .48f));
             b.Lathe(default, trim, trim, .88f, 20, (.38f, .04f), (.415f, .05f), (.405f, .10f), (.385f, .105f));
             b.Ball(new(0, .26f, .235f), new(.085f, .19f, .075f), cloth2, .6f, 8, 8);
         }
@@ -130,7 +134,8 @@ internal static class BodyParts
         if (look.Body != Body.Robe)
         {
             var cuff = look.Body == Body.Armour ? Paint.Steel : Paint.Leather;
-            b.At(Roll(.35f * s) * Move(.405f * s, .535f, .025f), () => b.Lathe(default, cuff, cuff.Shade(.85f), 1, 12, (.07f, -.05f), (.098f, -.04f), (.115f, .04f), (.09f, .05f)));
+            b.At(Roll(.35f * s) * Move(.405f * s, .535f, .025f),
+                () => b.Lathe(default, cuff, cuff.Shade(.85f), 1, 12, (.07f, -.05f), (.098f, -.04f), (.115f, .04f), (.09f, .05f)));
         }
         b.Ball(new(.43f * s, .455f, .04f), new(.095f, .09f, .095f), skin, .95f, 10, 7);
     }
@@ -141,7 +146,9 @@ internal static class BodyParts
         b.Joint = Limb.Leg(s);
         b.Gloss = 0;
         bool robe = look.Body == Body.Robe;
-        if (!robe) b.Lathe(new(.125f * s, 0, 0), look.Paint.Cloth2.Shade(.8f), look.Paint.Cloth2.Shade(.7f), 1, 10, (.095f, .10f), (.105f, .2f), (.115f, .36f));
+        if (!robe)
+            b.Lathe(new(.125f * s, 0, 0), look.Paint.Cloth2.Shade(.8f), look.Paint.Cloth2.Shade(.7f), 1, 10, (.095f, .10f),
+                (.105f, .2f), (.115f, .36f));
         b.Joint = Limb.Foot(s);
         b.Gloss = .15f;
         if (robe)
@@ -149,7 +156,8 @@ internal static class BodyParts
             b.Ball(new(.14f * s, .055f, .27f), new(.10f, .06f, .14f), leather, .85f, 10, 6, .3f);
             return;
         }
-        b.Lathe(new(.13f * s, 0, 0), leather.Shade(1.15f), leather, 1, 12, (.11f, .05f), (.122f, .12f), (.128f, .19f), (.145f, .20f), (.145f, .235f), (.11f, .24f));
+        b.Lathe(new(.13f * s, 0, 0), leather.Shade(1.15f), leather, 1, 12, (.11f, .05f), (.122f, .12f), (.128f, .19f),
+            (.145f, .20f), (.145f, .235f), (.11f, .24f));
         b.Ball(new(.135f * s, .075f, .06f), new(.125f, .085f, .18f), look.Body == Body.Bare ? look.Paint.Skin.Shade(.9f) : leather, .85f, 12, 8, .3f);
     }
 }

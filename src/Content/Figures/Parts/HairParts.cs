@@ -41,7 +41,8 @@ internal static class HairParts
             add(1);
         }
         void Ribbon(int side, Vector3 knot) =>
-            b.Tube(trim, 5, .4f, (knot, .03f), (knot + new Vector3(.16f * side, -.22f, .03f), .045f), (knot + new Vector3(.14f * side, -.48f, .06f), .05f));
+            b.Tube(trim, 5, .4f, (knot, .03f), (knot + new Vector3(.16f * side, -.22f, .03f), .045f),
+                (knot + new Vector3(.14f * side, -.48f, .06f), .05f));
 
         switch (look.Hair)
         {
@@ -94,7 +95,8 @@ internal static class HairParts
                 {
                     float a = i / 9f * 2 * PI;
                     var root = new Vector3(Cos(a) * .30f, 1.55f, Sin(a) * .28f - .05f);
-                    b.Horn(root, root + new Vector3(Cos(a) * .22f, .25f, Sin(a) * .18f), new(Cos(a + .5f) * .22f, 2.0f + .13f * (i % 2), Sin(a + .5f) * .2f - .08f), .17f, hair, 7, 5, 1, .02f, trim);
+                    b.Horn(root, root + new Vector3(Cos(a) * .22f, .25f, Sin(a) * .18f),
+                        new(Cos(a + .5f) * .22f, 2.0f + .13f * (i % 2), Sin(a + .5f) * .2f - .08f), .17f, hair, 7, 5, 1, .02f, trim);
                 }
                 b.Horn(new(0, 1.7f, -.05f), new(.05f, 2.1f, -.05f), new(-.05f, 2.38f, -.1f), .22f, hair, 8, 6, 1, .02f, trim);
                 break;

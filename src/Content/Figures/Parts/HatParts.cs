@@ -50,7 +50,8 @@ internal static class HatParts
     private static void Helmet(MeshBuilder b, HeroPaint paint)
     {
         b.Gloss = .9f;
-        b.Lathe(new(0, 1.36f, -.01f), Paint.Steel, Paint.Steel.Shade(.74f), .96f, 24, (.50f, -.16f), (.535f, -.12f), (.535f, -.04f), (.515f, .08f), (.46f, .22f), (.34f, .35f), (.18f, .425f), (0, .45f));
+        b.Lathe(new(0, 1.36f, -.01f), Paint.Steel, Paint.Steel.Shade(.74f), .96f, 24, (.50f, -.16f), (.535f, -.12f), (.535f, -.04f),
+            (.515f, .08f), (.46f, .22f), (.34f, .35f), (.18f, .425f), (0, .45f));
         b.Gloss = .5f;
         b.Lathe(new(0, 1.36f, -.01f), Paint.Gold, Paint.Gold.Shade(.8f), .96f, 24, (.53f, .02f), (.555f, .035f), (.55f, .11f), (.515f, .125f));
         b.Ball(new(0, 1.47f, .49f), new(.07f, .13f, .05f), paint.Trim, .8f, 8, 6);
@@ -73,7 +74,8 @@ internal static class HatParts
         b.Lathe(new(0, 1.52f, -.02f), cloth.Shade(.75f), cloth.Shade(.6f), .95f, 20, (.49f, -.02f), (.505f, .02f), (.49f, .14f), (.42f, .18f));
         b.Ball(new(0, 1.76f, -.10f), new(.36f, .22f, .30f), cloth.Shade(.7f), .8f, 16, 8);
         for (int s = -1; s <= 1; s += 2)
-            b.At(Roll(.08f * s) * Move(.42f * s, 1.62f, -.12f), () => b.Plate(new(.34f * s, 0, 0), Outline.Oval(14, .36f, .10f), .025f, .015f, cloth.Shade(.8f)));
+            b.At(Roll(.08f * s) * Move(.42f * s, 1.62f, -.12f),
+                () => b.Plate(new(.34f * s, 0, 0), Outline.Oval(14, .36f, .10f), .025f, .015f, cloth.Shade(.8f)));
         b.Gloss = .8f;
         b.Ball(new(0, 1.60f, .47f), new(.085f, .085f, .04f), paint.Trim, .8f, 10, 6);
         Band(b, Paint.Gold);
@@ -87,7 +89,8 @@ internal static class HatParts
         for (int i = 0; i < 7; i++)
         {
             float a = PI / 2 + (i - 3) * .55f, high = i == 3 ? .30f : .20f - Abs(i - 3) * .02f;
-            b.Horn(new(Cos(a) * .37f, .02f, Sin(a) * .35f), new(Cos(a) * .40f, high * .6f, Sin(a) * .38f), new(Cos(a) * .37f, high, Sin(a) * .35f), .075f, Paint.Gold, 7, 4);
+            b.Horn(new(Cos(a) * .37f, .02f, Sin(a) * .35f), new(Cos(a) * .40f, high * .6f, Sin(a) * .38f),
+                new(Cos(a) * .37f, high, Sin(a) * .35f), .075f, Paint.Gold, 7, 4);
         }
         b.Ball(new(0, .07f, .37f), new(.06f, .075f, .04f), gem, 1, 10, 6);
     }
@@ -95,7 +98,8 @@ internal static class HatParts
     private static void Headband(MeshBuilder b, Rgba trim)
     {
         b.Lathe(new(0, 1.50f, -.03f), trim, trim.Shade(.85f), .95f, 22, (.505f, -.05f), (.525f, -.03f), (.51f, .05f), (.48f, .07f));
-        for (int i = 0; i < 2; i++) b.Horn(new(.30f, 1.52f, -.42f), new(.45f, 1.55f, -.62f), new(.50f + .18f * i, 1.25f + .2f * i, -.78f), .08f, trim, 6, 4, .5f);
+        for (int i = 0; i < 2; i++)
+            b.Horn(new(.30f, 1.52f, -.42f), new(.45f, 1.55f, -.62f), new(.50f + .18f * i, 1.25f + .2f * i, -.78f), .08f, trim, 6, 4, .5f);
     }
 
     private static void Flowers(MeshBuilder b, Rgba trim)
@@ -104,7 +108,8 @@ internal static class HatParts
         for (int i = 0; i < 12; i++)
         {
             float a = i / 12f * 2 * PI;
-            b.Ball(new(Cos(a) * .47f, 1.60f + .02f * (i % 2), Sin(a) * .44f - .03f), new(.095f, .075f, .095f), (i % 3) switch { 0 => trim, 1 => 0xFF9DB8, _ => 0x79C55A }, 1, 8, 5);
+            b.Ball(new(Cos(a) * .47f, 1.60f + .02f * (i % 2), Sin(a) * .44f - .03f), new(.095f, .075f, .095f),
+                (i % 3) switch { 0 => trim, 1 => 0xFF9DB8, _ => 0x79C55A }, 1, 8, 5);
         }
     }
 
@@ -112,7 +117,8 @@ internal static class HatParts
     private static void Plumes(MeshBuilder b, HeroPaint paint)
     {
         b.Gloss = .7f;
-        b.Lathe(new(0, 1.52f, -.02f), Paint.Gold, Paint.Gold.Shade(.8f), .95f, 20, (.50f, -.04f), (.53f, -.02f), (.52f, .10f), (.44f, .20f), (.22f, .30f), (0, .33f));
+        b.Lathe(new(0, 1.52f, -.02f), Paint.Gold, Paint.Gold.Shade(.8f), .95f, 20, (.50f, -.04f), (.53f, -.02f), (.52f, .10f),
+            (.44f, .20f), (.22f, .30f), (0, .33f));
         b.Ball(new(0, 1.66f, .44f), new(.09f, .12f, .05f), paint.Trim, 1, 10, 7);
         for (int s = -1; s <= 1; s += 2)
         {
@@ -132,7 +138,9 @@ internal static class HatParts
             {
                 float a = i * PI / 3 + ring * PI / 6, r = ring == 0 ? .26f : .15f;
                 var root = new Vector3(Cos(a) * r * .5f, 1.74f, Sin(a) * r * .5f - .05f);
-                b.Horn(root, root + new Vector3(Cos(a) * r, .10f, Sin(a) * r), root + new Vector3(Cos(a) * r * (1.1f - .5f * ring), .26f + .10f * ring, Sin(a) * r * (1.1f - .5f * ring)), .095f, trim, 7, 5, 1, .02f, Paint.White);
+                b.Horn(root, root + new Vector3(Cos(a) * r, .10f, Sin(a) * r),
+                    root + new Vector3(Cos(a) * r * (1.1f - .5f * ring), .26f + .10f * ring, Sin(a) * r * (1.1f - .5f * ring)), .095f,
+                    trim, 7, 5, 1, .02f, Paint.White);
             }
         b.Gloss = .8f;
         Band(b, Paint.Gold, 1.60f);
@@ -145,7 +153,8 @@ internal static class HatParts
         b.Box(new(0, 1.80f, -.08f), new(.34f, .22f, .28f), paint.Back, .07f, .2f, 1.14f);
         b.Lathe(new(0, 1.55f, -.03f), paint.Trim, paint.Trim.Shade(.85f), .95f, 20, (.50f, -.05f), (.525f, -.03f), (.50f, .07f), (.42f, .11f));
         for (int s = -1; s <= 1; s += 2)
-            b.Tube(paint.Back, 6, .35f, (new(.18f * s, 1.66f, -.40f), .06f), (new(.30f * s, 1.36f, -.62f), .075f), (new(.32f * s, .96f, -.62f), .08f), (new(.34f * s, .74f, -.58f), .02f));
+            b.Tube(paint.Back, 6, .35f, (new(.18f * s, 1.66f, -.40f), .06f), (new(.30f * s, 1.36f, -.62f), .075f),
+                (new(.32f * s, .96f, -.62f), .08f), (new(.34f * s, .74f, -.58f), .02f));
         b.Gloss = .8f;
         b.Ball(new(0, 1.62f, .46f), new(.06f, .08f, .03f), 0x4FD0B0, 1, 9, 6);
     }
@@ -157,7 +166,8 @@ internal static class HatParts
         for (int i = -2; i <= 2; i++)
         {
             float a = i * .42f;
-            b.Horn(new(Sin(a) * .30f, 1.66f, .22f), new(Sin(a) * .46f, 1.92f, .24f), new(Sin(a) * .62f, 2.12f - Abs(i) * .09f, .14f), .055f, Paint.Gold, 8, 5, 2.4f, .01f, paint.Trim);
+            b.Horn(new(Sin(a) * .30f, 1.66f, .22f), new(Sin(a) * .46f, 1.92f, .24f), new(Sin(a) * .62f, 2.12f - Abs(i) * .09f, .14f), .055f,
+                Paint.Gold, 8, 5, 2.4f, .01f, paint.Trim);
             b.Ball(new(Sin(a) * .57f, 2.05f - Abs(i) * .09f, .19f), new(.05f), paint.Trim, 1, 8, 5);
         }
         b.Ball(new(0, 1.72f, .40f), new(.08f, .10f, .05f), 0xE0413C, 1, 9, 7);
@@ -168,23 +178,27 @@ internal static class HatParts
     private static void Mushroom(MeshBuilder b, HeroPaint paint)
     {
         b.Gloss = .5f;
-        b.Lathe(new(0, 1.50f, -.02f), paint.Trim, paint.Trim.Shade(.8f), .95f, 24, (.40f, -.02f), (.84f, -.10f), (.90f, -.02f), (.84f, .16f), (.62f, .38f), (.32f, .50f), (0, .53f));
+        b.Lathe(new(0, 1.50f, -.02f), paint.Trim, paint.Trim.Shade(.8f), .95f, 24, (.40f, -.02f), (.84f, -.10f), (.90f, -.02f), (.84f, .16f),
+            (.62f, .38f), (.32f, .50f), (0, .53f));
         b.Gloss = .1f;
         b.Lathe(new(0, 1.44f, -.02f), Paint.Ivory, 0xD8C8B0, .95f, 20, (.46f, -.02f), (.80f, -.03f), (.46f, .05f));
-        foreach (var (x, y, z, r) in ((float, float, float, float)[])[(0, 1.84f, .46f, .15f), (.44f, 1.74f, .34f, .11f), (-.46f, 1.78f, .26f, .13f), (-.16f, 2.00f, .12f, .11f), (.28f, 1.96f, .05f, .12f), (.10f, 1.82f, -.58f, .16f), (-.50f, 1.76f, -.36f, .13f)])
+        foreach (var (x, y, z, r) in ((float, float, float, float)[])[(0, 1.84f, .46f, .15f), (.44f, 1.74f, .34f, .11f),
+            (-.46f, 1.78f, .26f, .13f), (-.16f, 2.00f, .12f, .11f), (.28f, 1.96f, .05f, .12f), (.10f, 1.82f, -.58f, .16f), (-.50f, 1.76f, -.36f, .13f)])
             b.Ball(new(x, y, z), new(r, r * .62f, r), Paint.Ivory, 1, 9, 6, .1f);
     }
 
     private static void Beak(MeshBuilder b, HeroPaint paint)
     {
         b.Gloss = .9f;
-        b.Lathe(new(0, 1.38f, -.01f), Paint.Gold, Paint.Gold.Shade(.74f), .96f, 24, (.50f, -.14f), (.535f, -.10f), (.53f, .02f), (.50f, .16f), (.40f, .32f), (.20f, .42f), (0, .44f));
+        b.Lathe(new(0, 1.38f, -.01f), Paint.Gold, Paint.Gold.Shade(.74f), .96f, 24, (.50f, -.14f), (.535f, -.10f), (.53f, .02f),
+            (.50f, .16f), (.40f, .32f), (.20f, .42f), (0, .44f));
         b.Horn(new(0, 1.62f, .34f), new(0, 1.74f, .74f), new(0, 1.36f, .92f), .17f, 0xF2863C, 9, 7, 1, .02f, 0xFFD65A);
         for (int s = -1; s <= 1; s += 2)
         {
             b.Ball(new(.24f * s, 1.60f, .40f), new(.07f, .05f, .04f), paint.Trim, 1, 8, 5, 0);
             for (int i = 0; i < 3; i++)
-                b.Horn(new(.34f * s, 1.62f - .08f * i, -.02f), new((.62f + .04f * i) * s, 1.78f - .10f * i, -.18f), new((.82f + .04f * i) * s, 2.06f - .24f * i, -.34f), .055f, Paint.Gold, 8, 5, 2.4f, .01f, paint.Trim);
+                b.Horn(new(.34f * s, 1.62f - .08f * i, -.02f), new((.62f + .04f * i) * s, 1.78f - .10f * i, -.18f),
+                    new((.82f + .04f * i) * s, 2.06f - .24f * i, -.34f), .055f, Paint.Gold, 8, 5, 2.4f, .01f, paint.Trim);
         }
         b.Horn(new(0, 1.80f, .1f), new(0, 2.10f, -.05f), new(0, 2.0f, -.45f), .13f, paint.Trim, 8, 6);
     }
@@ -196,7 +210,8 @@ internal static class HatParts
         for (int i = -2; i <= 2; i++)
         {
             float a = i * .50f;
-            b.Horn(new(Sin(a) * .46f, 1.62f, Cos(a) * .42f - .02f), new(Sin(a) * .56f, 1.82f, Cos(a) * .46f), new(Sin(a) * .50f, 2.10f - .10f * Abs(i), Cos(a) * .34f), .07f, Paint.Ivory, 7, 5, 1, .02f, 0xD8C8D8);
+            b.Horn(new(Sin(a) * .46f, 1.62f, Cos(a) * .42f - .02f), new(Sin(a) * .56f, 1.82f, Cos(a) * .46f),
+                new(Sin(a) * .50f, 2.10f - .10f * Abs(i), Cos(a) * .34f), .07f, Paint.Ivory, 7, 5, 1, .02f, 0xD8C8D8);
         }
         b.WithoutInk(() =>
         {

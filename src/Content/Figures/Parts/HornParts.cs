@@ -36,7 +36,8 @@ internal static class HornParts
                 b.Horn(new(.42f * s, 1.20f, 0), new(.60f * s, 1.22f, -.02f), new(.74f * s, 1.40f, -.08f), .07f, skin, 7, 4, 1.6f);
                 break;
             case Ears.Fox:
-                b.Horn(new(.28f * s, 1.62f, -.02f), new(.40f * s, 1.86f, 0), new(.47f * s, 2.06f, -.02f), .10f, hair, 9, 6, 2.0f, .01f, hair.Shade(.62f));
+                b.Horn(new(.28f * s, 1.62f, -.02f), new(.40f * s, 1.86f, 0), new(.47f * s, 2.06f, -.02f), .10f, hair, 9, 6, 2.0f,
+                    .01f, hair.Shade(.62f));
                 b.Horn(new(.30f * s, 1.66f, .08f), new(.38f * s, 1.80f, .09f), new(.43f * s, 1.94f, .06f), .05f, 0xFFE0D0, 7, 4, 1.9f, .01f);
                 break;
             case Ears.Bear:

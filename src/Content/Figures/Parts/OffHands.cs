@@ -8,7 +8,9 @@ namespace Toybox.Content.Figures.Parts;
 internal static class OffHands
 {
     public static Matrix4x4 Held(OffHand kind) =>
-        kind is OffHand.RoundShield or OffHand.TallShield or OffHand.Pan or OffHand.HotBlade or OffHand.GearShield ? Yaw(.25f) * Move(.47f, .53f, .17f) : Move(.46f, .50f, .14f);
+        kind is OffHand.RoundShield or OffHand.TallShield or OffHand.Pan or OffHand.HotBlade or OffHand.GearShield
+            ? Yaw(.25f) * Move(.47f, .53f, .17f)
+            : Move(.46f, .50f, .14f);
 
     public static void Add(MeshBuilder b, OffHand kind, HeroPaint paint)
     {
@@ -42,9 +44,12 @@ internal static class OffHands
     private static void TallShield(MeshBuilder b, Rgba cloth, Rgba trim)
     {
         b.Gloss = .8f;
-        b.Plate(new(0, .02f, 0), Outline.Of(0, -.52f, .22f, -.34f, .31f, 0, .31f, .36f, .16f, .42f, 0, .47f, -.16f, .42f, -.31f, .36f, -.31f, 0, -.22f, -.34f), .035f, .03f, Paint.Gold, Paint.Gold.Shade(.8f));
+        b.Plate(new(0, .02f, 0),
+            Outline.Of(0, -.52f, .22f, -.34f, .31f, 0, .31f, .36f, .16f, .42f, 0, .47f, -.16f, .42f, -.31f, .36f, -.31f, 0, -.22f, -.34f),
+            .035f, .03f, Paint.Gold, Paint.Gold.Shade(.8f));
         b.Gloss = .4f;
-        b.Plate(new(0, .02f, .035f), Outline.Of(0, -.43f, .16f, -.29f, .245f, 0, .245f, .30f, 0, .38f, -.245f, .30f, -.245f, 0, -.16f, -.29f), .035f, .03f, cloth, null, .03f);
+        b.Plate(new(0, .02f, .035f),
+            Outline.Of(0, -.43f, .16f, -.29f, .245f, 0, .245f, .30f, 0, .38f, -.245f, .30f, -.245f, 0, -.16f, -.29f), .035f, .03f, cloth, null, .03f);
         b.Gloss = .9f;
         b.Plate(new(0, .06f, .10f), Outline.Star(4, .16f, .06f), .025f, .02f, trim);
     }

@@ -94,7 +94,8 @@ internal static class Weapons
         b.Gloss = .2f;
         b.Ball(new(0, .96f, 0), new(.09f, .10f, .09f), Paint.Red, 1, 8, 6);
         b.Gloss = 1;
-        b.Plate(new(0, 1.24f, 0), Outline.Of(0, -.22f, .10f, -.06f, .05f, .12f, 0, .27f, -.05f, .12f, -.10f, -.06f), .035f, .03f, 0xEAF2FB, Paint.SteelEdge);
+        b.Plate(new(0, 1.24f, 0), Outline.Of(0, -.22f, .10f, -.06f, .05f, .12f, 0, .27f, -.05f, .12f, -.10f, -.06f), .035f, .03f,
+            0xEAF2FB, Paint.SteelEdge);
     }
 
     private static void Fan(MeshBuilder b, Rgba color)
@@ -103,7 +104,8 @@ internal static class Weapons
         for (int i = 0; i < 7; i++)
         {
             float a = (i - 3) * .27f;
-            b.Horn(default, new(Sin(a) * .28f, Cos(a) * .28f, .01f * i), new(Sin(a) * .62f, Cos(a) * .62f, 0), .026f, i % 2 == 0 ? Paint.White : color.Shade(1.05f), 7, 5, 3.6f, .008f);
+            b.Horn(default, new(Sin(a) * .28f, Cos(a) * .28f, .01f * i), new(Sin(a) * .62f, Cos(a) * .62f, 0), .026f,
+                i % 2 == 0 ? Paint.White : color.Shade(1.05f), 7, 5, 3.6f, .008f);
         }
         b.Gloss = .7f;
         b.Ball(new(0, .03f, .03f), new(.07f, .09f, .05f), Paint.Gold, 1, 8, 6);
@@ -156,7 +158,8 @@ internal static class Weapons
         b.Gloss = .8f;
         b.Ring(new(0, .14f, 0), .07f, .03f, Paint.Gold, 12, 5);
         b.Gloss = 1;
-        b.Plate(new(0, .60f, 0), Outline.Of(-.06f, -.44f, .07f, -.44f, .13f, -.10f, .20f, .22f, .12f, .44f, -.03f, .30f, -.09f, 0), .03f, .028f, 0xF0F6FD, Paint.SteelEdge);
+        b.Plate(new(0, .60f, 0), Outline.Of(-.06f, -.44f, .07f, -.44f, .13f, -.10f, .20f, .22f, .12f, .44f, -.03f, .30f, -.09f, 0), .03f,
+            .028f, 0xF0F6FD, Paint.SteelEdge);
         b.Gloss = .1f;
         b.Horn(new(0, -.16f, 0), new(0, -.3f, .02f), new(-.05f, -.42f, 0), .04f, Paint.Red, 6, 4);
     }
@@ -164,7 +167,8 @@ internal static class Weapons
     private static void Lute(MeshBuilder b)
     {
         b.Gloss = .3f;
-        b.Plate(default, Outline.Of(.0f, -.32f, .17f, -.26f, .21f, -.08f, .12f, .14f, .05f, .26f, -.05f, .26f, -.12f, .14f, -.21f, -.08f, -.17f, -.26f), .07f, .04f, 0xD98F4A, 0x8A4E28);
+        b.Plate(default, Outline.Of(.0f, -.32f, .17f, -.26f, .21f, -.08f, .12f, .14f, .05f, .26f, -.05f, .26f, -.12f, .14f, -.21f, -.08f,
+            -.17f, -.26f), .07f, .04f, 0xD98F4A, 0x8A4E28);
         b.Box(0, .48f, 0, .035f, .26f, .04f, Paint.DarkWood);
         b.Box(0, .74f, -.02f, .06f, .06f, .04f, Paint.Gold);
         b.Box(0, -.18f, .08f, .09f, .02f, .015f, Paint.DarkWood);
@@ -201,7 +205,9 @@ internal static class Weapons
         b.Ball(new(0, .82f, 0), new(.09f, .07f, .07f), Paint.Gold, .8f, 9, 6);
         b.Ball(new(.02f, .82f, .06f), new(.035f), gem, 1, 7, 5);
         b.Gloss = 1;
-        b.Plate(new(.05f, 1.16f, 0), Outline.Of(-.08f, -.30f, .06f, -.30f, .16f, -.08f, .19f, .14f, .08f, .40f, -.02f, .20f, -.14f, .16f, -.06f, .02f), .035f, .03f, 0xEAF4FB, Paint.SteelEdge);
+        b.Plate(new(.05f, 1.16f, 0),
+            Outline.Of(-.08f, -.30f, .06f, -.30f, .16f, -.08f, .19f, .14f, .08f, .40f, -.02f, .20f, -.14f, .16f, -.06f, .02f), .035f,
+            .03f, 0xEAF4FB, Paint.SteelEdge);
     }
 
     private static void Cudgel(MeshBuilder b, Rgba color)
@@ -231,7 +237,8 @@ internal static class Weapons
         b.Ring(new(0, .96f, 0), .05f, .025f, Paint.Gold, 12, 5);
         b.Gloss = 2.05f;
         b.Horn(new(0, .98f, 0), new(.05f, 1.22f, 0), new(0, 1.52f, 0), .12f, 0xFF7A2C, 8, 6, .6f, .02f, 0xFFE27A);
-        for (int s = -1; s <= 1; s += 2) b.Horn(new(.02f * s, .98f, 0), new(.20f * s, 1.08f, 0), new(.16f * s, 1.32f, 0), .07f, 0xF2503C, 7, 5, .6f, .02f, 0xFFC24A);
+        for (int s = -1; s <= 1; s += 2)
+            b.Horn(new(.02f * s, .98f, 0), new(.20f * s, 1.08f, 0), new(.16f * s, 1.32f, 0), .07f, 0xF2503C, 7, 5, .6f, .02f, 0xFFC24A);
     }
 
     private static void Pickaxe(MeshBuilder b)
@@ -240,7 +247,8 @@ internal static class Weapons
         b.Lathe(default, Paint.Wood, Paint.DarkWood, 1, 8, (.03f, -.32f), (.045f, -.30f), (.042f, .98f), (0, 1.02f));
         b.Gloss = .8f;
         b.Ball(new(0, .88f, 0), new(.11f, .10f, .09f), 0x8FA0CC, .7f, 9, 6);
-        for (int s = -1; s <= 1; s += 2) b.Horn(new(.04f * s, .90f, 0), new(.36f * s, .98f, 0), new(.60f * s, .70f, 0), .095f, Paint.Steel, 8, 6, .8f);
+        for (int s = -1; s <= 1; s += 2)
+            b.Horn(new(.04f * s, .90f, 0), new(.36f * s, .98f, 0), new(.60f * s, .70f, 0), .095f, Paint.Steel, 8, 6, .8f);
     }
 
     private static void Fireworks(MeshBuilder b)
@@ -263,9 +271,12 @@ internal static class Weapons
         b.Gloss = .1f;
         b.Lathe(default, Paint.Wood, Paint.DarkWood, 1, 6, (.018f, -.30f), (.022f, -.28f), (.02f, .40f));
         b.Gloss = .4f;
-        b.At(Move(0, .52f, 0), () => b.Plate(default, Outline.Of(-.20f, -.18f, .20f, -.18f, .13f, .04f, .26f, .12f, .12f, .20f, -.12f, .20f, -.26f, .12f, -.13f, .04f), .022f, .012f, cloth));
+        b.At(Move(0, .52f, 0), () => b.Plate(default,
+            Outline.Of(-.20f, -.18f, .20f, -.18f, .13f, .04f, .26f, .12f, .12f, .20f, -.12f, .20f, -.26f, .12f, -.13f, .04f), .022f, .012f, cloth));
         b.At(Move(0, .82f, .01f), () => b.Plate(default, Outline.Oval(12, .12f, .12f), .022f, .012f, 0xFFE0C0));
-        b.At(Move(0, .95f, .01f), () => b.Plate(default, Outline.Of(-.14f, -.05f, .14f, -.05f, .16f, .10f, .05f, .04f, 0, .16f, -.05f, .04f, -.16f, .10f), .028f, .012f, trim));
+        b.At(Move(0, .95f, .01f),
+            () => b.Plate(default, Outline.Of(-.14f, -.05f, .14f, -.05f, .16f, .10f, .05f, .04f, 0, .16f, -.05f, .04f, -.16f, .10f),
+                .028f, .012f, trim));
         b.WithoutInk(() =>
         {
             for (int s = -1; s <= 1; s += 2) b.Ball(new(.045f * s, .82f, .035f), new(.018f, .026f, .008f), Paint.Ink, 1, 6, 4, 0);
@@ -299,7 +310,8 @@ internal static class Weapons
         for (int i = 0; i < 7; i++)
         {
             float a = i * 2 * PI / 7, out1 = i == 0 ? 0 : 1;
-            b.Tube(Paint.Steel, 5, 1, (new(Cos(a) * .05f * out1, .98f, Sin(a) * .05f * out1), .014f), (new(Cos(a) * .20f * out1, 1.26f, Sin(a) * .20f * out1), .006f));
+            b.Tube(Paint.Steel, 5, 1, (new(Cos(a) * .05f * out1, .98f, Sin(a) * .05f * out1), .014f),
+                (new(Cos(a) * .20f * out1, 1.26f, Sin(a) * .20f * out1), .006f));
             b.Ball(new(Cos(a) * .20f * out1, 1.27f, Sin(a) * .20f * out1), new(.024f), Paint.Gold, 1, 6, 4);
         }
     }

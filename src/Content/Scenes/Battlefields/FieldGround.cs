@@ -40,7 +40,8 @@ internal static class FieldGround
         for (int i = 0; i < 34; i++)
         {
             var at = OnRim(i / 34f * Tau + .05f, 9.1f, 21.1f, .5f);
-            b.Ball(at with { Y = .18f }, new(.52f + .14f * (i % 3), .36f + .1f * (i % 2), .5f), i % 2 == 0 ? look.Stone : look.Stone.Shade(.92f), .75f, 10, 6, .35f);
+            b.Ball(at with { Y = .18f }, new(.52f + .14f * (i % 3), .36f + .1f * (i % 2), .5f),
+                i % 2 == 0 ? look.Stone : look.Stone.Shade(.92f), .75f, 10, 6, .35f);
         }
         var dice = new Dice(7);
         for (int i = 0; i < 44; i++)
@@ -49,7 +50,8 @@ internal static class FieldGround
             if (i % 4 == 0) b.Ball(new(x, .5f, z), new(1.1f + i % 5 * .12f, .95f, 1), i % 8 == 0 ? look.Flowers[^1] : look.Bush, 1, 12, 7, .4f);
             else if (i % 4 == 1) b.Ball(new(x, .2f, z), new(.24f, .18f, .24f), look.Flowers[i / 4 % look.Flowers.Length], 1, 8, 5, 0);
             else
-                for (int k = 0; k < 3; k++) b.Horn(new(x + k * .22f, 0, z), new(x + k * .26f, .4f, z), new(x + k * .45f - .3f, .85f, z), .15f, look.Grass, 5, 3);
+                for (int k = 0; k < 3; k++)
+                    b.Horn(new(x + k * .22f, 0, z), new(x + k * .26f, .4f, z), new(x + k * .45f - .3f, .85f, z), .15f, look.Grass, 5, 3);
         }
         foreach (var (x, z, size, kind) in Tall)
         {

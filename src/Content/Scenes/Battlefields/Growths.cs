@@ -32,7 +32,8 @@ internal static class Growths
         b.Gloss = .7f;
         b.Bead(0, height + .05f, 0, .09f, Paint.Gold, 8, 6);
         b.Gloss = 0;
-        Vector3 At(float u, float v) => new(.03f + u * .62f * size, height - .06f - v * .42f * size * (1 - u * .6f) - u * .12f * size, .07f * Sin(u * 5));
+        Vector3 At(float u, float v) =>
+            new(.03f + u * .62f * size, height - .06f - v * .42f * size * (1 - u * .6f) - u * .12f * size, .07f * Sin(u * 5));
         b.Surface(6, 2, (u, v) => At(u, 1 - v), (u, _) => color.Shade(1 - .18f * u), scaled: false);
         b.Surface(6, 2, (u, v) => At(1 - u, 1 - v) - new Vector3(0, 0, .01f), (_, _) => color.Shade(.82f), scaled: false);
     }
@@ -53,7 +54,9 @@ internal static class Growths
             float wide = .62f - .15f * i;
             var at = new Vector3(0, .35f + i * .42f, 0);
             b.Lathe(at, color.Shade(1.08f), color.Shade(.78f), 1, 11, (.10f, .02f), (wide, 0), (wide - .04f, .06f), (.10f, .62f), (0, .64f));
-            if (snow is { } white) b.Lathe(at + new Vector3(0, .20f, 0), white, white.Shade(.92f), 1, 11, (wide * .74f, 0), (wide * .76f, .05f), (.13f, .43f), (0, .47f));
+            if (snow is { } white)
+                b.Lathe(at + new Vector3(0, .20f, 0), white, white.Shade(.92f), 1, 11, (wide * .74f, 0), (wide * .76f, .05f),
+                    (.13f, .43f), (0, .47f));
         }
     }
 
@@ -63,7 +66,8 @@ internal static class Growths
         foreach (int side in (int[])[-1, 1])
         {
             float high = side > 0 ? .55f : .40f;
-            b.Tube(color, 8, 1, (new(side * .18f, high, 0), .11f), (new(side * .46f, high, 0), .12f), (new(side * .50f, high + .16f, 0), .12f), (new(side * .48f, high + .42f, 0), .10f), (new(side * .48f, high + .47f, 0), .01f));
+            b.Tube(color, 8, 1, (new(side * .18f, high, 0), .11f), (new(side * .46f, high, 0), .12f),
+                (new(side * .50f, high + .16f, 0), .12f), (new(side * .48f, high + .42f, 0), .10f), (new(side * .48f, high + .47f, 0), .01f));
         }
         b.Ball(new(0, 1.25f, 0), new(.14f, .09f, .14f), 0xFF7AA0, 1, 9, 5, 0);
     }
@@ -71,9 +75,11 @@ internal static class Growths
     private static void Crystal(MeshBuilder b, Rgba color)
     {
         b.Gloss = 1;
-        foreach (var (x, lean, high, wide) in ((float, float, float, float)[])[(0, .05f, 1.35f, .30f), (.34f, -.35f, .85f, .22f), (-.32f, .38f, .95f, .22f), (.08f, -.1f, .55f, .20f)])
+        foreach (var (x, lean, high, wide) in ((float, float, float, float)[])[(0, .05f, 1.35f, .30f), (.34f, -.35f, .85f, .22f),
+            (-.32f, .38f, .95f, .22f), (.08f, -.1f, .55f, .20f)])
             b.At(Place.Roll(lean) * Place.Move(x, 0, x == .08f ? .34f : 0),
-                () => b.Lathe(default, Rgba.Mix(color, Paint.White, .7f), color.Shade(.72f), 1, 6, (wide * .6f, -.1f), (wide, high * .3f), (wide * .8f, high * .72f), (0, high)));
+                () => b.Lathe(default, Rgba.Mix(color, Paint.White, .7f), color.Shade(.72f), 1, 6, (wide * .6f, -.1f), (wide, high * .3f),
+                    (wide * .8f, high * .72f), (0, high)));
         b.Gloss = 0;
         b.Ball(new(0, .05f, .1f), new(.55f, .18f, .45f), 0x8A7CC0, .75f, 10, 6, .35f);
     }

@@ -82,6 +82,7 @@ internal static class GlobeCity
         b.Gloss = .05f;
         b.Drum(new(x, 0, z), .34f * size, .34f * size, height * size, Cream, 10, .03f);
         b.Gloss = .15f;
-        b.Lathe(new(x, height * size, z), roof.Shade(1.1f), roof.Shade(.8f), 1, 11, (.10f, -.02f), (.50f * size, -.04f), (.48f * size, .04f), (.12f * size, .55f * size), (0, .62f * size));
+        b.Lathe(new(x, height * size, z), roof.Shade(1.1f), roof.Shade(.8f), 1, 11, (.10f, -.02f), (.50f * size, -.04f), (.48f * size, .04f),
+            (.12f * size, .55f * size), (0, .62f * size));
     }
 }

@@ -22,7 +22,8 @@ internal static class GlobeLand
     /// <summary>How high the land is above the sea, as a share of the radius; below 0 under water. Cities stand on dry ground.</summary>
     public static float Height(Vector3 way, Vector3[] cities)
     {
-        float land = Noise.At(way * 2.3f + new Vector3(7, 3, 1)) * .62f + Noise.At(way * 5.1f + new Vector3(2, 9, 4)) * .26f + Noise.At(way * 11) * .12f;
+        float land = Noise.At(way * 2.3f + new Vector3(7, 3, 1)) * .62f
+            + Noise.At(way * 5.1f + new Vector3(2, 9, 4)) * .26f + Noise.At(way * 11) * .12f;
         foreach (var city in cities) land += .30f * Exp(-Vector3.DistanceSquared(way, city) * 55);
         land -= .53f;
         return land < 0 ? land * .9f : .035f * Noise.Edge(0, .05f, land) + .03f * Noise.Edge(.10f, .16f, land);
@@ -36,7 +37,8 @@ internal static class GlobeLand
         var right = Vector3.Normalize(Vector3.Cross(up, way * .3f - north));
         var forward = Vector3.Cross(right, up);
         var at = way * (Radius * (1 + height));
-        return Place.Size(size) * Place.Yaw(turn) * new Matrix4x4(right.X, right.Y, right.Z, 0, up.X, up.Y, up.Z, 0, forward.X, forward.Y, forward.Z, 0, at.X, at.Y, at.Z, 1);
+        return Place.Size(size) * Place.Yaw(turn)
+            * new Matrix4x4(right.X, right.Y, right.Z, 0, up.X, up.Y, up.Z, 0, forward.X, forward.Y, forward.Z, 0, at.X, at.Y, at.Z, 1);
     }
 
     public static MeshData Sea(float detail)
@@ -57,7 +59,8 @@ internal static class GlobeLand
         {
             var way = Spot(1 - u, v);
             float height = Height(way, cities), climate = Climate(way);
-            Rgba Zone(Rgba mild, Rgba hot, Rgba cold) => Rgba.Mix(Rgba.Mix(mild, hot, Noise.Edge(.60f, .64f, climate)), cold, 1 - Noise.Edge(.23f, .27f, climate));
+            Rgba Zone(Rgba mild, Rgba hot, Rgba cold) =>
+                Rgba.Mix(Rgba.Mix(mild, hot, Noise.Edge(.60f, .64f, climate)), cold, 1 - Noise.Edge(.23f, .27f, climate));
             return height < .022f ? 0xFBE6AE : height < .05f ? Zone(0x86D05A, 0xF6D98A, 0xEAF4FF) : Zone(0x5FB854, 0xF2BE72, 0xC4DCF8);
         });
         return b.Build();
@@ -118,7 +121,8 @@ internal static class GlobeLand
             b.Ball(new(0, .95f, 0), new(.55f, .52f, .55f), color, 1, 12, 9, .35f);
             return;
         }
-        for (int i = 0; i < 2; i++) b.Lathe(new(0, .3f + i * .5f, 0), color.Shade(1.08f), color.Shade(.78f), 1, 11, (.10f, .04f), (.60f - .17f * i, 0), (0, .85f));
+        for (int i = 0; i < 2; i++)
+            b.Lathe(new(0, .3f + i * .5f, 0), color.Shade(1.08f), color.Shade(.78f), 1, 11, (.10f, .04f), (.60f - .17f * i, 0), (0, .85f));
     }
 
     private static void Mountain(MeshBuilder b)

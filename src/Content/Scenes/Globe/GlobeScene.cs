@@ -22,7 +22,9 @@ public static class GlobeScene
         float Height(Vector3 way) => GlobeLand.Height(way, cities);
 
         sphere.Add(new MeshRenderer(Built("sea", GlobeLand.Sea)) { Ink = false, TakesShadow = true });
-        new SceneObject("Land", sphere).Add(new MeshRenderer(Built("land", detail => GlobeLand.Land(detail, cities))) { Ink = false, TakesShadow = true });
+        new SceneObject("Land", sphere).Add(new MeshRenderer(Built("land",
+            detail => GlobeLand.Land(detail, cities)))
+        { Ink = false, TakesShadow = true });
         yield return .35f;
         new SceneObject("Things", sphere).Add(new MeshRenderer(Built("things", detail => GlobeLand.Things(detail, cities))) { CastsShadow = true });
         yield return .6f;
@@ -46,7 +48,8 @@ public static class GlobeScene
     }
 
     /// <summary>How the globe is turned for each chapter; the same table turns it in the game.</summary>
-    private static IEnumerable<Vector3> Turns() => Json.Read<List<EarthInfo>>(GameTables.Text("EarthInfo"))!.OrderBy(static row => row.node).Select(static row => row.rotation);
+    private static IEnumerable<Vector3> Turns() =>
+        Json.Read<List<EarthInfo>>(GameTables.Text("EarthInfo"))!.OrderBy(static row => row.node).Select(static row => row.rotation);
 
     /// <summary>The first child of a city is its model. While that is hidden, clouds lie over the place.</summary>
     private static Material City(SceneObject places, int number, Vector3 way, float height, MeshModel flag, MeshModel clouds)
@@ -122,7 +125,8 @@ public static class GlobeScene
         for (int i = 0; i < 70; i++)
         {
             float bright = .6f + .4f * Sin(time * 1.5f + i * 2.4f);
-            pen.Beside(SpriteShape.Spark, new((i * .618f % 1 - .5f) * 8, 2.2f + i * .377f % 1 * 5), (.04f + .10f * (i % 5) * .25f) * bright, Rgba.White.Fade(.9f * bright));
+            pen.Beside(SpriteShape.Spark, new((i * .618f % 1 - .5f) * 8, 2.2f + i * .377f % 1 * 5),
+                (.04f + .10f * (i % 5) * .25f) * bright, Rgba.White.Fade(.9f * bright));
         }
     }
 }

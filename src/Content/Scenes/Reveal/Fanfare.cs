@@ -65,5 +65,6 @@ internal static class Fanfare
     }
 
     /// <summary>How far the quake of the landing has moved the camera.</summary>
-    public static Vector3 Quake(float time) => time is < 0 or > .5f ? default : new Vector3(Sin(time * 70), Cos(time * 53), 0) * (.28f * (.5f - time));
+    public static Vector3 Quake(float time) =>
+        time is < 0 or > .5f ? default : new Vector3(Sin(time * 70), Cos(time * 53), 0) * (.28f * (.5f - time));
 }

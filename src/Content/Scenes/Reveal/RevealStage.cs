@@ -122,7 +122,8 @@ public static class RevealStage
         for (int i = 0; i < 40; i++)
         {
             float life = (seconds * .55f + i * .27f) % 1, turn = i * Golden + Min(time, Landing);
-            pen.Facing(i % 3 == 0 ? SpriteShape.Glow : SpriteShape.Spark, Round(turn, 1.7f + .6f * late - .5f * life * early, life * 4.6f), .16f * Sin(life * PI), Rgba.Mix(camp, Rgba.White, i % 2 * .6f).Fade(late > 0 ? .8f : early));
+            pen.Facing(i % 3 == 0 ? SpriteShape.Glow : SpriteShape.Spark, Round(turn, 1.7f + .6f * late - .5f * life * early, life * 4.6f),
+                .16f * Sin(life * PI), Rgba.Mix(camp, Rgba.White, i % 2 * .6f).Fade(late > 0 ? .8f : early));
         }
         if (late > 0)
         {
@@ -131,7 +132,8 @@ public static class RevealStage
             {
                 float fall = seconds + i * .13f, x = Sin(i * 2.4f) * 2.4f + .15f * Sin(seconds * 3 + i);
                 float y = 4.9f - (fall * (.8f + i % 4 * .15f) + i * .7f) % 5.6f;
-                pen.Facing(SpriteShape.Disc, new(x, y, 1.1f + i % 3 * .4f), .085f, Confetti[i % Confetti.Length].Fade(late), seconds * 2 + i, .35f + .3f * Abs(Sin(seconds * 4 + i)));
+                pen.Facing(SpriteShape.Disc, new(x, y, 1.1f + i % 3 * .4f), .085f, Confetti[i % Confetti.Length].Fade(late), seconds * 2 + i,
+                    .35f + .3f * Abs(Sin(seconds * 4 + i)));
             }
         }
         // The stage comes out of the light of the portal, or of the hero before.
@@ -185,7 +187,8 @@ public static class RevealStage
             b.Box(side * Wide, Middle, .03f, .12f, High + .08f, .14f, Paint.Gold, .04f);
             b.Box(0, Middle + side * High, .03f, Wide + .1f, .12f, .14f, Paint.Gold, .04f);
             foreach (int end in (int[])[-1, 1]) b.Bead(side * Wide, Middle + end * High, .12f, .19f, 0xE83C6A, 14, 10);
-            b.Horn(new(side * .45f, Middle + High + .1f, .05f), new(side * .95f, Middle + High + .42f, .05f), new(side * 1.45f, Middle + High + .12f, .05f), .10f, Paint.Gold, 8, 6);
+            b.Horn(new(side * .45f, Middle + High + .1f, .05f), new(side * .95f, Middle + High + .42f, .05f),
+                new(side * 1.45f, Middle + High + .12f, .05f), .10f, Paint.Gold, 8, 6);
         }
         // The back, which is seen while it spins.
         b.Plate(new(0, Middle, -.12f), Outline.Star(5, 1.05f, .5f), .04f, .03f, 0xFFD24A, 0xE8962C, .05f);

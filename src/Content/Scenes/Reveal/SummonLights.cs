@@ -17,7 +17,9 @@ internal static class SummonLights
     {
         var gathering = new SceneObject("summonProVfx", parent) { Position = portal, Active = false };
         foreach (var light in QualityLight.All)
-            new SceneObject($"Q{light.Quality}", gathering) { Active = light == Plain }.Add(new SpriteEffect((pen, time) => Gather(pen, time, light), Seconds + 1));
+            new SceneObject($"Q{light.Quality}",
+                gathering)
+            { Active = light == Plain }.Add(new SpriteEffect((pen, time) => Gather(pen, time, light), Seconds + 1));
         var burst = new SceneObject("summonBurstVfx", parent) { Position = RevealStage.Place, Active = false };
         new SceneObject("Lights", burst).Add(new SpriteEffect(Burst, Seconds));
         return [("summonProVfx", gathering), ("summonBurstVfx", burst)];
@@ -40,7 +42,8 @@ internal static class SummonLights
             // Everything is drawn into the portal, quicker and quicker.
             float life = (time * (.4f + .5f * f) + i * .27f) % 1;
             var at = Ray(i * Golden + life * 2.5f, 2.4f * (1 - life));
-            pen.Beside(i % 3 == 0 ? SpriteShape.Spark : SpriteShape.Glow, at, .05f + .10f * life, (i % 2 == 0 ? bright : Rgba.White).Fade(fade * Min(1, life * 4)));
+            pen.Beside(i % 3 == 0 ? SpriteShape.Spark : SpriteShape.Glow, at, .05f + .10f * life,
+                (i % 2 == 0 ? bright : Rgba.White).Fade(fade * Min(1, life * 4)));
         }
         if (light.Quality > Plain.Quality && turned > 0) Promise(pen, time - Turning, light);
         float flash = Math.Clamp((time - Flash) / (Seconds - Flash - .08f), 0, 1);
@@ -69,7 +72,8 @@ internal static class SummonLights
             pen.Beside(SpriteShape.Bolt, Ray(turn, 1.25f), .2f, ((Rgba)0xFFF6C0).Fade(1 - since * 9 % 1), turn + PI / 2, 2.2f);
         }
         for (int i = 0; i < 5; i++)
-            pen.Rimmed(SpriteShape.Star, Ray(i * 2 * PI / 5 + since * since * 2.5f, 1.08f), .2f * Pop((since - i * .14f) * 5), 0xFFE27A, 0xA8441E, 1, since * 3);
+            pen.Rimmed(SpriteShape.Star, Ray(i * 2 * PI / 5 + since * since * 2.5f, 1.08f), .2f * Pop((since - i * .14f) * 5),
+                0xFFE27A, 0xA8441E, 1, since * 3);
     }
 
     private static void Burst(SpritePen pen, float time)
@@ -79,7 +83,8 @@ internal static class SummonLights
         for (int i = 0; i < 30; i++)
         {
             float life = (time * .7f + i * .27f) % 1;
-            pen.Facing(SpriteShape.Spark, Round(i * Golden + time, 2.6f - 1.2f * life, .2f + 4.4f * life), .22f * Sin(life * PI), ((Rgba)0xFFF0B0).Fade(fade));
+            pen.Facing(SpriteShape.Spark, Round(i * Golden + time, 2.6f - 1.2f * life, .2f + 4.4f * life),
+                .22f * Sin(life * PI), ((Rgba)0xFFF0B0).Fade(fade));
         }
     }
 }

@@ -53,7 +53,8 @@ internal static class Cabins
                 Position = Vector3.Transform(new((i - 1) * .30f, 0, .12f), Place.Pitch(SignTilt)) + SignAt,
                 Angles = new(SignTilt * 180 / PI, 0, 0),
             };
-        cabin.Add("TowerElevatorControl", ("effectMeshRender", glow), ("climberPlace", Stand(cabin, "Climber", -.45f, 22)), ("guardPlace", Stand(cabin, "Guard", .45f, -22)));
+        cabin.Add("TowerElevatorControl", ("effectMeshRender", glow), ("climberPlace", Stand(cabin, "Climber", -.45f, 22)),
+            ("guardPlace", Stand(cabin, "Guard", .45f, -22)));
         return cabin;
     }
 
@@ -75,15 +76,18 @@ internal static class Cabins
         b.WithoutInk(() => b.Surface(14, 4, (u, v) => Round(PI + .15f + (PI - .3f) * u, 1, .05f + v * RoofY),
             (u, v) => Rgba.Mix(look.Glow.Shade(.9f), look.Glow.Shade(.42f), Min(1, v * .7f + Abs(u - .5f)))));
         b.Gloss = .25f;
-        b.Lathe(new(0, RoofY, 0), look.Light, look.Dark, 1, 28, (0, -.02f), (1.02f, -.02f), (1.32f, 0), (1.34f, .06f), (1, .22f), (.52f, .46f), (.20f, .72f), (0, .78f));
+        b.Lathe(new(0, RoofY, 0), look.Light, look.Dark, 1, 28, (0, -.02f), (1.02f, -.02f), (1.32f, 0), (1.34f, .06f), (1, .22f),
+            (.52f, .46f), (.20f, .72f), (0, .78f));
         b.Gloss = .8f;
         b.Ring(default, 1.12f, .055f, Paint.Gold, 28, 6);
         b.Ring(new(0, RoofY + .02f, 0), 1.31f, .05f, Paint.Gold, 28, 5);
-        foreach (float turn in (float[])[.12f, PI - .12f, PI + .9f, Tau - .9f]) b.Drum(Round(turn, 1.03f, .04f), .06f, .06f, RoofY, Paint.Gold, 8, .01f);
+        foreach (float turn in (float[])[.12f, PI - .12f, PI + .9f, Tau - .9f])
+            b.Drum(Round(turn, 1.03f, .04f), .06f, .06f, RoofY, Paint.Gold, 8, .01f);
         b.Gloss = .5f;
         if (look.HasHorns)
             foreach (int side in (int[])[-1, 1])
-                b.Horn(new(.75f * side, 1.86f, .15f), new(1.25f * side, 2.10f, .15f), new(1.20f * side, 2.55f, .2f), .17f, 0xFFF3D6, 9, 6, end: Paint.Gold);
+                b.Horn(new(.75f * side, 1.86f, .15f), new(1.25f * side, 2.10f, .15f), new(1.20f * side, 2.55f, .2f), .17f, 0xFFF3D6, 9,
+                    6, end: Paint.Gold);
         b.At(Place.Pitch(SignTilt) * Place.Move(SignAt), () =>
         {
             b.Plate(default, Outline.Of(-.62f, -.24f, .62f, -.24f, .70f, 0, .62f, .24f, -.62f, .24f, -.70f, 0), .07f, .04f, Paint.Gold);
@@ -97,7 +101,8 @@ internal static class Cabins
     private static MeshData Lamps(float detail)
     {
         var b = new MeshBuilder(detail) { Gloss = LampGloss };
-        foreach (float turn in (float[])[.15f, .75f, PI - .75f, PI - .15f]) b.Ball(Round(turn, 1.32f, RoofY - .10f), new(.08f, .11f, .08f), Paint.White, 1, 10, 7);
+        foreach (float turn in (float[])[.15f, .75f, PI - .75f, PI - .15f])
+            b.Ball(Round(turn, 1.32f, RoofY - .10f), new(.08f, .11f, .08f), Paint.White, 1, 10, 7);
         for (int i = 0; i < 7; i++) b.Ball(Round(.3f + i * (PI - .6f) / 6, 1.17f, 0), new(.055f), Paint.White, 1, 8, 6);
         b.Gloss = BeaconGloss;
         b.Bead(0, 2.45f, 0, .13f, Paint.Gold);

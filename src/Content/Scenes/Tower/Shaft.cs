@@ -10,7 +10,8 @@ internal sealed class Shaft(SceneObject floorBox, SceneObject wall) : SceneCompo
     private const int BrickRows = 4, BricksInRow = 13, LowestStorey = -2, HighestStorey = 3;
 
     private static readonly int[] Sides = [-1, 1];
-    private static readonly ClipSet Clips = new("Rest", new Clip("Rest", .1), new(TowerPlan.RideBlue, TowerPlan.RideSeconds), new(TowerPlan.RideRed, TowerPlan.RideSeconds));
+    private static readonly ClipSet Clips = new("Rest", new Clip("Rest", .1), new(TowerPlan.RideBlue, TowerPlan.RideSeconds),
+        new(TowerPlan.RideRed, TowerPlan.RideSeconds));
 
     private float ridden;
 
@@ -21,7 +22,8 @@ internal sealed class Shaft(SceneObject floorBox, SceneObject wall) : SceneCompo
         var shaft = new Shaft(new SceneObject(TowerPlan.FloorBox, terrain), wall);
         var bricks = SceneParts.Built("shaft bricks", Bricks);
         var fittings = SceneParts.Built("shaft fittings", Fittings);
-        MeshModel[] gears = [SceneParts.Built("bronze gear", detail => Gear(detail, 0xD89A4A)), SceneParts.Built("steel gear", detail => Gear(detail, Paint.Steel))];
+        MeshModel[] gears = [SceneParts.Built("bronze gear", detail => Gear(detail, 0xD89A4A)),
+            SceneParts.Built("steel gear", detail => Gear(detail, Paint.Steel))];
         for (int level = LowestStorey; level <= HighestStorey; level++)
         {
             var storey = new SceneObject("Storey", wall) { Position = new(0, level * Storey, 0) };
@@ -29,7 +31,10 @@ internal sealed class Shaft(SceneObject floorBox, SceneObject wall) : SceneCompo
             new SceneObject("Fittings", storey).Add(new MeshRenderer(fittings));
             foreach (int side in Sides)
                 new SceneObject("Gear", storey) { Position = new(2.05f * side, 2.5f, -1.75f), Angles = new(0, -34 * side, 0) }
-                    .Add(new MeshRenderer(gears[(side + 1) / 2]) { Motion = time => Place.Roll(side * (time * GearSpeed + shaft.ridden * GearTurnsInRide * Tau)) });
+                    .Add(new MeshRenderer(gears[(side + 1) / 2])
+                    {
+                        Motion = time => Place.Roll(side * (time * GearSpeed + shaft.ridden * GearTurnsInRide * Tau))
+                    });
         }
         new SceneObject("Sparks", terrain) { Scale = new(TowerScene.Size) }.Add(new SpriteEffect(Sparks));
         terrain.Add(new Animator(Clips));
@@ -56,7 +61,8 @@ internal sealed class Shaft(SceneObject floorBox, SceneObject wall) : SceneCompo
             {
                 float from = PI + (i + row % 2 * .5f) * Brick, bottom = row * Row;
                 Rgba color = (i * 7 + row * 3) % 5 == 0 ? 0x8C7AD0 : (i + row) % 2 == 0 ? 0x7462C0 : 0x6252AC;
-                b.Surface(1, 1, (u, v) => OnWall(from + Brick * (1 - Joint) * u, Radius, bottom + v * (Row - Joint)), (_, v) => color.Shade(.9f + .14f * v), scaled: false);
+                b.Surface(1, 1, (u, v) => OnWall(from + Brick * (1 - Joint) * u, Radius, bottom + v * (Row - Joint)),
+                    (_, v) => color.Shade(.9f + .14f * v), scaled: false);
             }
         // The sky is the mortar between them.
         return b.Build();
@@ -84,7 +90,8 @@ internal sealed class Shaft(SceneObject floorBox, SceneObject wall) : SceneCompo
         b.Box(0, .02f, .12f, .03f, .56f, .02f, Paint.Gold, .01f);
         b.Box(0, .02f, .12f, .32f, .03f, .02f, Paint.Gold, .01f);
         b.Gloss = 2;
-        b.Plate(new(0, 0, .05f), Outline.Of(-.32f, -.52f, .32f, -.52f, .32f, .26f, .20f, .52f, 0, .62f, -.20f, .52f, -.32f, .26f), .06f, .02f, 0xFFE9A8);
+        b.Plate(new(0, 0, .05f), Outline.Of(-.32f, -.52f, .32f, -.52f, .32f, .26f, .20f, .52f, 0, .62f, -.20f, .52f, -.32f, .26f),
+            .06f, .02f, 0xFFE9A8);
     }
 
     private static MeshData Gear(float detail, Rgba color)

@@ -45,7 +45,9 @@ internal static class ArenaRing
         b.Box(0, 1.15f, 0, .95f, 1.15f, .34f, Wall, .07f);
         b.Roof(new(0, 2.28f, 0), 1.20f, .55f, .48f, Vermilion, .55f, .12f, 20, 4, 0xA8342C);
         b.Gloss = .1f;
-        b.Plate(new(0, .70f, .33f), Outline.Of(-.48f, -.70f, .48f, -.70f, .48f, .15f, .33f, .48f, 0, .62f, -.33f, .48f, -.48f, .15f), .05f, .02f, 0x6A2E42);
-        b.At(Place.Pitch(-.2f) * Place.Move(0, 2.62f, .78f), () => HeroHall.Arms(b, OffHand.RoundShield, new(default, default, 0x3F86E8, default, Paint.Gold, default, default)));
+        b.Plate(new(0, .70f, .33f), Outline.Of(-.48f, -.70f, .48f, -.70f, .48f, .15f, .33f, .48f, 0, .62f, -.33f, .48f, -.48f, .15f),
+            .05f, .02f, 0x6A2E42);
+        b.At(Place.Pitch(-.2f) * Place.Move(0, 2.62f, .78f),
+            () => HeroHall.Arms(b, OffHand.RoundShield, new(default, default, 0x3F86E8, default, Paint.Gold, default, default)));
     }
 }

@@ -49,5 +49,6 @@ internal static class BalloonDock
         return b.Build();
     }
 
-    public static Matrix4x4 Sway(float time) => Place.Yaw(.1f * Sin(time * .5f)) * Place.Roll(.02f * Sin(time * .8f)) * Place.Move(0, .18f * Sin(time), 0);
+    public static Matrix4x4 Sway(float time) =>
+        Place.Yaw(.1f * Sin(time * .5f)) * Place.Roll(.02f * Sin(time * .8f)) * Place.Move(0, .18f * Sin(time), 0);
 }

@@ -53,7 +53,8 @@ internal static class BeastWorkshop
         b.Horn(new(.50f * side, .92f, 1.42f), new(.51f * side, .74f, 1.48f), new(.48f * side, .55f, 1.44f), .10f, Paint.White, 7, 4);
         b.Ball(new(.18f * side, 1.08f, 1.40f), new(.09f, .07f, .05f), Paint.Ink, 1, 8, 5, 0);
         for (int i = 0; i < 2; i++)
-            b.Horn(new(1.15f * side, 1.25f - .35f * i, .75f), new(1.42f * side, 1.25f - .36f * i, .45f), new(1.52f * side, 1.22f - .38f * i, -.1f), .10f, DarkFur, 7, 4);
+            b.Horn(new(1.15f * side, 1.25f - .35f * i, .75f), new(1.42f * side, 1.25f - .36f * i, .45f),
+                new(1.52f * side, 1.22f - .38f * i, -.1f), .10f, DarkFur, 7, 4);
     }
 
     private static void Nest(MeshBuilder b) => b.At(Place.Move(1.95f, 0, 1.30f), () =>

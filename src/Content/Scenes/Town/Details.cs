@@ -6,7 +6,8 @@ namespace Toybox.Content.Scenes.Town;
 /// <summary>What many buildings share: posts, lamps, steps, doors, windows, ridges.</summary>
 internal static class Details
 {
-    public static readonly Rgba Cream = 0xFFF1D6, Stone = 0xD8D2E4, DarkStone = 0xA9A2C4, PaleStone = 0xEDE8F6, Timber = 0xA8683A, DarkTimber = 0x7A4A2B,
+    public static readonly Rgba Cream = 0xFFF1D6, Stone = 0xD8D2E4, DarkStone = 0xA9A2C4, PaleStone = 0xEDE8F6,
+        Timber = 0xA8683A, DarkTimber = 0x7A4A2B,
         Plank = 0xC98A4E, LightPlank = 0xD99A5E, Vermilion = 0xE0503C, WindowLight = 0xFFD98A, Leaf = 0x58B868, Fir = 0x3FA878, Blossom = 0xF7A8C8;
 
     public static readonly int[] Sides = [-1, 1];
@@ -29,7 +30,8 @@ internal static class Details
     public static void Steps(MeshBuilder b, float x, float bottom, float top, float z, float halfWidth, Rgba color, int count = 4)
     {
         for (int i = 0; i < count; i++)
-            b.Box(x, bottom + (top - bottom) * (i + .5f) / count - .06f, z - i * .30f, halfWidth, (top - bottom) / count * .5f + .06f, .20f, color, .04f);
+            b.Box(x, bottom + (top - bottom) * (i + .5f) / count - .06f, z - i * .30f, halfWidth, (top - bottom) / count * .5f + .06f,
+                .20f, color, .04f);
     }
 
     public static void Door(MeshBuilder b, float y, float z, float halfWidth, float height, Rgba light)
@@ -58,7 +60,8 @@ internal static class Details
             foreach (int z in Sides)
                 b.Horn(at + new Vector3(x * ridge, height + .02f, 0), at + new Vector3(x * (halfX + ridge) * .5f, height * .34f, z * halfZ * .46f),
                     at + new Vector3(x * halfX, lift + .10f, z * halfZ), .075f, color, 6, 5, 1, .06f);
-        if (ridge > .05f) b.Tube(color, 6, 1, (at + new Vector3(-ridge - .1f, height + .08f, 0), .09f), (at + new Vector3(ridge + .1f, height + .08f, 0), .09f));
+        if (ridge > .05f)
+            b.Tube(color, 6, 1, (at + new Vector3(-ridge - .1f, height + .08f, 0), .09f), (at + new Vector3(ridge + .1f, height + .08f, 0), .09f));
     }
 
     public static void Flame(MeshBuilder b, float x, float y, float z, float size)

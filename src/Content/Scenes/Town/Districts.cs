@@ -12,7 +12,8 @@ internal static class Districts
     public const float East = 17;
 
     private const float Terrace = .85f, High = 1.7f;
-    private static readonly Rgba Grass = 0x86CF56, LightGrass = 0x9BDD66, JadeGrass = 0x7CCB6A, LightJade = 0x92D97A, Rock = 0xC9A27E, PaleRock = 0xEBD3B0, StepStone = 0xF6EBD6;
+    private static readonly Rgba Grass = 0x86CF56, LightGrass = 0x9BDD66, JadeGrass = 0x7CCB6A, LightJade = 0x92D97A, Rock = 0xC9A27E,
+        PaleRock = 0xEBD3B0, StepStone = 0xF6EBD6;
 
     private static readonly (float X, float Y, float Z, float Size, Growth Kind, Rgba Color)[] WestTrees =
     [
@@ -54,7 +55,8 @@ internal static class Districts
         Steps(b, 0, 0, .64f, 3.65f, .72f, StepStone, 3);
         Steps(b, 0, Terrace, 1.49f, -2.85f, .72f, StepStone, 3);
         Pond(b, -4, 8.3f);
-        foreach (var (x, z) in ((float, float)[])[(-.95f, 3.9f), (.95f, 3.9f), (-.95f, -2.5f), (.95f, -2.5f), (-.85f, 9.4f), (1, 9.2f)]) Lamp(b, x, z < 0 ? Terrace : 0, z, 0xFFE08A);
+        foreach (var (x, z) in ((float, float)[])[(-.95f, 3.9f), (.95f, 3.9f), (-.95f, -2.5f), (.95f, -2.5f), (-.85f, 9.4f), (1, 9.2f)])
+            Lamp(b, x, z < 0 ? Terrace : 0, z, 0xFFE08A);
         Plant(b, WestTrees);
         Meadow(b, 0, 1);
         return b.Build();
@@ -90,11 +92,13 @@ internal static class Districts
         for (int i = 0; i < 15; i++)
         {
             float t = i / 14f;
-            b.At(Place.Roll((.5f - t) * .55f) * Place.Move(From + t * Long, .05f + Sin(t * PI) * .75f, Z), () => b.Box(0, 0, 0, .19f, .06f, .72f, i % 2 == 0 ? LightPlank : Plank, .02f));
+            b.At(Place.Roll((.5f - t) * .55f) * Place.Move(From + t * Long, .05f + Sin(t * PI) * .75f, Z),
+                () => b.Box(0, 0, 0, .19f, .06f, .72f, i % 2 == 0 ? LightPlank : Plank, .02f));
         }
         foreach (int side in Sides)
         {
-            b.Tube(Vermilion, 6, 1, [.. Enumerable.Range(0, 9).Select(i => (new Vector3(From + i / 8f * Long, .60f + Sin(i / 8f * PI) * .75f, Z + .74f * side), .06f))]);
+            b.Tube(Vermilion, 6, 1, [.. Enumerable.Range(0, 9)
+                .Select(i => (new Vector3(From + i / 8f * Long, .60f + Sin(i / 8f * PI) * .75f, Z + .74f * side), .06f))]);
             for (int i = 0; i < 5; i++)
             {
                 float t = i / 4f, x = From + t * Long, y = Sin(t * PI) * .75f;
@@ -117,11 +121,13 @@ internal static class Districts
             yield return (new(x, -9 - dice.Value() * 5 - (z > 0 ? 3 : 0), z), 2 + dice.Value() * 2.2f);
         }
         foreach (var (x, y, z, size) in ((float, float, float, float)[])
-            [(-7.5f, .5f, 8.5f, .8f), (8.6f, -2.2f, 8.4f, 1.1f), (24.6f, .6f, 7.4f, .9f), (-6.8f, 3.5f, -9, .9f), (7.6f, 2.8f, -11, 1), (23.5f, 4.2f, -11, 1), (9, -1, -4, .9f), (13.5f, 8, -16, 1.3f), (-3.5f, 8.2f, -18, 1.5f)])
+            [(-7.5f, .5f, 8.5f, .8f), (8.6f, -2.2f, 8.4f, 1.1f), (24.6f, .6f, 7.4f, .9f), (-6.8f, 3.5f, -9, .9f), (7.6f, 2.8f, -11, 1),
+                (23.5f, 4.2f, -11, 1), (9, -1, -4, .9f), (13.5f, 8, -16, 1.3f), (-3.5f, 8.2f, -18, 1.5f)])
             yield return (new(x, y, z), size);
     }
 
-    public static readonly (Vector3 At, float Size)[] FarIslands = [(new(-8.5f, -12, -48), .9f), (new(7.5f, -9, -56), .75f), (new(24.5f, -11, -50), .9f), (new(36, -10, -44), .9f)];
+    public static readonly (Vector3 At, float Size)[] FarIslands = [(new(-8.5f, -12, -48), .9f), (new(7.5f, -9, -56), .75f),
+        (new(24.5f, -11, -50), .9f), (new(36, -10, -44), .9f)];
 
     /// <summary>A pale island in the haze.</summary>
     public static MeshData FarIsland(float detail)
@@ -146,7 +152,8 @@ internal static class Districts
         b.Lathe(new(x, .02f, z), 0x7AE0F0, 0x4AB8E8, .75f, 22, (1.15f, 0), (.6f, .02f), (.01f, .02f));
         b.Gloss = 0;
         for (int i = 0; i < 11; i++)
-            b.Ball(new(x + Cos(i * 2 * PI / 11) * 1.22f, .06f, z + Sin(i * 2 * PI / 11) * .93f), new(.26f, .16f, .22f), i % 2 == 0 ? Stone : DarkStone, .8f, 8, 5, .3f);
+            b.Ball(new(x + Cos(i * 2 * PI / 11) * 1.22f, .06f, z + Sin(i * 2 * PI / 11) * .93f), new(.26f, .16f, .22f),
+                i % 2 == 0 ? Stone : DarkStone, .8f, 8, 5, .3f);
     }
 
     /// <summary>The round place in front.</summary>
@@ -171,13 +178,15 @@ internal static class Districts
             if (i % 3 != 0) b.Ball(new(middle + x, .07f, z), new(.075f, .055f, .075f), petals[i % 4], 1, 5, 3, 0);
             else
                 for (int k = 0; k < 3; k++)
-                    b.Horn(new(middle + x + k * .06f, 0, z), new(middle + x + k * .07f, .12f, z), new(middle + x + k * .12f - .06f, .24f, z), .04f, 0x5FB84A, 4, 2);
+                    b.Horn(new(middle + x + k * .06f, 0, z), new(middle + x + k * .07f, .12f, z),
+                        new(middle + x + k * .12f - .06f, .24f, z), .04f, 0x5FB84A, 4, 2);
         }
         for (int i = 0; i < 9; i++)
         {
             float turn = (i + .5f) / 9 * 2.6f + .27f;
             if (Abs(turn - PI / 2) < .33f) continue;
-            b.Ball(new(middle + Cos(turn) * 5.1f, .10f, -2.9f + Sin(turn) * 5.75f), new(.34f + .08f * (i % 2), .27f, .28f), i % 3 == 1 ? Blossom : 0x5FBF5A, 1, 8, 5, .35f);
+            b.Ball(new(middle + Cos(turn) * 5.1f, .10f, -2.9f + Sin(turn) * 5.75f), new(.34f + .08f * (i % 2), .27f, .28f),
+                i % 3 == 1 ? Blossom : 0x5FBF5A, 1, 8, 5, .35f);
         }
         for (int i = 0; i < 15; i++)
         {

@@ -28,7 +28,8 @@ internal static class GiftPile
             b.Box(0, .88f, 0, 1.06f, .90f, .16f, ribbon, .03f);
             foreach (int side in Sides)
             {
-                b.At(Place.Roll(-.45f * side) * Place.Move(.34f * side, 2.02f, 0), () => b.At(Place.Pitch(1.5708f), () => b.Ring(default, .26f, .09f, ribbon, 14, 6, 1, 1.5f)));
+                b.At(Place.Roll(-.45f * side) * Place.Move(.34f * side, 2.02f, 0),
+                    () => b.At(Place.Pitch(1.5708f), () => b.Ring(default, .26f, .09f, ribbon, 14, 6, 1, 1.5f)));
                 b.Horn(new(.1f * side, 1.85f, .1f), new(.45f * side, 1.9f, .5f), new(.6f * side, 1.6f, .95f), .12f, ribbon, 6, 4, 1.6f);
             }
             b.Bead(0, 1.92f, 0, .17f, ribbon, 10, 7);

@@ -34,7 +34,8 @@ internal static class HeroHall
         b.Gloss = .9f;
         b.Bead(0, 4.5f, -.08f, .17f, Paint.Gold, 10, 7);
         b.Horn(new(0, 4.6f, -.08f), new(0, 4.8f, -.08f), new(0, 5, -.08f), .06f, Paint.Gold, 6, 3);
-        b.At(Place.Size(1.3f) * Place.Pitch(-.22f) * Place.Move(0, 2.95f, 1.66f), () => Arms(b, OffHand.TallShield, new(default, default, 0xE0503C, default, Paint.Gold, default, default)));
+        b.At(Place.Size(1.3f) * Place.Pitch(-.22f) * Place.Move(0, 2.95f, 1.66f),
+            () => Arms(b, OffHand.TallShield, new(default, default, 0xE0503C, default, Paint.Gold, default, default)));
     }
 
     private static void Roof(MeshBuilder b, Vector3 at, float halfX, float halfZ, float height, Rgba color, float ridge, float lift, float top)

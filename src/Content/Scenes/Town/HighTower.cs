@@ -34,7 +34,8 @@ internal static class HighTower
             }
             b.Gloss = .12f;
             y += height;
-            b.Roof(new(0, y - .10f, 0), radius + .40f, radius + .40f, .40f, floor % 2 == 0 ? 0x2FB5A8 : 0x38A0D8, 0, .14f, 24, 4, Eaves, radius * .80f, .8f);
+            b.Roof(new(0, y - .10f, 0), radius + .40f, radius + .40f, .40f, floor % 2 == 0 ? 0x2FB5A8 : 0x38A0D8, 0, .14f, 24, 4,
+                Eaves, radius * .80f, .8f);
             y += .12f;
         }
         b.Roof(new(0, y + .05f, 0), .95f, .95f, 1.25f, 0x2FB5A8, 0, .15f, 24, 5, Eaves, .05f, .8f);

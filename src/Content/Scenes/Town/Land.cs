@@ -7,7 +7,8 @@ namespace Toybox.Content.Scenes.Town;
 internal static class Land
 {
     /// <summary>A round blob of grass with a lip, and rock that runs out below.</summary>
-    public static void Island(MeshBuilder b, float x, float y, float z, float halfX, float halfZ, float depth, int seed, Rgba grass, Rgba rock, int around = 40, float lip = .30f)
+    public static void Island(MeshBuilder b, float x, float y, float z, float halfX, float halfZ, float depth, int seed, Rgba grass,
+        Rgba rock, int around = 40, float lip = .30f)
     {
         Vector3 Shore(float turn, float size, float height)
         {
@@ -15,7 +16,8 @@ internal static class Land
             return new(x + Sign(c) * Pow(Abs(c), .8f) * halfX * wave * size, y + height, z + Sign(s) * Pow(Abs(s), .8f) * halfZ * wave * size);
         }
         b.Gloss = -1;
-        b.Surface(around, 5, (u, v) => Shore(-u * 2 * PI, 1 - v, v < .12f ? -.06f * (1 - v / .12f) : 0), (_, v) => Rgba.Mix(grass.Shade(1.06f), grass, v * 1.4f));
+        b.Surface(around, 5, (u, v) => Shore(-u * 2 * PI, 1 - v, v < .12f ? -.06f * (1 - v / .12f) : 0),
+            (_, v) => Rgba.Mix(grass.Shade(1.06f), grass, v * 1.4f));
         b.Gloss = 0;
         b.Surface(around, 3, (u, v) =>
         {
@@ -60,8 +62,10 @@ internal static class Land
         b.Gloss = -1;
         for (int i = 0; i < balls; i++)
         {
-            float side = balls == 1 ? 0 : i / (balls - 1f) * 2 - 1, radius = (1 - .55f * side * side) * size * (.85f + .3f * Noise.At(new(i * 3.1f, seed, 0)));
-            b.Ball(at + new Vector3(side * size * 1.55f, radius * .25f, (i % 2 - .5f) * size * .5f), new(radius, radius * .72f, radius * .85f), Paint.White, 1, 11, 7, 0, 0xB9CBF4);
+            float side = balls == 1 ? 0 : i / (balls - 1f) * 2 - 1,
+                radius = (1 - .55f * side * side) * size * (.85f + .3f * Noise.At(new(i * 3.1f, seed, 0)));
+            b.Ball(at + new Vector3(side * size * 1.55f, radius * .25f, (i % 2 - .5f) * size * .5f),
+                new(radius, radius * .72f, radius * .85f), Paint.White, 1, 11, 7, 0, 0xB9CBF4);
         }
     }
 }

@@ -21,7 +21,8 @@ internal static class MusicStand
         b.Drum(new(.05f, .99f, -.05f), .42f, .42f, .05f, 0x3A2E4E, 20, .01f);
         b.Drum(new(.05f, 1.03f, -.05f), .14f, .14f, .03f, 0xF2574A, 12, .01f);
         b.Gloss = .9f;
-        b.Tube(Paint.Gold, 9, 1, (new(-.35f, 1, -.45f), .07f), (new(-.42f, 1.35f, -.55f), .08f), (new(-.32f, 1.75f, -.45f), .11f), (new(-.10f, 2, -.15f), .17f));
+        b.Tube(Paint.Gold, 9, 1, (new(-.35f, 1, -.45f), .07f), (new(-.42f, 1.35f, -.55f), .08f),
+            (new(-.32f, 1.75f, -.45f), .11f), (new(-.10f, 2, -.15f), .17f));
         b.At(Place.Pitch(1.02f) * Place.Yaw(.32f) * Place.Move(-.12f, 1.98f, -.18f), () => Horn(b));
     }
 

@@ -20,7 +20,8 @@ internal static class SummonHall
         b.Gloss = 1;
         b.Lathe(new(0, 4.25f, -.25f), 0xE8FAFF, 0x6AB8F8, 1, 6, (0, -.5f), (.30f, 0), (0, .62f));
         foreach (int side in Sides)
-            b.At(Place.Roll(-.3f * side) * Place.Move(1.15f * side, 4, -.25f), () => b.Lathe(default, 0xFFE0F6, 0xE88AD8, 1, 6, (0, -.26f), (.16f, 0), (0, .34f)));
+            b.At(Place.Roll(-.3f * side) * Place.Move(1.15f * side, 4, -.25f),
+                () => b.Lathe(default, 0xFFE0F6, 0xE88AD8, 1, 6, (0, -.26f), (.16f, 0), (0, .34f)));
     }
 
     private static void Dais(MeshBuilder b)
@@ -46,7 +47,8 @@ internal static class SummonHall
             b.Ring(new(0, .02f, 0), 1.50f, .11f, Paint.Gold, 32, 6, 1, 3);
             b.Ring(new(0, .22f, 0), 1.22f, .05f, Paint.Gold, 30, 5);
             b.Gloss = 1;
-            for (int i = 0; i < 8; i++) b.Ball(Round(i * PI / 4 + PI / 8, 1.50f, .26f), new(.13f, .08f, .13f), i % 2 == 0 ? 0x7AF0FF : 0xFF8AD0, 1, 8, 6);
+            for (int i = 0; i < 8; i++)
+                b.Ball(Round(i * PI / 4 + PI / 8, 1.50f, .26f), new(.13f, .08f, .13f), i % 2 == 0 ? 0x7AF0FF : 0xFF8AD0, 1, 8, 6);
         });
     }
 

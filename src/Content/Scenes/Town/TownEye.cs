@@ -11,7 +11,8 @@ internal sealed class TownEye : SceneComponent
     private static readonly (Vector3 Eye, Vector3 Target) West = (new(-1.6f, 23.5f, 31), new(.05f, 1.55f, -.5f)),
         East = (new(Districts.East + 1.6f, 23.5f, 31), new(Districts.East - .05f, 2.2f, -.6f));
 
-    private static readonly Dictionary<string, (Vector3 Eye, Vector3 Target)> Houses = Building.All.Where(house => house.Flight != null).ToDictionary(house => house.Flight!.Value.State, house =>
+    private static readonly Dictionary<string, (Vector3 Eye, Vector3 Target)> Houses = Building.All.Where(house => house.Flight != null)
+        .ToDictionary(house => house.Flight!.Value.State, house =>
     {
         var (state, _, target, distance) = house.Flight!.Value;
         var at = Vector3.Transform(target, house.Place);

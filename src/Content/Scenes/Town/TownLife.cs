@@ -37,7 +37,8 @@ internal static class TownLife
     {
         Walk(parent, East);
         At("Sync", parent, new(0, 2.1f, 0), CrystalSparks);
-        At("Tower", parent, HighTower.Lamp, static (pen, time) => pen.Light().Facing(SpriteShape.Glow, default, 1.6f + .16f * Sin(time * 2), ((Rgba)0x8AF0FF).Fade(.6f)));
+        At("Tower", parent, HighTower.Lamp,
+            static (pen, time) => pen.Light().Facing(SpriteShape.Glow, default, 1.6f + .16f * Sin(time * 2), ((Rgba)0x8AF0FF).Fade(.6f)));
     }
 
     /// <summary>Belongs to its house: a locked one neither smokes nor shines.</summary>
@@ -47,7 +48,8 @@ internal static class TownLife
     /// <summary>Two who practise in the arena.</summary>
     public static void AddDuel(SceneObject arena)
     {
-        foreach (var (hero, x, turn, clip) in ((string, float, float, string)[])[("hero30001", -.75f, 90, "Attack"), ("hero20001", .75f, -90, "BeAttack")])
+        foreach (var (hero, x, turn, clip) in ((string, float, float, string)[])[("hero30001", -.75f, 90, "Attack"),
+            ("hero20001", .75f, -90, "BeAttack")])
         {
             var figure = Figure(arena, hero);
             (figure.Position, figure.Angles) = (new(x, .36f, -.1f), new(0, turn, 0));
@@ -79,7 +81,8 @@ internal static class TownLife
         for (int i = 0; i < 5; i++)
         {
             float life = (time * .28f + i * .2f) % 1;
-            pen.Facing(SpriteShape.Puff, new(.10f * Sin(time + i) + life * life * .8f, life * 1.9f, 0), .12f + .22f * life, Paint.White.Fade(.9f * Min(1, life * 8) * (1 - life)));
+            pen.Facing(SpriteShape.Puff, new(.10f * Sin(time + i) + life * life * .8f, life * 1.9f, 0), .12f + .22f * life,
+                Paint.White.Fade(.9f * Min(1, life * 8) * (1 - life)));
         }
     }
 
@@ -92,7 +95,8 @@ internal static class TownLife
         for (int i = 0; i < 22; i++)
         {
             float life = (time * .16f + i * .27f) % 1, turn = i * 2.4f + life * 2, far = .5f + i % 7 * .34f;
-            pen.Facing(SpriteShape.Spark, new(Cos(turn) * far, -1.4f + life * 3.6f, .5f + Sin(turn) * .6f), .10f + i % 5 * .05f, ((Rgba)(i % 2 == 0 ? 0xBFF6FF : 0xFFD0F6)).Fade(Sin(life * PI)));
+            pen.Facing(SpriteShape.Spark, new(Cos(turn) * far, -1.4f + life * 3.6f, .5f + Sin(turn) * .6f), .10f + i % 5 * .05f,
+                ((Rgba)(i % 2 == 0 ? 0xBFF6FF : 0xFFD0F6)).Fade(Sin(life * PI)));
         }
     }
 

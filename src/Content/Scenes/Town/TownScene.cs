@@ -40,12 +40,14 @@ public static class TownScene
         yield return .92f;
         TownLife.AddEast(east);
         var rig = TownEye.Make(top, west, east);
-        top.Add("StartMgr", [("cameraAni", rig), ("mainCamera", rig.Children[0]), .. data, .. SummonLights.Add(top, Vector3.Transform(SummonHall.PortalAt, Building.All[0].Place))]);
+        top.Add("StartMgr", [("cameraAni", rig), ("mainCamera", rig.Children[0]), .. data,
+            .. SummonLights.Add(top, Vector3.Transform(SummonHall.PortalAt, Building.All[0].Place))]);
     }
 
     private static void Heaven(SceneObject town)
     {
-        MeshModel[] shapes = [.. Enumerable.Range(0, 4).Select(static i => Built("cloud", detail => Mesh(b => Land.Cloud(b, default, 1, 5, i), detail)))];
+        MeshModel[] shapes = [.. Enumerable.Range(0, 4)
+            .Select(static i => Built("cloud", detail => Mesh(b => Land.Cloud(b, default, 1, 5, i), detail)))];
         int number = 0;
         foreach (var (at, size) in Districts.Clouds())
         {
@@ -64,7 +66,11 @@ public static class TownScene
 
     private static IEnumerable<(string, object?)> House(Building house, SceneObject area, MeshModel gifts)
     {
-        var node = new SceneObject(house.Node ?? house.Label, area) { Position = house.At, Scale = new(house.Size), Angles = new(0, house.Turn * 180 / MathF.PI, 0) };
+        var node = new SceneObject(house.Node ?? house.Label, area)
+        {
+            Position = house.At, Scale = new(house.Size),
+            Angles = new(0, house.Turn * 180 / MathF.PI, 0)
+        };
         node.Add(new MeshRenderer(Built(node.Name, detail => Mesh(house.Add, detail))) { CastsShadow = true, TakesShadow = true });
         Tappable(house.Button, node, house.Reach);
         // The label belongs to the town, so that it stays where the house is locked.
@@ -100,7 +106,8 @@ public static class TownScene
                 foreach (var part in Music(node)) yield return part;
                 break;
             case "jjcBtn":
-                for (int i = 0; i < 6; i++) Flag(node, Details.Round(-.35f - i * (MathF.PI - .7f) / 5, 3, 1.9f), .95f, i % 2 == 0 ? 0xF2574A : 0x3F86E8);
+                for (int i = 0; i < 6; i++)
+                    Flag(node, Details.Round(-.35f - i * (MathF.PI - .7f) / 5, 3, 1.9f), .95f, i % 2 == 0 ? 0xF2574A : 0x3F86E8);
                 foreach (int side in Details.Sides) Flag(node, new(1.35f * side, 1.85f, 2.75f), 1, 0xFFC93F);
                 TownLife.AddDuel(node);
                 break;
@@ -113,11 +120,13 @@ public static class TownScene
                 break;
             case "wgBtn":
                 node.Add(new CloseUp());
-                Moving("Crystal", node, new(0, 2.05f, 0), ResonanceHall.Crystal, static time => Place.Yaw(time * .5f) * Place.Move(0, .08f * MathF.Sin(time * 1.4f), 0));
+                Moving("Crystal", node, new(0, 2.05f, 0), ResonanceHall.Crystal,
+                    static time => Place.Yaw(time * .5f) * Place.Move(0, .08f * MathF.Sin(time * 1.4f), 0));
                 // Three heroes before, two behind, looking at the camera.
                 (float X, float Z)[] places = [(0, 1.95f), (-.95f, 1.75f), (.95f, 1.75f), (-.46f, .55f), (.46f, .55f)];
                 for (int i = 0; i < places.Length; i++)
-                    yield return ($"syncTop{i + 1}", new SceneObject($"syncTop{i + 1}", node) { Position = new(places[i].X, i < 3 ? .26f : .47f, places[i].Z), Scale = new(.4f) });
+                    yield return ($"syncTop{i + 1}",
+                        new SceneObject($"syncTop{i + 1}", node) { Position = new(places[i].X, i < 3 ? .26f : .47f, places[i].Z), Scale = new(.4f) });
                 yield return ("syncTopMax", new SceneObject("syncTopMax", node) { Position = new(0, .46f, .6f) });
                 break;
         }
@@ -133,21 +142,26 @@ public static class TownScene
             var color = colors[i];
             column.Add(new MeshRenderer(Built(column.Name, detail => MusicStand.Column(color, detail)))
             {
-                Material = material, Motion = _ => Place.Size(1, .12f + .75f * MathF.Max(material.GetFloat("_MusicSlide"), .6f * material.GetFloat("_MusicMax")), 1),
+                Material = material, Motion = _ => Place.Size(1,
+                    .12f + .75f * MathF.Max(material.GetFloat("_MusicSlide"), .6f * material.GetFloat("_MusicMax")), 1),
             });
             yield return (column.Name, column);
         }
-        foreach (var (x, y, z, size, color, phase) in ((float, float, float, float, int, float)[])[(1.15f, 1.75f, .3f, 1.1f, 0x5AB4F0, 0), (.65f, 2.65f, .1f, .9f, 0xF28AE0, 2), (-1.25f, 2.3f, .4f, .85f, 0x6AD86A, 4)])
-            Moving("Note", node, new(x, y, z), detail => MusicStand.Note(color, detail), time => Place.Roll(.18f * MathF.Sin(time * 2 + phase)) * Place.Move(0, .12f * MathF.Sin(time * 2.6f + phase), 0)).Scale = new(size);
+        foreach (var (x, y, z, size, color, phase) in ((float, float, float, float, int, float)[])[(1.15f, 1.75f, .3f, 1.1f, 0x5AB4F0, 0),
+            (.65f, 2.65f, .1f, .9f, 0xF28AE0, 2), (-1.25f, 2.3f, .4f, .85f, 0x6AD86A, 4)])
+            Moving("Note", node, new(x, y, z), detail => MusicStand.Note(color, detail),
+                time => Place.Roll(.18f * MathF.Sin(time * 2 + phase)) * Place.Move(0, .12f * MathF.Sin(time * 2.6f + phase), 0)).Scale = new(size);
     }
 
     private static void Flag(SceneObject parent, Vector3 at, float height, Rgba color)
     {
         float phase = at.X * 1.7f + at.Z;
-        Moving("Flag", parent, at, detail => Mesh(b => Growths.Flag(b, height, color, 1), detail), time => Place.Yaw(.30f * MathF.Sin(time * 1.9f + phase) + .10f * MathF.Sin(time * 5 + phase)));
+        Moving("Flag", parent, at, detail => Mesh(b => Growths.Flag(b, height, color, 1), detail),
+            time => Place.Yaw(.30f * MathF.Sin(time * 1.9f + phase) + .10f * MathF.Sin(time * 5 + phase)));
     }
 
-    private static SceneObject Moving(string name, SceneObject parent, Vector3 at, Func<float, MeshData> build, Func<float, Matrix4x4> motion, bool ink = true)
+    private static SceneObject Moving(string name, SceneObject parent, Vector3 at, Func<float, MeshData> build,
+        Func<float, Matrix4x4> motion, bool ink = true)
     {
         var part = new SceneObject(name, parent) { Position = at };
         part.Add(new MeshRenderer(Built(name, build)) { Motion = motion, Ink = ink });

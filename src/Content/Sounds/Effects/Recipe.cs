@@ -98,7 +98,8 @@ internal sealed class Layer
         foreach (var note in notes)
         {
             var played = instrument!.Play(Basics.Pitch(74 + note.Key), Math.Max(.04, length - .12));
-            int start = Basics.Frames(At + note.Beat * step), end = Math.Min(sound.Length, Math.Min(start + played.Length, start + Basics.Frames(length)));
+            int start = Basics.Frames(At + note.Beat * step),
+                end = Math.Min(sound.Length, Math.Min(start + played.Length, start + Basics.Frames(length)));
             float last = Basics.Frames(Math.Min(.1, length / 2));
             for (int i = start; i < end; i++) sound[i] += played[i - start] * (float)level * note.Strength * Math.Min(1, (end - i) / last);
         }

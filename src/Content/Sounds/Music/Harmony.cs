@@ -15,14 +15,16 @@ internal static class Harmony
     /// <summary>Half steps, and half steps an octave apart, that last at least this many beats.</summary>
     public static IEnumerable<Clash> Clashes(Score score, double beats = .9)
     {
-        var notes = score.Parts.Where(part => !Timbres.IsNoise(part.Instrument)).SelectMany(part => part.Notes.Select(note => (Part: part, Note: note)))
+        var notes = score.Parts.Where(part => !Timbres.IsNoise(part.Instrument))
+            .SelectMany(part => part.Notes.Select(note => (Part: part, Note: note)))
             .OrderBy(entry => entry.Note.Beat).ToList();
         for (int i = 0; i < notes.Count; i++)
             for (int j = i + 1; j < notes.Count && notes[j].Note.Beat < notes[i].Note.Beat + notes[i].Note.Length; j++)
             {
                 var (one, other) = (notes[i], notes[j]);
                 double together = Math.Min(one.Note.Beat + one.Note.Length, other.Note.Beat + other.Note.Length) - other.Note.Beat;
-                if (together >= beats && Math.Abs(one.Note.Key - other.Note.Key) is 1 or 13) yield return new(other.Note.Beat, one.Part, one.Note, other.Part, other.Note);
+                if (together >= beats && Math.Abs(one.Note.Key - other.Note.Key) is 1 or 13)
+                    yield return new(other.Note.Beat, one.Part, one.Note, other.Part, other.Note);
             }
     }
 }

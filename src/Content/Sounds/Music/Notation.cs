@@ -17,7 +17,9 @@ internal readonly record struct NoteLine(string File, int Number, string Word, s
     public Exception Wrong(string reason) => new NotationException(this, reason);
 
     public double ToNumber(string text) =>
-        double.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out double value) ? value : throw Wrong($"\"{text}\" is not a number.");
+        double.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out double value)
+            ? value
+            : throw Wrong($"\"{text}\" is not a number.");
 
     public static NoteLine? Parse(string file, int number, string text)
     {
@@ -76,7 +78,8 @@ internal static class Notation
     public static int Degree(string text, ref int at)
     {
         int shift = 0, start = at;
-        for (; at < text.Length && text[at] is '#' or 'b' && at + 1 < text.Length && char.IsAsciiDigit(text[at + 1]); at++) shift += text[at] == '#' ? 1 : -1;
+        for (; at < text.Length && text[at] is '#' or 'b' && at + 1 < text.Length && char.IsAsciiDigit(text[at + 1]); at++)
+            shift += text[at] == '#' ? 1 : -1;
         if (at < text.Length && text[at] is >= '1' and <= '7') return Steps[text[at++] - '1'] + shift;
         at = start;
         return -1;
@@ -125,7 +128,8 @@ internal static class Notation
                     foreach (char tone in "abc") notes.Add(new(at, part, Tone(line, tone + symbol[1..], at, chordAt), strength * .6f));
                     continue;
                 }
-                notes.Add(new(at, part, Tone(line, symbol, at, chordAt), strength * (float)stress * (symbol[0] == 'X' ? 1.35f : 1), symbol[^1] == '='));
+                notes.Add(new(at, part, Tone(line, symbol, at, chordAt),
+                    strength * (float)stress * (symbol[0] == 'X' ? 1.35f : 1), symbol[^1] == '='));
                 if (symbol[^1] == '~') AddGrace(notes);
             }
             beat++;
@@ -152,7 +156,8 @@ internal static class Notation
             int start = at;
             if (Degree(word, ref at) < 0)
             {
-                if (!(word[at] is '-' or '0' or 'x' or 'X' or 'R' or 'T' or 'F' or 'C' or >= 'a' and <= 'i')) throw line.Wrong($"\"{word[at..]}\" in \"{word}\" is not a note.");
+                if (!(word[at] is '-' or '0' or 'x' or 'X' or 'R' or 'T' or 'F' or 'C' or >= 'a' and <= 'i'))
+                    throw line.Wrong($"\"{word[at..]}\" in \"{word}\" is not a note.");
                 at++;
             }
             while (at < word.Length && word[at] is '\'' or ',' or '~' or '=') at++;

@@ -78,7 +78,8 @@ internal sealed class Score
                     return found < 0 ? usual : line.ToNumber(settings.ElementAtOrDefault(found + 1) ?? "");
                 }
                 if (!Timbres.Has(instrument)) throw line.Wrong($"there is no instrument \"{instrument}\".");
-                parts[line.Word] = new(line.Word, instrument, Setting("volume", 1), Setting("pan", 0), Setting("room", .25), (int)Setting("octave", 0));
+                parts[line.Word] = new(line.Word, instrument, Setting("volume", 1), Setting("pan", 0),
+                    Setting("room", .25), (int)Setting("octave", 0));
                 break;
         }
     }

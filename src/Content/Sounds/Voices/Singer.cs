@@ -42,7 +42,8 @@ internal sealed class Singer
     public double Room { get; }
 
     /// <summary>The syllables as movements of the mouth and of the pitch, and where they end.</summary>
-    public (List<(double Time, Mouth Mouth)> Mouths, List<(double Time, double Hz)> Tones, double Length) Read(NoteLine line, IEnumerable<string> words)
+    public (List<(double Time, Mouth Mouth)> Mouths, List<(double Time, double Hz)> Tones, double Length) Read(NoteLine line,
+        IEnumerable<string> words)
     {
         var mouths = new List<(double, Mouth)> { (0, new(500, 1400, 2600, 0)) };
         var tones = new List<(double, double)>();
@@ -98,7 +99,8 @@ internal sealed class Singer
                 double time = i / (double)Basics.Rate;
                 now = At(mouths, time, Mouth.Between);
                 wander = wander * .95 + noise.Next() * .05;
-                hz = At(tones, time, static (a, b, share) => a + (b - a) * share) * (1 + .012 * Math.Sin(Math.Tau * 5.5 * time) + wander * (.02 + .1 * rough));
+                hz = At(tones, time, static (a, b, share) => a + (b - a) * share)
+                    * (1 + .012 * Math.Sin(Math.Tau * 5.5 * time) + wander * (.02 + .1 * rough));
                 first.Tune(now.First * head, 7);
                 second.Tune(now.Second * head, 9);
                 third.Tune(now.Third * head, 9);

@@ -52,7 +52,8 @@ internal static class ColorFormula
                 float share = Formula.Parse(arguments[2], scope)(default);
                 return [.. Enumerable.Range(0, Math.Max(a.Length, b.Length))
                     .Select(i => Mix(a[Math.Min(i, a.Length - 1)], b[Math.Min(i, b.Length - 1)], share))];
-            default: throw new FormulaException($"\"{name}\" with {arguments.Length} values is unknown; there are mix(a, b, share), top(a) and bottom(a)");
+            default:
+                throw new FormulaException($"\"{name}\" with {arguments.Length} values is unknown; there are mix(a, b, share), top(a) and bottom(a)");
         }
     }
 

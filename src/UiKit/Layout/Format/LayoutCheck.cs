@@ -21,7 +21,8 @@ namespace Toybox.UiKit.Layout
     public sealed class LayoutCheck
     {
         // What doesn't know by itself how large it should be.
-        private static readonly string[] NeedsSize = { "component", "button", "label", "progress", "slider", "combo", "input", "frame", "loader", "graph", "list" };
+        private static readonly string[] NeedsSize = { "component", "button", "label", "progress", "slider", "combo", "input",
+            "frame", "loader", "graph", "list" };
 
         private readonly LayoutFile file;
         private readonly ILayoutWorld world;
@@ -90,7 +91,8 @@ namespace Toybox.UiKit.Layout
                 component = world.Component(file.Package, node.Tag);
                 if (component == null && !world.IsForeign(file.Package, node.Tag))
                 {
-                    Add(node, "There is no component \"" + node.Tag + "\", and no element of that name." + Nearest(node.Tag, LayoutRules.ElementTags));
+                    Add(node, "There is no component \"" + node.Tag + "\", and no element of that name."
+                        + Nearest(node.Tag, LayoutRules.ElementTags));
                     return;
                 }
                 if (component != null && component.Url == file.Url)
@@ -167,29 +169,55 @@ namespace Toybox.UiKit.Layout
                 case LayoutValue.Number: wrong = LayoutValues.Number(value, out _) ? null : "A number is expected"; break;
                 case LayoutValue.Count: wrong = int.TryParse(value, out _) ? null : "A whole number is expected"; break;
                 case LayoutValue.Flag: wrong = value == "true" || value == "false" ? null : "true or false is expected"; break;
-                case LayoutValue.Color: wrong = LayoutValues.Color(value, out _) || world.Colors.Contains(value.Split(' ')[0]) ? null : "A colour is written RRGGBB, RRGGBBAA, or as a colour of the theme"; break;
+                case LayoutValue.Color:
+                    wrong = LayoutValues.Color(value, out _) || world.Colors.Contains(value.Split(' ')[0])
+                        ? null
+                        : "A colour is written RRGGBB, RRGGBBAA, or as a colour of the theme";
+                    break;
                 case LayoutValue.Pair: wrong = LayoutValues.Numbers(value, 2, 2) != null ? null : "Two numbers are expected"; break;
                 case LayoutValue.Size:
                     var size = LayoutValues.Numbers(value, 1, 2);
-                    wrong = size == null ? "A width, or a width and a height is expected" : size.Any(side => side < 0) ? "A size is never negative" : null;
+                    wrong = size == null
+                        ? "A width, or a width and a height is expected"
+                        : size.Any(side => side < 0) ? "A size is never negative"
+                        : null;
                     break;
                 case LayoutValue.OneOrTwo: wrong = LayoutValues.Numbers(value, 1, 2) != null ? null : "One or two numbers are expected"; break;
                 case LayoutValue.Sides: wrong = LayoutValues.Sides(value) != null ? null : "One, two or four numbers are expected"; break;
-                case LayoutValue.Places: wrong = LayoutValues.Places(value, out _, out _) ? null : "A place is written \"24 18\", \"center 40\" or \"right-16 bottom-20\""; break;
+                case LayoutValue.Places:
+                    wrong = LayoutValues.Places(value, out _, out _) ? null : "A place is written \"24 18\", \"center 40\" or \"right-16 bottom-20\"";
+                    break;
                 case LayoutValue.Word:
                     var words = attribute.Name == "anchor" ? LayoutValues.Words(value) : new[] { value };
                     wrong = words.All(rule.Words.Contains) ? null : "Expected is one of: " + string.Join(", ", rule.Words);
                     break;
                 case LayoutValue.Frame: wrong = Known(value, world.Frames, "The theme has no frame of this name"); break;
-                case LayoutValue.TextStyle: wrong = value == "caption" ? null : Known(value, world.Texts, "The theme has no text style of this name"); break;
-                case LayoutValue.Icon: wrong = value.Length == 0 || IsAddress(value) ? null : Known(value, world.Icons, "There is no icon of this name"); break;
-                case LayoutValue.Url: wrong = value.Length == 0 || IsAddress(value) || world.Component(file.Package, value) != null ? null : Known(value, world.Icons, "There is no icon or component of this name"); break;
-                case LayoutValue.Component: wrong = world.Component(file.Package, value) != null || world.IsForeign(file.Package, value) ? null : "There is no component of this name"; break;
+                case LayoutValue.TextStyle:
+                    wrong = value == "caption" ? null : Known(value, world.Texts, "The theme has no text style of this name");
+                    break;
+                case LayoutValue.Icon:
+                    wrong = value.Length == 0 || IsAddress(value) ? null : Known(value, world.Icons, "There is no icon of this name");
+                    break;
+                case LayoutValue.Url:
+                    wrong = value.Length == 0 || IsAddress(value) || world.Component(file.Package, value) != null
+                        ? null
+                        : Known(value, world.Icons, "There is no icon or component of this name");
+                    break;
+                case LayoutValue.Component:
+                    wrong = world.Component(file.Package, value) != null || world.IsForeign(file.Package, value)
+                        ? null
+                        : "There is no component of this name";
+                    break;
                 case LayoutValue.Element: wrong = names.Contains(value) ? null : "There is no element of this name"; break;
-                case LayoutValue.Controller: wrong = file.Controllers.Any(node => node.Name == value) ? null : "There is no controller of this name"; break;
-                case LayoutValue.Conditions: wrong = Conditions(value, attribute.Name == "pages" ? component : file, attribute.Name == "pages" && component == null); break;
+                case LayoutValue.Controller:
+                    wrong = file.Controllers.Any(node => node.Name == value) ? null : "There is no controller of this name";
+                    break;
+                case LayoutValue.Conditions:
+                    wrong = Conditions(value, attribute.Name == "pages" ? component : file, attribute.Name == "pages" && component == null);
+                    break;
             }
-            if (wrong != null) Add(attribute, attribute.Name + "=\"" + value + "\": " + wrong + (wrong.EndsWith("?", StringComparison.Ordinal) ? "" : "."));
+            if (wrong != null)
+                Add(attribute, attribute.Name + "=\"" + value + "\": " + wrong + (wrong.EndsWith("?", StringComparison.Ordinal) ? "" : "."));
         }
 
         // Without a list of names nothing can be said about them.
@@ -225,7 +253,8 @@ namespace Toybox.UiKit.Layout
             if (value.StartsWith("photo/", StringComparison.Ordinal)) return true;
             if (!value.StartsWith("kit://", StringComparison.Ordinal)) return false;
             string[] parts = value.Substring(6).Split('/');
-            return parts.Length == 2 && (world.Icons.Contains(parts[1]) || world.Component(parts[0], parts[1]) != null || world.IsForeign(parts[0], parts[1]));
+            return parts.Length == 2
+                && (world.Icons.Contains(parts[1]) || world.Component(parts[0], parts[1]) != null || world.IsForeign(parts[0], parts[1]));
         }
 
         private static bool IsClassName(string name) =>

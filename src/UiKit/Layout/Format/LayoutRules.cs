@@ -34,8 +34,10 @@ namespace Toybox.UiKit.Layout
         private const string Box = " style:Frame param:Text clip:Flag opaque:Flag solo:Flag mask:Element hole:Element " + Scrolling;
         private const string Scrolling = "scroll:Word=none|vertical|horizontal|both pad:Sides fade:Number page:Flag snap:Flag bounce:Flag drag:Flag";
         private const string Words = " text:Text color:Color fontSize:Number";
-        private const string TextBox = " style:TextStyle align:Word=left|center|right valign:Word=top|middle|bottom wrap:Flag fit:Word=shrink|grow|cut|none" + Words;
-        private const string ButtonLike = " title:Text icon:Icon selected:Flag selects:Conditions mode:Word=tap|check|radio sound:Text titleSize:Number press:Word=frame|shrink";
+        private const string TextBox = " style:TextStyle align:Word=left|center|right valign:Word=top|middle|bottom " +
+            "wrap:Flag fit:Word=shrink|grow|cut|none" + Words;
+        private const string ButtonLike = " title:Text icon:Icon selected:Flag selects:Conditions " +
+            "mode:Word=tap|check|radio sound:Text titleSize:Number press:Word=frame|shrink";
         private const string ValueLike = " value:Number min:Number max:Number caption:Word=none|percent|value|both whole:Flag";
         private const string Flow = " gap:OneOrTwo align:Word=left|center|right valign:Word=top|middle|bottom";
 
@@ -50,7 +52,8 @@ namespace Toybox.UiKit.Layout
             Rule("combo", "UiComboBox", Box + " items:Text values:Text title:Text picks:Controller", true),
             Rule("text", "UiText", TextBox),
             Rule("rich", "UiRichText", TextBox),
-            Rule("input", "UiInput", " style:Frame textStyle:TextStyle prompt:Text maxLength:Count password:Flag lines:Word=one|many align:Word=left|center|right only:Word=any|digits" + Words),
+            Rule("input", "UiInput", " style:Frame textStyle:TextStyle prompt:Text maxLength:Count password:Flag " +
+                "lines:Word=one|many align:Word=left|center|right only:Word=any|digits" + Words),
             Rule("frame", "UiFrame", " style:Frame param:Text state:Word=normal|pressed|off|selected"),
             Rule("icon", "UiImage", " icon:Icon color:Color flip:Word=none|x|y|both fill:Word=fit|stretch|cover amount:Number"),
             Rule("loader", "UiLoader", " url:Url color:Color fill:Word=fit|stretch|cover|none"),
@@ -58,22 +61,29 @@ namespace Toybox.UiKit.Layout
             Rule("group", "UiGroup", ""),
             Rule("row", "UiGroup", Flow),
             Rule("column", "UiGroup", Flow),
-            Rule("list", "UiList", " item:Component layout:Word=column|row|grid|pages columns:Count rows:Count gap:OneOrTwo align:Word=left|center|right valign:Word=top|middle|bottom " +
-                "select:Word=none|one|many picks:Controller turns:Controller virtual:Flag entrance:Word=none|row|pop count:Count style:Frame clip:Flag opaque:Flag " + Scrolling),
+            Rule("list", "UiList", " item:Component layout:Word=column|row|grid|pages columns:Count rows:Count gap:OneOrTwo " +
+                "align:Word=left|center|right valign:Word=top|middle|bottom " +
+                "select:Word=none|one|many picks:Controller turns:Controller virtual:Flag entrance:Word=none|row|pop " +
+                "count:Count style:Frame clip:Flag opaque:Flag " + Scrolling),
         }.ToDictionary(rule => rule.Tag);
 
         private static readonly Dictionary<string, LayoutRules> Others = new[]
         {
             new LayoutRules("controller", "Controller", "name:Name pages:Text start:Text", false),
             new LayoutRules("transition", "Transition", "name:Name auto:Flag loops:Count delay:Number clock:Word=screen|game", false),
-            new LayoutRules("when", "", "is:Conditions at:Places size:Size turn:Number scale:OneOrTwo alpha:Number greyed:Flag touchable:Flag color:Color text:Text title:Text " +
-                "icon:Icon url:Url style:Text fontSize:Number state:Word=normal|pressed|off|selected selected:Flag value:Number pages:Conditions param:Text", false),
+            new LayoutRules("when", "",
+                "is:Conditions at:Places size:Size turn:Number scale:OneOrTwo alpha:Number greyed:Flag touchable:Flag " +
+                "color:Color text:Text title:Text icon:Icon url:Url style:Text fontSize:Number " +
+                "state:Word=normal|pressed|off|selected selected:Flag value:Number pages:Conditions param:Text", false),
         }.ToDictionary(rule => rule.Tag);
 
         /// <summary>Placed components take these, whatever kind they are; the check looks whether the kind has them.</summary>
-        public static readonly LayoutRules Placed = Rule("", "", " title:Text icon:Icon text:Text selected:Flag selects:Conditions mode:Word=tap|check|radio value:Number min:Number max:Number pages:Conditions");
+        public static readonly LayoutRules Placed = Rule("", "",
+            " title:Text icon:Icon text:Text selected:Flag selects:Conditions mode:Word=tap|check|radio " +
+            "value:Number min:Number max:Number pages:Conditions");
 
-        private const string Track = "of:Element after:Number for:Number ease:Word=linear|quadIn|quadOut|quadInOut|backIn|backOut|backInOut|sineInOut repeat:Count swing:Flag ";
+        private const string Track = "of:Element after:Number for:Number repeat:Count swing:Flag " +
+            "ease:Word=linear|quadIn|quadOut|quadInOut|backIn|backOut|backInOut|sineInOut ";
         private static readonly Dictionary<string, LayoutRules> Tracks = new[]
         {
             new LayoutRules("move", "", Track + "from:Pair to:Pair by:Pair", false),

@@ -89,7 +89,8 @@ namespace Toybox.UiKit.Layout
         {
             string digits = text.StartsWith("#", StringComparison.Ordinal) ? text.Substring(1) : text;
             argb = 0;
-            if (digits.Length != 6 && digits.Length != 8 || !uint.TryParse(digits, NumberStyles.HexNumber, CultureInfo.InvariantCulture, out uint value))
+            if (digits.Length != 6 && digits.Length != 8
+                || !uint.TryParse(digits, NumberStyles.HexNumber, CultureInfo.InvariantCulture, out uint value))
                 return false;
             argb = digits.Length == 6 ? 0xFF000000 | value : (value << 24) | (value >> 8);
             return true;
