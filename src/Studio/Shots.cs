@@ -42,11 +42,11 @@ internal static partial class Shots
         }
         Directory.CreateDirectory(folder);
         int failed = 0;
-        using var photographs = DarkRoom.Open(height ?? 1280);
+        using var photos = OffscreenPhotos.Open(height ?? 1280);
         var thumbs = new List<(string, SKImage)>();
         foreach (var scene in scenes)
         {
-            var pictures = Play(scene, photographs, all ? .25f : scale, height, last || all, out string? mistake);
+            var pictures = Play(scene, photos, all ? .25f : scale, height, last || all, out string? mistake);
             if (mistake != null)
             {
                 failed++;
@@ -67,7 +67,7 @@ internal static partial class Shots
         return failed == 0 ? 0 : 1;
     }
 
-    private static List<(string Name, SKImage Picture)> Play(GalleryScene scene, DarkRoom? photographs, float scale, int? height, bool onlyLast, out string? mistake)
+    private static List<(string Name, SKImage Picture)> Play(GalleryScene scene, OffscreenPhotos? photos, float scale, int? height, bool onlyLast, out string? mistake)
     {
         var pictures = new List<(string, SKImage)>();
         var seen = new HashSet<string>();
@@ -75,7 +75,7 @@ internal static partial class Shots
         try
         {
             using var player = new ScenePlayer(scene, height);
-            if (photographs != null) player.Host.Context.Set<IImageSource>(photographs.Prints());
+            if (photos != null) player.Host.Context.Set<IImageSource>(photos.ImageSource());
             foreach (var step in scene.All)
             {
                 try
@@ -86,7 +86,7 @@ internal static partial class Shots
                 {
                     mistake = e.Message;
                 }
-                if (mistake != null || !onlyLast || step == scene.All[^1]) pictures.Add((step.Name, Picture(player, photographs, scale)));
+                if (mistake != null || !onlyLast || step == scene.All[^1]) pictures.Add((step.Name, Picture(player, photos, scale)));
                 foreach (string note in player.Host.Run(static () => Toybox.UiKit.UiStage.Current.Review()))
                     if (seen.Add(Gist(note)) && seen.Count <= MostNotes) Console.WriteLine($"{scene.Name}, \"{step.Name}\": {note}");
                 if (mistake != null) break;
@@ -106,16 +106,16 @@ internal static partial class Shots
     [GeneratedRegex("""\[\d+\]|"[^"]*"(?= |$)""")]
     private static partial Regex Particulars();
 
-    private static SKImage Picture(ScenePlayer player, DarkRoom? photographs, float scale)
+    private static SKImage Picture(ScenePlayer player, OffscreenPhotos? photos, float scale)
     {
-        if (photographs == null) return player.Picture(scale);
-        if (!photographs.NeedsWindow(player.Host))
+        if (photos == null) return player.Picture(scale);
+        if (!photos.NeedsWindow(player.Host))
         {
             var flat = player.Picture(scale);
-            if (!photographs.NeedsWindow(player.Host)) return flat;
+            if (!photos.NeedsWindow(player.Host)) return flat;
             flat.Dispose();
         }
-        return photographs.World(player.Host, scale);
+        return photos.World(player.Host, scale);
     }
 
     private static void Save(SKImage picture, string path)

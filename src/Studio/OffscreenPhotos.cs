@@ -6,32 +6,32 @@ using Toybox.UiKit.Drawing;
 
 namespace Toybox.Studio;
 
-/// <summary>Takes the photographs of heroes and things for pictures that are drawn without a window on the screen.</summary>
-internal sealed class DarkRoom : IDisposable
+/// <summary>Renders the photos of heroes and things for pictures of the interface, in an offscreen window.</summary>
+internal sealed class OffscreenPhotos : IDisposable
 {
     private readonly HeadlessHost host = new();
     private readonly GameWindow window;
-    private readonly Dictionary<string, SKImage?> taken = [];
+    private readonly Dictionary<string, SKImage?> cache = [];
     private bool needsWindow;
 
-    private DarkRoom(int height)
+    private OffscreenPhotos(int height)
     {
         host.Run(static () => Photographs.Register(PhotoBook.Current));
         window = GameWindow.Offscreen(height: height);
     }
 
-    /// <summary>For the game whose interface is drawn. It doesn't own them.</summary>
-    public IImageSource Prints()
+    /// <summary>The photos as the image source of the game whose interface is drawn, which doesn't dispose them.</summary>
+    public IImageSource ImageSource()
     {
         needsWindow = false;
-        return new Lent(this);
+        return new SharedImageSource(this);
     }
 
     /// <summary>Whether the game shows something in 3D. Of pictures inside the interface it's known once they have been drawn.</summary>
     public bool NeedsWindow(HeadlessHost game) => needsWindow || game.Run(static () => Camera.Main != null);
 
-    /// <summary>Nothing on a computer that can't open a window; the pictures then lack their photographs.</summary>
-    public static DarkRoom? Open(int height = 1280)
+    /// <summary>Nothing on a computer that can't open a window; the pictures then lack their photos.</summary>
+    public static OffscreenPhotos? Open(int height = 1280)
     {
         try
         {
@@ -39,7 +39,7 @@ internal sealed class DarkRoom : IDisposable
         }
         catch (NoWindowException e)
         {
-            Console.WriteLine($"Without photographs: {e.Message}");
+            Console.WriteLine($"Without photos: {e.Message}");
             return null;
         }
     }
@@ -47,10 +47,10 @@ internal sealed class DarkRoom : IDisposable
     /// <summary>A game with its 3D world behind the interface.</summary>
     public SKImage World(HeadlessHost game, float scale)
     {
-        // From now on the game takes its photographs from the window, so its later pictures need it too.
+        // From now on the game takes its photos from the window, so its later pictures need it too.
         needsWindow = true;
         window.Layer = game.Run(static () => new StageLayer());
-        // A frame asks for the photographs that the next one shows.
+        // A frame asks for the photos that the next one shows.
         for (int i = 0; i < 4; i++)
         {
             window.Frame(game, 0);
@@ -66,27 +66,27 @@ internal sealed class DarkRoom : IDisposable
 
     private SKImage? Find(string name)
     {
-        if (taken.TryGetValue(name, out var known)) return known;
+        if (cache.TryGetValue(name, out var known)) return known;
         using var photo = window.RenderPhoto(host, name);
-        return taken[name] = photo == null ? null : SKImage.FromBitmap(photo);
+        return cache[name] = photo == null ? null : SKImage.FromBitmap(photo);
     }
 
     public void Dispose()
     {
-        foreach (var photo in taken.Values) photo?.Dispose();
+        foreach (var photo in cache.Values) photo?.Dispose();
         window.Dispose();
         host.Dispose();
     }
 
-    private sealed class Lent(DarkRoom room) : IImageSource
+    private sealed class SharedImageSource(OffscreenPhotos photos) : IImageSource
     {
         public event Action<string>? Ready { add { } remove { } }
-        public bool Has(string name) => room.Has(name);
-        public SKImage? Find(string name) => room.Find(name);
+        public bool Has(string name) => photos.Has(name);
+        public SKImage? Find(string name) => photos.Find(name);
 
         public LivePicture? Find(RenderView view)
         {
-            room.needsWindow = true;
+            photos.needsWindow = true;
             return null;
         }
     }
