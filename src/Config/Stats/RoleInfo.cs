@@ -32,7 +32,8 @@ public sealed partial class RoleInfo : PropGroup
         this.player = player ??= GameContext.CurrentOrNull?.Find<IPlayerState>();
         m_httpInfo = _httpRoleInfo;
         m_roleID = _httpRoleInfo.heroId;
-        if (_httpRoleInfo.sync > 0 && player?.Sync == null) throw new InvalidOperationException("A hero is in resonance, but the player's resonance isn't known.");
+        if (_httpRoleInfo.sync > 0 && player?.Sync == null)
+            throw new InvalidOperationException("A hero is in resonance, but the player's resonance isn't known.");
         (m_level, m_rank) = this.tables.getGrowth(_httpRoleInfo, player?.Sync?.sync_lv ?? 0);
         m_star = _httpRoleInfo.star;
         foreach (var (name, add) in Sources)

@@ -8,7 +8,10 @@ public sealed partial class CfgMgr
     /// <summary>From this level on the resonance has to be raised by itself.</summary>
     public const int SyncFollowsUpTo = 255;
 
-    /// <summary>The level and rank at which a hero fights. In resonance he has those of the shared level, but what he is himself stays his own.</summary>
+    /// <summary>
+    /// The level and rank at which a hero fights. In resonance he has those of the shared level, but what he is himself stays his
+    /// own.
+    /// </summary>
     public (int Level, int Rank) getGrowth(HttpRoleInfo hero, int syncLevel) =>
         hero.sync > 0 ? (syncLevel, Math.Max(hero.advance, getLvNeedAdv(syncLevel))) : (hero.level, hero.advance);
 

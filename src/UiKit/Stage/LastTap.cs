@@ -47,7 +47,8 @@ internal sealed class LastTap
     /// <summary>The innermost element that does something on a tap.</summary>
     private static UiObject? ThingOf(UiObject? element)
     {
-        while (element != null && !(element is UiButton || element.HearsTouches || element.parent is UiList { onClickItem.Count: > 0 })) element = element.parent;
+        while (element != null && !(element is UiButton || element.HearsTouches || element.parent is UiList { onClickItem.Count: > 0 }))
+            element = element.parent;
         return element;
     }
 

@@ -85,9 +85,7 @@ public sealed partial class UiStage
         var target = HitTest(at);
         var context = new EventContext { initiator = target, position = at };
         foreach (var element in Chain(target).ToArray())
-        {
             if (element is UiList list && list.ItemOf(target) is { } item) CallItem(list.onRightClickItem, item, context);
-        }
     }
 
     /// <summary>The wheel was turned by so many notches, away from the player where positive.</summary>
