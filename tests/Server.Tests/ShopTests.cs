@@ -6,7 +6,7 @@ public sealed class ShopTests : IDisposable
 {
     private const int Gem = E_ITEM_EASY.gem, Exp = E_ITEM_EASY.heroExp;
     private const int Mystery = 11, Store = 12, LockedShop = 13;
-    private const int Daily = 1, Weekly = 2, Monthly = 3, Once = 4, Endless = 5, FromLevel30 = 6;
+    private const int Daily = 1, Weekly = 2, Monthly = 3, Once = 4, Endless = 5, FromLevel30 = 6, Maps = 7;
 
     private readonly ServerFixture server = new(tables: TestTables.With(set =>
     {
@@ -16,16 +16,16 @@ public sealed class ShopTests : IDisposable
             new() { id = Store, shopType = Store, shopGroupId = "1", refreshTime = 2 },
             new() { id = LockedShop, shopType = LockedShop, shopGroupId = "1" },
         });
-        int[] ids = [1, 2, 3, 4, 5, 6, 21, 22, 23, 31, 32];
+        int[] ids = [1, 2, 3, 4, 5, 6, 7, 21, 22, 23, 31, 32];
         set.Store(ids.Select(id => new ShopGroupInfo
         {
             id = id, goodsId = id, groupId = Math.Max(1, id / 10),
             limitType = id <= Monthly ? (ShopLimitType)id : id > 10 ? ShopLimitType.DayLimit : ShopLimitType.NoLimit,
-            limitCount = id == Endless ? 0 : id == Daily ? 5 : 1,
+            limitCount = id is Endless or Maps ? 0 : id == Daily ? 5 : 1,
         }).ToList());
         set.Store(ids.Select(id => new GoodsInfo
         {
-            id = id, item = new(1, Exp, 100, 0), exchangeId = Gem, exchangeCount = 50, offValue = "80", unlock = id == FromLevel30 ? 1 : 0, unlockpre = 30,
+            id = id, item = id == Maps ? new(1, E_ITEM_EASY.explorePoint, 1000, 0) : new(1, Exp, 100, 0), exchangeId = Gem, exchangeCount = 50, offValue = "80", unlock = id == FromLevel30 ? 1 : 0, unlockpre = 30,
         }).ToList());
         set.Store(new List<SystemCfg> { new() { id = (int)E_SYSTEM_TYPE.Shop3, openType = 1, openValue = 120, openDesc = "通关后开启" } });
     }));
@@ -70,6 +70,26 @@ public sealed class ShopTests : IDisposable
     {
         Assert.Equal(reason, Buy(goods, count, shop));
         Assert.Equal((1000, 0), (player.Items(Gem), player.Items(Exp)));
+    }
+
+    [Fact]
+    public void What_exceeds_a_cap_is_not_sold_and_a_reward_names_only_what_has_arrived()
+    {
+        const int Points = E_ITEM_EASY.explorePoint;
+        server.Has(player.Uid, Points, 18_500);
+        Assert.NotEqual("", Buy(Maps, 2));
+        Assert.Equal((1000, 18_500), (player.Items(Gem), player.Items(Points)));
+        Assert.Equal("", Buy(Maps));
+
+        List<HttpResultItem> Reward()
+        {
+            List<HttpResultItem> lines = [];
+            server.Change(player.Uid, account => lines = account.Give(new rewardItem(1, Exp, 7, 0), new rewardItem(1, Points, 400, 0), new rewardItem(1, Points, 400, 0)));
+            return lines;
+        }
+        Assert.Equal([(Exp, 7), (Points, 500)], Reward().Select(line => (line.itemTypeId, line.count)));
+        Assert.Equal([(Exp, 7)], Reward().Select(line => (line.itemTypeId, line.count)));
+        Assert.Equal(20_000, player.Items(Points));
     }
 
     [Fact]

@@ -5,7 +5,6 @@ namespace Main;
 /// <summary>What the heroes have gathered while they rested, and the way to take it.</summary>
 public partial class AfkInfoUI
 {
-    private const int ExplorePointLimit = 17;
     private const double FreshSeconds = 2;
 
     public HttpAfkReward checkInfo = new();
@@ -122,7 +121,7 @@ public partial class AfkInfoUI
     }
 
     private bool checkItemFull() => checkInfo.rewards.Any(static line => line is { itemType: (int)rewardItem.RewardType.道具1, itemTypeId: E_ITEM_EASY.explorePoint } &&
-        UsefulStuff.toGlobalInt(ExplorePointLimit) < NetworkMgr.inst.getItemCount(E_ITEM_EASY.explorePoint) + line.count);
+        line.count > ItemCaps.Room(CfgMgr.inst, line.itemTypeId, NetworkMgr.inst.getItemCount(line.itemTypeId)));
 
     private async Task doClaimAfkReward()
     {

@@ -38,7 +38,8 @@ public partial class ShopBuyUI
         m_payIcon.url = m_payIcon2.url = Thing.Of(price.coinId, 0).Icon;
         m_payCount.text = $"{price.price}";
         long affordable = price.price == 0 ? long.MaxValue : NetworkMgr.inst.getItemCount(price.coinId) / price.price;
-        m_slider.max = Math.Min(affordable, goodsInfo.Room());
+        long fitting = row.item?.Fitting() ?? long.MaxValue;
+        m_slider.max = Math.Min(Math.Min(affordable, goodsInfo.Room()), fitting);
         // With equal ends the knob would have no way to go.
         m_slider.min = m_slider.max == 1 ? 0 : 1;
         m_slider.value = 1;

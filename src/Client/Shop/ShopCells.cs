@@ -18,6 +18,11 @@ public static class ShopCells
 {
     private const int FullPrice = 100;
 
+    /// <summary>How many times the goods still fits under the cap of its item.</summary>
+    public static long Fitting(this rewardItem goods) => goods.Type == rewardItem.RewardType.道具1 && goods.count > 0
+        ? ItemCaps.Room(CfgMgr.inst, goods.id, NetworkMgr.inst.getItemCount(goods.id)) / goods.count
+        : long.MaxValue;
+
     extension<T>(T cell) where T : UiLabel, IGoodsCell
     {
         public GoodsInfo goodInfo => CfgMgr.inst.goodsInfoCfg[cell.netGoodsInfo.goodsId];
@@ -58,6 +63,7 @@ public static class ShopCells
             if (!goods.unlocked) MessageUI.Ins.AddMessage(cell.Parts.LockTitle.text);
             else if (goods.Room() == 0) MessageUI.Ins.AddMessage("已到达购买上限,无法购买。");
             else if (NetworkMgr.inst.getItemCount(price.coinId) < price.price) UIMgr.Ins.openFromWindow(price.coinId);
+            else if (cell.goodInfo.item is { } item && item.Fitting() == 0) MessageUI.Ins.AddMessage(ItemCaps.Objection(CfgMgr.inst, item.id));
             else UIMgr.Ins.OpenView<ShopBuyUI>().Init(cell.shopType, goods, null);
         }
 

@@ -4,21 +4,19 @@ public sealed partial class Player
 {
     private static readonly string[] KindNames = ["", "道具", "英雄", "装备", "礼包", "法宝属性", "法宝"];
 
-    /// <summary>Gives rewards and says line by line what was given, ready for the client. Boxes are opened.</summary>
-    public List<HttpResultItem> Give(params IEnumerable<rewardItem> rewards)
-    {
-        List<HttpResultItem> lines = [];
-        foreach (var reward in rewards) GiveOne(reward, lines, 0);
-        return lines;
-    }
+    /// <summary>
+    /// Gives rewards and says line by line what has arrived, ready for the client. Boxes are opened. What doesn't fit under the cap
+    /// of its item is lost.
+    /// </summary>
+    public List<HttpResultItem> Give(params IEnumerable<rewardItem> rewards) => Hand(rewards, new(MustFit: false));
+
+    /// <summary>Gives what has been paid for, be it with money or with a box. What doesn't fit refuses the call.</summary>
+    public List<HttpResultItem> Sell(params IEnumerable<rewardItem> goods) => Hand(goods, new(MustFit: true));
 
     /// <summary>Gives what is in reward boxes of this row.</summary>
-    public List<HttpResultItem> Open(int box, int times = 1)
-    {
-        List<HttpResultItem> lines = [];
-        for (int i = 0; i < times; i++) OpenBox(box, lines, 0);
-        return lines;
-    }
+    public List<HttpResultItem> Open(int box, int times = 1) => Give(Boxes(box, times));
+
+    public static rewardItem Boxes(int box, int times) => new((int)rewardItem.RewardType.礼包4, box, times, 0);
 
     public HttpRoleInfo AddHero(int heroId, int star = 0)
     {
@@ -52,9 +50,13 @@ public sealed partial class Player
         else Gear.Add(key, new() { equipmentId = row.id, position = row.type, count = count });
     }
 
-    /// <summary>Player experience raises the level as soon as it's full, and every level brings diamonds.</summary>
-    public void GainExperience(long amount)
+    /// <summary>
+    /// Player experience raises the level as soon as it's full, and every level brings diamonds. Gives what was taken in: the last
+    /// level takes only its own.
+    /// </summary>
+    public long GainExperience(long amount)
     {
+        long lost = 0;
         var profile = Profile;
         var levels = World.Tables.playerLevelCfg;
         long experience = profile.experience + Math.Max(0, amount);
@@ -62,6 +64,7 @@ public sealed partial class Player
         {
             if (levels[profile.level + 1].id == 0)
             {
+                lost = experience - row.exp;
                 experience = row.exp;
                 break;
             }
@@ -70,6 +73,7 @@ public sealed partial class Player
             if (levels[profile.level].reward > 0) Store(E_ITEM_EASY.gem, levels[profile.level].reward);
         }
         profile.experience = (int)experience;
+        return Math.Max(0, amount) - lost;
     }
 
     /// <summary>A reward as the client reads it, with its name.</summary>
@@ -91,7 +95,7 @@ public sealed partial class Player
         };
     }
 
-    /// <summary>Rewards that are yet to be given, in the lines that <see cref="Give(IEnumerable{rewardItem})"/> will answer.</summary>
+    /// <summary>Rewards that are yet to be given, in the lines that <see cref="Give(IEnumerable{rewardItem})"/> will answer if all of them fit.</summary>
     public List<HttpResultItem> Preview(IEnumerable<rewardItem> rewards)
     {
         List<HttpResultItem> lines = [];
@@ -99,20 +103,24 @@ public sealed partial class Player
         return lines;
     }
 
-    private void GiveOne(rewardItem reward, List<HttpResultItem> lines, int depth)
+    private List<HttpResultItem> Hand(IEnumerable<rewardItem> rewards, Delivery delivery)
+    {
+        foreach (var reward in rewards) GiveOne(reward, delivery, 0);
+        return delivery.Lines;
+    }
+
+    private void GiveOne(rewardItem reward, Delivery delivery, int depth)
     {
         if (reward.count <= 0) return;
+        long arrived = reward.count;
         switch (reward.Type)
         {
             case rewardItem.RewardType.道具1 when reward.id == E_ITEM_EASY.playerExp:
-                GainExperience(reward.count);
-                break;
-            case rewardItem.RewardType.道具1 when reward.id == E_ITEM_EASY.explorePoint:
-                long room = PubUtils.ToInt(World.Tables.globalParCfg[(int)E_GLOBALPAR.探索点道具上限].parameter) - Items.Held(reward.id);
-                if (room > 0) Store(reward.id, Math.Min(room, reward.count));
+                arrived = GainExperience(reward.count);
                 break;
             case rewardItem.RewardType.道具1:
-                Store(reward.id, reward.count);
+                arrived = Math.Min(reward.count, ItemCaps.Room(World.Tables, reward.id, Items.Held(reward.id)));
+                if (arrived > 0) Store(reward.id, arrived);
                 break;
             case rewardItem.RewardType.英雄2:
                 for (long i = 0; i < reward.count; i++) reward.value = AddHero(reward.id, reward.value).star;
@@ -124,12 +132,13 @@ public sealed partial class Player
                 for (long i = 0; i < reward.count; i++) AddRune(reward.id);
                 break;
             case rewardItem.RewardType.礼包4:
-                for (long i = 0; i < reward.count; i++) OpenBox(reward.id, lines, depth + 1);
+                for (long i = 0; i < reward.count; i++) OpenBox(reward.id, delivery, depth + 1);
                 return;
             default:
                 throw new InvalidOperationException($"A reward of kind {reward.type} can't be given.");
         }
-        Add(reward, lines);
+        Refusal.If(delivery.MustFit && arrived < reward.count, ItemCaps.Objection(World.Tables, reward.id));
+        if (arrived > 0) Add(new(reward.type, reward.id, arrived, reward.value), delivery.Lines);
     }
 
     /// <summary>Equal lines become one, except heroes, which are shown one by one.</summary>
@@ -140,10 +149,15 @@ public sealed partial class Player
         else lines.Add(Line(reward));
     }
 
-    private void OpenBox(int box, List<HttpResultItem> lines, int depth)
+    private void OpenBox(int box, Delivery delivery, int depth)
     {
         if (depth > 8) throw new InvalidOperationException($"The reward box {box} holds itself.");
-        foreach (var reward in Draw(box)) GiveOne(reward, lines, depth);
+        foreach (var reward in Draw(box)) GiveOne(reward, delivery, depth);
+    }
+
+    private sealed record Delivery(bool MustFit)
+    {
+        public readonly List<HttpResultItem> Lines = [];
     }
 
     internal List<rewardItem> Draw(int box) => RewardDraw.Draw(World.Tables, box, World.Dice);

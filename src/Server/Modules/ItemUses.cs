@@ -23,7 +23,7 @@ public sealed class ItemUses : Module
         var (row, count) = Single(request);
         Refusal.If(row.itemType is not (E_ItemType.小时礼包3 or E_ItemType.奖励礼包4), "这个道具不能打开");
         player.Pay(row.id, count);
-        return player.Open(row.value1, count);
+        return player.Sell(Player.Boxes(row.value1, count));
     }
 
     /// <summary>A box whose contents the player chooses: each choice is a line of the box, and how often he takes it.</summary>
@@ -35,7 +35,7 @@ public sealed class ItemUses : Module
         Refusal.If(request.count is < 1 or > Most || request.rewards.Any(line => line is not { count: >= 1 and <= Most }) || request.rewards.Sum(line => line.count) != request.count, "选择的数量不正确");
         var offered = Tables.rewardBoxCfg[row.value1].allRewards(Tables);
         player.Pay(row.id, request.count);
-        return player.Give([.. request.rewards.Select(line =>
+        return player.Sell([.. request.rewards.Select(line =>
         {
             var reward = offered.Find(one => one.type == line.itemType && one.id == line.itemTypeId) ?? throw new Refusal("礼包里没有这个奖励");
             return new rewardItem(reward.type, reward.id, reward.count * line.count, reward.value);

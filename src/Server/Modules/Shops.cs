@@ -64,7 +64,7 @@ public sealed class Shops : Module
         goods.buyCount += request.count;
         player.Part<ShopState>().bought[ShopState.Key(request.shopId, goods.goodsId)] = goods.buyCount;
         var item = Tables.goodsInfoCfg[goods.goodsId].item!;
-        var lines = player.Give(new rewardItem(item.type, item.id, item.count * request.count, item.value));
+        var lines = player.Sell(new rewardItem(item.type, item.id, item.count * request.count, item.value));
         // The shop screens name the goods by themselves, but don't know what came out of a box.
         if (isPack || item.Type == rewardItem.RewardType.礼包4) player.Tell(E_SOCKET_NOTIFICATION.NOTIFICATION_CODE_REWARD, lines);
         player.Did(E_TASK_TARGET.Buy, request.count);

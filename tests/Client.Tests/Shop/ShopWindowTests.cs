@@ -111,6 +111,18 @@ public sealed class ShopWindowTests : PlayerTest
         See("购买数量不能为0,请添加购买数量。");
     }
 
+    [Theory]
+    [InlineData(17_500, 2)]
+    [InlineData(19_500, 0)]
+    public void No_more_is_offered_than_fits(int held, int most)
+    {
+        const int Map = 120107;
+        Player.Item(Gem, 1000).Item(E_ITEM_EASY.explorePoint, held);
+        var goods = new ShopGoodsInfo { goodsId = Map, price = [new() { coinId = Gem, price = 20 }] };
+        UIMgr.Ins.OpenView<ShopBuyUI>().Init(12, goods, null);
+        Assert.Equal(most, Quantity.m_slider.max);
+    }
+
     [Fact]
     public void Tickets_are_offered_before_the_shops_open_but_only_to_who_can_pay()
     {
