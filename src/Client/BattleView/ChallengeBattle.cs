@@ -41,6 +41,9 @@ public abstract class ChallengeBattle : BattleMode, IBattleKey, IBattleOutcome
     /// <summary>The formation screen has opened.</summary>
     public virtual void OnReady() { }
 
+    /// <summary>Asks the server, where it must know of a fight beforehand. False, with a message, keeps the player before the field.</summary>
+    public virtual Task<bool> MayBegin() => Task.FromResult(true);
+
     /// <summary>What the result screen says: true, false, or nothing where only damage counts.</summary>
     public virtual bool? IsWon(FightResult result) => result.IsWin;
 

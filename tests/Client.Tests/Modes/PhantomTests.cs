@@ -47,12 +47,26 @@ public sealed class PhantomTests : PlayerTest
     }
 
     [Fact]
-    public void A_fight_goes_on_while_its_reports_fail_and_its_win_is_told_afterwards()
+    public void A_fight_whose_start_is_refused_does_not_begin()
     {
         Tap("PhantomUI.m_challenge");
         Await<ReadyUI>();
         Server.Change(Player.Uid, static account => account.StandAt(1));
+        Tap("ReadyUI.m_fightBtn", 1500);
+        Assert.Null(BattleControl.Inst.fight);
+
+        Player.Stage(32);
+        Tap("ReadyUI.m_fightBtn", 1500);
+        Assert.NotNull(BattleControl.Inst.fight);
+    }
+
+    [Fact]
+    public void A_fight_goes_on_while_its_reports_fail_and_its_win_is_told_afterwards()
+    {
+        Tap("PhantomUI.m_challenge");
+        Await<ReadyUI>();
         Tap("ReadyUI.m_fightBtn");
+        Server.Change(Player.Uid, static account => account.StandAt(1));
         BattleControl.Inst.Skip();
         for (int i = 0; i < 3; i++) Choose();
         Await<FightOverUI>();
@@ -98,6 +112,7 @@ public sealed class PhantomTests : PlayerTest
         Tap("PhantomUI.m_challenge");
         Await<ReadyUI>();
         Finger.Tap(UiPath.Find("ReadyUI.m_fightBtn"));
+        Host.Until(static () => BattleControl.Inst.fight != null, 5000, "the fight");
         BattleControl.Inst.Skip();
     }
 

@@ -116,12 +116,21 @@ public partial class ReadyUI
         else readyStart();
     }
 
-    private void readyStart()
+    private void readyStart() => Start().Forget("the start of a fight");
+
+    private async Task Start()
     {
         if (isStarting) return;
-        var team = Team();
         isStarting = true;
         touchable = false;
+        if (BattleModes.Ins[battleMode] is ChallengeBattle mode && !await mode.MayBegin())
+        {
+            isStarting = false;
+            touchable = true;
+            return;
+        }
+        if (!onStage) return;
+        var team = Team();
         BattleCameraControl.onChangeStatus(BattleStatus.Battle);
         BattleControl.Inst.ReadyStart(team, Dice.Global.Next());
         close();

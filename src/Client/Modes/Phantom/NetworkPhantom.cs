@@ -82,7 +82,7 @@ public sealed class NetworkPhantom : IStartService
         unselectedWeights.Remove(blessing);
     }
 
-    public Task<bool> OnStartFight() => Report("samsaraChallenge.StartFight", wave: 0);
+    public Task<bool> OnStartFight() => Report("samsaraChallenge.StartFight", wave: 0, wait: true);
 
     public Task<bool> OnFinishWave(int wave) => Report("samsaraChallenge.FinishWave", wave);
 
@@ -132,8 +132,8 @@ public sealed class NetworkPhantom : IStartService
         return unselectedWeights.First(blessing => (left -= blessing.buffWeight) <= 0);
     }
 
-    private Task<bool> Report(string call, int wave) => Requests.Run(call, new PhantomTypes { stageId = curFrightInfo.id, wave = wave },
-        static _ => Task.CompletedTask, wait: false, failure: call + " 获取错误,code:{0},message:");
+    private Task<bool> Report(string call, int wave, bool wait = false) => Requests.Run(call, new PhantomTypes { stageId = curFrightInfo.id, wave = wave },
+        static _ => Task.CompletedTask, wait, failure: call + " 获取错误,code:{0},message:");
 
     private void Announce()
     {

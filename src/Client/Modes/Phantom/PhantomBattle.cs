@@ -7,9 +7,6 @@ public sealed class PhantomBattle : ChallengeBattle
 {
     private const string Scene = "map2";
 
-    /// <summary>Whether the server has heard that the running fight began.</summary>
-    private Task<bool> start = Task.FromResult(false);
-
     private int reportedWave;
 
     public override E_BATTLE_STAGE Stage => E_BATTLE_STAGE.Phantom;
@@ -30,9 +27,12 @@ public sealed class PhantomBattle : ChallengeBattle
 
     public override void OnReady() => Service.RenewBuffs();
 
+    /// <summary>The realm may have closed at midnight.</summary>
+    public override Task<bool> MayBegin() => Service.OnStartFight();
+
     public override void Follow(Fight fight, BattleEvent what)
     {
-        if (what is WaveAnnounced { Wave: 1 }) (start, reportedWave) = (Service.OnStartFight(), 0);
+        if (what is WaveAnnounced { Wave: 1 }) reportedWave = 0;
         if (what is not WaveWon won || won.Wave % PhantomInfo.WavesPerChoice != 0) return;
         fight.Hold();
         Halt(fight, won.Wave).Forget("the halt between two waves");
@@ -40,8 +40,8 @@ public sealed class PhantomBattle : ChallengeBattle
 
     protected override async Task<BattleOutcome?> Send(FightResult result)
     {
-        bool isReported = result.IsWin ? await ReportWave(result.Wave) : await Started();
-        if (!isReported || !await Service.OnFinishFight(result.Wave)) return null;
+        if (result.IsWin && !await ReportWave(result.Wave)) return null;
+        if (!await Service.OnFinishFight(result.Wave)) return null;
         TrakMgr.inst.traceEvent($"challenge_{Row.id}_{result.Wave}");
         return new(Service.frightRewards) { Type = Row.type, Level = Row.lv };
     }
@@ -81,12 +81,9 @@ public sealed class PhantomBattle : ChallengeBattle
 
     private async Task<bool> ReportWave(int wave)
     {
-        if (reportedWave < wave && await Started() && await Service.OnFinishWave(wave)) reportedWave = wave;
+        if (reportedWave < wave && await Service.OnFinishWave(wave)) reportedWave = wave;
         return reportedWave >= wave;
     }
-
-    /// <summary>A start that the server has missed is told again.</summary>
-    private async Task<bool> Started() => await start || await (start = Service.OnStartFight());
 }
 
 /// <summary>The phantom realms' tile in the adventure hub.</summary>
