@@ -30,6 +30,12 @@ public sealed class BattleViewTests : IDisposable
 
     private void NoErrors() => Assert.Empty(host.Log.Errors);
 
+    [Theory]
+    [InlineData(300, 300, 260, 340)]
+    [InlineData(120, 250, 290, 330)]
+    public void Numbers_rise_over_their_fighter_and_never_behind_the_bars_at_the_top(float overHead, float first, float second, float third) =>
+        Assert.Equal([first, second, third], Enumerable.Range(0, 3).Select(index => Main.BloodExt.HeightOfNumber(index, overHead, highest: 250)));
+
     [Fact]
     public void WhoWatchesChangesNothing()
     {

@@ -72,6 +72,9 @@ public partial class BattleUI
         await seen.Task;
     }
 
+    /// <summary>Where the turn order ends, and with it what covers the field at the top.</summary>
+    public float BelowBars => m_heroLine.y + m_heroLine.m_lineBg.y + m_heroLine.m_lineBg.height;
+
     public void PlayEnd()
     {
         m_end.Play();

@@ -9,6 +9,9 @@ public partial class BloodExt
     private const float FullWidth = 140, FullHeight = 44;
     private const float Above = 20, NumberStep = 40, NumberAbove = 78, LabelStep = 30, HalfNumber = 76;
 
+    // A number rises by less than fifty, and has air above its digits.
+    private const float NumberRoom = 16;
+
     // The bar begins behind the sign of the camp; whoever lives has something to see beside it.
     private const float Hidden = .14f;
 
@@ -99,9 +102,17 @@ public partial class BloodExt
         var figure = InjuryFiguresExt.figurePool;
         screen.m_figureBox.AddChild(figure);
         float middle = Math.Clamp(x + width / 2 + Kept.Dice.Range(-20, 20), HalfNumber, GameScreen.Current.Width - HalfNumber);
-        figure.SetXY(middle - figure.width / 2, y - injuryFigures.Count * NumberStep - NumberAbove);
+        figure.SetXY(middle - figure.width / 2, HeightOfNumber(injuryFigures.Count, y - NumberAbove, screen.BelowBars + NumberRoom));
         injuryFigures.Add(figure);
         figure.SetValue(status, value, OnRemoveFigure);
+    }
+
+    /// <summary>Each number stands above the one before it, or, where the bars at the top begin, below the first.</summary>
+    public static float HeightOfNumber(int index, float first, float highest)
+    {
+        first = MathF.Max(first, highest);
+        int above = (int)((first - highest) / NumberStep);
+        return first - NumberStep * (index <= above ? index : above - index);
     }
 
     private void OnRemoveFigure(InjuryFiguresExt figure)
