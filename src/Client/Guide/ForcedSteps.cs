@@ -117,7 +117,7 @@ public partial class ItemManualUI
     private void CheckGuide()
     {
         var guide = GuideManager.inst;
-        if (guide.CheckForcedGuide(8, 2)) guide.laterCreateGuide(10, 8, 3, m_okBtn, true, Hand.LeftUp, Tip.Top, LeaveBag);
+        if (guide.CheckForcedGuide(8, 2)) guide.laterCreateGuide(10, 8, 3, m_okBtn, true, Hand.LeftUp, Tip.Bottom, LeaveBag);
 
         void LeaveBag() => guide.laterShowWayBack(100, UIMgr.Ins.getView<InventoryUI>()!.m_dialog.m_closeButton);
     }
@@ -147,6 +147,6 @@ public partial class AfkRewardUI
     /// <summary>Whether a new level comes or not: the overlay waits below its celebration.</summary>
     private void OnGuide()
     {
-        if (GuideManager.inst.CheckForcedGuide(10, 2)) GuideManager.inst.laterCreateGuide(100, 10, 3, m_rewardBtn, true, Hand.RightUp, Tip.Top);
+        if (GuideManager.inst.CheckForcedGuide(10, 2)) GuideManager.inst.laterCreateGuide(100, 10, 3, m_rewardBtn, true, Hand.RightUp, Tip.Bottom);
     }
 }

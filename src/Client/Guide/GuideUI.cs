@@ -10,7 +10,8 @@ namespace Main;
 public partial class GuideUI
 {
     private const int AboveScreens = 110_000;
-    private const float WidestHole = 160, HoleMargin = 100, WidestRing = 280, HandReach = 120, TipGap = 110, TipMargin = 200;
+    private const float WidestHole = 160, HoleMargin = 100, WidestRing = 280, HandReach = 120, TipGap = 30, TipMargin = 200;
+    private const float TallestTip = 170, TipPadding = 84;
     private const float LightShade = .6f;
 
     /// <summary>Longer than any flight of the camera.</summary>
@@ -38,7 +39,7 @@ public partial class GuideUI
         m_eventStatus.selectedPage = $"{info.type}";
         m_isForced.selectedPage = info.isForced ? "YES" : "NO";
         m_tipStatus.selectedPage = $"{(info.message.Length == 0 ? GuideTipStatus.None : info.tipStatus)}";
-        m_tips.m_title.text = info.message;
+        SayInTip(info.message);
         // Steps without words mostly lie over what the player has just won.
         m_maskNode.alpha = info.message.Length == 0 ? LightShade : 1;
         info.button?.onTouchBegin.Add(HoldStill);
@@ -147,6 +148,14 @@ public partial class GuideUI
         return (GuideHandStatus)(side * Heights + level);
     }
 
+    /// <summary>The tip is no higher than its words need, since it lies over what they speak of.</summary>
+    private void SayInTip(string message)
+    {
+        m_tips.height = TallestTip;
+        m_tips.m_title.text = message;
+        m_tips.height = MathF.Min(TallestTip, m_tips.m_title.textHeight + TipPadding);
+    }
+
     /// <summary>Where the step wants it, but clear of the hole and the hand.</summary>
     private void PlaceTip()
     {
@@ -157,8 +166,11 @@ public partial class GuideUI
             _ => (height - m_tips.height) / 2,
         };
         var hole = m_maskNode.m_maskNode.GlobalBox;
-        float above = hole.Top - TipGap - m_tips.height, below = hole.Bottom + TipGap;
-        if (top > above && top < below) top = hole.MidY > height / 2 ? above : below;
+        bool isHandBelow = m_handStatus.selectedPage.EndsWith("Down", StringComparison.Ordinal);
+        float above = hole.Top - (isHandBelow ? TipGap : HandReach) - m_tips.height, below = hole.Bottom + (isHandBelow ? HandReach : TipGap);
+        // The speaker is taller than his words.
+        bool fitsAbove = above + m_tips.m_speaker.y >= 0, fitsBelow = below + m_tips.height <= height;
+        if (top > above && top < below) top = fitsAbove && (!fitsBelow || top - above < below - top) ? above : below;
         m_tips.y = top;
     }
 

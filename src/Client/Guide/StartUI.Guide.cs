@@ -29,7 +29,7 @@ public partial class StartUI
                 break;
             case 5 or 6:
                 Guide.laterCreateGuide(10, node, 0, m_heroBtn, true, Hand.LeftDown, Tip.Center,
-                    () => Guide.laterCreateGuide(10, node, 1, m_heroUI.m_growthBtn, true, Hand.LeftUp, Tip.Bottom));
+                    () => Guide.laterCreateGuide(10, node, 1, m_heroUI.m_growthBtn, true, Hand.LeftUp, Tip.Center));
                 break;
             case 8:
                 Guide.laterCreateGuide(10, node, 0, m_mainBtn, true, Hand.RightDown, Tip.Center,

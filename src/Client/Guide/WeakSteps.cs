@@ -73,7 +73,7 @@ public partial class SearchUI
 
 public partial class SearchAddUI
 {
-    private void CheckGuide() => WeakSteps.ShowIfDue(100, WeakGuide.Dispatch, 2, m_oneKey, Hand.LeftDown, Tip.Top);
+    private void CheckGuide() => WeakSteps.ShowIfDue(100, WeakGuide.Dispatch, 2, m_oneKey, Hand.LeftDown, Tip.Bottom);
 }
 
 public partial class ReadyUI
@@ -122,7 +122,7 @@ public partial class ExploreUI
 
 public partial class ExploreMonster
 {
-    private void CheckGuide() => WeakSteps.ShowIfDue(100, WeakGuide.Expedition, 4, m_open, Hand.RightDown, Tip.Top);
+    private void CheckGuide() => WeakSteps.ShowIfDue(100, WeakGuide.Expedition, 4, m_open, Hand.RightDown, Tip.Bottom);
 }
 
 public partial class IntegralView
