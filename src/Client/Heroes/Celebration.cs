@@ -10,4 +10,16 @@ internal static class Celebration
         if (sound != null) UiStage.Current.PlaySound(sound);
         UIMgr.Ins.CreateVFX(effect, target, new Vector3(scale), target.size * target.scale / 2, BurstMs).Forget("an effect");
     }
+
+    /// <summary>
+    /// For what comes together with a reward, which would lie over it: waits until the player sees the target again. Nothing happens
+    /// when it has gone meanwhile.
+    /// </summary>
+    public static void WhenSeen(UiObject target, Action celebrate) => Wait(target, celebrate).Forget("a celebration");
+
+    private static async Task Wait(UiObject target, Action celebrate)
+    {
+        await GameTask.WaitUntil(() => !target.onStage || !UIMgr.Ins.ViewsOver(target).Any());
+        if (target.onStage) celebrate();
+    }
 }

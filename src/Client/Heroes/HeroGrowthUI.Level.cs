@@ -28,8 +28,8 @@ public partial class HeroGrowthUI
         var before = Snapshot(Hero.id);
         bool hasGrown = await NetworkMgr.inst.heroRankUp(Hero.id);
         if (!hasGrown || isDisposed) return;
-        CelebrateLevel();
         UIMgr.Ins.openDialog<HeroUpRankUI>(view => view.onOpened(before, Snapshot(before.m_httpInfo!.id)));
+        Celebration.WhenSeen(this, CelebrateLevel);
     }
 
     private async Task BuyLevels()

@@ -156,8 +156,12 @@ public partial class BeastUI
     private async Task Wake(HttpBeastInfo beast)
     {
         if (!await NetworkMgr.inst.UnlockBeast(beast.beast_id)) return;
-        UIMgr.Ins.showToast(RoleOf(beast).name + "醒来了！");
-        await Celebrate();
+        // The reward for his last task still lies over him.
+        Celebration.WhenSeen(this, () =>
+        {
+            UIMgr.Ins.showToast(RoleOf(beast).name + "醒来了！");
+            Celebrate().Forget("a beast that has woken");
+        });
     }
 
     private async Task Celebrate()

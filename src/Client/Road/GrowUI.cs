@@ -97,7 +97,11 @@ public partial class GrowUI
 
     public async Task uprankBtnOnClick()
     {
-        if (!await NetworkMgr.inst.UpgradeGrowRank() || isDisposed) return;
+        if (await NetworkMgr.inst.UpgradeGrowRank()) Celebration.WhenSeen(this, () => Promote().Forget("a promotion"));
+    }
+
+    private async Task Promote()
+    {
         m_promoted.Play();
         sparks = await Effects.Play("Eff_UIKuangBurst", m_sparks, sparks);
     }

@@ -2,6 +2,7 @@ using Main;
 using Toybox.Client;
 using Toybox.Config;
 using Toybox.Server;
+using Toybox.UiKit;
 
 namespace Toybox.Tests;
 
@@ -60,6 +61,27 @@ public sealed class BeastScene : PlayerScene<BeastUI>
             Player.Stage(32).Team(20);
             UIMgr.Ins.OpenView<BeastUI>();
             Wait(800);
+        });
+        Step("the reward of his last task", () =>
+        {
+            Player.Hero(10401, level: 30);
+            Player.Change(static account =>
+            {
+                account.Did(E_TASK_TARGET.Summon, 30);
+                account.Part<BeastPen>().beasts[0].Tasks.ForEach(static task => task.rewarded = task.id != 613);
+            });
+            Player.Await(NetworkMgr.inst.getBeastInfo);
+            Wait(100);
+            Tap("BeastUI.m_taskList[2].m_claimBtn");
+            Wait(1500);
+            Assert.True(UIMgr.Ins.isOpen<RewardUI>());
+            Assert.DoesNotContain("朱雀醒来了！", UiEyes.Texts());
+        });
+        Step("then he wakes", () =>
+        {
+            UIMgr.Ins.CloseView<RewardUI>();
+            Wait(500);
+            Assert.Contains("朱雀醒来了！", UiEyes.Texts());
         });
         Step("awake", () => SetLevel(14));
         Step("a level", () =>
