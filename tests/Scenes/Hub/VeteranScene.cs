@@ -6,7 +6,7 @@ using static Toybox.Config.E_SYSTEM_TYPE;
 
 namespace Toybox.Tests;
 
-/// <summary>The screens of a player with the longest name and very large numbers: nothing may be cut or lie over something else.</summary>
+/// <summary>The screens of a player with very large numbers, where everybody has the longest name: nothing may be cut or lie over something else.</summary>
 public sealed class VeteranScene : PlayerScene
 {
     private const string LongName = "一二三四五六七八九十百千";
@@ -24,6 +24,8 @@ public sealed class VeteranScene : PlayerScene
             Player.Stage(CfgMgr.inst.mapCfg.cfgData.Max(static stage => stage.id)).Team(255);
             Player.Await(static () => NetworkMgr.inst.updateDisplayName(LongName, false));
             foreach (int currency in (int[])[E_ITEM_EASY.gold, E_ITEM_EASY.gem, E_ITEM_EASY.heroExp, E_ITEM_EASY.lvStone, E_ITEM_EASY.syncStone]) Player.Item(currency, Fortune);
+            foreach (var card in Server.Inhabitants()) Server.Change(card.Uid(), static account => account.Profile.displayName = LongName);
+            foreach (var card in Server.Inhabitants().Take(3)) Server.Relate(Player.Uid, card.Uid(), FriendShipState.Friends);
             OpenHub();
         });
         foreach (var door in Doors) Look($"{door}", () => Enter(door));
@@ -34,6 +36,21 @@ public sealed class VeteranScene : PlayerScene
         });
         Look("his gear", () => Tap("HeroGrowthUI.m_equipTag"));
         Look("his stars", () => Tap("HeroGrowthUI.m_upstarTag"));
+        // The dearest level and the dearest rank.
+        foreach (var (level, rank) in ((int, int)[])[(250, 6), (120, 5)])
+            Look($"the price of level {level + 1} at rank {rank}", () =>
+            {
+                string uid = Player.Hero(10401, level, 15);
+                Player.Change(account => account.Hero(uid).advance = rank);
+                UIMgr.Ins.OpenView<HeroGrowthUI>(view => view.onOpened([NetworkMgr.inst.getRoleInfo(uid)!], 0));
+            });
+        Look("an opponent", () =>
+        {
+            Player.Team(10);
+            Enter(JJC);
+            Tap("IntegralView.m_integrals[4].m_challenge");
+            Wait(4000);
+        });
     }
 
     private void Enter(E_SYSTEM_TYPE door)
