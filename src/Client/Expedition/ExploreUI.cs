@@ -41,7 +41,7 @@ public partial class ExploreUI
         m_closeButton.onClick.Add(DoClose);
         m_partner.onClick.Add(() => ShowDialog(ExplorePartner.CreateInstance));
         m_buff.onClick.Add(() => ShowDialog(ExploreBuffs.CreateInstance));
-        m_shop.onClick.Add(() => UIMgr.Ins.OpenView<ShopUI>(shop => shop.onOpened(ShopType.Adventure)));
+        m_shop.onClick.Add(static () => UIMgr.Ins.jumpSystem((int)E_SYSTEM_TYPE.Shop7));
         m_tips.onClick.Add(() => UIMgr.Ins.openDialog<HelperUI>(view => view.onOpened(HelpText)));
     }
 

@@ -45,8 +45,6 @@ public partial class ShopUI
     public static void Open(E_SYSTEM_TYPE feature)
     {
         if (!UsefulStuff.tryOpen((int)feature)) return;
-        // The shop would cover its own where-from window, and leave it behind when it closes.
-        if (UIMgr.Ins.isOpen<ShopUI>()) UIMgr.Ins.getView<itemFromWindow>()?.close();
         UIMgr.Ins.OpenView<ShopUI>(window => window.onOpened(feature == E_SYSTEM_TYPE.Shop ? ShopType.Base : ShopRules.PageOf(feature)));
     }
 

@@ -21,8 +21,22 @@ public sealed partial class UIMgr
     public void OpenFeature(E_SYSTEM_TYPE feature)
     {
         var open = FeatureJumps.Find((int)feature) ?? throw new InvalidOperationException($"The feature {feature} has no door.");
+        var before = Screens().ToList();
         open(feature);
+        // Whoever jumps to a screen that is open already goes back to it. What lay over it would come to light when it closes.
+        var arrived = Screens().LastOrDefault();
+        int place = before.FindIndex(screen => arrived != null && KindOf(screen) == KindOf(arrived));
+        if (place < 0) return;
+        foreach (var left in before.Skip(place + 1).Where(static screen => screen.parent != null))
+            if (left is UiWindow window) window.Hide();
+            else left.close();
     }
+
+    /// <summary>The open views and windows, the lowest first. What always lies on top, like a guide, is no screen.</summary>
+    private IEnumerable<UiComponent> Screens() =>
+        UiRoot.Ins._children.OfType<UiComponent>().Where(view => view is { visible: true, sortingOrder: 0 } && (view is UiWindow || UIPool.ContainsValue(view)));
+
+    private static Type KindOf(UiComponent screen) => (screen is UiWindow { contentPane: { } content } ? content : screen).GetType();
 
     /// <summary>Closes everything but the hub.</summary>
     public void CloseScreens()

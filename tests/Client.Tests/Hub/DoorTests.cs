@@ -44,6 +44,38 @@ public sealed class DoorTests : HubGame
         }
     }
 
+    /// <summary>From a screen to a shop, from there to where its currency is won, and from there to the screen again.</summary>
+    [Fact]
+    public void A_jump_back_to_an_open_screen_leaves_nothing_over_the_hub()
+    {
+        var doors = Enum.GetValues<E_SYSTEM_TYPE>().Where(static feature => FeatureWays.Exists((int)feature) && UsefulStuff.toSystemCfg((int)feature).systemType != 2);
+        foreach (var feature in Game(doors.ToList))
+        {
+            Jump(feature);
+            Jump(feature is >= E_SYSTEM_TYPE.Shop and <= Shop8 ? E_SYSTEM_TYPE.Task : Shop7);
+            Game(static () => UIMgr.Ins.openFromWindow(E_ITEM_EASY.gold));
+            program.Pass(1_000);
+            Jump(feature);
+            LookAndLeave($"{feature} at the second time");
+        }
+
+        void Jump(E_SYSTEM_TYPE feature)
+        {
+            Game(() => UIMgr.Ins.jumpSystem((int)feature));
+            program.Pass(1_000);
+        }
+    }
+
+    [Fact]
+    public void The_expedition_s_shop_leads_back_to_the_expedition_and_out()
+    {
+        foreach (string tap in (string[])["StartUI.m_trailBtn", "StartUI.m_mxtz", "AdventureUI.m_list[1]", "ExploreUI.m_shop", "ShopUI.m_coin", "itemFromWindow.m_jumpList[0].m_jumpBtn"]) Tap(tap, 2_500);
+        Assert.True(IsOpen<ExploreUI>() && !IsOpen<ShopUI>());
+        Tap("ExploreUI.m_closeButton", 2_500);
+        Tap("AdventureUI.m_closeButton", 2_500);
+        Assert.Equal(["StartUI"], Game(static () => Views().Select(static view => view.LayoutName).ToArray()));
+    }
+
     private void LookAndLeave(string door)
     {
         var screen = Game(Topmost);
@@ -54,7 +86,7 @@ public sealed class DoorTests : HubGame
         program.Pass(3_000);
         // A shop leads to the overview of all shops first.
         if (Game(Topmost) == screen && screen.LayoutName == "ShopUI") Tap("ShopUI.m_back", 3_000);
-        Assert.True(Game(Topmost) is StartUI, $"{screen.LayoutName} doesn't lead back to the hub.");
+        Assert.True(Game(Topmost) is StartUI, $"{screen.LayoutName} ({door}) doesn't lead back to the hub, but to {Game(Topmost)}.");
         Assert.Empty(Game(() => program.Host.Log.Errors));
     }
 }
