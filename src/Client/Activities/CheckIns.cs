@@ -85,21 +85,31 @@ public partial class NewbeeSevenUI
     {
         httpInfo = NetworkMgr.inst.m_httpNewbeeSevenInfo ?? new();
         m_day.selectedIndex = Math.Clamp(httpInfo.day - 1, 0, m_day.pageCount - 1);
-        ItemCell2[] cells = [m_reward1, m_reward2, m_reward3, m_reward4, m_reward5, m_reward6, m_reward7];
-        foreach (var (i, (cell, row)) in cells.Zip(Rows).Index())
+        ItemCell2[] first = [m_reward1, m_reward2, m_reward3, m_reward4, m_reward5, m_reward6, m_reward7];
+        ItemCell2[] second = [m_more1, m_more2, m_more3, m_more4, m_more5, m_more6, m_more7];
+        foreach (var (i, row) in Rows.Take(first.Length).Index())
         {
-            int day = i + 1;
-            if (row.Reward is [var reward, ..]) cell.init(reward);
-            cell.titleColor = SKColors.White;
-            cell.onClick.Set(() => claimBtnOnClick(day));
-            cell.m_IsEmpty.selectedPage = day < httpInfo.day || day == httpInfo.day && httpInfo.isChecked ? "YES" : "NO";
-            cell.m_red.visible = IsWaiting(day);
+            Show(first[i], row.Reward?.ElementAtOrDefault(0), i + 1);
+            Show(second[i], row.Reward?.ElementAtOrDefault(1), i + 1);
+            first[i].m_red.visible = IsWaiting(i + 1);
         }
+        // The last day's card is wide enough for names below the gifts themselves.
+        foreach (var (card, row) in new[] { m_card1, m_card2, m_card3, m_card4, m_card5, m_card6 }.Zip(Rows))
+            card.m_gifts.text = string.Join('\n', (row.Reward ?? []).Select(static reward => Thing.Of(reward).Name));
     }
 
     public void claimBtnOnClick(int day)
     {
         if (IsWaiting(day)) NetworkMgr.inst.claimNewbeeSeven(day).Forget("the newcomer's gift");
+    }
+
+    private void Show(ItemCell2 cell, rewardItem? reward, int day)
+    {
+        cell.visible = reward != null;
+        if (reward != null) cell.init(reward);
+        cell.titleColor = SKColors.White;
+        cell.onClick.Set(() => claimBtnOnClick(day));
+        cell.m_IsEmpty.selectedPage = day < httpInfo.day || day == httpInfo.day && httpInfo.isChecked ? "YES" : "NO";
     }
 
     private bool IsWaiting(int day) => day == httpInfo.day && !httpInfo.isChecked;
