@@ -11,7 +11,7 @@ public partial class InventoryUI
     private static readonly (string Picture, string EmptyHint)[] Tabs =
     [
         ("all", "去剧情里找点东西回来吧"), ("gift", "任务和商店里有宝箱"), ("puzzle", "集齐碎片就能召唤英雄"),
-        ("equip", "剧情挂机会掉落装备"), ("rune", "材料副本里有法宝"), ("other", "去剧情里找点东西回来吧"),
+        ("equip", "剧情挂机会掉落装备"), ("rune", "虚空秘境里有法宝"), ("other", "去剧情里找点东西回来吧"),
     ];
 
     public List<HttpItemInfo> httpItemDatas = [], filterDatas = [];
