@@ -32,7 +32,7 @@ internal sealed partial class TableRules
         foreach (var level in cfg.phantomCfg.cfgData) Cells(Phantom, level.reward_6, level.reward_9, level.reward_12, level.time_reward);
         foreach (var boss in cfg.bossCfg.cfgData) Cells(WorldBoss, boss.reward, boss.killer_reward);
         foreach (var rank in cfg.growRewardCfg.cfgData) Cells(Road, rank.everydayReward, rank.lifetimeReward);
-        foreach (var place in cfg.rankingCfg.cfgData) Add(Rank, place.Reward);
+        foreach (var place in cfg.rankingCfg.cfgData) Add(Event, place.Reward);
         foreach (var band in cfg.Tables.Rows<IntegralRewardInfo>())
             foreach (var line in band.dailyRewards.Concat(band.seasonRewards)) Entry(JJC, line.itemType, line.itemTypeId);
         foreach (var (group, feature) in new[] { (1, E_SYSTEM_TYPE.Task), (4, Road), (5, Online) })
