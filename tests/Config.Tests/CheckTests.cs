@@ -48,6 +48,12 @@ public sealed class CheckTests
         else Assert.Contains(mistake, Assert.Single(found));
     }
 
+    /// <summary>Runes open at a stage whose enemies have level 20.</summary>
+    [Theory, InlineData(20, false), InlineData(21, true)]
+    public void AFeatureOpensWhenItCanBeUsed(int heroLevel, bool isTooEarly) =>
+        Assert.Equal(isTooEarly, Mistakes(("system", """[{"id":140,"openType":1,"openValue":1}]"""), ("map", """[{"id":1,"enemy_info":"5|3|20|1"}]"""),
+            ("globalPar", $$"""[{"id":102,"parameter":"{{heroLevel}}"}]""")).Any(text => text.StartsWith("system, row 140", StringComparison.Ordinal) && text.Contains("too early")));
+
     /// <summary>The first floor of the tower holds a gift with sugar in it; no way leads to errands (5).</summary>
     [Theory]
     [InlineData("70", null)]

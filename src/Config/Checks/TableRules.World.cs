@@ -72,6 +72,23 @@ internal sealed partial class TableRules
         }
     }
 
+    /// <summary>Heroes have about the level of the enemies, and a player has met somebody with the most stars that summons give.</summary>
+    private void FirstUses()
+    {
+        int mostStars = cfg.roleCfg.cfgData.Where(hero => hero.id > 10000).Select(hero => hero.star).DefaultIfEmpty().Max();
+        Opens(E_SYSTEM_TYPE.RuneGrowth, E_GLOBALPAR.runeLevel, LevelAt(E_SYSTEM_TYPE.RuneGrowth), "a hero's level");
+        Opens(E_SYSTEM_TYPE.HeroAwake, E_GLOBALPAR.英雄觉醒条件共鸣等级, LevelAt(E_SYSTEM_TYPE.HeroAwake), "a level of the resonance");
+        Opens(E_SYSTEM_TYPE.HeroTalent, E_GLOBALPAR.talent1UnlockStar, mostStars, "a number of stars");
+
+        int LevelAt(E_SYSTEM_TYPE feature) => UsefulStuff.toCfgInt(cfg.mapCfg[cfg.systemCfg[(int)feature].openValue].enemy_info, 2, '|');
+
+        void Opens(E_SYSTEM_TYPE feature, E_GLOBALPAR row, int reached, string what)
+        {
+            if (cfg.Numbers(row) is [var needed, ..] && needed > reached)
+                Bad("system", (int)feature, "openValue", cfg.systemCfg[(int)feature].openValue, $"is too early: row {(int)row} of globalPar asks for {needed}, {what} that players don't have there ({reached})");
+        }
+    }
+
     private void Texts()
     {
         Needs(cfg.msgCfg, "message", "the start screen shows it", 1);
@@ -104,6 +121,8 @@ internal sealed partial class TableRules
         }
         NeedsGroup(6, 30, "the calendar has 30 days");
         NeedsGroup(7, 7, "the check-in has seven days");
+        foreach (var day in cfg.taskCfg.getGroup(TaskGroup.Newcomer) ?? [])
+            if (day.Reward?.Count > 2) Bad("task", day.id, "reward", day.Reward.Count, "has more than the two gifts for which the check-in has places");
         foreach (int group in new[] { 1, 2, 4, 5, 8, 9 })
             if (cfg.taskCfg.getGroup(group) is null) Bad("task", "-", "showui", group, "has no tasks");
         foreach (var day in cfg.taskCfg.getGroup(6) ?? [])

@@ -16,7 +16,7 @@ internal sealed partial class TableRules(CfgMgr cfg, TableIndex index)
             Stages, Enemies, Resistances, WorldBosses, Towers, Instances, PhantomRealms, Arena,
             Stats, HeroLevels, HeroStars, Awakening, Resonance, Beasts, GrowthRoad,
             Items, ItemSources, Equipment, Runes, Boxes, Shops, Heroes, SkillFamilies, Skills,
-            Globals, Features, Texts, Tasks, TaskGoals, TaskButtons, GoodsOnSale, Currencies, Loops, Races, SevenDays,
+            Globals, Features, FirstUses, Texts, Tasks, TaskGoals, TaskButtons, GoodsOnSale, Currencies, Loops, Races, SevenDays,
         ];
         foreach (var rule in rules)
             try

@@ -12,7 +12,7 @@ public sealed class HeroStageTests : PlayerTest
     public void Spending_a_leader_on_an_awakening_lowers_the_resonance_at_once()
     {
         var net = NetworkMgr.inst;
-        Player.Stage(70).Team(100);
+        Player.Stage(75).Team(100);
         string hero = Player.Hero(10601, level: 100, star: 6), spent = Player.Hero(10502, level: 100, star: 5);
         Player.Change(account =>
         {

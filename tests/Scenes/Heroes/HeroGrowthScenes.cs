@@ -130,9 +130,10 @@ public sealed class HeroGearScene : HeroScreenScene
         Step("empty and locked slots", () =>
         {
             Player.Gear(17).Rune(4);
-            OpenGrowth(Player.Hero(BullKing, level: 29, star: 5), Player.Hero(LiBai, level: 30, star: 5));
+            int least = CfgMgr.inst.Numbers(E_GLOBALPAR.runeLevel)[0];
+            OpenGrowth(Player.Hero(BullKing, level: least - 1, star: 5), Player.Hero(LiBai, level: 30, star: 5));
             Play("HeroGrowthUI.m_equipTag", "HeroGrowthUI.m_runeBtn1");
-            Says("30级解锁");
+            Says($"{least}级解锁");
             Says("6星解锁");
             Assert.False(UIMgr.Ins.isOpen<SelectEquipUI>());
         });
@@ -231,7 +232,7 @@ public sealed class HeroAwakeScene : HeroScreenScene
     {
         Step("only the first point is there", () =>
         {
-            Player.Stage(70).Team(100).Item(E_ITEM_EASY.all5, 6);
+            Player.Stage(75).Team(100).Item(E_ITEM_EASY.all5, 6);
             OpenGrowth(Player.Hero(ChangE, star: 6), Awakened(BullKing), Awakened(Mulan), Awakened(LiBai), Player.Hero(Scout));
             Play("HeroGrowthUI.m_awakeBtn", Panel + ".m_upgradeBtn");
             Says("点击英雄图标放入材料");
