@@ -20,7 +20,11 @@ public abstract class ExpeditionScene : PlayerScene<ExploreUI>
         Wait(600);
     }
 
-    protected void Visit(ExploreMapType kind) => Tap(ExpeditionSetup.CellOf(Player.StandBefore(kind)));
+    protected void Visit(ExploreMapType kind)
+    {
+        if (Screen.m_dialogBox.numChildren > 0) Dialog<UiComponent>().onClosed();
+        Tap(ExpeditionSetup.CellOf(Player.StandBefore(kind)));
+    }
 
     /// <summary>The strongest has fallen, and the next two are wounded.</summary>
     protected void Wound() => Player.ChangeRun(static (state, account) =>
