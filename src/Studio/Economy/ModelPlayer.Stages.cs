@@ -3,7 +3,7 @@ using Toybox.Server;
 
 namespace Toybox.Studio;
 
-// The same player, looked at in the moment in which he comes to a stage.
+// The player who knows least, looked at in the moment in which he comes to a stage. What he can do there, everybody can.
 internal sealed partial class ModelPlayer
 {
     private const int MostDays = 30;
@@ -11,7 +11,7 @@ internal sealed partial class ModelPlayer
     public static IEnumerable<(int Stage, Sandbox Server)> VisitStages(TableSet tables, ulong seed, IEnumerable<int> stages)
     {
         using var server = new Sandbox(tables, seed, Opening, Inhabitants);
-        var player = new ModelPlayer(server, new(server.World.Tables), seed, isCasual: false);
+        var player = new ModelPlayer(server, new(server.World.Tables), seed, isCasual: true);
         foreach (int stage in stages.Distinct().Order())
         {
             player.PlayTo(stage);
@@ -26,7 +26,7 @@ internal sealed partial class ModelPlayer
         {
             if (Now > MostDays * Day) throw new InvalidOperationException($"After {MostDays} days he still stands before stage {Stage}.");
             if (Now >= nextRound) MakeRound();
-            if (FightStage() || FightElsewhere()) continue;
+            if (FightStage()) continue;
             // Nothing is left to do: he comes back later.
             RestUntil(Now + SecondSessionAt);
             losses.Clear();
