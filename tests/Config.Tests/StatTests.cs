@@ -167,6 +167,13 @@ public sealed class StatTests
     }
 
     [Fact]
-    public void RunesAreWorthTheirAbilities() =>
-        Assert.Equal(120 + 80, new RuneInfo(new() { baseProp1 = 16, basePropValue1 = 120, baseAbility1 = 1 }, Cfg).calCE());
+    public void RunesAreWorthTheirAbilities()
+    {
+        Assert.Equal(120 + 80, Worth(0));
+        // Another level of the same ability brings a hero nothing.
+        Assert.Equal(120 + 80, Worth(1));
+
+        static double Worth(int second) =>
+            new RuneInfo(new() { baseProp1 = 16, basePropValue1 = 120, baseAbility1 = 1, baseAbility2 = second }, Cfg).calCE();
+    }
 }

@@ -4,7 +4,7 @@ using Toybox.Server;
 
 namespace Toybox.Tests;
 
-/// <summary>Stars, talents and awakening with the tables of the game: what is refused changes nothing.</summary>
+/// <summary>Stars, talents, awakening and runes with the tables of the game: what is refused changes nothing.</summary>
 public sealed class HeroGrowthRuleTests : IDisposable
 {
     private const int Scout = 10001, ChangE = 10401, Talent = 25, OwnBook = 325;
@@ -88,6 +88,41 @@ public sealed class HeroGrowthRuleTests : IDisposable
         Assert.Equal((1, 4), (Hero(hero).getTotalLv(), player.Items(E_ITEM_EASY.all5)));
         Assert.Equal(["", "这个英雄还没有觉醒"], [Reset(), Reset()]);
         Assert.Equal((0, 5), (Hero(hero).getTotalLv(), player.Items(E_ITEM_EASY.all5)));
+    }
+
+    [Fact]
+    public void A_temper_that_changes_nothing_costs_nothing()
+    {
+        const int great = 2105;
+        string id = "";
+        Change(account =>
+        {
+            account.StandAt(80);
+            foreach (int item in (int[])[E_ITEM_EASY.gold, 211, 212]) account.Hold(item, 100_000_000);
+            // Older worlds have runes with the same ability twice.
+            var rune = account.AddRune(6);
+            (id, rune.evolve, rune.baseAbility1, rune.baseAbility2) = (rune.id, 1, great, great);
+        });
+        (HttpRuneInfo Rune, long Gold) Temper()
+        {
+            player.Call("rune.EvolveRune", new { runeId = id });
+            return (player.Call<HttpRuneInfo>("rune.PlayerRuneById", new { runeId = id }), player.Items(E_ITEM_EASY.gold));
+        }
+
+        var (rune, gold) = Temper();
+        Assert.True(gold < 100_000_000);
+        Assert.True(server.World.Tables.IsGreatAbility(rune.baseAbility1, great));
+        var (last, goldAfter) = Temper();
+        Assert.Equal((3, rune.baseAbility1, great, gold), (last.evolve, last.baseAbility1, last.baseAbility2, goldAfter));
+        Assert.Equal("这件法宝不能再淬炼了", player.Refusal("rune.EvolveRune", new { runeId = id }));
+    }
+
+    [Fact]
+    public void No_new_rune_has_the_same_ability_twice()
+    {
+        List<HttpRuneInfo> runes = [];
+        Change(account => runes.AddRange(Enumerable.Range(0, 400).Select(i => account.AddRune(3 + i % 4))));
+        Assert.DoesNotContain(runes, rune => rune.baseAbility2 == 0 || server.World.Tables.isSameSkill(rune.baseAbility1, rune.baseAbility2));
     }
 
     [Fact]

@@ -13,8 +13,9 @@ public partial class RuneGrowthUI
     public int m_maxLv => m_cfg.Tempers;
 
     private bool CanBeTempered => m_runeInfo.evolve < m_maxLv;
-    private Cost TemperCost => Cost.AllOf(m_cfg.TemperCosts(m_runeInfo.evolve)).ElementAtOrDefault(0);
-    private Cost TemperStones => Cost.AllOf(m_cfg.TemperCosts(m_runeInfo.evolve)).ElementAtOrDefault(1);
+    private Cost TemperCost => Cost.AllOf(CfgMgr.inst.TemperCosts(m_runeInfo)).ElementAtOrDefault(0);
+    private Cost TemperStones => Cost.AllOf(CfgMgr.inst.TemperCosts(m_runeInfo)).ElementAtOrDefault(1);
+    private bool HasNextAbility => CanBeTempered && TemperCost.Item == 0;
     private rPropLine[] NextStats => [m_nextProp1, m_nextProp2, m_nextProp3];
 
     public void setCurInfo()
@@ -29,7 +30,7 @@ public partial class RuneGrowthUI
         m_nextTitle.text = CanBeTempered ? "淬炼后" : "已满级";
         m_nextRank.url = Badge(m_runeInfo.evolve + (CanBeTempered ? 1 : 0));
         ShowRune(m_runeInfo, NextStats, m_nextAbility1, m_nextAbility2);
-        if (!CanBeTempered) return;
+        if (!CanBeTempered || HasNextAbility) return;
         if (m_runeInfo.evolve == 0) Promise(m_nextProp3, "获得一条特殊属性");
         else if (m_runeInfo.evolve < LastTemper)
             Promise(m_runeInfo.evolve == 1 ? m_nextAbility1 : m_nextAbility2, "随机高级技能", "提升为随机高级技能，如已经是高级技能，则不受影响。");
@@ -54,7 +55,7 @@ public partial class RuneGrowthUI
         TemperCost.Show(m_uprankNeed1);
         TemperStones.Show(m_uprankNeed2);
         m_uprankTip.visible = CanBeTempered;
-        m_uprankTip.text = m_runeInfo.evolve == 0 ? "淬炼后获得一条特殊属性" : "淬炼后强化一个高级技能";
+        m_uprankTip.text = m_runeInfo.evolve == 0 ? "淬炼后获得一条特殊属性" : HasNextAbility ? "已经是高级技能，本次淬炼免费" : "淬炼后强化一个高级技能";
         m_rankMaxTip.visible = m_uprankBtn.greyed = !CanBeTempered;
         m_rankMaxTip.text = m_runeInfo.evolve < 2 ? "提升法宝品质可进行淬炼" : "已达最大淬炼等级";
     }

@@ -54,9 +54,8 @@ public static class HeroBadges
 
         public static bool checkRuneGrowth(string uid)
         {
-            if (NetworkMgr.inst.m_httpRuneInfoDic?.GetValueOrDefault(uid) is not { } rune) return false;
-            var row = CfgMgr.inst.runeInfoCfg.getItem(rune.runeId);
-            return rune.evolve < row.Tempers && HeroStep.FirstLacking(row.TemperCosts(rune.evolve)) == 0;
+            if (NetworkMgr.inst.m_httpRuneInfoDic?.GetValueOrDefault(uid) is not { } rune || !UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.RuneUpgrade)) return false;
+            return rune.evolve < CfgMgr.inst.runeInfoCfg.getItem(rune.runeId).Tempers && HeroStep.FirstLacking(CfgMgr.inst.TemperCosts(rune)) == 0;
         }
 
         /// <summary>The state of a tab's mark: 3 while its feature is locked.</summary>

@@ -81,9 +81,16 @@ internal sealed partial class TableRules
                 Bad("runeInfo", rune.id, "upgradeStone", rune.upgradeStone, "and upgradeCost need the same number of levels, 3 at most");
             if (levels > 0 && rune.upgradeCost.Split('|').Any(cost => !cost.StartsWith("1:", StringComparison.Ordinal)))
                 Bad("runeInfo", rune.id, "upgradeCost", rune.upgradeCost, "must be gold: the screen sends players to its sources");
+            if (levels > 1 && IsAllGreat(rune.baseAbilityPool1))
+                Bad("runeInfo", rune.id, "baseAbilityPool1", rune.baseAbilityPool1, "has only abilities of the highest level, so the second temper would change nothing");
+            if (levels > 2 && IsAllGreat(rune.baseAbilityPool2))
+                Bad("runeInfo", rune.id, "baseAbilityPool2", rune.baseAbilityPool2, "has only abilities of the highest level, so the third temper would change nothing");
             if (Count(rune.remakeCost, '|') > 3)
                 Bad("runeInfo", rune.id, "remakeCost", rune.remakeCost, "has more than the three parts that the screen shows");
         }
+
+        bool IsAllGreat(string pool) => pool.Split('|').Select(PubUtils.ToInt).All(ability => cfg.IsGreatAbility(ability, 0));
+
         Needs(cfg.runeSkillCfg, "runeSkill", "the screen of talents lists 1 to 48", Enumerable.Range(1, 48));
         foreach (var ability in cfg.runeSkillCfg.cfgData)
         {

@@ -3,6 +3,8 @@ namespace Toybox.Config;
 /// <summary>What it costs to raise heroes, gear, runes and beasts. The screens show these and the server charges them.</summary>
 public static class GrowthCosts
 {
+    private const int GreatAbility = 3;
+
     /// <summary>The first item of which there isn't enough; 0 when nothing is missing.</summary>
     public static int FirstLacking(this IEnumerable<(int Item, int Count)> costs, Func<int, long> held) =>
         costs.FirstOrDefault(cost => held(cost.Item) < cost.Count).Item;
@@ -22,6 +24,22 @@ public static class GrowthCosts
         {
             int needed = tables.Numbers(slot == 1 ? E_GLOBALPAR.runeLevel : E_GLOBALPAR.runeStar)[0];
             return (slot == 1 ? level : star) < needed ? needed : 0;
+        }
+
+        /// <summary>An ability that a temper leaves as it is: great already, and no copy of the rune's other one.</summary>
+        public bool IsGreatAbility(int ability, int other) => tables.runeSkillCfg[ability].lv >= GreatAbility && !tables.isSameSkill(ability, other);
+
+        /// <summary>Gold, then stones. Nothing after the last temper, and for one that leaves the rune as it is.</summary>
+        public (int Item, int Count)[] TemperCosts(HttpRuneInfo rune)
+        {
+            var row = tables.runeInfoCfg[rune.runeId];
+            bool isThere = rune.evolve switch
+            {
+                1 => tables.IsGreatAbility(rune.baseAbility1, rune.baseAbility2),
+                2 => tables.IsGreatAbility(rune.baseAbility2, rune.baseAbility1),
+                _ => false,
+            };
+            return isThere || rune.evolve >= row.Tempers ? [] : [Parse(row.upgradeCost)[rune.evolve], .. Parse(row.upgradeStone).Skip(rune.evolve).Take(1)];
         }
 
         public bool IsTopLevel(HttpBeastInfo beast) => tables.beastLvCfg[beast.level + 1].id == 0;
@@ -74,9 +92,5 @@ public static class GrowthCosts
         public (int Item, int Count)[] MergeCosts => Parse(rune.mergeCost);
         public (int Item, int Count)[] RemakeCosts => Parse(rune.remakeCost);
         public int Tempers => Parse(rune.upgradeCost).Length;
-
-        /// <summary>Gold, then stones; nothing after the last temper.</summary>
-        public (int Item, int Count)[] TemperCosts(int tempered) =>
-            tempered < rune.Tempers ? [Parse(rune.upgradeCost)[tempered], .. Parse(rune.upgradeStone).Skip(tempered).Take(1)] : [];
     }
 }

@@ -13,7 +13,12 @@ public sealed class RuneInfo : PropGroup
         addProp(_httpRuneInfo.baseProp3, _httpRuneInfo.basePropValue3);
     }
 
-    public double calCE() => Math.Floor(totalCombatValue + Ability(m_httpInfo.baseAbility1) + Ability(m_httpInfo.baseAbility2));
+    public double calCE()
+    {
+        int first = Ability(m_httpInfo.baseAbility1), second = Ability(m_httpInfo.baseAbility2);
+        // A hero gets the higher one of two levels of the same ability.
+        return Math.Floor(totalCombatValue + (tables.isSameSkill(m_httpInfo.baseAbility1, m_httpInfo.baseAbility2) ? Math.Max(first, second) : first + second));
+    }
 
     private int Ability(int id) => id > 0 ? tables.runeSkillCfg.getItem(id).combatValueBase : 0;
 }

@@ -63,22 +63,32 @@ public sealed partial class Player
         var row = World.Tables.runeInfoCfg[runeId];
         if (row.id == 0) throw new InvalidOperationException($"There is no rune {runeId}.");
         var rune = new HttpRuneInfo { id = NewUid(), runeId = runeId };
-        (rune.baseProp1, rune.basePropValue1) = Property(row.basePropPool1);
-        (rune.baseProp2, rune.basePropValue2) = Property(row.basePropPool2);
-        rune.baseAbility1 = Ability(row.baseAbilityPool1);
-        rune.baseAbility2 = Ability(row.baseAbilityPool2);
+        Fill(rune);
         Runes.Add(rune.id, rune);
         return rune;
+    }
+
+    /// <summary>Draws the properties and abilities that a rune of this quality is made with.</summary>
+    internal void Fill(HttpRuneInfo rune)
+    {
+        var row = World.Tables.runeInfoCfg[rune.runeId];
+        (rune.baseProp1, rune.basePropValue1) = Property(row.basePropPool1);
+        (rune.baseProp2, rune.basePropValue2) = Property(row.basePropPool2);
+        rune.baseAbility1 = Ability(row.baseAbilityPool1, other: 0);
+        rune.baseAbility2 = Ability(row.baseAbilityPool2, rune.baseAbility1);
     }
 
     /// <summary>One property from a pool, which is a reward box.</summary>
     internal (int Property, int Value) Property(int pool) => Draw(pool) is [var drawn, ..] ? (drawn.id, (int)drawn.count) : default;
 
-    /// <summary>One ability from a cell of rows of "runeSkill", as likely as their chances say; 0 for an empty cell.</summary>
-    internal int Ability(string pool)
+    /// <summary>
+    /// One ability from a cell of rows of "runeSkill", as likely as their chances say; 0 when there is none. The rune's other
+    /// ability isn't drawn again, at no level: a hero gets the same one only once.
+    /// </summary>
+    internal int Ability(string pool, int other)
     {
         if (string.IsNullOrEmpty(pool)) return 0;
-        var ids = pool.Split('|').Select(PubUtils.ToInt).ToList();
-        return ids[Pick([.. ids.Select(id => World.Tables.runeSkillCfg[id].chance)])];
+        var ids = pool.Split('|').Select(PubUtils.ToInt).Where(id => !World.Tables.isSameSkill(id, other)).ToList();
+        return ids.Count == 0 ? 0 : ids[Pick([.. ids.Select(id => World.Tables.runeSkillCfg[id].chance)])];
     }
 }

@@ -3,7 +3,7 @@ namespace Toybox.Server;
 /// <summary>Merging, tempering and remaking runes.</summary>
 public sealed class RuneGrowth : Module
 {
-    private const int Eaten = GearRules.RunesForMerge, GreatAbility = 3;
+    private const int Eaten = GearRules.RunesForMerge;
 
     [Call("rune.MergeRune", Feature = E_SYSTEM_TYPE.RuneMerge)]
     private void Merge(Player player, Meal request)
@@ -19,7 +19,7 @@ public sealed class RuneGrowth : Module
         }
         player.Pay(Tables.runeInfoCfg[rune.runeId].MergeCosts);
         rune.runeId++;
-        Fill(player, rune);
+        player.Fill(rune);
         rune.evolve = 0;
         (rune.baseProp3, rune.basePropValue3, rune.rebuildStatus) = (0, 0, null);
         player.Did(E_TASK_TARGET.MergeRune);
@@ -31,7 +31,7 @@ public sealed class RuneGrowth : Module
         var rune = player.Rune(request.runeId);
         var row = Tables.runeInfoCfg[rune.runeId];
         Refusal.If(rune.evolve >= row.Tempers, "这件法宝不能再淬炼了");
-        player.Pay(row.TemperCosts(rune.evolve));
+        player.Pay(Tables.TemperCosts(rune));
         switch (rune.evolve++)
         {
             case 0:
@@ -57,7 +57,7 @@ public sealed class RuneGrowth : Module
         Refusal.If(row.RemakeCosts.Length == 0, "这件法宝不能重铸");
         player.Pay(row.RemakeCosts);
         var offer = new HttpRuneInfo { id = rune.id, heroId = rune.heroId, runeId = rune.runeId, position = rune.position, evolve = rune.evolve };
-        Fill(player, offer);
+        player.Fill(offer);
         if (rune.evolve > 0) (offer.baseProp3, offer.basePropValue3) = player.Property(row.spPropPool);
         if (rune.evolve > 1) offer.baseAbility1 = Great(player, offer.baseAbility1, row.firstAbilityPool, offer.baseAbility2);
         if (rune.evolve > 2) offer.baseAbility2 = Great(player, offer.baseAbility2, row.secondAbilityPool, offer.baseAbility1);
@@ -76,26 +76,8 @@ public sealed class RuneGrowth : Module
         rune.rebuildStatus = null;
     }
 
-    private void Fill(Player player, HttpRuneInfo rune)
-    {
-        var row = Tables.runeInfoCfg[rune.runeId];
-        (rune.baseProp1, rune.basePropValue1) = player.Property(row.basePropPool1);
-        (rune.baseProp2, rune.basePropValue2) = player.Property(row.basePropPool2);
-        rune.baseAbility1 = player.Ability(row.baseAbilityPool1);
-        rune.baseAbility2 = Other(player, row.baseAbilityPool2, rune.baseAbility1);
-    }
-
-    /// <summary>An ability that is great already stays.</summary>
     private int Great(Player player, int ability, string pool, int other) =>
-        ability != 0 && Tables.runeSkillCfg[ability].lv >= GreatAbility ? ability : Other(player, pool, other);
-
-    /// <summary>Draws until the ability differs from the rune's other one, which a second would only replace.</summary>
-    private static int Other(Player player, string pool, int other)
-    {
-        int drawn = player.Ability(pool);
-        for (int tries = 0; tries < 20 && drawn != 0 && drawn == other; tries++) drawn = player.Ability(pool);
-        return drawn;
-    }
+        Tables.IsGreatAbility(ability, other) ? ability : player.Ability(pool, other);
 
     private sealed record One(string runeId);
     private sealed record Meal(string runeId, string[] costRuneId);
