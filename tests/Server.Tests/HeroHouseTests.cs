@@ -117,6 +117,26 @@ public sealed class HeroHouseTests : IDisposable
     }
 
     [Fact]
+    public void A_roll_back_returns_what_was_learned_with_the_lost_stars()
+    {
+        string id = Add(10601, 60, 9);
+        server.Change(player.Uid, account =>
+        {
+            account.StandAt(80);
+            account.Hold(E_ITEM_EASY.gem, 1000);
+            var hero = account.Hero(id);
+            (hero.talent_id_1, hero.talent_id_2) = (1, 1002);
+            for (int point = 1; point <= 6; point++) hero.setPointLv(point, point == 1 ? 4 : 1);
+        });
+        player.Call("hero.RollbackHeroTo6Star", new { id });
+        var back = player.Call<HttpRoleInfo>("hero.getherobyid", new { id });
+        Assert.Equal((6, 1, 0), (back.star, back.talent_id_1, back.talent_id_2));
+        Assert.Equal([4, 1, 1, 0, 0, 0], back.getAwakeLvs().Take(6));
+        // The books of a talent of level 2, and the heroes of three points beside those of three stars.
+        Assert.Equal((3, 10, 5), (player.Items(302), player.Items(E_ITEM_EASY.book), player.Items(E_ITEM_EASY.shen5)));
+    }
+
+    [Fact]
     public void A_line_up_needs_an_unlocked_layout_and_each_hero_once_and_follows_the_story_until_it_is_saved()
     {
         string one = Add(10601), twin = Add(10601);

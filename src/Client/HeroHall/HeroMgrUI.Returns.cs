@@ -59,6 +59,11 @@ public partial class HeroMgrUI
     private void ChooseHero(EventContext context)
     {
         if (returnable.ElementAtOrDefault(m_heroList2.IndexOf((UiObject)context.data!)) is not { } hero || hero == selectHero) return;
+        if (hero.sync > 0)
+        {
+            UIMgr.Ins.RefuseTap(HeroReturn.InResonance);
+            return;
+        }
         selectHero = hero;
         refreshRebornRoot();
     }
@@ -91,7 +96,7 @@ public partial class HeroMgrUI
         Page.Tips.visible = result == null;
         Page.Card.visible = Page.Refund.visible = result is { Refund.Count: > 0 };
         if (result == null) return;
-        Page.Card.init(selectHero!.heroId, result.Level, result.Star);
+        Page.Card.init(selectHero!.heroId, result.Hero.level, result.Hero.star);
         _ = new heroItemListController(Page.Refund, result.Refund);
     }
 

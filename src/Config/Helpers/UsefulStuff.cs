@@ -46,12 +46,12 @@ public abstract partial class UsefulStuff
         };
     }
 
-    /// <summary>One entry for each kind and id, in the order in which they first appear. Their counts grow in place.</summary>
+    /// <summary>One entry for each kind, id and star, in the order in which they first appear. Their counts grow in place.</summary>
     public static List<rewardItem> mergeRewards(List<rewardItem> oriList)
     {
         List<rewardItem> merged = [];
         foreach (var entry in oriList)
-            if (merged.Find(kept => kept.type == entry.type && kept.id == entry.id) is { } same) same.count += entry.count;
+            if (merged.Find(kept => kept.type == entry.type && kept.id == entry.id && kept.value == entry.value) is { } same) same.count += entry.count;
             else merged.Add(entry);
         return merged;
     }

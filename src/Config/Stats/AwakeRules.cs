@@ -11,6 +11,33 @@ public static class AwakeRules
             && syncLevel >= Least(E_GLOBALPAR.英雄觉醒条件共鸣等级);
     }
 
+    /// <summary>Takes back every level of his points that he may not keep, and gives what they have cost.</summary>
+    /// <param name="mayKeep">Asked for a point's last step, by the level that it began at, until he may keep it.</param>
+    public static List<rewardItem> Unlearn(this CfgMgr tables, HttpRoleInfo hero, Func<AwakePropCfg, int, bool> mayKeep)
+    {
+        var camp = tables.roleCfg[hero.heroId].Camp;
+        var points = tables.awakePropCfg.getGroup((int)camp) ?? [];
+        List<MaterialCost> spent = [];
+        // What a point has lost may take the ground from another one.
+        while (points.Find(point => hero.getPointLv(point.pointID) is > 0 and var level && !mayKeep(point, level - 1)) is { } lost)
+        {
+            int step = hero.getPointLv(lost.pointID) - 1;
+            spent.AddRange(lost.Costs(step));
+            hero.setPointLv(lost.pointID, step);
+        }
+        return UsefulStuff.mergeRewards([.. spent.Select(cost => Refund(hero, camp, cost)).OfType<rewardItem>()]);
+    }
+
+    /// <summary>Heroes that were spent come back as the cards that stand for them, copies of the hero as heroes.</summary>
+    private static rewardItem? Refund(HttpRoleInfo hero, RoleCamp camp, MaterialCost cost) => (cost.Kind, cost.Tokens(camp)) switch
+    {
+        (CostKind.Item, _) => new(1, cost.Id, cost.Count, 0),
+        (CostKind.SameHero, _) => new(2, hero.heroId, cost.Count, cost.Id),
+        (CostKind.SameCamp, [var ofCamp, ..]) => new(1, ofCamp, cost.Count, 0),
+        (CostKind.AnyHero, [.., var ofAnyCamp]) => new(1, ofAnyCamp, cost.Count, 0),
+        _ => null,
+    };
+
     extension(AwakePropCfg point)
     {
         public int MaxLevel => point.level.Split('|').Length;
@@ -22,11 +49,16 @@ public static class AwakeRules
         public string? Obstacle(HttpRoleInfo hero, int syncLevel)
         {
             int level = hero.getPointLv(point.pointID);
-            if (point.frontID > 0 && hero.getPointLv(point.frontID) < UsefulStuff.toCfgInt(point.frontLevel, level, '|')) return "前置穴位等级不足";
-            if (hero.star < UsefulStuff.toCfgInt(point.starLimit, level, '|')) return "英雄星级不足";
+            if (!point.HasFront(hero, level)) return "前置穴位等级不足";
+            if (!point.HasStars(hero, level)) return "英雄星级不足";
             if (syncLevel < UsefulStuff.toCfgInt(point.syncLimit, level, '|')) return "英雄共鸣等级不足";
             return level >= point.MaxLevel ? "该穴位已满级" : null;
         }
+
+        internal bool HasFront(HttpRoleInfo hero, int level) =>
+            point.frontID == 0 || hero.getPointLv(point.frontID) >= UsefulStuff.toCfgInt(point.frontLevel, level, '|');
+
+        internal bool HasStars(HttpRoleInfo hero, int level) => hero.star >= UsefulStuff.toCfgInt(point.starLimit, level, '|');
 
         /// <summary>What the step from this level to the next costs: heroes, an item, or both.</summary>
         public List<MaterialCost> Costs(int level)

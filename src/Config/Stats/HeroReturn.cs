@@ -1,8 +1,14 @@
 namespace Toybox.Config;
 
 /// <summary>What a hero becomes when he is taken back to an earlier state, and what the player gets for it.</summary>
-public sealed record HeroReturn(int Level, int Advance, int Star, List<rewardItem> Refund)
+/// <param name="Hero">A record of its own.</param>
+public sealed record HeroReturn(HttpRoleInfo Hero, List<rewardItem> Refund)
 {
+    /// <summary>Why a hero can't be taken back from his slot.</summary>
+    public const string InResonance = "请先移出共鸣";
+
+    private const int TalentSlots = 2;
+
     public static bool CanDismiss(HttpRoleInfo hero) => hero is { star: <= 5, level: <= 1 };
 
     /// <summary>The reward box that a dismissed hero leaves behind.</summary>
@@ -12,36 +18,55 @@ public sealed record HeroReturn(int Level, int Advance, int Star, List<rewardIte
         return PubUtils.ToInt(boxes[Math.Clamp((int)tables.roleCfg[hero.heroId].Quality, 1, boxes.Length) - 1]);
     }
 
-    internal static HeroReturn ToLevelOne(HttpRoleInfo hero, CfgMgr tables) =>
-        new(1, 0, hero.star, tables.getLvRewards(hero.level, hero.advance, 1, 1));
+    internal static HeroReturn ToLevelOne(HttpRoleInfo hero, CfgMgr tables)
+    {
+        var after = hero.clone();
+        (after.level, after.advance) = (1, 0);
+        return new(after, tables.getLvRewards(hero.level, hero.advance, 1, 1));
+    }
 
     internal static HeroReturn ToStar(int star, HttpRoleInfo hero, CfgMgr tables)
     {
+        var after = hero.clone();
+        after.star = star;
         var refund = tables.heroStarCfg.getNeedFromTo(hero.heroId, star, hero.star);
-        int cap = tables.heroStarCfg[star].lv;
-        if (hero.level <= cap) return new(hero.level, hero.advance, star, refund);
+        refund.AddRange(ToCap(after, tables));
+        // What he learned with the lost stars goes with them.
+        for (int slot = 1; slot <= TalentSlots; slot++)
+        {
+            if (after.TalentIn(slot) == 0 || star >= tables.TalentSlotStars(slot)) continue;
+            var books = tables.TalentRefunds(tables.runeSkillCfg[after.TalentIn(slot)]);
+            refund.AddRange(books.Where(static cost => cost.Count > 0).Select(static cost => new rewardItem(1, cost.Item, cost.Count, 0)));
+            after.SetTalent(slot, 0);
+        }
+        refund.AddRange(tables.Unlearn(after, (point, step) => point.HasStars(after, step) && point.HasFront(after, step)));
+        return new(after, UsefulStuff.mergeRewards(refund));
+    }
+
+    /// <summary>Takes him down to the highest level of his stars.</summary>
+    private static List<rewardItem> ToCap(HttpRoleInfo hero, CfgMgr tables)
+    {
+        int cap = tables.heroStarCfg[hero.star].lv;
+        if (hero.level <= cap) return [];
         int rank = tables.getLvNeedAdv(cap);
         // The sums include the step that led to their lower level. He keeps the step to the cap.
-        refund.AddRange(tables.getLvRewards(hero.level, hero.advance, cap + 1, rank));
+        var refund = tables.getLvRewards(hero.level, hero.advance, cap + 1, rank);
         // The refund includes that rank itself, so he can't keep it.
-        return new(cap, Math.Min(hero.advance, rank - 1), star, refund);
+        (hero.level, hero.advance) = (cap, Math.Min(hero.advance, rank - 1));
+        return refund;
     }
 }
 
 /// <summary>One of the three ways back: whom it takes, what it costs and what comes of it.</summary>
-public sealed record HeroReturnRule(E_SYSTEM_TYPE Feature, E_GLOBALPAR Price, Func<HttpRoleInfo, bool> Takes,
-    Func<HttpRoleInfo, CfgMgr, HeroReturn> Result)
+public sealed record HeroReturnRule(E_SYSTEM_TYPE Feature, E_GLOBALPAR Price, Func<HttpRoleInfo, bool> Takes, Func<HttpRoleInfo, CfgMgr, HeroReturn> Result)
 {
-    public static readonly HeroReturnRule Reborn = new(E_SYSTEM_TYPE.HeroReborn, E_GLOBALPAR.rebornCost,
-        static hero => hero.level > 1, HeroReturn.ToLevelOne);
+    public static readonly HeroReturnRule Reborn = new(E_SYSTEM_TYPE.HeroReborn, E_GLOBALPAR.rebornCost, static hero => hero.level > 1, HeroReturn.ToLevelOne);
 
     public static readonly HeroReturnRule ToSixStars =
-        new(E_SYSTEM_TYPE.HeroRollback, E_GLOBALPAR.rollbackCost, static hero => hero.star is >= 7 and <= 9,
-            static (hero, tables) => HeroReturn.ToStar(6, hero, tables));
+        new(E_SYSTEM_TYPE.HeroRollback, E_GLOBALPAR.rollbackCost, static hero => hero.star is >= 7 and <= 9, static (hero, tables) => HeroReturn.ToStar(6, hero, tables));
 
     public static readonly HeroReturnRule ToNineStars =
-        new(E_SYSTEM_TYPE.HeroRevive, E_GLOBALPAR.reviveCost, static hero => hero.star >= 10,
-            static (hero, tables) => HeroReturn.ToStar(9, hero, tables));
+        new(E_SYSTEM_TYPE.HeroRevive, E_GLOBALPAR.reviveCost, static hero => hero.star >= 10, static (hero, tables) => HeroReturn.ToStar(9, hero, tables));
 
     public (int Item, int Count) Cost(CfgMgr tables)
     {

@@ -11,6 +11,12 @@ public static class TalentRules
 
     public static int TalentIn(this HttpRoleInfo hero, int slot) => slot == 1 ? hero.talent_id_1 : hero.talent_id_2;
 
+    public static void SetTalent(this HttpRoleInfo hero, int slot, int talent)
+    {
+        if (slot == 1) hero.talent_id_1 = talent;
+        else hero.talent_id_2 = talent;
+    }
+
     extension(CfgMgr tables)
     {
         public int TalentSlotStars(int slot) =>

@@ -30,27 +30,12 @@ public sealed class Awakenings : Module
     {
         var hero = player.Hero(request.uid);
         Refusal.If(hero.getTotalLv() == 0, "这个英雄还没有觉醒");
-        List<MaterialCost> spent = [];
-        foreach (var point in PointsOf(hero))
-        {
-            spent.AddRange(Enumerable.Range(0, hero.getPointLv(point.pointID)).SelectMany(level => point.Costs(level)));
-            hero.setPointLv(point.pointID, 0);
-        }
+        var refund = Tables.Unlearn(hero, static (_, _) => false);
         hero.awake_skill_1 = hero.awake_skill_2 = 0;
-        return player.Give(UsefulStuff.mergeRewards([.. spent.Select(cost => Refund(hero, cost)).OfType<rewardItem>()]));
+        return player.Give(refund);
     }
 
     private List<AwakePropCfg> PointsOf(HttpRoleInfo hero) => Tables.awakePropCfg.getGroup(hero.camp) ?? [];
-
-    /// <summary>Heroes that were spent come back as the cards that stand for them, copies of the hero as heroes.</summary>
-    private static rewardItem? Refund(HttpRoleInfo hero, MaterialCost cost) => (cost.Kind, cost.Tokens((RoleCamp)hero.camp)) switch
-    {
-        (CostKind.Item, _) => new(1, cost.Id, cost.Count, 0),
-        (CostKind.SameHero, _) => new(2, hero.heroId, cost.Count, cost.Id),
-        (CostKind.SameCamp, [var ofCamp, ..]) => new(1, ofCamp, cost.Count, 0),
-        (CostKind.AnyHero, [.., var ofAnyCamp]) => new(1, ofAnyCamp, cost.Count, 0),
-        _ => null,
-    };
 
     private sealed record Who(string uid);
     private sealed record Step(string uid, int pos, string[]? heros, Dictionary<string, int>? items);

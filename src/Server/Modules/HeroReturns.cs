@@ -36,12 +36,12 @@ public sealed class HeroReturns : Module
     {
         player.NeedOpen(rule.Feature);
         var hero = player.Hero(request.id);
-        Refusal.If(hero.sync > 0, "请先移出共鸣");
+        Refusal.If(hero.sync > 0, HeroReturn.InResonance);
         Refusal.If(!rule.Takes(hero), notTaken);
         var (item, count) = rule.Cost(Tables);
         player.Pay(item, count);
         var result = rule.Result(hero, Tables);
-        (hero.level, hero.advance, hero.star) = (result.Level, result.Advance, result.Star);
+        hero.clone(result.Hero);
         return player.Give(result.Refund);
     }
 

@@ -1,6 +1,7 @@
 using Main;
 using Toybox.Client;
 using Toybox.Config;
+using Toybox.UiKit;
 
 namespace Toybox.Tests;
 
@@ -70,11 +71,20 @@ public sealed class HeroReturnScene : HeroHallScene
             Enter(E_SYSTEM_TYPE.HeroDelete);
             Tap(Screen.m_rebornTagBtn);
         });
+        Step("a hero in resonance", () =>
+        {
+            Resonate(1);
+            Tap(Screen.m_heroList2.GetChildAt(0));
+        });
+        Until("isn't offered", () => Screen.selectHero == null && UiEyes.Texts().Contains(HeroReturn.InResonance));
+        Step("he has left his slot", () => Resonate(0));
         TakeBack(HeroReturnRule.Reborn, "reborns", "reborn", 20501, level: 1, star: 5);
         TakeBack(HeroReturnRule.ToSixStars, "rollbacks", "rollback", 10601, level: 120, star: 6);
         TakeBack(HeroReturnRule.ToNineStars, "revives", "revive", 40602, level: 180, star: 9);
         Until("all three were paid for", () => Net.getItemCount(E_ITEM_EASY.gem) == 450);
     }
+
+    private void Resonate(int sync) => Player.Change(account => account.Heroes.Find(account.Heroes.First(static hero => hero.heroId == 20501).id)!.sync = sync);
 
     private void TakeBack(HeroReturnRule rule, string tab, string action, int heroId, int level, int star)
     {

@@ -27,7 +27,8 @@ public partial class talentCell
         int talent = roleinfo.m_httpInfo!.TalentIn(pos), stars = CfgMgr.inst.TalentSlotStars(pos);
         init(talent);
         m_needName.selectedPage = "yes";
-        if (roleinfo.m_star < stars)
+        // One that was learned with stars which he has lost since can still be forgotten.
+        if (roleinfo.m_star < stars && talent < 1)
         {
             m_state.selectedPage = "locked";
             m_talentName.text = $"{stars}星解锁";
