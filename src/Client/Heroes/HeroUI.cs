@@ -173,6 +173,6 @@ public partial class HeroUI
 
     public HttpRoleInfo CreateHttpRole(RoleProperties row) => new()
     {
-        heroId = row.id, name = row.name, quality = (int)row.Quality, camp = (int)row.Camp, level = 1, star = Math.Min((int)row.Quality, 5), equipments = [], runesDetail = [],
+        heroId = row.id, name = row.name, quality = (int)row.Quality, camp = (int)row.Camp, level = 1, star = row.star, equipments = [], runesDetail = [],
     };
 }

@@ -35,7 +35,7 @@ public partial class SummonResult
         m_heroName.m_heroName.init(row.id);
         m_heroName.m_heroQuality.m_quality.selectedIndex = (int)row.Quality - 1;
         m_heroName.m_heroQuality.showVfx();
-        m_heroStar.setStar(Math.Min((int)row.Quality, 5), true);
+        m_heroStar.setStar(row.star, true);
         // A hero's own stage has the stars at its foot.
         m_heroStar.visible = !AssetCatalog.Current.HasTemplate(row.Timeline);
         m_heroDesc.text = $"{row.Type}【{row.text}】";

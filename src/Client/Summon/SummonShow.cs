@@ -35,7 +35,7 @@ internal sealed class SummonShow(StartMgr town)
     /// <summary>Completes when the hero's card may be shown, which is at once for a quick reveal.</summary>
     public async Task playTimeline(RoleProperties hero, bool isQuick, CancellationToken cancel)
     {
-        var timeline = OpenTimeline(hero.Timeline);
+        var timeline = OpenTimeline(hero);
         if (isQuick)
         {
             Play("summon_card");
@@ -76,10 +76,11 @@ internal sealed class SummonShow(StartMgr town)
     }
 
     /// <summary>Nothing for a hero without a timeline, whose card is then shown before the portal.</summary>
-    private Animator? OpenTimeline(string key)
+    private Animator? OpenTimeline(RoleProperties hero)
     {
-        if (!AssetCatalog.Current.HasTemplate(key)) return null;
-        var stage = summonTP = AssetCatalog.Current.Make(key);
+        if (!AssetCatalog.Current.HasTemplate(hero.Timeline)) return null;
+        var stage = summonTP = AssetCatalog.Current.Make(hero.Timeline);
+        foreach (var (i, star) in stage.Children.Where(static part => part.Name == "Star").Index()) star.Active = i < hero.star;
         Show(town.mainCamera?.Object, false);
         var timeline = stage.Get<Animator>()!;
         timeline.Finished += _ => timelineStopped(stage);

@@ -22,7 +22,7 @@ public sealed class RoleProperties : ConfigData
     [Asset("reveal")] public string Timeline = "";
     public RoleQuality Quality;
     public string text = "";
-    /// <summary>Star of an enemy up to level 100.</summary>
+    /// <summary>Of a new hero, and of an enemy up to level 100.</summary>
     [Range(1, 15)] public int star;
     /// <summary>By slot: basic attack, then up to four more. x+1 and x+2 are the upgrades of skill x.</summary>
     public int[] Skill = [];

@@ -19,13 +19,11 @@ public partial class heroCfgCell
     {
         m_cfg = UsefulStuff.toRoleCfg(roleID);
         hideVfx();
-        CardLook.OfHero(roleID, m_cfg.id == roleID ? oriStar((int)m_cfg.Quality) : 0).Show(m_heroIcon.m_icon, m_quality, m_race, m_starRoot);
+        CardLook.OfHero(roleID, m_cfg.id == roleID ? m_cfg.star : 0).Show(m_heroIcon.m_icon, m_quality, m_race, m_starRoot);
     }
 
     /// <summary>An item that stands for any hero of a star.</summary>
     public void initMirror(int mID) => CardLook.OfToken(mID).Show(m_heroIcon.m_icon, m_quality, m_race, m_starRoot);
-
-    public int oriStar(int qua) => Math.Min(qua, 5);
 
     /// <summary>Good heroes jump in with light behind and before them.</summary>
     public void showVfx()

@@ -76,7 +76,7 @@ public readonly record struct Thing
     private static Thing OfHero(int id, long count, int star)
     {
         var row = UsefulStuff.toRoleCfg(id);
-        int stars = star > 0 ? star : Math.Min((int)row.Quality, 5);
+        int stars = star > 0 ? star : row.star;
         return new()
         {
             Kind = (int)rewardItem.RewardType.英雄2, Id = id, Count = count, Name = row.name, Text = row.text, Icon = UsefulStuff.toKitUrl(row.icon),

@@ -14,7 +14,7 @@ public static class RevealStage
     /// <summary>High above the town, where its own camera sees nothing else.</summary>
     public static readonly Vector3 Place = new(0, 400, 0);
 
-    private const string Playing = "Reveal";
+    private const string Playing = "Reveal", StarName = "Star";
     private const float Circle = 1.2f, Landing = 2.4f, End = 3.6f;
     private const float HeroSize = 1.66f;
 
@@ -54,9 +54,12 @@ public static class RevealStage
         Part("Card", detail => Card(detail, card, rays), _ => CardAt(Now()), ink: true);
         for (int i = 0; i < Math.Min(quality, 5); i++)
         {
-            float x = (i - (Math.Min(quality, 5) - 1) / 2f) * .58f, due = Landing + .35f + .12f * i;
-            Part("Star", Star, _ =>
+            int place = i;
+            float due = Landing + .35f + .12f * i;
+            Part(StarName, Star, _ =>
             {
+                // Those who have fewer stars than their quality promises have the last ones switched off.
+                float x = (place - (stage.Children.Count(static part => part is { Name: StarName, Active: true }) - 1) / 2f) * .58f;
                 float f = Math.Clamp((Now() - due) / .16f, 0, 1);
                 return f == 0 ? Away : Kit.Place.Size(2.2f - 1.2f * f) * Kit.Place.Move(x, -.42f + .05f * Abs(x), 3.1f);
             }, ink: true);
