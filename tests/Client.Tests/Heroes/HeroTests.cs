@@ -61,9 +61,10 @@ public sealed class HeroTests : HubGame
         Tap("HeroGrowthUI.m_okEquipBtn", 800);
         Assert.True(int.Parse(Game(() => Growth.m_heroCEText.text)) > int.Parse(before));
         Assert.Equal("filled", Game(() => Growth.m_equipBtn1.m_state.selectedPage));
-        // A piece like the worn one can feed it.
+        // A piece like the worn one can feed it, once gear can grow.
         Assert.True(Game(() =>
         {
+            NetworkMgr.inst.m_HttpAfkCheck!.stageId = CfgMgr.inst.systemCfg[(int)E_SYSTEM_TYPE.EquipUpStar].openValue;
             var worn = NetworkMgr.inst.m_httpEquipInfo!.Find(static piece => piece.heroId.Length > 0)!;
             worn.equipmentId = CfgMgr.inst.equipCfg.cfgData.First(row => new EquipInfo(new HttpEquipInfo { equipmentId = row.id, position = worn.position }).maxStar > 0).id;
             NetworkMgr.inst.m_httpEquipInfo.Add(new() { id = "spare", equipmentId = worn.equipmentId, position = worn.position, count = 1 });

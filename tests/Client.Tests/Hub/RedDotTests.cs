@@ -43,6 +43,26 @@ public sealed class RedDotTests : PlayerTest
         Assert.DoesNotContain(Enum.GetValues<Dot>().Except(open), RedDots.Current.IsLit);
     }
 
+    [Fact]
+    public void Growth_of_gear_and_runes_lights_no_dot_while_it_is_closed()
+    {
+        string hero = Player.Hero(WeakHero, level: 30, star: 6), rune = Player.Rune(6);
+        Player.Item(E_ITEM_EASY.gold, 50_000_000).Item(210, 500);
+        Player.Change(static account =>
+        {
+            foreach (var piece in account.World.Tables.equipCfg.cfgData.Where(static piece => piece.lv == 4)) account.AddGear(piece.id, 2);
+        });
+        Assert.True(Player.Await(() => Net.okUseEquip(hero)) && Player.Await(() => Net.useRune(hero, rune, 1)));
+        string piece = Net.getRoleInfo(hero)!.equipment[0];
+        (bool, bool) Dots(int stage)
+        {
+            Player.Stage(stage);
+            return (UsefulStuff.checkEquipGrowth(piece), UsefulStuff.checkRuneGrowth(rune));
+        }
+
+        Assert.Equal([(false, false), (true, false), (true, true)], [Dots(9), Dots(10), Dots(28)]);
+    }
+
     private static bool IsShown(StartUI hub, Dot dot) => dot switch
     {
         Dot.Summon => hub.m_zh.m_red.visible && hub.m_mainBtn.m_rednewState.selectedPage == "red",

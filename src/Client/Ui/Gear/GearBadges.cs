@@ -11,9 +11,9 @@ public static class GearBadges
             if (uid.Length == 0) return false;
             var piece = NetworkMgr.inst.m_httpEquipInfoDic![uid];
             var free = FreePieces;
-            if (free.Any() && piece.star < new EquipInfo(piece).maxStar) return true;
+            if (free.Any() && piece.star < new EquipInfo(piece).maxStar && UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.EquipUpStar)) return true;
             int need = GearRules.LevelOf(CfgMgr.inst, piece).RankCopies(piece);
-            return need > 0 && free.Where(other => other.IsCopyOf(piece)).Sum(static other => other.count) >= need;
+            return need > 0 && UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.EquipUpRank) && free.Where(other => other.IsCopyOf(piece)).Sum(static other => other.count) >= need;
         }
 
         public static bool checkEquipReplace(string uid)

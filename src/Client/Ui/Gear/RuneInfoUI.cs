@@ -23,7 +23,9 @@ public partial class RuneInfoUI
         m_roleinfo = Wearers.Find(rune.heroId);
         m_unwieldBtn.visible = m_replaceBtn.visible = m_roleinfo != null;
         m_growthBtn.icon = UsefulStuff.toKitUrl(rune.runeId > LastMerged ? "upgrade" : "merge");
-        m_replaceBtn.m_red.visible = NetworkMgr.inst.m_httpRuneInfoDic?.ContainsKey(rune.id) == true && UsefulStuff.checkRuneReplace(rune.id);
+        bool isOwned = NetworkMgr.inst.m_httpRuneInfoDic?.ContainsKey(rune.id) == true;
+        m_growthBtn.m_red.visible = m_roleinfo != null && isOwned && UsefulStuff.checkRuneGrowth(rune.id);
+        m_replaceBtn.m_red.visible = isOwned && UsefulStuff.checkRuneReplace(rune.id);
         setBase();
         setBaseProp();
     }
