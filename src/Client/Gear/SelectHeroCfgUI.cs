@@ -27,6 +27,13 @@ public partial class SelectHeroCfgUI
         initList();
     }
 
+    /// <summary>Whom the piece favours already is nothing to pay for.</summary>
+    public void Without(int heroId)
+    {
+        roleCfgs.RemoveAll(hero => hero.id == heroId);
+        initList();
+    }
+
     public void initList()
     {
         m_heroList.itemRenderer = renderHeroList;

@@ -71,6 +71,7 @@ public sealed class GearGrowth : Module
         var piece = player.OfItsOwn(player.Piece(request.id));
         Refusal.If(Level(piece).RemakeStones(piece) < 1, "这件装备不能重铸");
         Refusal.If(!GearRules.ExclusiveHeroes(Tables).Any(hero => hero.id == request.heroId), "不能选择这个英雄");
+        Refusal.If(request.heroId == piece.exclusive, "已经是这个英雄的专属装备");
         player.Pay(E_ITEM_EASY.equipRemakeChoose, 1);
         piece.newExclusive = request.heroId;
         player.Did(E_TASK_TARGET.RemakeGear);
