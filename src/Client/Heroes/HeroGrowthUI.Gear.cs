@@ -83,7 +83,10 @@ public partial class HeroGrowthUI
         string? condition = HeroBadges.RuneSlotLock(m_roleInfo.m_level, m_roleInfo.m_star, runePos);
         slot.m_state.selectedPage = condition != null ? "locked" : rune != null ? "filled" : "empty";
         slot.m_title.text = condition ?? "";
+        slot.m_worn.selectedPage = rune != null ? "yes" : "no";
         if (rune != null) slot.m_runeCell.init(rune);
-        slot.m_red.visible = condition == null && (rune != null ? UsefulStuff.checkRuneReplace(rune.id) : UsefulStuff.checkRuneWait());
+        slot.m_red.visible = condition == null && (rune != null
+            ? UsefulStuff.checkRuneReplace(rune.id) || UsefulStuff.checkRuneGrowth(rune.id)
+            : UsefulStuff.checkRuneWait());
     }
 }

@@ -94,7 +94,7 @@ public sealed class HeroPicker
         card.m_fight.visible = isPicked && !isSingle;
         card.m_isMask.selectedPage = hero != null && !isPicked && !isSingle && IsTwin(hero) ? "YES" : "NO";
         card.m_withBlood.selectedPage = status != null ? "YES" : "NO";
-        if (hero != null) card.init(hero);
+        if (hero != null) card.initRole(hero);
         if (status is { } health) (card.m_blood.max, card.m_blood.value) = (health.MaxHp, health.Hp);
     }
 

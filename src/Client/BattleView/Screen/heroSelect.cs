@@ -7,6 +7,8 @@ public partial class heroSelect
 {
     private const int LeastRows = 7;
 
+    private listArrow arrows = null!;
+
     public HeroPicker Picker { get; private set; } = null!;
 
     /// <summary>The line-up by position; the empty text for nobody.</summary>
@@ -16,6 +18,7 @@ public partial class heroSelect
     {
         base.onStart();
         Picker = new(m_herolist1, LeastRows);
+        arrows = new(m_herolist1, m_leftArrow, m_rightArrow);
         m_chooseRace.m_raceList.onClickItem.Add(chooseRaceOnClick);
     }
 
@@ -28,12 +31,20 @@ public partial class heroSelect
         chooseRaceOnClick();
     }
 
-    public void setFormation(IReadOnlyList<string> uids) => Picker.setFormation(uids);
+    public void setFormation(IReadOnlyList<string> uids)
+    {
+        Picker.setFormation(uids);
+        arrows.onPositionChanged();
+    }
 
     /// <summary>Picks the strongest, and puts guards first and supports last.</summary>
     public void oneKeyHeros(int camp) => setFormation([.. Picker.Strongest(camp).OrderBy(PlaceOfJob).Select(static hero => hero.id)]);
 
-    public void chooseRaceOnClick() => Picker.chooseRace(m_chooseRace.m_raceList.selectedIndex);
+    public void chooseRaceOnClick()
+    {
+        Picker.chooseRace(m_chooseRace.m_raceList.selectedIndex);
+        arrows.onPositionChanged();
+    }
 
     private static int PlaceOfJob(HttpRoleInfo hero) =>
         UsefulStuff.toRoleCfg(hero.heroId).Type switch { RoleType.守卫 => 0, RoleType.战士 => 1, RoleType.法师 => 2, _ => 3 };

@@ -13,11 +13,11 @@ public partial class heroCell
     public void init(HttpRoleInfo info) => Show(CardLook.OfHero(info.heroId, info.star), Number(LevelOf(info)));
 
     /// <summary>A hero of the player, by uid. A level that comes from the resonance is yellow.</summary>
-    public void initRole(string uid)
-    {
-        var info = Roster.Find(uid);
+    public void initRole(string uid) => initRole(Roster.Find(uid));
+
+    /// <summary>The same, for one who may belong to somebody else.</summary>
+    public void initRole(HttpRoleInfo info) =>
         Show(CardLook.OfHero(info.heroId, info.star), info.sync > 0 ? UsefulStuff.StrInColor(Number(LevelOf(info)), ResonanceColor) : Number(info.level));
-    }
 
     public void initMirror(int itemId) => Show(CardLook.OfToken(itemId), "");
 
