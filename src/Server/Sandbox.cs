@@ -75,6 +75,7 @@ public sealed class Sandbox : IDisposable
         }
         foreach (var (name, data) in changes.Parts) unsaved[name] = data;
         Player.HasSeen(Player.Look<Notices>().last);
+        changes.Ended?.Invoke(true);
         World.People[Player.Uid] = Player.Look<Card>().Copy();
         if (changes.After.Count == 0) return;
         foreach (var action in changes.After) action();

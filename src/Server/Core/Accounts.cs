@@ -43,8 +43,17 @@ internal sealed class Accounts(World world, Readers readers, Journal journal)
         {
             T result;
             Changes? changes;
-            using (world.Enter()) (result, changes) = work(player);
+            try
+            {
+                using (world.Enter()) (result, changes) = work(player);
+            }
+            catch
+            {
+                player.Undo();
+                throw;
+            }
             if (changes is { Any: true }) await Store(player, changes);
+            else changes?.Ended?.Invoke(true);
             foreach (var action in changes?.After ?? []) Follow(action);
             return result;
         }
@@ -77,21 +86,19 @@ internal sealed class Accounts(World world, Readers readers, Journal journal)
     {
         var (connection, news) = await InTurn(id, 0, player =>
         {
-            Changes changes;
             try
             {
                 Wake(player, isHere: player.Connection != null);
                 change(player);
-                changes = player.Accept();
+                var changes = player.Accept();
+                return ((player.Connection, player.Connection?.News(player)), changes);
             }
-            catch (Exception e)
+            catch (Exception e) when (e is not Refusal)
             {
-                player.Undo();
                 // Often nobody waits for it.
-                if (e is not Refusal) world.Settings.Log($"A change of {id}: {e}");
+                world.Settings.Log($"A change of {id}: {e}");
                 throw;
             }
-            return ((player.Connection, player.Connection?.News(player)), changes);
         });
         if (news != null) connection!.Send(news);
     }
@@ -153,21 +160,31 @@ internal sealed class Accounts(World world, Readers readers, Journal journal)
     {
         Changes changes;
         var player = new Player(world, id, name, []);
-        using (world.Enter())
+        try
         {
-            (player.Part<Days>().day, player.Part<Days>().login) = (world.Clock.Today, 0);
-            player.Part<Card>().invented = invented;
-            if (!invented)
-            {
-                foreach (var module in modules) module.NewAccount(player);
-                foreach (var module in modules) module.NewWeek(player);
-                foreach (var module in modules) module.NewDay(player);
-            }
-            fill?.Invoke(player);
-            changes = player.Accept();
+            using (world.Enter()) changes = Furnish(player, invented, fill);
+        }
+        catch
+        {
+            player.Undo();
+            throw;
         }
         changes.Also(account);
         return Store(player, changes);
+    }
+
+    private Changes Furnish(Player player, bool invented, Action<Player>? fill)
+    {
+        (player.Part<Days>().day, player.Part<Days>().login) = (world.Clock.Today, 0);
+        player.Part<Card>().invented = invented;
+        if (!invented)
+        {
+            foreach (var module in modules) module.NewAccount(player);
+            foreach (var module in modules) module.NewWeek(player);
+            foreach (var module in modules) module.NewDay(player);
+        }
+        fill?.Invoke(player);
+        return player.Accept();
     }
 
     public Player? Look(string uid) =>
@@ -205,6 +222,7 @@ internal sealed class Accounts(World world, Readers readers, Journal journal)
         }
         catch
         {
+            changes.Ended?.Invoke(false);
             // What is in memory never came to the disk. The client comes back to the account as it is there.
             Drop(player);
             player.Connection?.Close();

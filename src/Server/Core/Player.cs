@@ -111,6 +111,7 @@ public sealed partial class Player
         var changes = pending;
         pending = new(Id);
         Ledger.Accept(changes);
+        changes.Ended = isStored => World.SharedTurn.End(this, isStored);
         return changes;
     }
 
@@ -119,5 +120,6 @@ public sealed partial class Player
     {
         Ledger.Undo();
         pending = new(Id);
+        World.SharedTurn.End(this, isStored: false);
     }
 }

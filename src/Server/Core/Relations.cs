@@ -10,15 +10,17 @@ public sealed record Relation(string Owner, string Other, FriendShipState State 
 
 /// <summary>
 /// Who knows whom. A friendship belongs to two accounts whose calls run side by side, so it is kept in neither: both sides
-/// change together under one lock, and reach the disk in the transaction of the call that changed them.
+/// change together, and reach the disk in the transaction of the call that changed them, or are undone with it.
 /// </summary>
 public sealed class Relations
 {
     private readonly Lock gate = new();
     private readonly Dictionary<string, Dictionary<string, Relation>> byOwner = [];
+    private readonly SharedTurn turn;
 
     internal Relations(World world)
     {
+        turn = world.SharedTurn;
         var stored = world.Read(database => database.All(
             "SELECT owner, other, state, sent_day, collected_day, asked_at FROM relation",
             row => new Relation(row.GetString(0), row.GetString(1), (FriendShipState)row.GetInt32(2), row.GetInt32(3), row.GetInt32(4), row.GetInt64(5))));
@@ -40,49 +42,47 @@ public sealed class Relations
 
     public List<Relation> Of(string owner, FriendShipState state) => Of(owner).FindAll(relation => relation.State == state);
 
-    /// <summary>
-    /// Runs work that checks relations and sets new ones, while nobody else does. If it throws, none of them counts; if not, others
-    /// see them at once, so everything that can refuse the call belongs inside the work or before it.
-    /// </summary>
+    /// <summary>Runs work that checks relations and sets new ones, while nobody else does. They count unless the call fails.</summary>
     public void Change(Player player, Action<Action<Relation>> work)
     {
+        turn.Begin(player);
+        List<Relation> before = [], changed = [];
+        turn.Changed(() => PutAll(Enumerable.Reverse(before)));
         lock (gate)
-        {
-            Stack<Relation> replaced = [];
-            try
+            work(relation =>
             {
-                work(relation =>
-                {
-                    replaced.Push(this[relation.Owner, relation.Other]);
-                    Put(relation);
-                });
-            }
-            catch
-            {
-                foreach (var old in replaced) Put(old);
-                throw;
-            }
-            if (replaced.Count > 0) player.Also(database => Store(database, replaced));
-        }
+                before.Add(this[relation.Owner, relation.Other]);
+                changed.Add(relation);
+                Put(relation);
+            });
+        if (changed.Count > 0) player.Also(database => changed.ForEach(relation => Store(database, relation)));
     }
 
     /// <summary>Replaces the moments on the player's side.</summary>
-    internal void Mend(Player player, Func<long, long> mended) => Change(player, set =>
+    internal void Mend(Player player, Func<long, long> mended)
     {
-        foreach (var mine in Of(player.Uid))
+        // Mostly there is nothing to mend, and so no reason to wait for the turn.
+        if (!Of(player.Uid).Exists(mine => Mended(mine) != mine)) return;
+        Change(player, set =>
         {
-            var now = mine with { SentDay = (int)mended(mine.SentDay), CollectedDay = (int)mended(mine.CollectedDay), AskedAt = mended(mine.AskedAt) };
-            if (now != mine) set(now);
-        }
-    });
+            foreach (var mine in Of(player.Uid))
+                if (Mended(mine) is var now && now != mine) set(now);
+        });
 
-    /// <summary>Calls reach the disk in any order, so each writes the newest state of both sides and not its own.</summary>
-    private void Store(Database database, IEnumerable<Relation> changed)
+        Relation Mended(Relation mine) =>
+            mine with { SentDay = (int)mended(mine.SentDay), CollectedDay = (int)mended(mine.CollectedDay), AskedAt = mended(mine.AskedAt) };
+    }
+
+    private static void Store(Database database, Relation relation)
     {
-        List<Relation> newest;
-        lock (gate) newest = [.. changed.SelectMany(old => new[] { this[old.Owner, old.Other], this[old.Other, old.Owner] }).Distinct()];
-        foreach (var (owner, other, state, sentDay, collectedDay, askedAt) in newest)
-            database.Do("INSERT OR REPLACE INTO relation VALUES (?1, ?2, ?3, ?4, ?5, ?6)", Id(owner), Id(other), (long)state, (long)sentDay, (long)collectedDay, askedAt);
+        var (owner, other, state, sentDay, collectedDay, askedAt) = relation;
+        database.Do("INSERT OR REPLACE INTO relation VALUES (?1, ?2, ?3, ?4, ?5, ?6)", Id(owner), Id(other), (long)state, (long)sentDay, (long)collectedDay, askedAt);
+    }
+
+    private void PutAll(IEnumerable<Relation> relations)
+    {
+        lock (gate)
+            foreach (var relation in relations) Put(relation);
     }
 
     private void Put(Relation relation)

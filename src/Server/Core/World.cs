@@ -44,6 +44,8 @@ public sealed partial class World : IDisposable
     public Chat Chat { get; }
     public Relations Relations { get; }
 
+    internal SharedTurn SharedTurn { get; } = new();
+
     /// <summary>The public cards of all accounts by user id. They are never changed, only replaced.</summary>
     public ConcurrentDictionary<string, Card> People { get; } = new();
 

@@ -93,28 +93,30 @@ public sealed partial class Arena
         var (winner, loser) = hasAttackWon ? (attack, defense) : (defense, attack);
         double surprise = 1 / (1 + Math.Pow(10, (winner.point - loser.point) / TenfoldLead));
         int stake = Math.Max(LeastStake, (int)Math.Round(LargestStake * surprise));
-        string data = Json.Write(new BattleFrightData { attack = attack, defense = defense });
-        long now = World.Clock.Now;
-
-        Book(player);
-        player.Then(() => World.Change(attack.uid == player.Uid ? defense.uid : attack.uid, Book));
-
-        void Book(Player side)
+        var fight = new ArenaFight
         {
-            bool hasWon = side.Uid == winner.uid;
-            var card = side.Part<Card>();
-            long points = card.scores.GetValueOrDefault(Board, FirstPoints);
-            // A loss costs half, so that trying pays.
-            int change = hasWon ? stake : -(int)Math.Min(points, stake / 2);
-            card.scores[Board] = points + change;
-            if (card.invented) return;
-            var state = side.Part<ArenaState>();
-            var record = new IntegralFrightRecord
-            {
-                attackUid = attack.uid, defendUid = defense.uid, success = hasWon, pointChange = change, data = data, createTime = now,
-            };
-            state.history = [record, .. state.history.Take(KeptFights - 1)];
-        }
+            attacker = attack.uid, defender = defense.uid, winner = winner.uid, stake = stake,
+            data = Json.Write(new BattleFrightData { attack = attack, defense = defense }), at = World.Clock.Now,
+        };
+        Book(player, fight);
+        SendNews(player, player.Uid == attack.uid ? defense.uid : attack.uid, news => news.fights.Add(fight));
+    }
+
+    private static void Book(Player side, ArenaFight fight)
+    {
+        bool hasWon = side.Uid == fight.winner;
+        var card = side.Part<Card>();
+        long points = card.scores.GetValueOrDefault(Board, FirstPoints);
+        // A loss costs half, so that trying pays.
+        int change = hasWon ? fight.stake : -(int)Math.Min(points, fight.stake / 2);
+        card.scores[Board] = points + change;
+        if (card.invented) return;
+        var state = side.Part<ArenaState>();
+        var record = new IntegralFrightRecord
+        {
+            attackUid = fight.attacker, defendUid = fight.defender, success = hasWon, pointChange = change, data = fight.data, createTime = fight.at,
+        };
+        state.history = [record, .. state.history.Take(KeptFights - 1)];
     }
 
     private long InAbout(int minutes) => World.Clock.Now + World.Dice.Range(minutes, 2 * minutes) * TimeSpan.MillisecondsPerMinute;

@@ -6,12 +6,6 @@ public sealed partial class Arena
 {
     private Shared<ArenaEntries> entries = null!;
 
-    public override Task Started()
-    {
-        entries = new(World, "arena");
-        return Task.CompletedTask;
-    }
-
     private void EnterForPrizes(Player player)
     {
         var state = player.Part<ArenaState>();

@@ -36,6 +36,7 @@ public sealed partial class Arena : Module
     [Call("pointLeague.Info")]
     private AllIntegralInfo Info(Player player)
     {
+        ReceiveNews(player);
         SufferDueRaid(player);
         return new()
         {
@@ -75,7 +76,7 @@ public sealed partial class Arena : Module
         Refusal.If(!state.liked.Add(request.uid), "今天已经给他点过赞了");
         Refusal.If(state.likes <= 0, "今天的点赞次数已经用完");
         state.likes--;
-        player.Then(() => World.Change(request.uid, static liked => liked.Part<Card>().scores[LikesBoard] = LikesOf(liked.Look<Card>()) + 1));
+        SendNews(player, request.uid, static news => news.likes++);
         return new() { likeCount = LikesOf(card) + 1, likeCountLeft = state.likes };
     }
 

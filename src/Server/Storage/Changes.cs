@@ -9,6 +9,9 @@ internal sealed class Changes(long account)
     /// <summary>What happens once everything is on the disk.</summary>
     public readonly List<Action> After = [];
 
+    /// <summary>Hears at once whether everything is on the disk, on any thread.</summary>
+    public Action<bool>? Ended;
+
     public long Account => account;
     public bool Any => Parts.Count + Others.Count > 0;
 

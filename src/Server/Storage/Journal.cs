@@ -72,17 +72,18 @@ internal sealed class Journal : IDisposable
             while (batch.Count < Largest && queue.TryTake(out var more)) batch.Add(more);
             // One bad change must not take its neighbours with it, so after a failure each is tried by itself.
             if (Commit(batch) is { } error)
-                foreach (var one in batch) End(one.Done, batch.Count == 1 ? error : Commit([one]));
+                foreach (var one in batch) End(one, batch.Count == 1 ? error : Commit([one]));
             else
-                foreach (var one in batch) one.Done.SetResult();
+                foreach (var one in batch) End(one, null);
             batch.Clear();
         }
     }
 
-    private static void End(TaskCompletionSource done, Exception? error)
+    private static void End((Changes Changes, TaskCompletionSource Done) one, Exception? error)
     {
-        if (error == null) done.SetResult();
-        else done.SetException(error);
+        one.Changes.Ended?.Invoke(error == null);
+        if (error == null) one.Done.SetResult();
+        else one.Done.SetException(error);
     }
 
     private Exception? Commit(List<(Changes Changes, TaskCompletionSource Done)> batch)
