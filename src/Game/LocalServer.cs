@@ -93,9 +93,15 @@ public sealed class LocalServer(GameOptions options, Action<string> log) : IDisp
             {
                 WorldFileProblem.InUse => "游戏已经在另一个窗口里开着，请先关掉它",
                 WorldFileProblem.Damaged => $"存档坏了。移走它就能重新开始：\n{file}",
+                WorldFileProblem.Newer => "存档来自更新的版本，请先更新游戏",
                 WorldFileProblem.Disk => "磁盘满了或者出了错，存档写不进去",
-                _ => $"存档打不开，请检查它的权限：\n{file}",
+                _ => $"存档不能写入，请检查权限，或者磁盘是不是只读的：\n{file}",
             }, inner: e);
+        }
+        catch (Exception e)
+        {
+            log("The server can't start: " + e);
+            throw new ServerError("游戏自带的服务器启动不了，原因写在日志里", inner: e);
         }
     }
 }

@@ -25,6 +25,9 @@ public sealed class GameServer : IAsyncDisposable
 
     private GameServer(ServerSettings settings, TableSet tables)
     {
+        // Before a mistake in the settings leaves a new world behind.
+        var address = Listening.AddressOf(settings);
+        var certificate = Listening.CertificateOf(settings);
         journal = new(settings.Data);
         readers = new(settings.Data);
         try
@@ -35,7 +38,7 @@ public sealed class GameServer : IAsyncDisposable
             modules = Module.AllOf(World);
             accounts.Use(modules);
             today = World.Clock.Today;
-            app = Build(settings, new(World, sessions, accounts, new(World, accounts, Call.Of(modules))));
+            app = Build(new(address, settings.Port), certificate, new(World, sessions, accounts, new(World, accounts, Call.Of(modules))));
         }
         catch
         {
@@ -49,6 +52,7 @@ public sealed class GameServer : IAsyncDisposable
     public Uri Address { get; private set; } = null!;
 
     /// <exception cref="WorldFileException">The file of the world can't be used.</exception>
+    /// <exception cref="InvalidOperationException">It can't listen as the settings want it. The message says why.</exception>
     public static async Task<GameServer> Start(ServerSettings settings, TableSet tables)
     {
         try
@@ -68,7 +72,7 @@ public sealed class GameServer : IAsyncDisposable
         {
             await server.World.MendColumns();
             foreach (var module in server.modules) await module.Started();
-            await server.app.StartAsync();
+            await Listening.Start(server.app, settings);
             string address = server.app.Services.GetRequiredService<IServer>().Features.Get<IServerAddressesFeature>()!.Addresses.First();
             server.Address = new(address);
             if (settings.TicksByItself) server.ticker = server.KeepTicking();
@@ -140,11 +144,8 @@ public sealed class GameServer : IAsyncDisposable
         }
     }
 
-    private static WebApplication Build(ServerSettings settings, HttpFront front)
+    private static WebApplication Build(IPEndPoint address, X509Certificate2? certificate, HttpFront front)
     {
-        var address = IPAddress.Parse(settings.Address);
-        if (!IPAddress.IsLoopback(address) && settings.Certificate == null)
-            throw new InvalidOperationException("Beyond the loopback address the server speaks https only: give it a certificate.");
         var builder = WebApplication.CreateEmptyBuilder(new());
         builder.Services.AddSingleton<IHostLifetime, GuestLifetime>();
         builder.WebHost.UseKestrelCore().UseKestrelHttpsConfiguration().ConfigureKestrel(kestrel =>
@@ -152,10 +153,9 @@ public sealed class GameServer : IAsyncDisposable
             kestrel.AddServerHeader = false;
             // The front door counts by itself, because it answers politely.
             kestrel.Limits.MaxRequestBodySize = null;
-            kestrel.Listen(address, settings.Port, listen =>
+            kestrel.Listen(address, listen =>
             {
-                if (settings.Certificate != null)
-                    listen.UseHttps(X509CertificateLoader.LoadPkcs12FromFile(settings.Certificate, settings.CertificatePassword));
+                if (certificate != null) listen.UseHttps(certificate);
             });
         });
         var app = builder.Build();

@@ -2,7 +2,7 @@ namespace Toybox.Server;
 
 public sealed record ServerSettings
 {
-    /// <summary>Where it listens. Beyond the loopback address it speaks https only and needs a certificate.</summary>
+    /// <summary>Where it listens: an IP address, or "localhost". Beyond the loopback address it speaks https only and needs a certificate.</summary>
     public string Address { get; init; } = "127.0.0.1";
 
     /// <summary>0 takes any free port.</summary>

@@ -129,7 +129,7 @@ public sealed class AccountTests
             long version = (long)command.ExecuteScalar()!;
             command.CommandText = "PRAGMA user_version = 999";
             command.ExecuteNonQuery();
-            var error = await Assert.ThrowsAsync<InvalidOperationException>(() => GameServer.Start(new() { Port = 0, Data = server.File }, TestTables.All));
+            var error = await Assert.ThrowsAsync<WorldFileException>(() => GameServer.Start(new() { Port = 0, Data = server.File }, TestTables.All));
             Assert.Contains("newer version", error.Message);
             command.CommandText = $"PRAGMA user_version = {version}";
             command.ExecuteNonQuery();
@@ -151,5 +151,36 @@ public sealed class AccountTests
         Assert.Equal(WorldFileProblem.NoAccess, await Problem(Path.Combine(folder, "none", "world.db")));
         Assert.Equal(WorldFileProblem.NoAccess, await Problem(folder));
         Directory.Delete(folder, true);
+    }
+
+    [Fact]
+    public async Task A_damaged_record_is_named_and_never_blamed_on_the_request()
+    {
+        using var server = new ServerFixture();
+        using var unlucky = server.Login("one");
+        using var other = server.Login("two");
+        using var file = new Microsoft.Data.Sqlite.SqliteConnection($"Data Source={server.File};Pooling=False");
+        file.Open();
+        void Damage(string record)
+        {
+            using var command = file.CreateCommand();
+            command.CommandText = $"UPDATE part SET data = x'7b' WHERE account = {unlucky.Uid} AND name = '{record}'";
+            Assert.Equal(1, command.ExecuteNonQuery());
+        }
+
+        server.Stop();
+        Damage("days");
+        server.StartAgain();
+        const string Sentence = "服务器的存档里有一处坏了，读不出来";
+        Assert.Equal(Sentence, Assert.Throws<InvalidOperationException>(() => server.Login("one")).Message);
+        Assert.Equal(Sentence, unlucky.Refusal("user.MyHeros"));
+        Assert.Contains($"days of account {unlucky.Uid}", server.Log[0]);
+        Assert.NotEmpty(other.Call<List<HttpRoleInfo>>("user.MyHeros"));
+
+        server.Stop();
+        Damage("card");
+        var failure = await Assert.ThrowsAsync<WorldFileException>(() => GameServer.Start(new() { Port = 0, Data = server.File }, TestTables.All));
+        Assert.Equal(WorldFileProblem.Damaged, failure.Problem);
+        Assert.Contains($"card of account {unlucky.Uid}", failure.Message);
     }
 }

@@ -1,37 +1,78 @@
 using System.Net;
 using System.Net.Security;
+using System.Net.Sockets;
 using System.Security.Cryptography;
 using System.Security.Cryptography.X509Certificates;
 using Toybox.Server;
 
 namespace Toybox.Tests;
 
-public sealed class HttpsTests
+public sealed class HttpsTests : IDisposable
 {
+    private readonly string folder = Directory.CreateTempSubdirectory("toybox").FullName;
+
+    public void Dispose() => Directory.Delete(folder, true);
+
     [Fact]
     public async Task With_a_certificate_it_serves_everybody_and_only_over_https()
     {
-        string folder = Directory.CreateTempSubdirectory("toybox").FullName, file = Path.Combine(folder, "server.pfx");
+        using var certificate = NewCertificate(daysLeft: 1);
+        File.WriteAllBytes(At("server.pfx"), certificate.Export(X509ContentType.Pfx, "open"));
+        await using var server = await GameServer.Start(new()
+        {
+            Address = "0.0.0.0", Port = 0, Data = At("world.db"), Certificate = At("server.pfx"), CertificatePassword = "open", Inhabitants = 1,
+        }, TestTables.All);
+        // This client trusts just this one certificate.
+        using var http = new HttpClient(new SocketsHttpHandler
+        {
+            UseProxy = false,
+            SslOptions = new SslClientAuthenticationOptions { RemoteCertificateValidationCallback = (_, shown, _, _) => shown!.GetCertHashString() == certificate.GetCertHashString() },
+        });
+        string address = $"://localhost:{server.Address.Port}/login";
+        var reply = await http.PostAsync("https" + address, new StringContent("""{"name":"旅人甲乙丙","secret":"x"}"""));
+        Assert.Equal(HttpStatusCode.OK, reply.StatusCode);
+        await Assert.ThrowsAsync<HttpRequestException>(() => http.PostAsync("http" + address, new StringContent("{}")));
+    }
+
+    [Theory]
+    [InlineData("0.0.0.0", "none.pfx", null, "There is no certificate")]
+    [InlineData("0.0.0.0", "locked.pfx", null, "is locked")]
+    [InlineData("0.0.0.0", "locked.pfx", "a guess", "password of the certificate")]
+    [InlineData("0.0.0.0", "text.pfx", null, "PFX format")]
+    [InlineData("0.0.0.0", "keyless.pfx", null, "without its private key")]
+    [InlineData("0.0.0.0", "old.pfx", null, "has expired")]
+    [InlineData("0.0.0.0", null, null, "https only")]
+    [InlineData("here", null, null, "\"here\" is no IP address")]
+    [InlineData("192.0.2.1", "good.pfx", null, "doesn't have the address 192.0.2.1")]
+    [InlineData("localhost", null, null, "Another program uses port")]
+    public async Task What_keeps_it_from_listening_is_said_in_a_sentence(string address, string? certificate, string? password, string sentence)
+    {
+        using (var good = NewCertificate(daysLeft: 1))
+        using (var old = NewCertificate(daysLeft: -1))
+        {
+            File.WriteAllBytes(At("good.pfx"), good.Export(X509ContentType.Pfx));
+            File.WriteAllBytes(At("locked.pfx"), good.Export(X509ContentType.Pfx, "open"));
+            File.WriteAllBytes(At("old.pfx"), old.Export(X509ContentType.Pfx));
+            File.WriteAllBytes(At("keyless.pfx"), X509CertificateLoader.LoadCertificate(good.Export(X509ContentType.Cert)).Export(X509ContentType.Pfx));
+            File.WriteAllText(At("text.pfx"), good.ExportCertificatePem());
+        }
+        using var taken = new TcpListener(IPAddress.Loopback, 0);
+        taken.Start();
+        var settings = new ServerSettings
+        {
+            Address = address, Port = ((IPEndPoint)taken.LocalEndpoint).Port, Data = At("world.db"), Inhabitants = 0,
+            Certificate = certificate == null ? null : At(certificate), CertificatePassword = password,
+        };
+        var problem = await Assert.ThrowsAsync<InvalidOperationException>(() => GameServer.Start(settings, TestTables.All));
+        Assert.Contains(sentence, problem.Message);
+    }
+
+    private string At(string file) => Path.Combine(folder, file);
+
+    private static X509Certificate2 NewCertificate(int daysLeft)
+    {
         using var key = RSA.Create(2048);
         var request = new CertificateRequest("CN=localhost", key, HashAlgorithmName.SHA256, RSASignaturePadding.Pkcs1);
-        using var certificate = request.CreateSelfSigned(DateTimeOffset.UtcNow.AddDays(-1), DateTimeOffset.UtcNow.AddDays(1));
-        File.WriteAllBytes(file, certificate.Export(X509ContentType.Pfx, "open"));
-        await using (var server = await GameServer.Start(new()
-        {
-            Address = "0.0.0.0", Port = 0, Data = Path.Combine(folder, "world.db"), Certificate = file, CertificatePassword = "open", Inhabitants = 1,
-        }, TestTables.All))
-        {
-            // This client trusts just this one certificate.
-            using var http = new HttpClient(new SocketsHttpHandler
-            {
-                UseProxy = false,
-                SslOptions = new SslClientAuthenticationOptions { RemoteCertificateValidationCallback = (_, shown, _, _) => shown!.GetCertHashString() == certificate.GetCertHashString() },
-            });
-            string address = $"://localhost:{server.Address.Port}/login";
-            var reply = await http.PostAsync("https" + address, new StringContent("""{"name":"旅人甲乙丙","secret":"x"}"""));
-            Assert.Equal(HttpStatusCode.OK, reply.StatusCode);
-            await Assert.ThrowsAsync<HttpRequestException>(() => http.PostAsync("http" + address, new StringContent("{}")));
-        }
-        Directory.Delete(folder, true);
+        return request.CreateSelfSigned(DateTimeOffset.UtcNow.AddDays(-9), DateTimeOffset.UtcNow.AddDays(daysLeft));
     }
 }

@@ -1,6 +1,5 @@
 using System.Collections.Concurrent;
 using System.Globalization;
-using System.Text.Json;
 
 namespace Toybox.Server;
 
@@ -26,8 +25,8 @@ internal sealed class Accounts(World world, Readers readers, Journal journal)
     public void LoadPeople()
     {
         lastId = readers.Read(database => database.One("SELECT max(id) FROM account")) as long? ?? FirstId - 1;
-        foreach (var card in readers.Read(database => database.All("SELECT data FROM part WHERE name = 'card'", row => (byte[])row[0])))
-            if (JsonSerializer.Deserialize<Card>(card, Json.Options) is { } person) world.People[person.id.ToString(CultureInfo.InvariantCulture)] = person;
+        foreach (var (uid, card) in readers.Read(database => database.All("SELECT account, data FROM part WHERE name = 'card'", row => (row.GetString(0), (byte[])row[1]))))
+            if (Stored.Read<Card>(card, $"card of account {uid}") is { } person) world.People[uid] = person;
     }
 
     public void Use(IEnumerable<Module> all) => modules.AddRange(all.OrderBy(module => module.Order));

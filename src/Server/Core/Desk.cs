@@ -61,7 +61,7 @@ internal sealed class Desk(World world, Accounts accounts, Dictionary<string, Ca
                 return (400, "请求格式不正确");
             default:
                 world.Settings.Log($"{id}: {e}");
-                return (500, "服务器出错了，请稍后再试");
+                return (500, WorldFileException.SentenceForPlayers(e));
         }
     }
 

@@ -43,8 +43,9 @@ internal sealed class Ledger
     private readonly Dictionary<Type, Record> parts = [];
     private readonly List<Record> touched = [];
     private readonly List<IEnumerable<Record>> shelves = [];
+    private readonly string owner;
 
-    public Ledger(Dictionary<string, byte[]> rows) => unread = rows;
+    public Ledger(string owner, Dictionary<string, byte[]> rows) => (this.owner, unread) = (owner, rows);
 
     /// <summary>A part that may be changed.</summary>
     public T Part<T>() where T : class, new() => (T)Part(typeof(T));
@@ -64,14 +65,17 @@ internal sealed class Ledger
         if (parts.TryGetValue(type, out var record)) return record;
         string name = type.GetCustomAttribute<PartAttribute>()?.Name
             ?? throw new InvalidOperationException($"{type.Name} has no [Part(\"name\")] to be stored under.");
-        parts[type] = record = new(name, Json.Options.GetTypeInfo(type));
-        if (unread.Remove(name, out var bytes)) Restore(record, bytes);
+        record = new(name, Json.Options.GetTypeInfo(type));
+        if (unread.TryGetValue(name, out var bytes)) Restore(record, bytes);
         else
         {
             // An absent part and a new one are the same, so looking at it changes nothing.
             record.Value = Activator.CreateInstance(type);
             record.Stored = Write(record).ToArray();
         }
+        // Not before it could be read: a damaged part must not look like an empty one the next time.
+        unread.Remove(name);
+        parts[type] = record;
         return record;
     }
 
@@ -152,12 +156,12 @@ internal sealed class Ledger
         touched.Clear();
     }
 
-    private static void Restore(Record record, byte[] bytes)
+    private void Restore(Record record, byte[] bytes)
     {
         record.Stored = bytes;
         record.Removed = false;
-        record.Value = JsonSerializer.Deserialize(bytes, record.Type)
-            ?? throw new JsonException($"The stored part {record.Name} is null.");
+        string name = $"{record.Name} of account {owner}";
+        record.Value = Stored.Read(bytes, record.Type, name) ?? throw new DamagedRecordException(name);
     }
 
     private static void Compare(Record record)

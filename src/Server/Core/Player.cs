@@ -28,7 +28,7 @@ public sealed partial class Player
         pending = new(id);
         Name = name;
         Uid = id.ToString(CultureInfo.InvariantCulture);
-        Ledger = new(rows);
+        Ledger = new(Uid, rows);
         Receipts = new(Ledger);
         Heroes = Ledger.Shelf<HttpRoleInfo>("hero");
         Gear = Ledger.Shelf<HttpEquipInfo>("gear");

@@ -67,9 +67,7 @@ public sealed partial class World : IDisposable
 
     /// <summary>State of the world that belongs to no account. What calls change is kept in a <see cref="Shared{T}"/>.</summary>
     public T? Load<T>(string name) where T : class =>
-        readers.Read(database => database.One("SELECT data FROM world WHERE name = ?1", name)) is byte[] data
-            ? JsonSerializer.Deserialize<T>(data, Json.Options)
-            : null;
+        readers.Read(database => database.One("SELECT data FROM world WHERE name = ?1", name)) is byte[] data ? Stored.Read<T>(data, name) : null;
 
     public Task Save<T>(string name, T? value) where T : class
     {

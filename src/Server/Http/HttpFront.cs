@@ -53,16 +53,13 @@ internal sealed class HttpFront(World world, Sessions sessions, Accounts account
         catch (Exception e) when (e is not OperationCanceledException and not BadHttpRequestException)
         {
             world.Settings.Log($"{id}: {e}");
-            await Fail(http, 500, Excuse(e));
+            await Fail(http, 500, WorldFileException.SentenceForPlayers(e));
         }
         finally
         {
             if (rented != null) ArrayPool<byte>.Shared.Return(rented);
         }
     }
-
-    private static string Excuse(Exception e) =>
-        WorldFileException.Of(e, "") is { Problem: WorldFileProblem.Disk } ? "服务器的磁盘满了，这一步没有存下来" : "服务器出错了，请稍后再试";
 
     private async Task Login(HttpContext http)
     {
@@ -84,7 +81,7 @@ internal sealed class HttpFront(World world, Sessions sessions, Accounts account
         catch (Exception e) when (e is not OperationCanceledException)
         {
             world.Settings.Log("login: " + e);
-            await Fail(http, 500, Excuse(e));
+            await Fail(http, 500, WorldFileException.SentenceForPlayers(e));
         }
         finally
         {

@@ -28,11 +28,13 @@ internal sealed class Database : IDisposable
         """,
     ];
 
+    private readonly string file;
     private readonly SqliteConnection connection;
     private readonly Dictionary<string, SqliteCommand> commands = [];
 
     public Database(string file)
     {
+        this.file = file;
         connection = new(new SqliteConnectionStringBuilder { DataSource = file, Pooling = false }.ToString());
         connection.Open();
         // FULL: what was answered survives a power cut too. The journal commits many calls with one such write.
@@ -50,7 +52,7 @@ internal sealed class Database : IDisposable
     {
         long version = One("PRAGMA user_version") as long? ?? 0;
         if (version > Steps.Length)
-            throw new InvalidOperationException($"The file was written by a newer version of the server ({version}, this one knows {Steps.Length}).");
+            throw new WorldFileException(WorldFileProblem.Newer, file, new InvalidOperationException($"It has version {version}, this server knows {Steps.Length}."));
         for (; version < Steps.Length; version++)
         {
             using var transaction = connection.BeginTransaction();

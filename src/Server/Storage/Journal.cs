@@ -59,9 +59,18 @@ internal sealed class Journal : IDisposable
         }
         catch (IOException e) when (e is not DirectoryNotFoundException)
         {
-            throw new WorldFileException(WorldFileProblem.InUse, file, e);
+            throw new WorldFileException(ProblemOf(e), file, e);
         }
     }
+
+    /// <summary>The system's own numbers tell a file that another program holds from a full disk and from a read-only one.</summary>
+    private static WorldFileProblem ProblemOf(IOException failure) => (failure.HResult & 0xFFFF) switch
+    {
+        // Linux, macOS, and two of Windows.
+        11 or 35 or 32 or 33 => WorldFileProblem.InUse,
+        28 or 112 => WorldFileProblem.Disk,
+        _ => WorldFileProblem.NoAccess,
+    };
 
     private void Work()
     {

@@ -2,29 +2,49 @@ using Microsoft.Data.Sqlite;
 
 namespace Toybox.Server;
 
-public enum WorldFileProblem { InUse, Damaged, Disk, NoAccess }
+public enum WorldFileProblem { InUse, Damaged, Newer, Disk, NoAccess }
 
 /// <summary>A server can't start, because the file of its world can't be used.</summary>
 public sealed class WorldFileException(WorldFileProblem problem, string file, Exception reason)
-    : InvalidOperationException(Sentence(problem, file), reason)
+    : InvalidOperationException(Sentence(problem, file, reason), reason)
 {
     public WorldFileProblem Problem => problem;
 
     /// <summary>What a failure of the database or of the disk means for the world; null when it is something else.</summary>
-    internal static WorldFileException? Of(Exception failure, string file) => failure switch
+    internal static WorldFileException? Of(Exception failure, string file) =>
+        failure as WorldFileException ?? (ProblemOf(failure) is { } problem ? new(problem, file, failure) : null);
+
+    /// <summary>What a player reads when his call has failed for this reason.</summary>
+    internal static string SentenceForPlayers(Exception failure) => ProblemOf(failure) switch
     {
-        SqliteException { SqliteErrorCode: 11 or 26 } => new(WorldFileProblem.Damaged, file, failure),
+        WorldFileProblem.Disk or WorldFileProblem.NoAccess => "服务器的磁盘满了或者写不进去，这一步没有存下来",
+        WorldFileProblem.Damaged => "服务器的存档里有一处坏了，读不出来",
+        _ => "服务器出错了，请稍后再试",
+    };
+
+    private static WorldFileProblem? ProblemOf(Exception failure) => failure switch
+    {
+        DamagedRecordException or SqliteException { SqliteErrorCode: 11 or 26 } => WorldFileProblem.Damaged,
+        SqliteException { SqliteErrorCode: 5 or 6 } => WorldFileProblem.InUse,
         // On a full disk the database reports one or the other, depending on which of its files can't grow.
-        SqliteException { SqliteErrorCode: 10 or 13 } => new(WorldFileProblem.Disk, file, failure),
-        SqliteException { SqliteErrorCode: 3 or 8 or 14 } or UnauthorizedAccessException or DirectoryNotFoundException => new(WorldFileProblem.NoAccess, file, failure),
+        SqliteException { SqliteErrorCode: 10 or 13 } => WorldFileProblem.Disk,
+        SqliteException { SqliteErrorCode: 3 or 8 or 14 } or UnauthorizedAccessException or DirectoryNotFoundException => WorldFileProblem.NoAccess,
         _ => null,
     };
 
-    private static string Sentence(WorldFileProblem problem, string file) => problem switch
+    private static string Sentence(WorldFileProblem problem, string file, Exception reason) => problem switch
     {
+        WorldFileProblem.InUse when reason is SqliteException => $"Another program is using {file}.",
         WorldFileProblem.InUse => "Another server is using this world.",
+        WorldFileProblem.Damaged when reason is DamagedRecordException => $"{file} is damaged: {reason.Message}",
         WorldFileProblem.Damaged => $"{file} is damaged. Without it the server begins with a new world.",
+        WorldFileProblem.Newer => $"{file} was written by a newer version of the server.",
         WorldFileProblem.Disk => $"The disk is full or fails: {file} can't be written.",
+        _ when reason is DirectoryNotFoundException => $"There is no folder for {file}.",
         _ => $"{file} can't be opened for writing.",
     };
 }
+
+/// <summary>Something that was stored can't be read any more. Its name tells the server's owner where to look.</summary>
+internal sealed class DamagedRecordException(string record, Exception? reason = null)
+    : InvalidOperationException($"the record {record} can't be read.", reason);

@@ -79,14 +79,17 @@ internal sealed class Probe : IDisposable
         Server.Dispose();
     }
 
-    /// <summary>All that a call of this player changes in the file. What it has changed only in memory fails the next granted call.</summary>
+    /// <summary>
+    /// All that a call of this player changes in the file. What it has changed only in memory fails the next granted call. The arena's
+    /// news for others leave the file some time after the call.
+    /// </summary>
     private string Stored()
     {
         using var command = file.CreateCommand();
         command.CommandText = """
             SELECT concat(
                 (SELECT group_concat(data) FROM part WHERE account = $uid AND name <> 'notices'),
-                (SELECT group_concat(data) FROM world),
+                (SELECT group_concat(data) FROM world WHERE name <> 'arenaNews'),
                 (SELECT group_concat(concat_ws(' ', other, state, sent_day, collected_day)) FROM relation WHERE owner = $uid),
                 (SELECT count(*) FROM message WHERE sender = $uid))
             """;

@@ -1,0 +1,79 @@
+using System.Globalization;
+using System.Net;
+using System.Net.Sockets;
+using System.Security.Cryptography;
+using System.Security.Cryptography.X509Certificates;
+using Microsoft.AspNetCore.Builder;
+using Microsoft.AspNetCore.Connections;
+
+namespace Toybox.Server;
+
+/// <summary>Where and how the server listens. What is wrong with the settings is said in a sentence for whoever started it.</summary>
+internal static class Listening
+{
+    private const int WrongPassword = unchecked((int)0x80070056);
+
+    public static IPAddress AddressOf(ServerSettings settings)
+    {
+        if (settings.Address == "localhost") return IPAddress.Loopback;
+        if (!IPAddress.TryParse(settings.Address, out var address))
+            throw new InvalidOperationException($"\"{settings.Address}\" is no IP address. 0.0.0.0 stands for all addresses of this computer.");
+        if (!IPAddress.IsLoopback(address) && settings.Certificate == null)
+            throw new InvalidOperationException("Beyond the loopback address the server speaks https only: give it a certificate.");
+        return address;
+    }
+
+    public static X509Certificate2? CertificateOf(ServerSettings settings)
+    {
+        if (settings.Certificate is not { } file) return null;
+        var certificate = Load(file, settings.CertificatePassword);
+        if (!certificate.HasPrivateKey) throw new InvalidOperationException($"The certificate {file} comes without its private key.");
+        if (certificate.NotAfter < DateTime.Now)
+            throw new InvalidOperationException(string.Create(CultureInfo.InvariantCulture, $"The certificate {file} has expired on {certificate.NotAfter:yyyy-MM-dd}."));
+        return certificate;
+    }
+
+    public static async Task Start(WebApplication app, ServerSettings settings)
+    {
+        try
+        {
+            await app.StartAsync();
+        }
+        catch (Exception e) when (SocketErrorOf(e) is { } error)
+        {
+            throw new InvalidOperationException(error switch
+            {
+                SocketError.AddressAlreadyInUse => $"Another program uses port {settings.Port}.",
+                SocketError.AddressNotAvailable => $"This computer doesn't have the address {settings.Address}.",
+                SocketError.AccessDenied => $"Port {settings.Port} is only for administrators.",
+                _ => $"{settings.Address}:{settings.Port} can't be used: {e.Message}",
+            }, e);
+        }
+    }
+
+    private static X509Certificate2 Load(string file, string? password)
+    {
+        try
+        {
+            return X509CertificateLoader.LoadPkcs12(File.ReadAllBytes(file), password);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException or CryptographicException)
+        {
+            throw new InvalidOperationException(e switch
+            {
+                FileNotFoundException or DirectoryNotFoundException => $"There is no certificate {file}.",
+                CryptographicException { HResult: WrongPassword } when password == null => $"The certificate {file} is locked: give its password too.",
+                CryptographicException { HResult: WrongPassword } => $"The password of the certificate {file} is wrong.",
+                CryptographicException => $"{file} is no certificate in the PFX format.",
+                _ => $"The certificate {file} can't be read: {e.Message}",
+            }, e);
+        }
+    }
+
+    private static SocketError? SocketErrorOf(Exception failure) => failure switch
+    {
+        SocketException socket => socket.SocketErrorCode,
+        AddressInUseException => SocketError.AddressAlreadyInUse,
+        _ => failure.InnerException is { } inner ? SocketErrorOf(inner) : null,
+    };
+}
