@@ -21,6 +21,7 @@ public sealed class GameProgram : IDisposable
     private readonly GameOptions options;
     private readonly bool hasWindow;
     private readonly Control control;
+    private readonly LogFile log;
     private GameWindow? window, camera;
 
     /// <param name="window">Belongs to the program from now on.</param>
@@ -36,6 +37,7 @@ public sealed class GameProgram : IDisposable
         control = new(this);
         if (options.User is { } user) control.Player = new(user, "", false);
         Directory.CreateDirectory(options.Folder);
+        log = new(options.Folder);
         if (options.Server == null) Server = new(options, line => Host!.Log.Write(new(LogLevel.Error, line, "server", null)));
         Host = Begin();
     }
@@ -83,11 +85,21 @@ public sealed class GameProgram : IDisposable
     /// <summary>Plays until the window is closed.</summary>
     public void Run()
     {
-        while (!IsOver)
+        try
         {
-            window!.Run(Host);
-            if (!control.WantsNew) IsOver = true;
-            Renew();
+            while (!IsOver)
+            {
+                window!.Run(Host);
+                if (!control.WantsNew) IsOver = true;
+                Renew();
+            }
+        }
+        catch (Exception e)
+        {
+            // Nothing else runs any more that would write it down.
+            log.Write(new(LogLevel.Error, "The game has crashed", null, e));
+            log.Dispose();
+            throw;
         }
     }
 
@@ -142,11 +154,13 @@ public sealed class GameProgram : IDisposable
         camera?.Dispose();
         window?.Dispose();
         Server?.Dispose();
+        log.Dispose();
     }
 
     private GameHost Begin()
     {
         var host = hasWindow ? new GameHost() : new HeadlessHost();
+        host.Log.Written += log.Write;
         host.Log.Written += entry => Logged?.Invoke(entry);
         host.Run(Furnish);
         return host;

@@ -85,7 +85,7 @@ internal sealed class Gallery : IDisposable
     {
         host?.Dispose();
         host = new GameHost();
-        host.Log.Written += static entry => { if (entry.Level != LogLevel.Info) Console.WriteLine(entry); };
+        host.Log.Written += static entry => { if (entry.Level >= LogLevel.Warning) Console.WriteLine(entry); };
         current = (GalleryScene)Activator.CreateInstance(scenes[scene].GetType())!;
         current.Run(Pass);
         step = 0;

@@ -1,6 +1,6 @@
 namespace Toybox.Engine;
 
-public enum LogLevel { Info, Warning, Error }
+public enum LogLevel { Info, Event, Warning, Error }
 
 public sealed record LogEntry(LogLevel Level, string Message, string? Origin, Exception? Exception)
 {
@@ -43,6 +43,7 @@ public sealed class GameLog
 public static class Log
 {
     public static void Info(string message) => Write(new(LogLevel.Info, message, null, null));
+    public static void Event(string message) => Write(new(LogLevel.Event, message, null, null));
     public static void Warning(string message) => Write(new(LogLevel.Warning, message, null, null));
     public static void Error(string message, string? origin = null) => Write(new(LogLevel.Error, message, origin, null));
     public static void Error(Exception e, string origin) => Write(new(LogLevel.Error, e.Message, origin, e));

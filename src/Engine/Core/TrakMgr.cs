@@ -1,6 +1,6 @@
 namespace Toybox.Engine;
 
-/// <summary>Where analytics events go. The game itself only writes them to a local log.</summary>
+/// <summary>Where analytics events go: into the game's own log, and nowhere else.</summary>
 public sealed class AnalyticsLog
 {
     private const int Kept = 1000;
@@ -10,27 +10,13 @@ public sealed class AnalyticsLog
     public string ApplicationKey { get; set; } = "";
     public string Channel { get; set; } = "";
 
-    /// <summary>One line per event is added to this file, if one is set.</summary>
-    public string? File { get; set; }
-
     public IReadOnlyList<(string Id, IReadOnlyDictionary<string, string> Parameters)> Events => events;
 
     public void Event(string id, IReadOnlyDictionary<string, string> parameters)
     {
         if (events.Count == Kept) events.RemoveAt(0);
         events.Add((id, parameters));
-        string line = string.Join(' ', [id, .. parameters.Select(p => p.Key + "=" + p.Value)]);
-        Log.Info("event " + line);
-        if (File == null) return;
-        try
-        {
-            System.IO.File.AppendAllText(File, $"{GameClock.Current.UtcNow:O} {line}{Environment.NewLine}");
-        }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-        {
-            Log.Warning("Analytics events are no longer written: " + e.Message);
-            File = null;
-        }
+        Log.Event(string.Join(' ', ["event", id, .. parameters.Select(p => p.Key + "=" + p.Value)]));
     }
 }
 

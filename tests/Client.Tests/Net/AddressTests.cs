@@ -45,17 +45,17 @@ public sealed class AddressTests
     }
 
     [Theory]
-    [InlineData("localhost", "localhost", 1, "这台电脑不信任服务器的证书")]
-    [InlineData("localhost", "elsewhere", 1, "服务器的证书不是给这个地址的")]
-    [InlineData("localhost", "localhost", -1, "服务器的证书已过期，或者还没有生效")]
-    public void A_refused_certificate_does_not_read_like_a_server_that_is_off(string host, string issuedFor, int daysLeft, string sentence)
+    [InlineData("localhost", "localhost", -1, "这台电脑不信任服务器的证书")]
+    [InlineData("localhost", "elsewhere", -1, "服务器的证书不是给这个地址的")]
+    [InlineData("localhost", "localhost", 1, "服务器的证书已过期，或者还没有生效")]
+    public void A_refused_certificate_does_not_read_like_a_server_that_is_off(string host, string issuedFor, int validInDays, string sentence)
     {
         string file = Path.GetTempFileName();
         try
         {
             using var key = RSA.Create(2048);
             var request = new CertificateRequest("CN=" + issuedFor, key, HashAlgorithmName.SHA256, RSASignaturePadding.Pkcs1);
-            using var certificate = request.CreateSelfSigned(DateTimeOffset.UtcNow.AddDays(-9), DateTimeOffset.UtcNow.AddDays(daysLeft));
+            using var certificate = request.CreateSelfSigned(DateTimeOffset.UtcNow.AddDays(validInDays), DateTimeOffset.UtcNow.AddDays(9));
             File.WriteAllBytes(file, certificate.Export(X509ContentType.Pfx));
             using var server = new ServerFixture(settings => settings with { Certificate = file });
             using var client = At(server, $"https://{host}:{server.Server.Address.Port}");

@@ -1,0 +1,67 @@
+using System.Globalization;
+using System.Threading.Channels;
+using Toybox.Engine;
+
+namespace Toybox.Game;
+
+/// <summary>
+/// The last warnings, errors and events in one small file, which a player can send after a fault. It is written beside the game;
+/// what a full or slow disk doesn't take is lost.
+/// </summary>
+public sealed class LogFile : IDisposable
+{
+    private const int Largest = 1 << 20, MostWaiting = 1000;
+
+    private readonly string path;
+    private readonly Channel<string> waiting = Channel.CreateBounded<string>(new BoundedChannelOptions(MostWaiting) { FullMode = BoundedChannelFullMode.DropWrite });
+    private readonly Task writing;
+    private string last = "";
+
+    public LogFile(string folder)
+    {
+        path = Path.Combine(folder, "log.txt");
+        writing = Task.Run(WriteAll);
+    }
+
+    /// <summary>May be called on any thread.</summary>
+    public void Write(LogEntry entry)
+    {
+        if (entry.Level == LogLevel.Info) return;
+        string text = entry.ToString();
+        // What fails in every frame is told once.
+        if (entry.Level != LogLevel.Event && text == last) return;
+        last = text;
+        string level = entry.Level == LogLevel.Event ? "" : $"{entry.Level}: ";
+        waiting.Writer.TryWrite(string.Create(CultureInfo.InvariantCulture, $"{DateTimeOffset.Now:yyyy-MM-dd HH:mm:ss.fff zzz} {level}{text}{Environment.NewLine}"));
+    }
+
+    /// <summary>Waits a moment for what isn't written yet.</summary>
+    public void Dispose()
+    {
+        waiting.Writer.TryComplete();
+        writing.Wait(TimeSpan.FromSeconds(2));
+    }
+
+    private async Task WriteAll()
+    {
+        string home = Environment.GetFolderPath(Environment.SpecialFolder.UserProfile);
+        await foreach (string text in waiting.Reader.ReadAllAsync())
+            try
+            {
+                if (new FileInfo(path) is { Exists: true, Length: > Largest }) Halve();
+                // The user's folder is often named after him.
+                File.AppendAllText(path, home.Length > 1 ? text.Replace(home, "~") : text);
+            }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+            {
+                // There is nowhere to tell it.
+            }
+    }
+
+    /// <summary>Keeps the newer half.</summary>
+    private void Halve()
+    {
+        string[] lines = File.ReadAllLines(path);
+        File.WriteAllLines(path, lines[(lines.Length / 2)..]);
+    }
+}

@@ -1,0 +1,58 @@
+using Toybox.Client;
+using Toybox.Config;
+using Toybox.Content;
+using Toybox.Engine;
+using Toybox.Game;
+
+namespace Toybox.Tests;
+
+public sealed class LogFileTests : IDisposable
+{
+    private readonly string folder = Directory.CreateTempSubdirectory("toybox-log").FullName;
+
+    private string File => Path.Combine(folder, "log.txt");
+
+    public void Dispose() => Directory.Delete(folder, true);
+
+    [Fact]
+    public void After_a_fault_there_is_something_to_send_and_no_secret_in_it()
+    {
+        const string Name = "云中的旅人甲", Password = "芝麻开门", Guess = "芝麻关门";
+        using var server = new ServerFixture(tables: TableSet.Load(GameTables.Text));
+        string token;
+        using (var program = new GameProgram(new() { Folder = folder, Server = server.Server.Address }))
+        {
+            var game = (HeadlessHost)program.Host;
+            game.Wait(static () => NetworkMgr.inst.Login(Name, Password));
+            token = game.Run(static () => NetworkMgr.inst.client!.Session!.AuthToken);
+            game.Run(static () => Guard.Run("a part of the game", static () => throw new InvalidOperationException("It is broken.")));
+        }
+        using (var program = new GameProgram(new() { Folder = folder, Server = server.Server.Address }))
+            Assert.Throws<ServerError>(() => ((HeadlessHost)program.Host).Wait(static () => NetworkMgr.inst.Login(Name, Guess)));
+        string text = System.IO.File.ReadAllText(File);
+        Assert.Contains("event login_suc", text);
+        Assert.Contains("It is broken.", text);
+        Assert.All(new[] { Name, Password, Guess, token }, secret => Assert.DoesNotContain(secret, text));
+    }
+
+    [Fact]
+    public void It_stays_small_and_keeps_the_newest()
+    {
+        for (int run = 0; run < 4; run++)
+        {
+            using var log = new LogFile(folder);
+            // Less than what may wait, so that nothing is dropped.
+            for (int i = 0; i < 900; i++) log.Write(new(LogLevel.Warning, $"{run}/{i} {new string('坏', 200)}", null, null));
+        }
+        Assert.InRange(new FileInfo(File).Length, 400_000, 1_100_000);
+        Assert.Contains("3/899", System.IO.File.ReadLines(File).Last());
+    }
+
+    [Fact]
+    public void A_disk_that_takes_nothing_does_no_harm()
+    {
+        Directory.CreateDirectory(File);
+        using var log = new LogFile(folder);
+        log.Write(new(LogLevel.Error, "lost", null, null));
+    }
+}
