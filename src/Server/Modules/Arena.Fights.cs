@@ -95,8 +95,12 @@ public sealed partial class Arena
         int stake = Math.Max(LeastStake, (int)Math.Round(LargestStake * surprise));
         var fight = new ArenaFight
         {
-            attacker = attack.uid, defender = defense.uid, winner = winner.uid, stake = stake,
-            data = Json.Write(new BattleFrightData { attack = attack, defense = defense }), at = World.Clock.Now,
+            winner = winner.uid, stake = stake,
+            record = new()
+            {
+                attackUid = attack.uid, defendUid = defense.uid, createTime = World.Clock.Now,
+                data = Json.Write(new BattleFrightData { attack = attack, defense = defense }),
+            },
         };
         Book(player, fight);
         SendNews(player, player.Uid == attack.uid ? defense.uid : attack.uid, news => news.fights.Add(fight));
@@ -114,7 +118,8 @@ public sealed partial class Arena
         var state = side.Part<ArenaState>();
         var record = new IntegralFrightRecord
         {
-            attackUid = fight.attacker, defendUid = fight.defender, success = hasWon, pointChange = change, data = fight.data, createTime = fight.at,
+            attackUid = fight.record.attackUid, defendUid = fight.record.defendUid, createTime = fight.record.createTime, data = fight.record.data,
+            success = hasWon, pointChange = change,
         };
         state.history = [record, .. state.history.Take(KeptFights - 1)];
     }

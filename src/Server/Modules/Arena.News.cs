@@ -48,13 +48,11 @@ public sealed class ArenaNewsOfOne
 
 public sealed class ArenaFight
 {
-    public string attacker = "", defender = "", winner = "";
+    /// <summary>What the histories of both sides have in common.</summary>
+    public IntegralFrightRecord record = new();
+
+    public string winner = "";
 
     /// <summary>The points that the winner gets.</summary>
     public int stake;
-
-    /// <summary>How both sides stood, as the history keeps it.</summary>
-    public string data = "";
-
-    [Moment] public long at;
 }
