@@ -223,7 +223,8 @@ public sealed class PriceTests
     private static string Tempered(Player account, int times)
     {
         var rune = account.AddRune(GearRules.BestRune);
-        rune.evolve = times;
+        // A great ability would be left as it is, for nothing.
+        (rune.evolve, rune.baseAbility1) = (times, 1101);
         return rune.id;
     }
 

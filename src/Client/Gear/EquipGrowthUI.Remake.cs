@@ -54,7 +54,8 @@ public partial class EquipGrowthUI
         {
             if (GrowthScreens.Affords(E_ITEM_EASY.equipRemakeRnd, CoinsNeeded)) remakeEquip();
         }
-        else if (GrowthScreens.Affords(E_ITEM_EASY.equipRemakeChoose, 1)) UIMgr.Ins.OpenView<SelectHeroCfgUI>(closeEvent: remakeTargetEquip).Without(Target.exclusive);
+        else if (GrowthScreens.Affords(E_ITEM_EASY.equipRemakeChoose, 1))
+            UIMgr.Ins.OpenView<SelectHeroCfgUI>(closeEvent: remakeTargetEquip).Without(Target.exclusive);
     }
 
     public void remakeEquip() => Remake(() => Player.remakeEquip(Target.id)).Forget();

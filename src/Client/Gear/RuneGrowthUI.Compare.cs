@@ -55,7 +55,9 @@ public partial class RuneGrowthUI
         TemperCost.Show(m_uprankNeed1);
         TemperStones.Show(m_uprankNeed2);
         m_uprankTip.visible = CanBeTempered;
-        m_uprankTip.text = m_runeInfo.evolve == 0 ? "淬炼后获得一条特殊属性" : HasNextAbility ? "已经是高级技能，本次淬炼免费" : "淬炼后强化一个高级技能";
+        m_uprankTip.text = m_runeInfo.evolve == 0 ? "淬炼后获得一条特殊属性"
+            : HasNextAbility ? "已经是高级技能，本次淬炼免费"
+            : "淬炼后强化一个高级技能";
         m_rankMaxTip.visible = m_uprankBtn.greyed = !CanBeTempered;
         m_rankMaxTip.text = m_runeInfo.evolve < 2 ? "提升法宝品质可进行淬炼" : "已达最大淬炼等级";
     }

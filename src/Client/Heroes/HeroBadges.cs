@@ -54,7 +54,8 @@ public static class HeroBadges
 
         public static bool checkRuneGrowth(string uid)
         {
-            if (NetworkMgr.inst.m_httpRuneInfoDic?.GetValueOrDefault(uid) is not { } rune || !UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.RuneUpgrade)) return false;
+            if (!UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.RuneUpgrade)) return false;
+            if (NetworkMgr.inst.m_httpRuneInfoDic?.GetValueOrDefault(uid) is not { } rune) return false;
             return rune.evolve < CfgMgr.inst.runeInfoCfg.getItem(rune.runeId).Tempers && HeroStep.FirstLacking(CfgMgr.inst.TemperCosts(rune)) == 0;
         }
 

@@ -82,9 +82,9 @@ internal sealed partial class TableRules
             if (levels > 0 && rune.upgradeCost.Split('|').Any(cost => !cost.StartsWith("1:", StringComparison.Ordinal)))
                 Bad("runeInfo", rune.id, "upgradeCost", rune.upgradeCost, "must be gold: the screen sends players to its sources");
             if (levels > 1 && IsAllGreat(rune.baseAbilityPool1))
-                Bad("runeInfo", rune.id, "baseAbilityPool1", rune.baseAbilityPool1, "has only abilities of the highest level, so the second temper would change nothing");
+                Bad("runeInfo", rune.id, "baseAbilityPool1", rune.baseAbilityPool1, "is all great, so the second temper would change nothing");
             if (levels > 2 && IsAllGreat(rune.baseAbilityPool2))
-                Bad("runeInfo", rune.id, "baseAbilityPool2", rune.baseAbilityPool2, "has only abilities of the highest level, so the third temper would change nothing");
+                Bad("runeInfo", rune.id, "baseAbilityPool2", rune.baseAbilityPool2, "is all great, so the third temper would change nothing");
             if (Count(rune.remakeCost, '|') > 3)
                 Bad("runeInfo", rune.id, "remakeCost", rune.remakeCost, "has more than the three parts that the screen shows");
         }

@@ -58,15 +58,19 @@ public sealed record HeroReturn(HttpRoleInfo Hero, List<rewardItem> Refund)
 }
 
 /// <summary>One of the three ways back: whom it takes, what it costs and what comes of it.</summary>
-public sealed record HeroReturnRule(E_SYSTEM_TYPE Feature, E_GLOBALPAR Price, Func<HttpRoleInfo, bool> Takes, Func<HttpRoleInfo, CfgMgr, HeroReturn> Result)
+public sealed record HeroReturnRule(E_SYSTEM_TYPE Feature, E_GLOBALPAR Price, Func<HttpRoleInfo, bool> Takes,
+    Func<HttpRoleInfo, CfgMgr, HeroReturn> Result)
 {
-    public static readonly HeroReturnRule Reborn = new(E_SYSTEM_TYPE.HeroReborn, E_GLOBALPAR.rebornCost, static hero => hero.level > 1, HeroReturn.ToLevelOne);
+    public static readonly HeroReturnRule Reborn = new(E_SYSTEM_TYPE.HeroReborn, E_GLOBALPAR.rebornCost,
+        static hero => hero.level > 1, HeroReturn.ToLevelOne);
 
     public static readonly HeroReturnRule ToSixStars =
-        new(E_SYSTEM_TYPE.HeroRollback, E_GLOBALPAR.rollbackCost, static hero => hero.star is >= 7 and <= 9, static (hero, tables) => HeroReturn.ToStar(6, hero, tables));
+        new(E_SYSTEM_TYPE.HeroRollback, E_GLOBALPAR.rollbackCost, static hero => hero.star is >= 7 and <= 9,
+            static (hero, tables) => HeroReturn.ToStar(6, hero, tables));
 
     public static readonly HeroReturnRule ToNineStars =
-        new(E_SYSTEM_TYPE.HeroRevive, E_GLOBALPAR.reviveCost, static hero => hero.star >= 10, static (hero, tables) => HeroReturn.ToStar(9, hero, tables));
+        new(E_SYSTEM_TYPE.HeroRevive, E_GLOBALPAR.reviveCost, static hero => hero.star >= 10,
+            static (hero, tables) => HeroReturn.ToStar(9, hero, tables));
 
     public (int Item, int Count) Cost(CfgMgr tables)
     {

@@ -108,7 +108,8 @@ internal sealed partial class ModelPlayer
                         Tap("rune.UseRune", new { heroId = hero.id, runeId = best.id, position });
         if (Visit(RuneUpgrade))
             foreach (var rune in WornRunes().ToList())
-                if (rune.evolve < Tables.runeInfoCfg[rune.runeId].Tempers && IsWorth(Tables.TemperCosts(rune), levels: 4)) Tap("rune.EvolveRune", new { runeId = rune.id });
+                if (rune.evolve < Tables.runeInfoCfg[rune.runeId].Tempers && IsWorth(Tables.TemperCosts(rune), levels: 4))
+                    Tap("rune.EvolveRune", new { runeId = rune.id });
     }
 
     private double WorthOf(HttpRuneInfo? rune) => rune == null ? 0 : new RuneInfo(rune, Tables).calCE();

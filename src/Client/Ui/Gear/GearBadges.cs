@@ -13,7 +13,8 @@ public static class GearBadges
             var free = FreePieces;
             if (free.Any() && piece.star < new EquipInfo(piece).maxStar && UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.EquipUpStar)) return true;
             int need = GearRules.LevelOf(CfgMgr.inst, piece).RankCopies(piece);
-            return need > 0 && UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.EquipUpRank) && free.Where(other => other.IsCopyOf(piece)).Sum(static other => other.count) >= need;
+            return need > 0 && UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.EquipUpRank)
+                && free.Where(other => other.IsCopyOf(piece)).Sum(static other => other.count) >= need;
         }
 
         public static bool checkEquipReplace(string uid)
