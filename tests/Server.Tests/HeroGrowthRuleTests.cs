@@ -58,7 +58,7 @@ public sealed class HeroGrowthRuleTests : IDisposable
     [Fact]
     public void A_talent_needs_the_feature_an_open_slot_and_its_books()
     {
-        string hero = Add(ChangE, level: 1, star: 9), small = Add(ChangE, level: 1, star: 5);
+        string hero = Add(ChangE, level: 1, star: 9), small = Add(ChangE, level: 1, star: 4);
         server.Has(player.Uid, OwnBook, 2);
         string Study(string uid, int pos, int tid) => player.Refusal("hero.StudyHeroTalent", new { uid, pos = $"{pos}", tid = $"{tid}" });
         string Ask(string call, int pos) => player.Refusal(call, new { uid = hero, pos = $"{pos}" });
@@ -74,7 +74,7 @@ public sealed class HeroGrowthRuleTests : IDisposable
     [Fact]
     public void Awakening_follows_the_tree_and_is_given_back_once()
     {
-        Change(account => account.StandAt(70));
+        Change(account => account.StandAt(80));
         string hero = Add(ChangE, level: 1, star: 6);
         server.Has(player.Uid, E_ITEM_EASY.all5, 5);
         string Buy(string uid, int pos) => player.Refusal("hero.UpgradeAwakeLevel", new { uid, pos, heros = Array.Empty<string>(), items = new Dictionary<string, int> { ["801"] = 1 } });
@@ -132,7 +132,7 @@ public sealed class HeroGrowthRuleTests : IDisposable
         string hero = Add(Scout, level: 1, star: 2), rune = "";
         Change(account => rune = account.AddRune(1).id);
         string Inlay() => player.Refusal("rune.UseRune", new { heroId = hero, runeId = rune, position = 1 });
-        Assert.Equal("英雄等级达到30级后开启", Inlay());
+        Assert.Equal("英雄等级达到15级后开启", Inlay());
         Change(account => account.Hero(hero).sync = 1);
         Assert.Equal("", Inlay());
     }
