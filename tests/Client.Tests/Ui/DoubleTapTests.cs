@@ -23,7 +23,7 @@ public sealed class DoubleTapOnScreensTests : PlayerTest
     [InlineData("the way to the next level", 3)]
     public void Only_what_the_first_tap_met_is_tapped(string target, long expected)
     {
-        Player.Stage(70).Team(60).Item(E_ITEM_EASY.gem, 5000).Item(OwnBook, 7).Item(E_ITEM_EASY.book, 40);
+        Player.Stage(75).Team(60).Item(E_ITEM_EASY.gem, 5000).Item(OwnBook, 7).Item(E_ITEM_EASY.book, 40);
         var (element, state) = Prepare(target);
         var place = UiFinger.PlaceOn(element);
         Finger.Tap(place);
