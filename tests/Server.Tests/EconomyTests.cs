@@ -29,6 +29,8 @@ public sealed class EconomyTests
     {
         using var server = RichPlayer();
         var cfg = server.World.Tables;
+        // Of these he can hold only so many, and what doesn't fit isn't sold.
+        server.Change(static account => account.Hold(E_ITEM_EASY.explorePoint, 0));
         server.Call("task.SevenDayActivity");
         var left = (from shop in cfg.shops.cfgData
                     from entry in cfg.shopGroupCfg.cfgData
