@@ -46,10 +46,36 @@ public sealed class VeteranScene : PlayerScene
             });
         Look("an opponent", () =>
         {
-            Player.Team(10);
             Enter(JJC);
+            // Or he would run away.
+            NetworkIntegral.inst.selfChallengeInfo.CE = 1;
             Tap("IntegralView.m_integrals[4].m_challenge");
             Wait(4000);
+        });
+        Look("the result", () =>
+        {
+            Tap("ReadyUI.m_fightBtn");
+            Wait(1000);
+            BattleControl.Inst.Skip();
+            Wait(3000);
+        });
+        Look("the arena's records", () =>
+        {
+            Tap("IntegralSettle.m_confirm");
+            Wait(1500);
+            Tap("IntegralView.m_selfNode.m_warReport");
+        });
+        Look("the arena's board", () =>
+        {
+            Tap("IntegralRecord.m_dialog.m_closeButton");
+            Wait(1000);
+            Tap("IntegralView.m_rank");
+        });
+        Look("a board of players", () =>
+        {
+            UIMgr.Ins.CloseScreens();
+            StartUI.Open(1);
+            RankInfoUI.Open(Board.Tower);
         });
     }
 
