@@ -45,7 +45,7 @@ internal sealed class SceneRenderer : IDisposable
         target.Resolve();
     }
 
-    /// <summary>Compiles the shader that no scene has needed yet.</summary>
+    /// <summary>Compiles the shader of veils before a fight needs it.</summary>
     public void WarmUp() => veil.Use();
 
     /// <summary>Draws at a place of a picture that the caller clears and finishes.</summary>

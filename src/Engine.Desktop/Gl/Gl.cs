@@ -291,7 +291,7 @@ internal static unsafe partial class GL
     public static void Uniform(int location, Vector3 value) => uniform3fv(location, 1, (float*)&value);
     public static void Uniform(int location, Vector4 value) => uniform4fv(location, 1, (float*)&value);
 
-    /// <summary>Row vectors here are column vectors there, so the numbers go over as they lie.</summary>
+    /// <summary>C# multiplies row vectors and the shader column vectors, so the matrix needs no transposing.</summary>
     public static void Uniform(int location, ReadOnlySpan<Matrix4x4> matrices)
     {
         fixed (Matrix4x4* first = matrices) uniformMatrix4fv(location, matrices.Length, 0, (float*)first);

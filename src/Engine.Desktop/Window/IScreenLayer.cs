@@ -20,7 +20,7 @@ public interface IScreenLayer
     SKRect? Typing { get; }
 
     /// <summary>
-    /// Comes before each painting, and settles whether the world is covered. Gives the number of things that are new in this frame.
+    /// Called before each painting. Finds out whether the world is covered, and returns how many elements are new in this frame.
     /// </summary>
     int Prepare(float scale) => 0;
 

@@ -2,7 +2,7 @@ using Test;
 
 namespace Toybox.Tests;
 
-// The agreed look of every part, built from layouts, to be held beside its pictures.
+// Pages with every part of the interface, built from layouts: a change of the theme can be seen at a glance.
 
 public sealed class PartsSheet1Scene : ElementScene<PartsSheet1>
 {
