@@ -13,6 +13,7 @@ internal static class Power
         ./dev power equip 5 [--star 3] [--rank 1]
         ./dev power stages            every stage against the teams of the model players on the day when it is due
         ./dev power stages --fit      how strong the enemies of each stage from chapter 5 on should be: for "force" in map.txt
+        ./dev power advice            towers, instances and realms against teams of 0.7 to 1.4 times the advised power
         """;
 
     public static int Run(string[] words)
@@ -30,6 +31,9 @@ internal static class Power
                     return 0;
                 case ["stages"]:
                     Stages(cfg);
+                    return 0;
+                case ["advice"]:
+                    new AdvicePage(cfg).Print();
                     return 0;
                 case ["hero", var id, ..] when int.TryParse(id, out int hero):
                     int level = Option("level", 1);

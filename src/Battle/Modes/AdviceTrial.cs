@@ -1,0 +1,99 @@
+using System.Collections.Concurrent;
+
+namespace Toybox.Battle;
+
+/// <summary>
+/// Real fights of sensible teams that have a given power: five heroes by chance, guards in front, grown and dressed as players
+/// are by then (see economy.md). So an advised power can be held against what it takes.
+/// </summary>
+public sealed class AdviceTrial(CfgMgr cfg, BattleTables tables)
+{
+    private const int MostOfOneJob = 2, FirstHeroId = 10001, TopLevel = 300, Beast = 3;
+
+    private static readonly RoleType[] FrontToBack = [RoleType.守卫, RoleType.战士, RoleType.辅助, RoleType.法师];
+
+    private readonly ConcurrentDictionary<(int Hero, int Level), RoleInfo> grown = [];
+
+    /// <summary>The share of fights won against these waves.</summary>
+    /// <param name="camp">Only heroes of this camp may fight; 0 for all.</param>
+    public double Share(E_BATTLE_STAGE mode, string enemies, double power, int fights, int camp = 0) =>
+        Fights(mode, EnemyWaves.Of(cfg, enemies), power, fights, camp).Count(result => result.IsWin) / (double)fights;
+
+    public IEnumerable<FightResult> Fights(E_BATTLE_STAGE mode, IReadOnlyList<LineUpOnField> waves, double power, int fights, int camp = 0) =>
+        Enumerable.Range(1, fights).AsParallel().AsOrdered().Select(seed => Fight(mode, waves, power, camp, (ulong)seed));
+
+    private FightResult Fight(E_BATTLE_STAGE mode, IReadOnlyList<LineUpOnField> waves, double power, int camp, ulong seed)
+    {
+        var dice = new BattleDice(seed);
+        var fight = new Fight(new() { Tables = tables, Own = Team(dice, power, camp), Waves = waves, MaxRound = BattleMode.MaxRoundOf(cfg, mode), Seed = seed });
+        if (mode == E_BATTLE_STAGE.Phantom) Bless(fight, dice);
+        fight.Start();
+        return fight.RunToEnd()!;
+    }
+
+    private void Bless(Fight fight, BattleDice dice)
+    {
+        List<int> blessings = [.. cfg.phantomCfg.cfgData[0].buffList];
+        dice.Shuffle(blessings);
+        fight.Happened += what =>
+        {
+            if (what is WaveWon won && won.Wave % PhantomInfo.WavesPerChoice == 0)
+                fight.GiveBuff(TeamSide.OwnSide, tables.Buff(blessings[won.Wave / PhantomInfo.WavesPerChoice])!);
+        };
+    }
+
+    private LineUpOnField Team(BattleDice dice, double power, int camp)
+    {
+        var heroes = Choose(dice, camp);
+        // One hero after the other gets a level, until they have the power.
+        int low = FieldPlan.Positions, high = FieldPlan.Positions * TopLevel;
+        while (low < high)
+        {
+            int middle = (low + high + 1) / 2;
+            if (Grown(heroes, middle).Sum(hero => hero.roleCE) <= power) low = middle;
+            else high = middle - 1;
+        }
+        var team = Grown(heroes, low);
+        var side = LineUpOnField.ByPosition([.. team.Select(FighterBuild.Of)], formation: 0);
+        int beast = (int)Along(team[0].m_level, (30, 0), (40, 2), (65, 8), (120, 20), (TopLevel, 50));
+        if (beast > 0) side.Bless(new(new HttpBeastInfo { beast_id = Beast, level = beast }, cfg));
+        return side;
+    }
+
+    private List<RoleProperties> Choose(BattleDice dice, int camp)
+    {
+        var left = cfg.roleCfg.cfgData.FindAll(hero => hero.id >= FirstHeroId && hero.Quality > RoleQuality.优良 && (camp == 0 || (int)hero.Camp == camp));
+        dice.Shuffle(left);
+        List<RoleProperties> chosen = [.. left.Where(hero => hero.Type is RoleType.守卫 or RoleType.辅助).DistinctBy(hero => hero.Type)];
+        foreach (var hero in left.Except(chosen).ToList())
+            if (chosen.Count < FieldPlan.Positions && chosen.Count(other => other.Type == hero.Type) < MostOfOneJob) chosen.Add(hero);
+        return [.. chosen.OrderBy(hero => Array.IndexOf(FrontToBack, hero.Type))];
+    }
+
+    private List<RoleInfo> Grown(List<RoleProperties> heroes, int levels) =>
+        [.. heroes.Select((hero, at) => grown.GetOrAdd((hero.id, (levels + at) / FieldPlan.Positions), one => Grow(one.Hero, one.Level)))];
+
+    private RoleInfo Grow(int hero, int level)
+    {
+        int star = (int)Along(level, (8, 3), (16, 4), (25, 5), (40, 6), (65, 8), (80, 9), (120, 10), (250, 15));
+        int grade = (int)Along(level, (4, 0), (8, 1), (21, 2), (39, 3), (65, 4), (81, 5), (150, 6));
+        int gearStar = (int)Along(level, (16, 0), (40, 5), (80, 9), (120, 12), (200, 15));
+        var record = new HttpRoleInfo
+        {
+            id = "hero", heroId = hero, level = level, star = Math.Max(star, Math.Max(cfg.roleCfg[hero].star, cfg.getLvNeedStar(level))), advance = cfg.getLvNeedAdv(level),
+            equipments = [.. cfg.equipCfg.cfgData.Where(piece => piece.lv == grade).DistinctBy(piece => piece.type).OrderBy(piece => piece.type)
+                .Select(piece => new HttpEquipInfo { id = $"{piece.type}", heroId = "hero", equipmentId = piece.id, star = gearStar })],
+        };
+        record.equipment = [.. record.equipments.Select(piece => piece.id)];
+        return new(record, null, cfg);
+    }
+
+    private static double Along(int level, params (int Level, double Value)[] points)
+    {
+        int next = Array.FindIndex(points, point => point.Level > level);
+        if (next < 0) return points[^1].Value;
+        if (next == 0) return points[0].Value;
+        var (from, to) = (points[next - 1], points[next]);
+        return double.Lerp(from.Value, to.Value, (double)(level - from.Level) / (to.Level - from.Level));
+    }
+}

@@ -1,0 +1,63 @@
+using System.Globalization;
+using Toybox.Battle;
+using Toybox.Config;
+using static System.FormattableString;
+
+namespace Toybox.Studio;
+
+/// <summary>./dev power advice: how often sensible teams win with how much of the advised power.</summary>
+internal sealed class AdvicePage(CfgMgr cfg)
+{
+    private const int Fights = 40;
+
+    private static readonly double[] Shares = [.7, .85, 1, 1.2, 1.4];
+    private readonly AdviceTrial trial = new(cfg, new(cfg));
+
+    public void Print()
+    {
+        Console.WriteLine($"{"mode",-10}{"row",6}{"advised",10}{"half at",9}   won with {string.Join(", ", Shares)} of the advised power");
+        foreach (var floor in cfg.towerCfg.cfgData.Where(floor => floor.id is <= 20 or > 290 || floor.id % 10 is 0 or 4))
+            Row(E_BATTLE_STAGE.Tower, floor.id, floor.power, floor.enemy_id);
+        foreach (var stage in cfg.Tables.Rows<StuffInfo>()) Row(E_BATTLE_STAGE.Stuff, stage.id, stage.power_limit, stage.enemy_info);
+        foreach (var stage in cfg.phantomCfg.cfgData) Row(E_BATTLE_STAGE.Phantom, stage.id, stage.power, stage.enemy, stage.type);
+        foreach (var stage in cfg.mapCfg.cfgData.Where(stage => stage.id % 6 == 0)) Row(E_BATTLE_STAGE.Story, stage.id, stage.needpower, stage.enemy_info);
+        foreach (var boss in cfg.bossCfg.cfgData) Boss(boss);
+    }
+
+    private void Row(E_BATTLE_STAGE mode, int id, int advised, string enemies, int camp = 0)
+    {
+        var won = Shares.Select(share => Invariant($"{100 * trial.Share(mode, enemies, share * advised, Fights, camp),4:0}%"));
+        Console.WriteLine(Invariant($"{mode,-10}{id,6}{advised,10}{Half(mode, enemies, advised, camp),9:0.00}   {string.Join(" ", won)}"));
+    }
+
+    /// <summary>The share of the advised power with which half of the fights are won.</summary>
+    private double Half(E_BATTLE_STAGE mode, string enemies, int advised, int camp)
+    {
+        var (low, high) = (.2, 5.0);
+        while (high / low > 1.02)
+        {
+            double middle = Math.Sqrt(low * high);
+            if (trial.Share(mode, enemies, middle * advised, Fights, camp) < .5) low = middle;
+            else high = middle;
+        }
+        return low;
+    }
+
+    /// <summary>What teams do to him who have the power of the stage where enemies have his level, and a team at the story's end.</summary>
+    private void Boss(BossInfo boss)
+    {
+        var stage = cfg.mapCfg.cfgData.Find(stage => int.Parse(stage.enemy_info.Split('|')[2], CultureInfo.InvariantCulture) >= int.Parse(boss.lv, CultureInfo.InvariantCulture));
+        int asked = stage?.needpower ?? StoryEnd;
+        var damages = Shares.Select(share => Invariant($"{Damage(boss, share * asked):0}"));
+        Console.WriteLine(Invariant($"{"Boss",-10}{boss.id,6}{asked,10}   takes {string.Join(" ", damages)}, of {boss.hp} at the story's end {Damage(boss, StoryEnd):0}; full prize for {boss.full_damage}"));
+    }
+
+    private int StoryEnd => cfg.mapCfg.cfgData[^1].needpower;
+
+    private float Damage(BossInfo boss, double power)
+    {
+        var waves = WorldBossLineUp.Of(cfg, boss.enemy_info, boss.boss_id, boss.hp, boss.hp);
+        var losses = trial.Fights(E_BATTLE_STAGE.Boss, waves, power, Fights).Select(result => WorldBossLineUp.Loss(result, boss.boss_id));
+        return losses.Order().ElementAt(Fights / 2);
+    }
+}
