@@ -28,7 +28,7 @@ public sealed record GameOptions
     public ulong? Seed { get; init; }
 
     /// <summary>How far the date of the game and its own server is ahead of the computer's.</summary>
-    public TimeSpan Ahead { get; init; }
+    public TimeSpan ClockOffset { get; init; }
 
     /// <summary>Says how long it took until the loading screen and the login screen were seen, and ends.</summary>
     public bool TimesStart { get; init; }

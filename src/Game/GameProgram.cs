@@ -174,11 +174,11 @@ public sealed class GameProgram : IDisposable
     private void Furnish()
     {
         var context = GameContext.Current;
-        GameClock.Current.SetDate(DateTimeOffset.Now + (Server?.Ahead ?? TimeSpan.Zero), TimeZoneInfo.Local);
+        GameClock.Current.SetDate(DateTimeOffset.Now + (Server?.ClockOffset ?? TimeSpan.Zero), TimeZoneInfo.Local);
         if (hasWindow)
         {
             // A stutter may cost time, but never skips half of what was to be seen.
-            GameClock.Current.LongestFrame = .1;
+            GameClock.Current.MaxFrameSeconds = .1;
             SceneWorld.Current.BuildBudget = TimeForScenes;
         }
         context.Set<IPreferenceStore>(new FilePreferences(Path.Combine(options.Folder, "settings.json")));
@@ -196,29 +196,29 @@ public sealed class GameProgram : IDisposable
             StartServices.Current.Add(LoadingStep.Login, "服务器", FindServer);
             StartServer().Forget();
         }
-        if (hasWindow) ReadAhead().Forget();
+        if (hasWindow) Preload().Forget();
         SceneWorld.Current.Load(options.TestBench ? FirstScene.TestKey : FirstScene.Key, additive: false);
     }
 
     /// <summary>Not before something can be seen, but in time for the login.</summary>
     private async Task StartServer()
     {
-        await GameTask.DelayFrame(2);
+        await GameTask.WaitFrames(2);
         // Whoever logs in hears of a failure.
         _ = Server!.Start();
     }
 
     /// <summary>Beside the game while the player logs in, instead of when the login is sent and each screen first opens.</summary>
-    private async Task ReadAhead()
+    private async Task Preload()
     {
         await GameTask.WaitUntil(static () => UIMgr.Ins.isOpen<Main.LoginUI>());
         await Task.Run(async () =>
         {
             RandomNumberGenerator.GetBytes(1);
             Json.Read<Config.HttpRoleInfo>(Json.Write(new { name = "" }));
-            UiFactory.ReadAhead(typeof(UIMgr).Assembly);
+            UiFactory.PreloadLayouts(typeof(UIMgr).Assembly);
             RedDots.FindRules();
-            if (Server != null) await Server.Knock();
+            if (Server != null) await Server.WarmUp();
         });
     }
 

@@ -16,7 +16,7 @@ public sealed class LocalServer(GameOptions options, Action<string> log) : IDisp
     private Uri? address;
 
     /// <summary>How far its clock is ahead of the computer's, also after it was stopped.</summary>
-    public TimeSpan Ahead { get; private set; } = options.Ahead;
+    public TimeSpan ClockOffset { get; private set; } = options.ClockOffset;
 
     /// <summary>Starts it, unless it runs already. After a failure it can be started again.</summary>
     public Task<GameServer> Start()
@@ -29,7 +29,7 @@ public sealed class LocalServer(GameOptions options, Action<string> log) : IDisp
     public async Task<Uri> Find() => running == null && address != null ? address : (await Start()).Address;
 
     /// <summary>Asks it for nothing, so that the code on both ends of the line has run before the player waits for it.</summary>
-    public async Task Knock()
+    public async Task WarmUp()
     {
         try
         {
@@ -47,7 +47,7 @@ public sealed class LocalServer(GameOptions options, Action<string> log) : IDisp
     public void Advance(TimeSpan time)
     {
         var server = running?.GetAwaiter().GetResult();
-        Ahead += time;
+        ClockOffset += time;
         if (server == null) return;
         server.World.Clock.Advance(time);
         Task.Run(server.Tick).GetAwaiter().GetResult();
@@ -74,7 +74,7 @@ public sealed class LocalServer(GameOptions options, Action<string> log) : IDisp
         var settings = new ServerSettings
         {
             Port = address?.Port ?? 0, Data = Path.Combine(options.Folder, "world.db"), Inhabitants = options.Inhabitants,
-            Tutorial = !options.NoTutorial, Seed = options.Seed, Ahead = Ahead,
+            Tutorial = !options.NoTutorial, Seed = options.Seed, ClockOffset = ClockOffset,
             Developers = options.Developer ? ["*"] : [], Log = log,
         };
         try

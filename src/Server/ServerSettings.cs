@@ -31,7 +31,7 @@ public sealed record ServerSettings
     public TimeZoneInfo Zone { get; init; } = TimeZoneInfo.Local;
 
     /// <summary>How far the server's clock is ahead of the computer's when it starts. For tests and scripts.</summary>
-    public TimeSpan Ahead { get; init; }
+    public TimeSpan ClockOffset { get; init; }
 
     /// <summary>The clock begins at this moment and moves only when it is turned. For a <see cref="Sandbox"/>.</summary>
     public DateTimeOffset? StandsAt { get; init; }

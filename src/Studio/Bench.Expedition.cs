@@ -23,7 +23,7 @@ internal static partial class Bench
             [
                 .. Enumerable.Range(0, 240).Select(i =>
                 {
-                    if (scrolls) host.Run(() => ExploreUI.inst!.m_list.scrollPane!.posY += i / 30 % 2 == 0 ? -12 : 12);
+                    if (scrolls) host.Run(() => ExploreUI.inst!.m_list.scrollPane!.ScrollY += i / 30 % 2 == 0 ? -12 : 12);
                     return frame();
                 }),
             ];

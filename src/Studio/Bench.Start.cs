@@ -42,7 +42,7 @@ internal static partial class Bench
 
     private static void ToHub(GameProgram program)
     {
-        program.Host.Run(static () => UIMgr.Ins.getView<global::Main.LoginUI>()!.m_startBtn.FireClick());
+        program.Host.Run(static () => UIMgr.Ins.getView<global::Main.LoginUI>()!.m_startBtn.SimulateClick());
         program.Until(() => UIMgr.Ins.isOpen<global::Main.StartUI>(), 60_000, "the hub");
         program.Host.Run(static () =>
         {
@@ -118,7 +118,7 @@ internal static partial class Bench
             program.Host.Run(static () => StartMgr.inst.LoadBattleScene("map1", Toybox.Battle.E_BATTLE_STAGE.Story));
             program.Until(static () => UIMgr.Ins.isOpen<global::Main.ReadyUI>(), 60_000, "the formation screen");
             program.Pass(2000);
-            program.Host.Run(static () => UIMgr.Ins.getView<global::Main.ReadyUI>()!.m_fightBtn.FireClick());
+            program.Host.Run(static () => UIMgr.Ins.getView<global::Main.ReadyUI>()!.m_fightBtn.SimulateClick());
             for (int second = 0; second < 8; second++)
             {
                 program.Pass(1000);
@@ -136,7 +136,7 @@ internal static partial class Bench
         using (var program = new GameProgram(new() { Folder = folder, NoTutorial = true, NoPopUps = true }, window))
         {
             program.Until(static () => UIMgr.Ins.isOpen<global::Main.LoginUI>(), 60_000, "the login screen");
-            program.Host.Run(static () => UIMgr.Ins.getView<global::Main.LoginUI>()!.m_startBtn.FireClick());
+            program.Host.Run(static () => UIMgr.Ins.getView<global::Main.LoginUI>()!.m_startBtn.SimulateClick());
             program.Until(static () => UIMgr.Ins.isOpen<global::Main.StartUI>(), 60_000, "the hub");
             program.Pass(3000);
             act(program, window);

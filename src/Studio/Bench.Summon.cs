@@ -51,7 +51,7 @@ internal static partial class Bench
         [
             .. Enumerable.Range(0, 240).Select(_ =>
             {
-                host.Run(static () => UIMgr.Ins.getView<HeroMgrUI>()!.m_heroList1.scrollPane!.posX += 30);
+                host.Run(static () => UIMgr.Ins.getView<HeroMgrUI>()!.m_heroList1.scrollPane!.ScrollX += 30);
                 return frame();
             }),
         ]));

@@ -58,9 +58,9 @@ internal static partial class Bench
 
     private static double ScrollThings() => SlowestScrollFrame(static () =>
     {
-        var page = new UiList { flow = ListFlow.Grid, columnCount = 5, columnGap = 16, lineGap = 23, defaultItem = "kit://Main/itemCell" };
+        var page = new UiList { Flow = ListFlow.Grid, ColumnCount = 5, ColumnGap = 16, RowGap = 23, RowLayout = "kit://Main/itemCell" };
         UiRoot.Ins.AddChild(page);
-        page.MakeFullScreen();
+        page.CoverCanvas();
         int[] items = [.. CfgMgr.inst.itemCfg.cfgData.Select(static item => item.id)];
         page.itemRenderer = (index, cell) => ((itemCell)cell).init(items[index % items.Length], index);
         page.SetVirtual();
@@ -94,7 +94,7 @@ internal static partial class Bench
         // Once through, since the first time takes the photographs. What opening the list costs has a figure of its own.
         return Enumerable.Range(0, 180).Select(frame => Time(() =>
         {
-            host.Run(() => list.scrollPane!.posY = frame * 70);
+            host.Run(() => list.scrollPane!.ScrollY = frame * 70);
             window.Frame(host, 1 / 60.0);
             window.WaitForDrawing();
         })).Skip(1).Max();

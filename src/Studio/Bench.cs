@@ -98,6 +98,6 @@ internal static partial class Bench
     private sealed class Turning : SceneComponent
     {
         private float turn;
-        protected override void OnFrame() => turn += (float)GameClock.Current.DeltaTime;
+        protected override void OnFrame() => turn += (float)GameClock.Current.FrameSeconds;
     }
 }

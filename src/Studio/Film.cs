@@ -61,13 +61,13 @@ internal static class Film
         host.Run(() =>
         {
             if (options.ContainsKey("seed")) Dice.Global.Seed((ulong)Number("seed", 1));
-            UIMgr.Ins.getView<Main.ReadyUI>()!.m_fightBtn.FireClick();
+            UIMgr.Ins.getView<Main.ReadyUI>()!.m_fightBtn.SimulateClick();
         });
         int every = Number("every", 500);
         host.Advance(Number("from", 1000));
         for (int i = 0; i < Number("count", 11); i++)
         {
-            Take($"{host.Run(static () => BattleControl.Current?.fight?.Now ?? 0)} ms");
+            Take($"{host.Run(static () => BattleControl.Current?.Fight?.Now ?? 0)} ms");
             host.Advance(every);
         }
         string file = options.GetValueOrDefault("out", "artifacts/film.png");

@@ -162,15 +162,15 @@ internal sealed class GalleryBar : UiComponent
         sortingOrder = int.MaxValue;
         SetSize(Canvas.Width, 52);
         opaque = false;
-        var shade = (UiGraph)AddChild(new UiGraph { shape = GraphShape.Rect, color = new SKColor(0xC01E1438), size = size });
+        var shade = (UiGraph)AddChild(new UiGraph { Shape = GraphShape.Rect, Color = new SKColor(0xC01E1438), Size = Size });
         float x = 4;
         foreach (var (label, by) in new[] { ("‹", -1), ("›", 1) }) x = Button(this, label, x, 40, () => turn(by)) + 4;
-        var name = new UiText { style = "text.plate", fontSize = 20, text = $"{place} {scene.Name}", xy = new(x, 12) };
+        var name = new UiText { Style = "text.plate", FontSize = 20, text = $"{place} {scene.Name}", Position = new(x, 12) };
         AddChild(name);
         // A tap on the name shows what lies below the strip.
         name.onClick.Add(() => steps!.visible = shade.visible = !shade.visible);
-        steps = new UiList { flow = ListFlow.Row, columnGap = 4, selectionMode = SelectionMode.None, xy = new(x + name.width + 10, 4) };
-        steps.MakeScrollable(ScrollWay.Horizontal);
+        steps = new UiList { Flow = ListFlow.Row, ColumnGap = 4, SelectionMode = SelectionMode.None, Position = new(x + name.width + 10, 4) };
+        steps.MakeScrollable(ScrollDirection.Horizontal);
         steps.SetSize(Canvas.Width - steps.x - 4, 44);
         AddChild(steps);
         for (int i = 0; i < scene.All.Count; i++)
@@ -182,16 +182,16 @@ internal sealed class GalleryBar : UiComponent
 
     public void Mark(int played)
     {
-        for (int i = 0; i < steps.numChildren; i++) ((UiButton)steps.GetChildAt(i)).style = i < played ? "button.free" : "button.night";
-        steps.ScrollToView(Math.Min(played, steps.numChildren - 1));
+        for (int i = 0; i < steps.ChildCount; i++) ((UiButton)steps.ChildAt(i)).Style = i < played ? "button.free" : "button.night";
+        steps.ScrollToItem(Math.Min(played, steps.ChildCount - 1));
     }
 
     private static float Button(UiComponent to, string label, float x, float width, Action tapped)
     {
-        var text = new UiText { text = label, fontSize = 18 };
-        var button = new UiButton { xy = new(x, 4), titleSize = 18 };
+        var text = new UiText { text = label, FontSize = 18 };
+        var button = new UiButton { Position = new(x, 4), TitleSize = 18 };
         button.SetSize(width > 0 ? width : text.width + 32, 42);
-        button.style = "button.night";
+        button.Style = "button.night";
         button.title = label;
         button.onClick.Add(tapped);
         to.AddChild(button);

@@ -11,19 +11,19 @@ namespace Toybox.UiKit.Generator
 
         public static string Write(LayoutFile file, World world)
         {
-            var members = file.Controllers.Select(node => (Type: Kit + "Controller", node.Name, Find: "GetController"))
+            var members = file.Controllers.Select(node => (Type: Kit + "Controller", node.Name, Find: "FindController"))
                 .Concat(file.Named().Select(node => (Type: TypeOf(file, node, world), node.Name, Find: "GetElement")))
-                .Concat(file.Transitions.Select(node => (Type: Kit + "Transition", node.Name, Find: "GetTransition")))
+                .Concat(file.Transitions.Select(node => (Type: Kit + "Transition", node.Name, Find: "FindTransition")))
                 .Where(member => member.Name.Length > 0)
                 .GroupBy(member => LayoutFile.Member(member.Name)).Select(group => (Member: group.Key, Of: group.First())).ToList();
             var text = Begin(file.Package);
             string type = Kit + (LayoutRules.Element(file.Root.Tag) is { IsOwn: true } rules ? rules.Type : "UiComponent");
             text.AppendLine("public partial class " + file.Class + " : " + type);
             text.AppendLine("{");
-            text.AppendLine("    public const string URL = " + Quote(file.Url) + ";");
+            text.AppendLine("    public const string URL = " + Quote(file.Address) + ";");
             foreach (var (member, of) in members)
             {
-                if (of.Find == "GetTransition" && !world.Starts(file, of.Name)) text.AppendLine("    [" + Kit + "PlayedByCode]");
+                if (of.Find == "FindTransition" && !world.Starts(file, of.Name)) text.AppendLine("    [" + Kit + "PlayedByCode]");
                 text.AppendLine("    public " + of.Type + " " + member + " = null!;");
             }
             text.AppendLine();

@@ -55,7 +55,7 @@ public class WindowTests
         using var host = World();
         using var window = WithInterface(host, width, height);
         window.Frame(host, 0);
-        host.Run(static () => UiRoot.Ins.AddChild(new UiGraph { shape = GraphShape.Rect, color = SKColors.Black, size = UiRoot.Ins.size }));
+        host.Run(static () => UiRoot.Ins.AddChild(new UiGraph { Shape = GraphShape.Rect, Color = SKColors.Black, Size = UiRoot.Ins.Size }));
         window.Frame(host, 0);
         using var shot = window.Screenshot();
         AssertNear(SKColors.Black, shot.GetPixel(width / 2, height - 1));
@@ -74,7 +74,7 @@ public class WindowTests
 
         var box = host.Run(() =>
         {
-            var box = new UiGraph { shape = GraphShape.Rect, color = SKColors.Lime };
+            var box = new UiGraph { Shape = GraphShape.Rect, Color = SKColors.Lime };
             box.SetSize(200, 100);
             UiRoot.Ins.AddChild(box);
             return box;
@@ -121,7 +121,7 @@ public class WindowTests
             var stage = new SceneObject("stage");
             var view = stage.Add(new RenderView { Width = 200, Height = 200, Eye = new(0, 0, 4), Target = default, FieldOfView = 60, Look = new SceneLook { Ink = 0 } });
             Add(Board(0x2040F0), default, stage);
-            var graph = new UiGraph { view = view };
+            var graph = new UiGraph { View = view };
             graph.SetSize(200, 200);
             UiRoot.Ins.AddChild(graph);
             return stage;
@@ -168,7 +168,7 @@ public class WindowTests
         {
             var stage = new SceneObject("stage");
             var view = stage.Add(new RenderView { Width = 700, Height = 700, Origin = new(350, 350), FieldOfView = 0, Look = new SceneLook { Ink = 0 } });
-            UiRoot.Ins.AddChild(new UiGraph { view = view, viewMargin = 300, size = new(100, 100), xy = new(300, 300) });
+            UiRoot.Ins.AddChild(new UiGraph { View = view, ViewMargin = 300, Size = new(100, 100), Position = new(300, 300) });
             var thing = Add(Board(0x2040F0), default, stage);
             thing.Angles = new(0, 180, 0);
             return (view, thing);
@@ -209,16 +209,16 @@ public class WindowTests
                 var stage = new SceneObject("stage");
                 Add(Board(0x2040F0), new(0, -1, 0), stage);
                 var view = stage.Add(new RenderView { Width = 200, Height = 200, Eye = new(0, 0, 4), Target = default, FieldOfView = 60, Look = new SceneLook { Ink = 0 } });
-                var panel = new UiFrame { style = "panel", xy = new(60, 300), size = new(500, 400) };
+                var panel = new UiFrame { Style = "panel", Position = new(60, 300), Size = new(500, 400) };
                 UiRoot.Ins.AddChild(panel);
-                UiRoot.Ins.AddChild(new UiLoader { url = "badge", xy = new(360, 120), size = new(200, 200) });
-                UiRoot.Ins.AddChild(new UiGraph { view = view, xy = new(60, 850), size = new(200, 200) });
+                UiRoot.Ins.AddChild(new UiLoader { Url = "badge", Position = new(360, 120), Size = new(200, 200) });
+                UiRoot.Ins.AddChild(new UiGraph { View = view, Position = new(60, 850), Size = new(200, 200) });
                 return panel;
             });
             window.Frame(host, 0);
             window.RenderAllPhotos(host);
             window.Frame(host, .01);
-            host.Run(() => (panel.xy, panel.alpha) = (new(150, 420), .5f));
+            host.Run(() => (panel.Position, panel.alpha) = (new(150, 420), .5f));
             window.Frame(host, .01);
             return window.Screenshot();
         }
@@ -262,8 +262,8 @@ public class WindowTests
             var field = new UiInput();
             field.SetSize(300, 40);
             UiRoot.Ins.AddChild(field);
-            field.onSubmit.Add(() => field.text += " sent");
-            field.RequestFocus();
+            field.Submitted.Add(() => field.text += " sent");
+            field.TakeFocus();
             foreach (string key in (string[])["A", .. "1234567890".Select(char.ToString), "X"])
             {
                 layer.Key(key, isDown: true, withControl: false, withShift: false);
@@ -284,7 +284,7 @@ public class WindowTests
         foreach (var field in (UiInput[])[name, hidden, password, third]) view.AddChild(field);
         UiRoot.Ins.AddChild(view);
         UiRoot.Ins.AddChild(elsewhere);
-        name.RequestFocus();
+        name.TakeFocus();
         foreach (var (backwards, expected) in new[] { (false, password), (false, third), (false, name), (true, third), (true, password) })
         {
             layer.Key("Tab", isDown: true, withControl: false, withShift: backwards);
@@ -307,7 +307,7 @@ public class WindowTests
         }
         Shown();
         Assert.Equal(0, Shown());
-        host.Run(static () => UiRoot.Ins.AddChild(new UiGraph { shape = GraphShape.Rect, size = new(100, 100) }));
+        host.Run(static () => UiRoot.Ins.AddChild(new UiGraph { Shape = GraphShape.Rect, Size = new(100, 100) }));
         Assert.Equal(1, Shown());
         var eye = host.Run(static () => new SceneObject("eye").Add(new Camera()).Object);
         Assert.Equal(5, Shown());

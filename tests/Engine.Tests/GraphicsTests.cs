@@ -55,13 +55,13 @@ public class GraphicsTests
             var tile = new SceneObject("tile") { Layer = 7, Position = new(3, 1, 0), Scale = new(2), Angles = new(0, 45, 0) };
             tile.Add(new BoxCollider { Size = new(1, .5f, 1) });
             var down = new Ray(new(3.9f, 10, 0), -Vector3.UnitY);
-            Assert.Equal("tile", Colliders.Current.Cast(down)!.Value.Object.Name);
-            Assert.Equal(8.5f, Colliders.Current.Cast(down, 1 << 7)!.Value.Distance, 3);
-            Assert.Equal(.1f, Colliders.Current.Cast(down, 1 << 6)!.Value.Point.Y, 3);
+            Assert.Equal("tile", Colliders.Current.FindHit(down)!.Value.Object.Name);
+            Assert.Equal(8.5f, Colliders.Current.FindHit(down, 1 << 7)!.Value.Distance, 3);
+            Assert.Equal(.1f, Colliders.Current.FindHit(down, 1 << 6)!.Value.Point.Y, 3);
             tile.Active = false;
-            Assert.Null(Colliders.Current.Cast(down, 1 << 7));
+            Assert.Null(Colliders.Current.FindHit(down, 1 << 7));
             new SceneObject("ball") { Position = new(0, 5, 0) }.Add(new SphereCollider { Radius = 1 });
-            Assert.Equal(4f, Colliders.Current.Cast(new(new(0, 10, 0), -Vector3.UnitY))!.Value.Distance, 3);
+            Assert.Equal(4f, Colliders.Current.FindHit(new(new(0, 10, 0), -Vector3.UnitY))!.Value.Distance, 3);
         });
     }
 

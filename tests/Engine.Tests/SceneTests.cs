@@ -140,7 +140,7 @@ public sealed class SceneTests : IDisposable
         assets.AddScene("map2", Build);
         var old = new SceneObject("old");
         var kept = new SceneObject("kept");
-        kept.Survive();
+        kept.KeepAcrossScenes();
         var held = SceneWorld.Current.Load("map2", additive: true, activate: false);
         host.Advance(100);
         Assert.Equal(1, held.Progress);
@@ -164,7 +164,7 @@ public sealed class SceneTests : IDisposable
         assets.AddTemplate("Eff_hit", () => new SceneObject("Eff_hit"), "Effects");
         assets.AddText("map", () => "[]");
         var parent = new SceneObject("parent") { Position = new(3, 0, 0) };
-        var call = assets.Instantiate("Eff_hit", parent);
+        var call = assets.LoadObject("Eff_hit", parent);
         Assert.False(call.IsCompleted);
         Assert.Equal(new Vector3(3, 0, 0), host.Wait(() => call).WorldPosition);
         Assert.Equal("[]", host.Wait(() => assets.LoadText("map")));

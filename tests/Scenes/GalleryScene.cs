@@ -55,7 +55,7 @@ public abstract class GalleryScene
     /// <summary>Puts anything onto the canvas, for widgets that are no screens.</summary>
     protected T Place<T>(T element, float x, float y) where T : UiObject
     {
-        element.SetXY(x, y);
+        element.SetPosition(x, y);
         UiRoot.Ins.AddChild(element);
         return element;
     }

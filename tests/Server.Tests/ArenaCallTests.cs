@@ -9,7 +9,7 @@ namespace Toybox.Tests;
 public sealed class ArenaCallTests
 {
     private static ServerFixture Monday(int inhabitants = 12, TableSet? tables = null) =>
-        new(settings => settings with { Ahead = settings.Ahead + TimeSpan.FromDays(2), SessionLife = TimeSpan.FromDays(99), Inhabitants = inhabitants, Seed = 3 }, tables);
+        new(settings => settings with { ClockOffset = settings.ClockOffset + TimeSpan.FromDays(2), SessionLife = TimeSpan.FromDays(99), Inhabitants = inhabitants, Seed = 3 }, tables);
 
     private static ChallengeCallBack Fight(Caller player, string enemy, bool success = true) =>
         player.Call<ChallengeCallBack>("pointLeague.Fight", new ChallengeInfo(enemy, success));

@@ -32,7 +32,7 @@ public sealed class EconomyTests
         // Of these he can hold only so many, and what doesn't fit isn't sold.
         server.Change(static account => account.Hold(E_ITEM_EASY.explorePoint, 0));
         server.Call("task.SevenDayActivity");
-        var left = (from shop in cfg.shops.cfgData
+        var left = (from shop in cfg.Shops.cfgData
                     from entry in cfg.shopGroupCfg.cfgData
                     where shop.shopGroupId.Split('|').Contains($"{entry.groupId}")
                     select (shopId: shop.id, entry.goodsId)).ToList();

@@ -9,7 +9,7 @@ public sealed class PhantomCallTests : IDisposable
     private readonly ServerFixture server = new(settings => settings with
     {
         SessionLife = TimeSpan.FromDays(9),
-        Ahead = settings.Ahead + TimeSpan.FromDays(1),
+        ClockOffset = settings.ClockOffset + TimeSpan.FromDays(1),
     });
 
     private readonly Caller player;

@@ -87,7 +87,7 @@ public sealed class PriceTests
                 account.Part<ShopState>().stalls[MysteryShop] = new() { paidRefreshes = 2, freeSince = account.World.Clock.Now };
                 return new { id = new[] { MysteryShop } };
             },
-            tables => tables.shops[MysteryShop] is var shop && shop.costAdd.Split(':') is [var first, var more] ? $"{shop.costId}:{int.Parse(first) + 2 * int.Parse(more)}" : ""),
+            tables => tables.Shops[MysteryShop] is var shop && shop.costAdd.Split(':') is [var first, var more] ? $"{shop.costId}:{int.Parse(first) + 2 * int.Parse(more)}" : ""),
 
         new("sync.UnlockSyncCell", account => Slots(account, open: 5, costType: 1), tables => $"{Gems}:{tables.syncUnlockCfg[6].cost1}"),
         new("sync.UnlockSyncCell", account => Slots(account, open: 9, costType: 2), tables => $"207:{tables.syncUnlockCfg[10].cost2}"),

@@ -36,7 +36,7 @@ public sealed class DoubleTapTests : ToolkitTest
         var view = Add(new UiComponent());
         view.AddChild(button);
         var (number, picture) = (Add(new UiText { text = "×9" }, to: button), Add(new UiLoader(), to: button));
-        button.repeats = change.EndsWith("repeats", StringComparison.Ordinal);
+        button.Repeats = change.EndsWith("repeats", StringComparison.Ordinal);
         button.onClick.Add(() => log.Add("old"));
         button.onClick.Add(Change);
         Finger.Tap(Place);
@@ -54,7 +54,7 @@ public sealed class DoubleTapTests : ToolkitTest
             {
                 case "another number": number.text = "×10"; break;
                 case "another word": button.title = "重置"; break;
-                case "another picture": picture.url = "kit://Test/gold"; break;
+                case "another picture": picture.Url = "kit://Test/gold"; break;
                 case "something over it": AddNew(0); break;
                 case "something beside the old place": view.Dispose(); AddNew(30); break;
                 case "another view in its place": view.Dispose(); AddNew(0); break;
@@ -87,15 +87,15 @@ public sealed class DoubleTapTests : ToolkitTest
         Finger.Tap(Place);
         host.Advance(100);
         // The answer comes while the finger is down.
-        Stage.TouchBegin(0, Place);
+        Stage.StartTouch(0, Place);
         host.Advance(200);
-        Stage.TouchEnd(0, Place);
+        Stage.EndTouch(0, Place);
         Assert.Equal(["paid"], log);
         host.Advance(400);
-        Stage.TouchBegin(0, Place);
+        Stage.StartTouch(0, Place);
         host.Advance(50);
         Stage.AnswerTap();
-        Stage.TouchEnd(0, Place);
+        Stage.EndTouch(0, Place);
         Assert.Equal(["paid"], log);
     }
 
@@ -103,10 +103,10 @@ public sealed class DoubleTapTests : ToolkitTest
     public void A_row_that_shows_another_thing_is_not_the_same()
     {
         List<string> names = ["鲁班", "妲己", "后羿"];
-        var list = Add(new UiList { defaultItem = "kit://Test/GoodsRow" }, 0, 200, 600, 300);
+        var list = Add(new UiList { RowLayout = "kit://Test/GoodsRow" }, 0, 200, 600, 300);
         list.onClickItem.Add(context =>
         {
-            log.Add(((UiComponent)context.data!).title);
+            log.Add(((UiComponent)context.Data!).title);
             names.RemoveAt(0);
             Fill();
         });

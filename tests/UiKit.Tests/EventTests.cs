@@ -21,7 +21,7 @@ public sealed class UiEventTests : ToolkitTest
         });
         button.onClick.Add(Two);
         button.onClick.Add(One);
-        button.FireClick();
+        button.SimulateClick();
         Assert.Equal(["one", "two"], log);
         Assert.Contains("broken", Assert.Single(host.Log.Errors).Message);
         button.onClick.Set(Two);
@@ -38,7 +38,7 @@ public sealed class UiEventTests : ToolkitTest
         inner.onClick.Add(One);
         Root.onClick.Add(() => log.Add("root"));
         Finger.Tap(inner);
-        inner.onClick.Add(context => context.StopPropagation());
+        inner.onClick.Add(context => context.Consume());
         Finger.Tap(inner);
         Assert.Equal(["one", "outer", "root", "one"], log);
     }
@@ -47,14 +47,14 @@ public sealed class UiEventTests : ToolkitTest
     public void A_captured_touch_is_heard_outside_and_a_drag_is_no_tap()
     {
         var field = Add(new UiGraph(), 0, 0, 100, 100);
-        field.onTouchBegin.Add(context => context.CaptureTouch());
-        field.onTouchMove.Add(context => log.Add($"{context.x:0}"));
-        field.onTouchEnd.Add(() => log.Add("end"));
+        field.TouchStarted.Add(context => context.FollowTouch());
+        field.TouchMoved.Add(context => log.Add($"{context.X:0}"));
+        field.TouchEnded.Add(() => log.Add("end"));
         field.onClick.Add(() => log.Add("click"));
-        Root.onTouchEnd.Add(() => log.Add("root end"));
-        Stage.TouchBegin(1, new(50, 50));
-        Stage.TouchMove(1, new(300, 50));
-        Stage.TouchEnd(1, new(300, 50));
+        Root.TouchEnded.Add(() => log.Add("root end"));
+        Stage.StartTouch(1, new(50, 50));
+        Stage.MoveTouch(1, new(300, 50));
+        Stage.EndTouch(1, new(300, 50));
         Finger.Tap(field);
         Assert.Equal(["300", "end", "root end", "end", "root end", "click"], log);
     }
@@ -70,7 +70,7 @@ public sealed class UiEventTests : ToolkitTest
         cover.touchable = false;
         Assert.Equal(below, Stage.HitTest(new(50, 50)));
         text.onClick.Add(One);
-        box.rotation = 45;
+        box.Rotation = 45;
         Assert.Equal(text, Stage.HitTest(new(50, 50)));
         var (first, second) = (Root.BlockTouches("a"), Root.BlockTouches("b"));
         first.Dispose();
@@ -86,30 +86,30 @@ public sealed class UiEventTests : ToolkitTest
     public void Things_can_be_dragged_and_dropped()
     {
         var target = Add(new UiGraph(), 300, 300);
-        target.onDrop.Add(context => log.Add((string)context.data!));
-        Stage.TouchBegin(0, new(10, 10));
+        target.ItemDropped.Add(context => log.Add((string)context.Data!));
+        Stage.StartTouch(0, new(10, 10));
         Stage.StartDrag("gold", "a coin");
-        Stage.TouchMove(0, new(200, 200));
-        Stage.TouchEnd(0, new(350, 350));
+        Stage.MoveTouch(0, new(200, 200));
+        Stage.EndTouch(0, new(350, 350));
         Assert.Equal(["a coin"], log);
-        Assert.Equal(1, Root.numChildren);
+        Assert.Equal(1, Root.ChildCount);
     }
 
     [Fact]
     public void Children_keep_their_order()
     {
-        UiGraph[] graphs = [.. "abcd".Select(letter => Add(new UiGraph { name = letter.ToString() }))];
-        string Order() => string.Concat(Root._children.Select(child => child.name));
+        UiGraph[] graphs = [.. "abcd".Select(letter => Add(new UiGraph { Name = letter.ToString() }))];
+        string Order() => string.Concat(Root._children.Select(child => child.Name));
         graphs[0].sortingOrder = 100;
         graphs[1].sortingOrder = 50;
         Assert.Equal("cdba", Order());
-        Root.AddChildAt(graphs[2], 9);
+        Root.InsertChild(graphs[2], 9);
         Assert.Equal("dcba", Order());
         graphs[0].sortingOrder = 0;
         Assert.Equal("dcab", Order());
-        Root.AddChildAt(graphs[0], 0);
+        Root.InsertChild(graphs[0], 0);
         Assert.Equal("adcb", Order());
-        Assert.Equal(-1, Root.GetChildIndex(new UiGraph()));
+        Assert.Equal(-1, Root.IndexOfChild(new UiGraph()));
         Assert.Throws<InvalidOperationException>(() => Add(new UiComponent()).AddChild(Root));
     }
 }

@@ -7,7 +7,7 @@ public sealed class ListTests : ToolkitTest
 {
     private UiList List(string item, float height = 500, bool isVirtual = false)
     {
-        var list = Add(new UiList { defaultItem = "kit://Test/" + item }, 0, 0, 610, height);
+        var list = Add(new UiList { RowLayout = "kit://Test/" + item }, 0, 0, 610, height);
         if (isVirtual) list.SetVirtual();
         return list;
     }
@@ -42,41 +42,41 @@ public sealed class ListTests : ToolkitTest
             item.data = index;
         };
         list.numItems = 1000;
-        Assert.InRange(list.numChildren, 3, 8);
-        list.ScrollToView(500, first: true);
+        Assert.InRange(list.ChildCount, 3, 8);
+        list.ScrollToItem(500, first: true);
         var first = list._children[0];
-        Assert.Equal((500, 0), (list.IndexOf(first), list.ItemIndexToChildIndex(500)));
-        Assert.Equal(-1, list.ItemIndexToChildIndex(3));
+        Assert.Equal((500, 0), (list.IndexOf(first), list.ChildIndexOfItem(500)));
+        Assert.Equal(-1, list.ChildIndexOfItem(3));
         float y = first.y;
         foreach (var child in list._children)
         {
             Assert.Equal((y, HeightOf((int)child.data!)), (child.y, child.height));
             y += child.height;
         }
-        list.scrollPane!.ScrollBottom();
+        list.scrollPane!.ScrollToBottom();
         Assert.Equal(999, list._children[^1].data);
         list.scrollPane.percY = 0;
         list.numItems = 2;
-        Assert.Equal(2, list.numChildren);
+        Assert.Equal(2, list.ChildCount);
     }
 
     [Fact]
     public void Taps_select_up_to_the_limit_and_are_heard_afterwards()
     {
         var list = List("GoodsCell");
-        list.flow = ListFlow.Grid;
-        list.selectionMode = SelectionMode.Many;
+        list.Flow = ListFlow.Grid;
+        list.SelectionMode = SelectionMode.Many;
         list.SelectionLimit = 2;
         list.numItems = 6;
-        list.onClickItem.Add(context => log.Add($"{list.IndexOf((UiObject)context.data!)}:{string.Join("", list.GetSelection())}"));
-        foreach (int i in new[] { 4, 1, 3, 4 }) Finger.Tap(list.GetChildAt(i));
+        list.onClickItem.Add(context => log.Add($"{list.IndexOf((UiObject)context.Data!)}:{string.Join("", list.SelectedIndexes())}"));
+        foreach (int i in new[] { 4, 1, 3, 4 }) Finger.Tap(list.ChildAt(i));
         Assert.Equal(["4:4", "1:14", "3:14", "4:1"], log);
-        list.AddSelection(5);
+        list.Select(5);
         list.numItems = 3;
-        Assert.Equal([1], list.GetSelection());
-        Assert.True(((UiButton)list.GetChildAt(1)).selected);
-        list.selectionMode = SelectionMode.One;
-        list.GetChildAt(2).FireClick();
+        Assert.Equal([1], list.SelectedIndexes());
+        Assert.True(((UiButton)list.ChildAt(1)).selected);
+        list.SelectionMode = SelectionMode.One;
+        list.ChildAt(2).SimulateClick();
         Assert.Equal(2, list.selectedIndex);
     }
 
@@ -84,20 +84,20 @@ public sealed class ListTests : ToolkitTest
     public void Rows_can_be_taken_and_given_back_by_hand()
     {
         var list = List("GoodsRow");
-        var first = list.AddItemFromPool();
-        var second = list.AddItemFromPoolAt(0, "Test.GoodsCell");
+        var first = list.AddRow();
+        var second = list.InsertRow(0, "Test.GoodsCell");
         Assert.IsType<GoodsCell>(second);
         Assert.Equal(120, first.y);
-        list.RemoveChildToPool(first);
-        Assert.Same(first, list.AddItemFromPool());
-        list.ResizeToFit();
+        list.RemoveRow(first);
+        Assert.Same(first, list.AddRow());
+        list.FitToRows();
         Assert.Equal(216, list.height);
         second.visible = false;
-        list.ResizeToFit();
+        list.FitToRows();
         Assert.Equal(96, list.height);
-        list.RemoveChildrenToPool();
-        list.ResizeToFit();
-        Assert.Equal((0, 0f), (list.numChildren, list.height));
+        list.RemoveAllRows();
+        list.FitToRows();
+        Assert.Equal((0, 0f), (list.ChildCount, list.height));
     }
 
     [Fact]
@@ -105,22 +105,22 @@ public sealed class ListTests : ToolkitTest
     {
         var outer = List("ChatLine");
         outer.numItems = 20;
-        var inner = new UiList { defaultItem = "kit://Test/GoodsCell", flow = ListFlow.Row };
-        inner.MakeScrollable(ScrollWay.Horizontal);
-        Add(inner, 0, 0, 600, 120, (UiComponent)outer.GetChildAt(1));
+        var inner = new UiList { RowLayout = "kit://Test/GoodsCell", Flow = ListFlow.Row };
+        inner.MakeScrollable(ScrollDirection.Horizontal);
+        Add(inner, 0, 0, 600, 120, (UiComponent)outer.ChildAt(1));
         inner.numItems = 10;
         inner.onClickItem.Add(() => log.Add("tap"));
         Finger.Drag(inner, new(-200, 5));
-        Assert.True(inner.scrollPane!.posX > 150 && outer.scrollPane!.posY == 0);
+        Assert.True(inner.scrollPane!.ScrollX > 150 && outer.scrollPane!.ScrollY == 0);
         host.Advance(2000);
         Finger.Drag(inner, new(5, -60), 1000);
         host.Advance(2000);
-        Assert.InRange(outer.scrollPane!.posY, 40, 80);
+        Assert.InRange(outer.scrollPane!.ScrollY, 40, 80);
         Finger.Drag(outer, new(0, 900), 100);
         host.Advance(2000);
-        Assert.Equal((0f, 0), (outer.scrollPane.posY, log.Count));
+        Assert.Equal((0f, 0), (outer.scrollPane.ScrollY, log.Count));
         Stage.Wheel(new(100, 400), -1);
         host.Advance(300);
-        Assert.Equal(90, outer.scrollPane.posY);
+        Assert.Equal(90, outer.scrollPane.ScrollY);
     }
 }

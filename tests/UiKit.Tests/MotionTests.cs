@@ -30,7 +30,7 @@ public sealed class MotionTests : ToolkitTest
         return pixels.GetPixelColor(x / 2, y / 2);
     }
 
-    private static UiGraph Block(UiComponent to, float x) => Add(new UiGraph { shape = GraphShape.Rect, color = SKColors.Red }, x, to: to);
+    private static UiGraph Block(UiComponent to, float x) => Add(new UiGraph { Shape = GraphShape.Rect, Color = SKColors.Red }, x, to: to);
 
     [Theory]
     [InlineData("mark.red", 28, false, 10, 20)]
@@ -41,7 +41,7 @@ public sealed class MotionTests : ToolkitTest
     [InlineData("button.primary", 64, false, 0, 0)]
     public void A_frame_moves_by_its_style_and_rests_in_between(string style, float size, bool isGreyed, int fewest, int most)
     {
-        var frame = Add(new UiFrame { style = style, greyed = isGreyed }, 100, 100, size, size);
+        var frame = Add(new UiFrame { Style = style, greyed = isGreyed }, 100, 100, size, size);
         Watch(1000);
         Assert.InRange(Watch(4800), fewest, most);
         frame.visible = false;
@@ -52,11 +52,11 @@ public sealed class MotionTests : ToolkitTest
     [Fact]
     public void A_face_sinks_over_several_frames_and_springs_back()
     {
-        var button = Add(new UiButton { style = "button.secondary" }, 100, 100, 200, 80);
+        var button = Add(new UiButton { Style = "button.secondary" }, 100, 100, 200, 80);
         int rest = TopOfInk();
-        Stage.TouchBegin(0, new(200, 140));
+        Stage.StartTouch(0, new(200, 140));
         int[] down = Tops(6);
-        Stage.TouchEnd(0, new(200, 140));
+        Stage.EndTouch(0, new(200, 140));
         int[] up = Tops(14);
 
         Assert.Contains(down, top => top > rest && top < rest + 6);
@@ -84,7 +84,7 @@ public sealed class MotionTests : ToolkitTest
     {
         var block = Block(Root, 100);
         Watch(FrameMs);
-        foreach (var kind in Enum.GetValues<Flourish>().Skip(1))
+        foreach (var kind in Enum.GetValues<UiAnimation>().Skip(1))
         {
             block.Play(kind);
             Assert.True(Watch(400) >= 2, $"{kind} is not seen");
@@ -96,12 +96,12 @@ public sealed class MotionTests : ToolkitTest
     public void A_view_that_has_closed_is_seen_leaving_and_a_solo_hides_what_lies_below()
     {
         Block(Add(new UiComponent(), width: 720, height: 1280), 0);
-        var upper = Add(new UiComponent { solo = true }, width: 720, height: 1280);
+        var upper = Add(new UiComponent { HidesViewsBelow = true }, width: 720, height: 1280);
         Block(upper, 300);
         Watch(300);
         Assert.Equal((SKColors.Empty, SKColors.Red), (ColorAt(50, 50), ColorAt(350, 50)));
 
-        Stage.ShowLeaving(upper, null);
+        Stage.AnimateLeaving(upper, null);
         upper.Dispose();
         Watch(2 * FrameMs);
         Assert.Equal(SKColors.Red, ColorAt(50, 50));

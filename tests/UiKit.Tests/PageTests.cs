@@ -12,15 +12,15 @@ public sealed class PageTests : ToolkitTest
     [Fact]
     public void A_page_is_shown_before_anybody_hears_of_it()
     {
-        row.m_state.onChanged.Add(() => log.Add($"{row.m_state.selectedPage} {row.m_get.title}"));
+        row.m_state.Changed.Add(() => log.Add($"{row.m_state.selectedPage} {row.m_get.title}"));
         row.m_state.selectedPage = "ready";
         row.m_state.selectedIndex = 1;
         row.m_state.selectedPage = "nonsense";
         row.m_state.selectedIndex = 9;
-        row.m_state.onChanged.Add(() => row.m_state.selectedIndex = 0);
+        row.m_state.Changed.Add(() => row.m_state.selectedIndex = 0);
         row.m_state.selectedPage = "done";
         Assert.Equal(["ready 领取", "done 已领取", "go 前往"], log);
-        Assert.Equal(("button.secondary", false), (row.m_get.style, row.m_get.greyed));
+        Assert.Equal(("button.secondary", false), (row.m_get.Style, row.m_get.greyed));
         Assert.Equal(2, host.Log.Errors.Count());
         Assert.All(host.Log.Errors, error => Assert.Contains("has no page", error.Message));
         host.Log.Clear();
@@ -47,20 +47,20 @@ public sealed class PageTests : ToolkitTest
         page.height = fit.height = 1660;
         Assert.Equal((list + 380, tabs + 380), (fit.m_list.height, fit.m_tabs.y));
         var growth = Add(GrowthPage.CreateInstance(), 0, 0, 720, 1280);
-        var panel = growth.GetChildAt(growth.GetChildIndex(growth.m_level) - 2);
+        var panel = growth.ChildAt(growth.IndexOfChild(growth.m_level) - 2);
         var (top, high) = (panel.y, panel.height);
         growth.height = 1660;
         Assert.Equal((top + 380, high, 712f + 380 + 88), (panel.y, panel.height, growth.m_hp.y));
 
-        Assert.Equal(page.m_prize.xy, page.m_mark.xy);
+        Assert.Equal(page.m_prize.Position, page.m_mark.Position);
         page.m_step.selectedPage = "open";
         host.Advance(300);
-        Assert.Equal(new(500, 560), page.m_block.xy);
+        Assert.Equal(new(500, 560), page.m_block.Position);
         page.m_step.selectedPage = "closed";
         host.Advance(50);
         page.m_step.selectedPage = "open";
         host.Advance(300);
-        Assert.Equal(new(500, 560), page.m_block.xy);
+        Assert.Equal(new(500, 560), page.m_block.Position);
     }
 
     [Fact]
@@ -68,7 +68,7 @@ public sealed class PageTests : ToolkitTest
     {
         var page = Add(MotionPage.CreateInstance(), 0, 0, 720, 1280);
         page.m_prize.alpha = .5f;
-        page.m_drop.SetHook("landed", () => log.Add("landed"));
+        page.m_drop.OnMark("landed", () => log.Add("landed"));
         page.m_drop.Play(2, .5, () => log.Add("over"));
         host.Advance(400);
         Assert.Equal(.5f, page.m_prize.alpha);
@@ -80,12 +80,12 @@ public sealed class PageTests : ToolkitTest
         page.m_drop.Play(() => log.Add("over"));
         host.Advance(100);
         page.m_drop.Stop();
-        Assert.Equal((300f, false), (page.m_prize.y, page.m_drop.playing));
-        page.m_drop.usesGameTime = true;
+        Assert.Equal((300f, false), (page.m_prize.y, page.m_drop.IsPlaying));
+        page.m_drop.UsesGameTime = true;
         host.Clock.TimeScale = 0;
         page.m_drop.Play(() => log.Add("over"));
         host.Advance(2000);
-        Assert.True(page.m_drop.playing);
+        Assert.True(page.m_drop.IsPlaying);
         host.Clock.TimeScale = 4;
         host.Advance(210);
         page.m_drop.Stop(true, true);
@@ -101,9 +101,9 @@ public sealed class PageTests : ToolkitTest
         Assert.IsType<Special>(GoodsCell.CreateInstance());
         var page = ListPage.CreateInstance();
         page.m_cells.numItems = 2;
-        Assert.IsType<Special>(page.m_cells.GetChildAt(1));
+        Assert.IsType<Special>(page.m_cells.ChildAt(1));
         Assert.IsType<GoodsCell>(UiFactory.Current.CreateAs<GoodsCell>(GoodsCell.URL));
-        Assert.Equal((GoodsCell.URL, null), (UiFactory.Current.GetItemURL("Test", "GoodsCell"), UiFactory.Current.GetItemURL("Test", "Nothing")));
+        Assert.Equal((GoodsCell.URL, null), (UiFactory.Current.FindAddress("Test", "GoodsCell"), UiFactory.Current.FindAddress("Test", "Nothing")));
         Assert.Throws<InvalidOperationException>(() => UiFactory.Current.AddPackage("Nothing"));
     }
 }

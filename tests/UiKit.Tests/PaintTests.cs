@@ -29,18 +29,18 @@ public sealed class PaintTests : ToolkitTest
         dice.Seed(5);
         Action[] changes =
         [
-            () => floating.xy = new(dice.Range(-50, 700), dice.Range(0, 1200)),
-            () => floating.rotation += 30,
+            () => floating.Position = new(dice.Range(-50, 700), dice.Range(0, 1200)),
+            () => floating.Rotation += 30,
             () => floating.alpha = floating.alpha < 1 ? 1 : .5f,
             () => floating.selected = !floating.selected,
-            () => page.m_rows.scrollPane!.posY += dice.Range(-300, 400),
+            () => page.m_rows.scrollPane!.ScrollY += dice.Range(-300, 400),
             () => page.m_kind.selectedIndex = dice.Range(0, 2),
             () => page.greyed = !page.greyed,
             () => text.text = new string('字', dice.Range(0, 12)),
             () => text.visible = !text.visible,
-            () => Root.AddChildAt(text, dice.Range(0, 3)),
-            () => Root.AddChildAt(floating, dice.Range(0, 3)),
-            () => ((GoodsRow)page.m_rows.GetChildAt(1)).m_state.selectedIndex = dice.Range(0, 3),
+            () => Root.InsertChild(text, dice.Range(0, 3)),
+            () => Root.InsertChild(floating, dice.Range(0, 3)),
+            () => ((GoodsRow)page.m_rows.ChildAt(1)).m_state.selectedIndex = dice.Range(0, 3),
         ];
         double drawn = 0;
         for (int i = 0; i < 60; i++)
@@ -64,11 +64,11 @@ public sealed class PaintTests : ToolkitTest
     [InlineData(.6f)]
     public void A_list_fades_into_its_panel_without_a_seam(float scale)
     {
-        Add(new UiFrame { style = "panel" }, 0, 0, 500, 500);
+        Add(new UiFrame { Style = "panel" }, 0, 0, 500, 500);
         var pane = Add(new UiComponent(), 50, 50, 400, 401);
-        pane.MakeScrollable(ScrollWay.Vertical);
-        pane.scrollPane!.fade = 40;
-        Add(new UiGraph { shape = GraphShape.Rect, color = SKColors.Black }, 0, 0, 400, 900, pane);
+        pane.MakeScrollable(ScrollDirection.Vertical);
+        pane.scrollPane!.FadeLength = 40;
+        Add(new UiGraph { Shape = GraphShape.Rect, Color = SKColors.Black }, 0, 0, 400, 900, pane);
         using var picture = SKBitmap.FromImage(Stage.Picture(scale));
         int[] greens = [.. Enumerable.Range((int)(300 * scale), (int)(155 * scale)).Select(y => (int)picture.GetPixel((int)(250 * scale), y).Green)];
         Assert.Equal((0, true), (greens[0], greens[^1] > 200));

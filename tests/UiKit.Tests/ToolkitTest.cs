@@ -24,7 +24,7 @@ public abstract class ToolkitTest : IDisposable
 
     protected static T Add<T>(T element, float x = 0, float y = 0, float width = 100, float height = 100, UiComponent? to = null) where T : UiObject
     {
-        element.SetXY(x, y);
+        element.SetPosition(x, y);
         element.SetSize(width, height);
         (to ?? Root).AddChild(element);
         return element;

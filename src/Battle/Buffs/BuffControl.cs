@@ -15,7 +15,7 @@ public sealed partial class BuffControl(BattleProperties fighter)
     /// <summary>What they add to the fighter's stats.</summary>
     public readonly TempPropDic prop = new();
 
-    private Fight Fight => roleInfo.fight;
+    private Fight Fight => roleInfo.Fight;
 
     public bool HaveBuff(int id) => GetBuff(id) is not null;
 

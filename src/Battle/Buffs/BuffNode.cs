@@ -55,7 +55,7 @@ public sealed class BuffNode
         if (isInvalid) return;
         foreach (var end in buffInfo.buffInvalids)
             if (end.type == BuffInvalid.Hits && (hitCount >= end.Int(0)
-                || hitCount < end.prop.Length && carrier.fight.Dice.Value() <= end.Float(hitCount)))
+                || hitCount < end.prop.Length && carrier.Fight.Dice.Value() <= end.Float(hitCount)))
             {
                 OnBuffInvalid();
                 control.ResetBuffProp();
@@ -80,6 +80,6 @@ public sealed class BuffNode
     {
         bool again = isInvalid;
         isInvalid = true;
-        carrier.fight.Tell(new BuffEnded(this, again));
+        carrier.Fight.Tell(new BuffEnded(this, again));
     }
 }

@@ -7,12 +7,12 @@ public sealed partial class BattleProperties
     {
         if (isDead)
         {
-            fight.Note($"玩家已死亡 受到的伤害无效。");
+            Fight.Note($"玩家已死亡 受到的伤害无效。");
             ShowFigure(value, outcome, outcome.sponsor);
             return;
         }
         // On the test bench no skill takes the last point of health.
-        float least = fight.IsTest ? Math.Min(1, prop[PropType.Hp]) : 0;
+        float least = Fight.IsTest ? Math.Min(1, prop[PropType.Hp]) : 0;
         Change(value, outcome.sponsor, least);
         ShowFigure(value, outcome, outcome.sponsor);
         if (outcome.extraValue != 0)
@@ -29,7 +29,7 @@ public sealed partial class BattleProperties
         }
         else if (value <= 0)
         {
-            fight.Tell(new Struck(this, outcome.hurtType));
+            Fight.Tell(new Struck(this, outcome.hurtType));
             buffControl.OnBeAttack(outcome);
             TriggerSkill(TriggerType.OnBeHurt, outcome);
             TriggerSkill(TriggerType.HpPercent, outcome);
@@ -56,11 +56,11 @@ public sealed partial class BattleProperties
         prop[PropType.Hp] = Math.Min(prop[PropType.Hp] + health, this[PropType.MaxHp]);
         if (!isDead)
         {
-            fight.Tell(new HpChanged(this, health, null, prop[PropType.Hp], this[PropType.MaxHp], null, null));
+            Fight.Tell(new HpChanged(this, health, null, prop[PropType.Hp], this[PropType.MaxHp], null, null));
             return;
         }
         isDead = isDoDead = false;
-        fight.Tell(new Revived(this, prop[PropType.Hp]));
+        Fight.Tell(new Revived(this, prop[PropType.Hp]));
     }
 
     /// <summary>Announces a death, once.</summary>
@@ -68,9 +68,9 @@ public sealed partial class BattleProperties
     {
         if (!isDead || isDoDead) return;
         isDoDead = true;
-        fight.Tell(new Died(this));
+        Fight.Tell(new Died(this));
         buffControl.DeadClear();
-        fight.OnDead(this);
+        Fight.OnDead(this);
     }
 
     private void Die(OutcomeResultInfo outcome)
@@ -94,7 +94,7 @@ public sealed partial class BattleProperties
     }
 
     private void ShowFigure(float value, OutcomeResultInfo? outcome, BattleProperties? sponsor) =>
-        fight.Tell(new HpChanged(this, value, FigureOf(value, outcome), prop[PropType.Hp], this[PropType.MaxHp], sponsor, outcome?.skill));
+        Fight.Tell(new HpChanged(this, value, FigureOf(value, outcome), prop[PropType.Hp], this[PropType.MaxHp], sponsor, outcome?.skill));
 
     private static WordStatus? FigureOf(float value, OutcomeResultInfo? outcome) => (value, outcome?.hurtType) switch
     {

@@ -32,12 +32,12 @@ public sealed partial class BattleProperties
         if (type == TriggerType.OwnAttack && outcome!.trigger.Contains(this)) return;
 
         var reference = type is TriggerType.HpPercent or TriggerType.FrontAttack ? null : outcome;
-        int during = fight.PlayedSkills;
+        int during = Fight.PlayedSkills;
         foreach (var own in waiting)
         {
             if (own.QueuedDuring == during || !MeetsTriggerProp(own.Info, type, outcome)) return;
             own.QueuedDuring = during;
-            fight.AddTriggerSkill(new(UseTypeOf(type), own.Info, this, type, reference), isFront: type == TriggerType.Attack);
+            Fight.AddTriggerSkill(new(UseTypeOf(type), own.Info, this, type, reference), isFront: type == TriggerType.Attack);
         }
     }
 

@@ -3,7 +3,7 @@ namespace Toybox.Battle;
 /// <summary>A fighter in a fight.</summary>
 public sealed partial class BattleProperties
 {
-    public readonly Fight fight;
+    public readonly Fight Fight;
     public readonly FighterBuild build;
     public readonly PropDic prop;
     public readonly BuffControl buffControl;
@@ -24,7 +24,7 @@ public sealed partial class BattleProperties
 
     internal BattleProperties(Fight fight, FighterBuild build, TeamSide side, int seatId, int gamingId)
     {
-        this.fight = fight;
+        this.Fight = fight;
         this.build = build;
         this.side = side;
         this.seatId = seatId;
@@ -43,7 +43,7 @@ public sealed partial class BattleProperties
     public int GetJob() => build.Job;
     public int Row => FieldPlan.Row(seatId);
     public int Column => FieldPlan.Column(seatId);
-    public Vector3 Place => fight.teams[(int)side].PlaceOf(seatId);
+    public Vector3 Place => Fight.teams[(int)side].PlaceOf(seatId);
     public TempPropDic battleProp => buffControl.prop;
 
     /// <summary>What the fighter has done so far.</summary>
@@ -99,21 +99,21 @@ public sealed partial class BattleProperties
     {
         if (buffControl.CheckBuffStatus(BuffResultType.NoAction))
         {
-            fight.Note($"log:{Name} 被禁锢 无法行动");
+            Fight.Note($"log:{Name} 被禁锢 无法行动");
             return null;
         }
         if (buffControl.Taunter() is not null)
         {
-            fight.Note($"log:{Name} 被嘲讽 强制普攻嘲讽者");
+            Fight.Note($"log:{Name} 被嘲讽 强制普攻嘲讽者");
             return skill.Find(own => own.Info.Type == SkillType.General)?.Info;
         }
-        int round = fight.curRound - 1;
+        int round = Fight.curRound - 1;
         if (round < build.SkillOrder.Length && build.SkillOrder[round] is var i && i >= 0 && i < skill.Count) return skill[i].Info;
 
         FighterSkill? best = null;
         foreach (var own in skill)
             if (own.Cd == 0 && own.Info.Type != SkillType.Passive && (best is null || own.Info.Type > best.Info.Type)) best = own;
-        if (best is null) fight.Note($"log:{Name} 没有可使用的技能");
+        if (best is null) Fight.Note($"log:{Name} 没有可使用的技能");
         return best?.Info;
     }
 

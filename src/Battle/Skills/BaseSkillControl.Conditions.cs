@@ -14,7 +14,7 @@ public abstract partial class BaseSkillControl
     private bool CheckTriggerExtra(CellRule<ResultCondition> p, float probability, OutcomeResultInfo record)
     {
         var target = record.carrier;
-        bool luck = fight.Dice.Value() <= probability;
+        bool luck = Fight.Dice.Value() <= probability;
         bool isHit = BlowOn(target, curResultTimes) != HurtType.Out;
         return p.type switch
         {
@@ -39,7 +39,7 @@ public abstract partial class BaseSkillControl
 
     private static bool CheckHitProp(CellRule<ResultCondition> p, OutcomeResultInfo record) => Compare(record.carrier[p.Stat(0)], p[1], p.Float(2));
 
-    private bool CheckHitPropCondition(CellRule<ResultCondition> p, OutcomeResultInfo record) => fight.Dice.Value() <= HitPropChance(p, record);
+    private bool CheckHitPropCondition(CellRule<ResultCondition> p, OutcomeResultInfo record) => Fight.Dice.Value() <= HitPropChance(p, record);
 
     private static float HitPropChance(CellRule<ResultCondition> p, OutcomeResultInfo record)
     {

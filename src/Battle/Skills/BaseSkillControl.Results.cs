@@ -11,7 +11,7 @@ public abstract partial class BaseSkillControl
     protected int Delay(int blow)
     {
         if (skillInfo.AtkDelay is { } delays && blow < delays.Length) return delays[blow];
-        fight.Complain($"Skill {skillInfo.id} has {skillInfo.AtkTimes} blows and only {skillInfo.AtkDelay?.Length ?? 0} delays.");
+        Fight.Complain($"Skill {skillInfo.id} has {skillInfo.AtkTimes} blows and only {skillInfo.AtkDelay?.Length ?? 0} delays.");
         return 0;
     }
 
@@ -37,7 +37,7 @@ public abstract partial class BaseSkillControl
                 ComplainOfMissing();
                 continue;
             }
-            fight.Note($"执行起手效果：{KindOf(row)}");
+            Fight.Note($"执行起手效果：{KindOf(row)}");
             foreach (var target in SkillTool.ComputeSkillTarget(this, row.Targets, triggerNode))
             {
                 var node = NodeOf(target, 0);
@@ -58,10 +58,10 @@ public abstract partial class BaseSkillControl
             ComplainOfMissing();
             return;
         }
-        fight.Note($"执行基础效果：{KindOf(row)}");
+        Fight.Note($"执行基础效果：{KindOf(row)}");
         for (int i = 0; i < row.Effects.Length; i++)
         {
-            fight.Note($"atk_log:{ResultStage.Base}效果{row.Id},生效。");
+            Fight.Note($"atk_log:{ResultStage.Base}效果{row.Id},生效。");
             var record = node[ResultStage.Base, i];
             record.result = row;
             record.skill = skillInfo;
@@ -79,7 +79,7 @@ public abstract partial class BaseSkillControl
         if (rows.Count == 0) return;
         if (roleInfo.buffControl.CheckBuffStatus(BuffResultType.Seal))
         {
-            fight.Note($"log:{roleInfo.Name}被封印使用额外效果失效。");
+            Fight.Note($"log:{roleInfo.Name}被封印使用额外效果失效。");
             return;
         }
         int[] done = Outcome(curResultTimes).otherResultCount;
@@ -90,7 +90,7 @@ public abstract partial class BaseSkillControl
                 ComplainOfMissing();
                 continue;
             }
-            fight.Note($"执行额外效果：{KindOf(row)}");
+            Fight.Note($"执行额外效果：{KindOf(row)}");
             // The same row twice in the list shares its count.
             int counted = rows.IndexOf(row);
             if (row.target.Length == 0) DoResult(row, a, blow, blow.carrier, ref done[counted]);
@@ -104,15 +104,15 @@ public abstract partial class BaseSkillControl
     {
         if (FirstFailed(row.Conditions, row.Probability, blow) is { } failed)
         {
-            fight.Note($"extra_log:{roleInfo.Name}额外效果.索引:{failed},id:{row.Id} 未通过额外效果条件判断");
+            Fight.Note($"extra_log:{roleInfo.Name}额外效果.索引:{failed},id:{row.Id} 未通过额外效果条件判断");
             return;
         }
         done++;
-        fight.Note($"atk_log:{ResultStage.Other}效果{row.Id},生效。");
+        Fight.Note($"atk_log:{ResultStage.Other}效果{row.Id},生效。");
         for (int i = 0; i < row.Effects.Length; i++)
         {
             Apply(row, blow.outcomeNode!.Extra(a, i), target, i);
-            fight.Note($"extra_log:额外效果生效");
+            Fight.Note($"extra_log:额外效果生效");
         }
     }
 
@@ -130,13 +130,13 @@ public abstract partial class BaseSkillControl
         if (row.FirstEffects.Length == 0) return;
         if (FirstFailed(row.FirstConditions, row.FirstProbability, record) is { } failed)
         {
-            fight.Note($"extra_log:{roleInfo.Name}先行效果.index:{failed},id:{row.Id} 未通过先行效果条件判断");
+            Fight.Note($"extra_log:{roleInfo.Name}先行效果.index:{failed},id:{row.Id} 未通过先行效果条件判断");
             return;
         }
         for (int i = 0; i < row.FirstEffects.Length; i++)
         {
             doResult(row.FirstEffects[i], record, record.carrier);
-            fight.Note($"first_log:先行效果index:{i}生效");
+            Fight.Note($"first_log:先行效果index:{i}生效");
         }
     }
 
@@ -150,7 +150,7 @@ public abstract partial class BaseSkillControl
                 return;
             case ResultType.PhysHurt or ResultType.MatkHurt:
                 SkillTool.DoHurt(target, effect, record);
-                if (record.hurtType == HurtType.Crt) fight.Note($"log:角色: {roleInfo.Name} 对目标: {target.Name} 造成的伤害产生暴击");
+                if (record.hurtType == HurtType.Crt) Fight.Note($"log:角色: {roleInfo.Name} 对目标: {target.Name} 造成的伤害产生暴击");
                 NoteValue(target, record, "伤害值");
                 OnAttack(record);
                 return;
@@ -191,8 +191,8 @@ public abstract partial class BaseSkillControl
     private void DoAddBuff(BattleProperties target, CellRule<ResultType> effect, OutcomeResultInfo record)
     {
         for (int i = 0; i < effect.prop.Length; i++)
-            if (fight.Tables.Buff(effect.Int(i)) is { } buff) target.buffControl.AddBuff(buff, roleInfo, record, 0);
-            else fight.Complain($"Result {record.result!.Id} adds the buff {effect[i]}, which is no row.");
+            if (Fight.Tables.Buff(effect.Int(i)) is { } buff) target.buffControl.AddBuff(buff, roleInfo, record, 0);
+            else Fight.Complain($"Result {record.result!.Id} adds the buff {effect[i]}, which is no row.");
     }
 
     /// <summary>Only the blows themselves are attacks; what precedes and follows them calls nobody.</summary>
@@ -200,7 +200,7 @@ public abstract partial class BaseSkillControl
     {
         if (record.stageType != ResultStage.Base) return;
         var payload = PayloadOf(record);
-        var team = fight.teams[(int)roleInfo.side];
+        var team = Fight.teams[(int)roleInfo.side];
         team.TriggerSkill(TriggerType.OwnAttack, payload);
         roleInfo.TriggerSkill(TriggerType.Attack, payload);
         if (record.hurtType == HurtType.Crt) team.TriggerSkill(TriggerType.OwnCrt, payload);
@@ -212,14 +212,14 @@ public abstract partial class BaseSkillControl
     private void DoReleaseSkill()
     {
         if (isNewSkill < roleInfo.skill.Count)
-            fight.AddTriggerSkill(new(TriggerUseType.WhenFinish, roleInfo.skill[isNewSkill].Info, roleInfo, TriggerType.None, null), isFront: true);
-        else fight.Complain($"Skill {skillInfo.id} asks for skill {isNewSkill} of {roleInfo.Name}, who has {roleInfo.skill.Count}.");
+            Fight.AddTriggerSkill(new(TriggerUseType.WhenFinish, roleInfo.skill[isNewSkill].Info, roleInfo, TriggerType.None, null), isFront: true);
+        else Fight.Complain($"Skill {skillInfo.id} asks for skill {isNewSkill} of {roleInfo.Name}, who has {roleInfo.skill.Count}.");
     }
 
     private void NoteValue(BattleProperties target, OutcomeResultInfo record, string what) =>
-        fight.Note($"log:角色: {roleInfo.Name} 对目标: {target.Name} 的{what}value:{record.value},效果阶段:{record.stageType}");
+        Fight.Note($"log:角色: {roleInfo.Name} 对目标: {target.Name} 的{what}value:{record.value},效果阶段:{record.stageType}");
 
     private static ResultType KindOf(ResultInfo row) => row.Effects is [var first, ..] ? first.type : ResultType.None;
 
-    private void ComplainOfMissing() => fight.Complain($"Skill {skillInfo.id} names a result that is no row.");
+    private void ComplainOfMissing() => Fight.Complain($"Skill {skillInfo.id} names a result that is no row.");
 }

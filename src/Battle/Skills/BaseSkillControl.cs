@@ -12,7 +12,7 @@ public abstract partial class BaseSkillControl(Fight fight, SkillInfo skillInfo,
 
     public const int RunMs = 800, ReturnMs = 400;
 
-    protected readonly Fight fight = fight;
+    protected readonly Fight Fight = fight;
     public readonly SkillInfo skillInfo = skillInfo;
     public readonly BattleProperties roleInfo = roleInfo;
     public readonly TriggerSkillNode? triggerNode = triggerNode;
@@ -33,21 +33,21 @@ public abstract partial class BaseSkillControl(Fight fight, SkillInfo skillInfo,
 
     internal IEnumerable<int> doSkill()
     {
-        fight.Note($"执行技能;{skillInfo.id}");
-        fight.Tell(new SkillBegan(roleInfo, skillInfo, targets, triggerNode?.triggerType));
+        Fight.Note($"执行技能;{skillInfo.id}");
+        Fight.Tell(new SkillBegan(roleInfo, skillInfo, targets, triggerNode?.triggerType));
         bool isMoving = skillInfo.Formation is > SkillFormation.原地 and <= SkillFormation.敌方队列前方 && skillInfo.Mode != SkillMode.无;
         if (targets.Count > 0 || !(NeedsTargets || isMoving))
         {
             if (Group(0) is [{ Length: > 0 } leadIn, ..])
             {
-                fight.Tell(new Acted(roleInfo, leadIn));
+                Fight.Tell(new Acted(roleInfo, leadIn));
                 yield return TimingOf(leadIn).Length;
             }
             if (isMoving) yield return OnMove();
 
             for (int performance = 1; ; performance++)
             {
-                fight.Note($"开始展示效果");
+                Fight.Note($"开始展示效果");
                 curResultTimes = 0;
                 doStartResult();
                 OnStartResult();
@@ -63,7 +63,7 @@ public abstract partial class BaseSkillControl(Fight fight, SkillInfo skillInfo,
                     Do(next, now);
                 }
                 if (performance >= skillInfo.Times) break;
-                fight.Note($"end_log;技能{skillInfo.id}第{performance}次执行结束");
+                Fight.Note($"end_log;技能{skillInfo.id}第{performance}次执行结束");
             }
         }
         OnSkillFinish();
@@ -73,9 +73,9 @@ public abstract partial class BaseSkillControl(Fight fight, SkillInfo skillInfo,
     internal void OnSkillFinish()
     {
         MoveBack();
-        fight.AnnounceDeaths();
-        fight.Note($"end_log:{roleInfo.Name}结束执行技能:{skillInfo.id}");
-        fight.Tell(new SkillEnded(roleInfo, skillInfo));
+        Fight.AnnounceDeaths();
+        Fight.Note($"end_log:{roleInfo.Name}结束执行技能:{skillInfo.id}");
+        Fight.Tell(new SkillEnded(roleInfo, skillInfo));
         if (isNewSkill >= 0) DoReleaseSkill();
     }
 
@@ -84,13 +84,13 @@ public abstract partial class BaseSkillControl(Fight fight, SkillInfo skillInfo,
     {
         string clip = skillInfo.ActionClip;
         var timing = TimingOf(clip);
-        fight.Tell(new Acted(roleInfo, clip));
+        Fight.Tell(new Acted(roleInfo, clip));
         if (timing.Start >= 0) Add(new(timing.Start, Step.Chant));
         if (timing.Black >= 0 && skillInfo.Type == SkillType.Kill) Add(new(timing.Black, Step.Blackout));
         for (int i = 0; i < timing.Hits.Length; i++) Add(new(timing.Hits[i], Step.Strike, i));
         if (timing.Hits.Length == 0)
         {
-            fight.Complain($"Skill {skillInfo.id}: the movement \"{clip}\" has no strike.");
+            Fight.Complain($"Skill {skillInfo.id}: the movement \"{clip}\" has no strike.");
             Add(new(timing.Length, Step.Strike));
         }
         Add(new(timing.Length, Step.Finish));
@@ -108,7 +108,7 @@ public abstract partial class BaseSkillControl(Fight fight, SkillInfo skillInfo,
         switch (moment.Step)
         {
             case Step.Chant: CreateEffect(SkillEffectType.Start, null); break;
-            case Step.Blackout: fight.Tell(new Darkened(roleInfo, targets)); break;
+            case Step.Blackout: Fight.Tell(new Darkened(roleInfo, targets)); break;
             case Step.Strike: OnHit(moment.Index, now); break;
             case Step.Blow: OnBaseTrigger(); break;
             case Step.Arrival: OnBulletArrive(moment.Index, moment.Target); break;
@@ -121,7 +121,7 @@ public abstract partial class BaseSkillControl(Fight fight, SkillInfo skillInfo,
     /// <summary>One blow on all targets. The next one has the next number.</summary>
     protected void OnBaseTrigger()
     {
-        fight.Note($"基础效果触发");
+        Fight.Note($"基础效果触发");
         foreach (var target in targets) doBaseResult(target);
         if (++curResultTimes >= skillInfo.AtkTimes) OnResultFinish();
     }
@@ -129,21 +129,21 @@ public abstract partial class BaseSkillControl(Fight fight, SkillInfo skillInfo,
     /// <summary>After the last blow it is known who died.</summary>
     protected void OnResultFinish()
     {
-        fight.Note($"log:全部技能效果执行结束。");
-        fight.AnnounceDeaths();
+        Fight.Note($"log:全部技能效果执行结束。");
+        Fight.AnnounceDeaths();
     }
 
     protected void CreateEffect(SkillEffectType stage, BattleProperties? target)
     {
         if (skillInfo.GetEffect(stage) is { Length: > 0 } effects && effects[0] is not [""])
-            fight.Tell(new EffectShown(roleInfo, target, stage, effects));
+            Fight.Tell(new EffectShown(roleInfo, target, stage, effects));
     }
 
     private int OnMove()
     {
         isMoved = true;
         int ms = MsOf(1, RunMs);
-        fight.Tell(new Ran(roleInfo, targets[0], skillInfo.Formation, Part(1, 0, ClipTimes.Run), ms, skillInfo));
+        Fight.Tell(new Ran(roleInfo, targets[0], skillInfo.Formation, Part(1, 0, ClipTimes.Run), ms, skillInfo));
         return ms;
     }
 
@@ -151,7 +151,7 @@ public abstract partial class BaseSkillControl(Fight fight, SkillInfo skillInfo,
     {
         if (!isMoved) return;
         isMoved = false;
-        fight.Tell(new Returned(roleInfo, Part(3, 0, ClipTimes.Return), MsOf(3, ReturnMs), skillInfo));
+        Fight.Tell(new Returned(roleInfo, Part(3, 0, ClipTimes.Return), MsOf(3, ReturnMs), skillInfo));
     }
 
     private string[]? Group(int group) => skillInfo.newAction is { } plan && group < plan.Length ? plan[group] : null;
@@ -164,7 +164,7 @@ public abstract partial class BaseSkillControl(Fight fight, SkillInfo skillInfo,
     private ClipTiming TimingOf(string clip)
     {
         if (ClipTimes.Find(clip) is { } timing) return timing;
-        fight.Complain($"Skill {skillInfo.id}: no fighter can do the movement \"{clip}\".");
+        Fight.Complain($"Skill {skillInfo.id}: no fighter can do the movement \"{clip}\".");
         return ClipTimes.Find("Attack")!;
     }
 }

@@ -55,7 +55,7 @@ internal sealed class ShootSkillControl(Fight fight, SkillInfo skill, BattleProp
 
     protected override void OnHit(int index, int now)
     {
-        fight.Note($"子弹发射");
+        Fight.Note($"子弹发射");
         volleys++;
         var bullets = skillInfo.GetEffect(SkillEffectType.Bullet) ?? skillInfo.EffSkill ?? [];
         int before = underWay;
@@ -66,7 +66,7 @@ internal sealed class ShootSkillControl(Fight fight, SkillInfo skill, BattleProp
             if (bullets is [{ } first, ..] && IsForAll(first)) break;
         }
         if (underWay > before) return;
-        fight.Complain($"Skill {skillInfo.id} shoots nothing.");
+        Fight.Complain($"Skill {skillInfo.id} shoots nothing.");
         Arrive(new(now, Step.Arrival, index, AllTargets));
     }
 
@@ -74,7 +74,7 @@ internal sealed class ShootSkillControl(Fight fight, SkillInfo skill, BattleProp
     {
         bool forAll = IsForAll(bullet);
         int flight = FlightMs(roleInfo, targets[target]);
-        fight.Tell(new Shot(roleInfo, targets[target], bullet, forAll, flight));
+        Fight.Tell(new Shot(roleInfo, targets[target], bullet, forAll, flight));
         Arrive(new(now + flight, Step.Arrival, volley, forAll ? AllTargets : target));
     }
 
@@ -86,7 +86,7 @@ internal sealed class ShootSkillControl(Fight fight, SkillInfo skill, BattleProp
 
     protected override void OnBulletArrive(int volley, int target)
     {
-        fight.Note($"子弹抵达触发");
+        Fight.Note($"子弹抵达触发");
         // The results of the first volley are kept, and chosen, under number 1.
         curResultTimes = volley + 1;
         if (target != AllTargets) doBaseResult(targets[target]);

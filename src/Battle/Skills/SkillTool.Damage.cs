@@ -68,7 +68,7 @@ public static partial class SkillTool
         var buffs = target.buffControl;
         if (buffs.IsImmuneToHurt())
         {
-            target.fight.Tell(new WordShown(target, WordStatus.Immune));
+            target.Fight.Tell(new WordShown(target, WordStatus.Immune));
             return 0;
         }
         value = buffs.DoReboundHurt(value, outcome);
@@ -89,7 +89,7 @@ public static partial class SkillTool
     {
         if (!o.sponsor!.buffControl.CheckBuffStatus(BuffResultType.Seal))
             return Roll(o) < Math.Max(0, o[PropType.Crt] - o.carrier[PropType.Crt_Def]);
-        o.carrier.fight.Note($"log:{o.sponsor.Name} 被封印 暴击判定失败。");
+        o.carrier.Fight.Note($"log:{o.sponsor.Name} 被封印 暴击判定失败。");
         return false;
     }
 
@@ -131,9 +131,9 @@ public static partial class SkillTool
     }
 
     public static bool OnControl(BattleProperties? sponsor, BattleProperties carrier, float baseProb) =>
-        carrier.fight.Dice.Value() < Math.Max(0, baseProb + (sponsor?[PropType.Control_hit] ?? 0) - carrier[PropType.Control_def]);
+        carrier.Fight.Dice.Value() < Math.Max(0, baseProb + (sponsor?[PropType.Control_hit] ?? 0) - carrier[PropType.Control_def]);
 
-    private static float Roll(OutcomeResultInfo o) => o.carrier.fight.Dice.Value();
+    private static float Roll(OutcomeResultInfo o) => o.carrier.Fight.Dice.Value();
     private static bool HasAdvantage(OutcomeResultInfo o) => HasCampAdvantage(o.sponsor!.build.Camp, o.carrier.build.Camp);
-    private static float SkillPower(OutcomeResultInfo o) => o.carrier.fight.Tables.SkillPower(o.sponsor!.level);
+    private static float SkillPower(OutcomeResultInfo o) => o.carrier.Fight.Tables.SkillPower(o.sponsor!.level);
 }

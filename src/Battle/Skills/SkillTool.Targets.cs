@@ -16,8 +16,8 @@ public static partial class SkillTool
         var chosen = new List<BattleProperties>();
         foreach (var group in rule.Groups)
         {
-            var list = BaseTargets(group.Base, control, trigger, user.fight);
-            user.fight.Dice.Shuffle(list);
+            var list = BaseTargets(group.Base, control, trigger, user.Fight);
+            user.Fight.Dice.Shuffle(list);
             foreach (var filter in group.Filters) FilterTargets(list, filter, user, trigger);
             foreach (var sort in group.Sorts) SortTargets(list, sort, user, trigger);
             var before = list;
@@ -105,11 +105,11 @@ public static partial class SkillTool
         List<BattleProperties> Line(int line) => list.FindAll(f => lineOf(f.seatId) == line);
 
         if (e.Values is [FullestLine, ..]) return PriorRoleCount([Line(0), Line(1), Line(2)]);
-        if (e.Values is [HealthiestLine, ..]) return PriorRoleHp([Line(0), Line(1), Line(2)], user.fight) ?? list;
+        if (e.Values is [HealthiestLine, ..]) return PriorRoleHp([Line(0), Line(1), Line(2)], user.Fight) ?? list;
         if (Preferred(list, f => IsInLine(lineOf(f.seatId), e, lineOf(user.seatId))) is { } wanted) return wanted;
         foreach (int line in order)
             if (Line(line) is { Count: > 0 } other) return other;
-        user.fight.Note($"优先级筛选按照:{name} 筛选未找到目标");
+        user.Fight.Note($"优先级筛选按照:{name} 筛选未找到目标");
         return list;
     }
 

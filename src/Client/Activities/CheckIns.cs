@@ -36,9 +36,9 @@ public partial class DailyGiftUI
 
     public void rankItemRender(int index, UiObject cell) => ((dailyGiftCell)cell).init(rewardData[index], httpInfo);
 
-    public void ClaimOnClick(EventContext context)
+    public void ClaimOnClick(UiEventArgs context)
     {
-        if (context.data is dailyGiftCell { m_state.selectedPage: "today" }) NetworkMgr.inst.claimDailyGift(httpInfo.day).Forget("the day's gift");
+        if (context.Data is dailyGiftCell { m_state.selectedPage: "today" }) NetworkMgr.inst.claimDailyGift(httpInfo.day).Forget("the day's gift");
     }
 }
 
@@ -118,7 +118,7 @@ public partial class NewbeeSevenUI
     {
         if (Rows.Find(static row => row.Reward is [{ Type: rewardItem.RewardType.英雄2 }, ..]) is not { } gift) return;
         var hero = CfgMgr.inst.roleCfg[gift.Reward![0].id];
-        m_figure.url = UsefulStuff.toKitUrl(hero.pic + "_draw");
+        m_figure.Url = UsefulStuff.toKitUrl(hero.pic + "_draw");
         m_promise.text = $"{gift.text}，{hero.name}加入队伍";
     }
 }

@@ -12,14 +12,14 @@ public partial class GrowthUI
 
     public List<HttpTaskInfo> taskInfos = [];
 
-    public static bool isEnterView => NetworkShop.inst.hasSeenGrowthGifts;
+    public static bool isEnterView => NetworkShop.inst.HasSeenGrowthGifts;
 
     private static List<ShopGoodsInfo> Gifts =>
         [.. NetworkShop.inst.shopDictionary.GetValueOrDefault(ShopType.Growth)?.goods.OrderBy(static goods => goods.goodsId).AsEnumerable() ?? []];
 
     public override void onStart()
     {
-        m_page.onChanged.Add(OnPageChange);
+        m_page.Changed.Add(OnPageChange);
         m_coin.onClick.Add(static () => UIMgr.Ins.openFromWindow(E_ITEM_EASY.gold));
         m_diamond.onClick.Add(static () => UIMgr.Ins.openFromWindow(E_ITEM_EASY.gem));
     }
@@ -29,7 +29,7 @@ public partial class GrowthUI
         PubUtils.OpenMaxDialog(this, onClose: DoClose);
         m_coin.Init(E_ITEM_EASY.gold);
         m_diamond.Init(E_ITEM_EASY.gem);
-        NetworkShop.inst.hasSeenGrowthGifts = true;
+        NetworkShop.inst.HasSeenGrowthGifts = true;
         NetworkShop.inst.On(ShopType.Growth, this, Refresh);
         NetworkShop.inst.onGoodsBuy.On(this, _ => Refresh());
         NetworkTask.inst.onRefreshRed.On(this, Refresh);
@@ -42,10 +42,10 @@ public partial class GrowthUI
     public void OnPageChange()
     {
         Refresh();
-        m_list.scrollPane!.ScrollTop();
-        for (int i = 0; i < m_list.numChildren; i++)
+        m_list.scrollPane!.ScrollToTop();
+        for (int i = 0; i < m_list.ChildCount; i++)
         {
-            var row = (GrowthNode)m_list.GetChildAt(i);
+            var row = (GrowthNode)m_list.ChildAt(i);
             row.Appear(row.m_show, i * RowSeconds);
         }
     }

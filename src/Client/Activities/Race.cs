@@ -56,9 +56,9 @@ public sealed class Race(int board)
 
     public static void ShowEntrance(UiList places)
     {
-        for (int i = 0; i < places.numChildren; i++)
+        for (int i = 0; i < places.ChildCount; i++)
         {
-            var row = places.GetChildAt(i);
+            var row = places.ChildAt(i);
             row.Appear(((IRacePlace)row).Parts.Entrance, i * RowSeconds);
         }
     }

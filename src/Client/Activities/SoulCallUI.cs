@@ -16,7 +16,7 @@ public partial class SoulCallUI
     public override void onStart()
     {
         m_checkReward.onClick.Add(OnRewardCheckClick);
-        m_status.onChanged.Add(OnPageChange);
+        m_status.Changed.Add(OnPageChange);
     }
 
     public override void onOpened()
@@ -36,12 +36,12 @@ public partial class SoulCallUI
     {
         if (m_status.selectedPage == "board") race.MarkSeen();
         ShowTasks();
-        m_list.scrollPane!.ScrollTop();
-        m_rankList.scrollPane!.ScrollTop();
+        m_list.scrollPane!.ScrollToTop();
+        m_rankList.scrollPane!.ScrollToTop();
         Race.ShowEntrance(m_rankList);
-        for (int i = 0; i < m_list.numChildren; i++)
+        for (int i = 0; i < m_list.ChildCount; i++)
         {
-            var row = (SoulCallNode)m_list.GetChildAt(i);
+            var row = (SoulCallNode)m_list.ChildAt(i);
             row.Appear(row.m_show, i * RowSeconds);
         }
     }
@@ -116,7 +116,7 @@ public partial class SoulCallNode
         isClaiming = true;
         bool isClaimed = await NetworkTask.inst.ReceiveFloating(taskNode!.taskInfo.id);
         isClaiming = false;
-        if (!isClaimed || isDisposed) return;
+        if (!isClaimed || IsDisposed) return;
         UpdateInfo();
         m_hide.Play(1, 0, () => onRewarded?.Invoke(this));
     }

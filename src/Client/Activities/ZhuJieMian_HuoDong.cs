@@ -30,9 +30,9 @@ public partial class ZhuJieMian_HuoDong
         // A jump may come from one of its own activities.
         ViewWindowExt.HideWindows();
         var panel = CreateInstance();
-        panel.ShowAsWin().MakeFullScreen();
+        panel.ShowAsWin().CoverCanvas();
         panel.layout();
-        foreach (var (i, door) in panel.doors.Index()) door.Button.Play(Flourish.Pop, i * .04);
+        foreach (var (i, door) in panel.doors.Index()) door.Button.Play(UiAnimation.Pop, i * .04);
     }
 
     public override void onStart()
@@ -65,10 +65,10 @@ public partial class ZhuJieMian_HuoDong
     public void layout()
     {
         var buttons = doors.Select(static door => door.Button).Where(static button => button.visible).ToList();
-        var step = buttons[0].size + new Vector2(Gap);
+        var step = buttons[0].Size + new Vector2(Gap);
         var block = step * new Vector2(2, (buttons.Count + 1) / 2) - new Vector2(Gap);
-        var corner = (size + new Vector2(0, Top) - block) / 2;
-        foreach (var (i, button) in buttons.Index()) button.SetXY(corner.X + i % 2 * step.X, corner.Y + i / 2 * step.Y);
+        var corner = (Size + new Vector2(0, Top) - block) / 2;
+        foreach (var (i, button) in buttons.Index()) button.SetPosition(corner.X + i % 2 * step.X, corner.Y + i / 2 * step.Y);
     }
 
     public static void showQiRiFuLi()
@@ -79,7 +79,7 @@ public partial class ZhuJieMian_HuoDong
     public static void showChaoZhiYueKa()
     {
         var cards = ChaoZhiYueKa.CreateInstance();
-        cards.ShowAsWin(hideBtn: cards.m_closeBtn).MakeFullScreen();
+        cards.ShowAsWin(hideBtn: cards.m_closeBtn).CoverCanvas();
     }
 
     public static void showDailyGift() => UIMgr.Ins.openDialog<DailyGiftUI>();

@@ -24,7 +24,7 @@ public abstract class ChallengeBattle : BattleMode, IBattleKey, IBattleOutcome
     /// <summary>Closes all screens and puts the player before the enemy. False, with a message, when there is none.</summary>
     public bool Enter(string scene)
     {
-        if (StartMgr.inst.isLoadingBattle || !CanStart()) return false;
+        if (StartMgr.inst.IsLoadingBattle || !CanStart()) return false;
         UIMgr.Ins.CloseScreens();
         StartMgr.inst.LoadBattleScene(scene, Stage);
         return true;

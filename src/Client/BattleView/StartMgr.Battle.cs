@@ -12,7 +12,7 @@ public sealed partial class StartMgr
     public E_BATTLE_STAGE enterFromStage = E_BATTLE_STAGE.Story;
 
     /// <summary>Opens the screen from which the formation editor was entered; nothing for the hub.</summary>
-    public Action? backFromEditor;
+    public Action? BackFromEditor;
 
     public ActionHandler onBattleLoaded = ActionHandler.Create();
     public SceneLoad? battleLoader;
@@ -21,14 +21,14 @@ public sealed partial class StartMgr
     /// <summary>Runs when a battle is left.</summary>
     public Action? onEndBattle;
 
-    public bool isLoadingBattle { get; private set; }
+    public bool IsLoadingBattle { get; private set; }
 
     /// <summary>Opens a battlefield and takes the step into it: the formation screen when none is given.</summary>
     public void LoadBattleScene(string sceneKey, E_BATTLE_STAGE stage, Action? next = null)
     {
         // A second tap while the first is under way.
-        if (isLoadingBattle) return;
-        isLoadingBattle = true;
+        if (IsLoadingBattle) return;
+        IsLoadingBattle = true;
         // A jump may have led away from a field that was never left.
         if (battleScene != null) LeaveBattlefield();
         this.stage = stage;
@@ -87,7 +87,7 @@ public sealed partial class StartMgr
         LeaveBattlefield();
         if (openScreen != null) openScreen();
         // Below what tells of the fight's rewards.
-        else if (getStageBackId() is > 0 and var tab) StartUI.Open(tab, zOrder: UiRoot.Ins.numChildren);
+        else if (getStageBackId() is > 0 and var tab) StartUI.Open(tab, zOrder: UiRoot.Ins.ChildCount);
         onEndBattle?.Invoke();
         SoundManager.inst.Play(_eSoundLayer.Background, "main_bgm");
     }
@@ -122,7 +122,7 @@ public sealed partial class StartMgr
         }
         finally
         {
-            isLoadingBattle = false;
+            IsLoadingBattle = false;
         }
     }
 

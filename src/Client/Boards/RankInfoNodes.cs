@@ -53,9 +53,9 @@ public partial class RankInfoNode
     public async Task DoLike()
     {
         bool isLiked = await NetworkRank.inst.DoLike(rankId, playerInfo!.uid);
-        if (isDisposed) return;
+        if (IsDisposed) return;
         RefreshGood();
-        if (isLiked) m_goodBtn.Play(Flourish.Hop);
+        if (isLiked) m_goodBtn.Play(UiAnimation.Hop);
     }
 }
 

@@ -83,12 +83,12 @@ public partial class RankInfoUI
     {
         for (int i = 0; i < Podium.Length; i++)
         {
-            var node = (RankInfoNode)m_header.GetChildAt(i);
+            var node = (RankInfoNode)m_header.ChildAt(i);
             node.Appear(node.m_show, Podium[i].Delay);
         }
-        for (int i = 0; i < m_rankList.numChildren; i++)
+        for (int i = 0; i < m_rankList.ChildCount; i++)
         {
-            var node = (RankInfoNode1)m_rankList.GetChildAt(i);
+            var node = (RankInfoNode1)m_rankList.ChildAt(i);
             node.Appear(node.m_show, i * RowSeconds);
         }
         m_selfRank.Appear(m_selfRank.m_show, OwnRowSeconds);

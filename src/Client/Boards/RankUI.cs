@@ -42,7 +42,7 @@ public static class RankTiles
         {
             tile.onClick.Add(() => tile.OpenRank());
             // The layout gives the title only after the tile is built.
-            tile.onAddedToStage.Add(tile.Init);
+            tile.EnteredStage.Add(tile.Init);
             NetworkRank.inst.onRefreshRankNode.On(tile, tile.Init);
         }
 
@@ -88,6 +88,6 @@ public partial class RankNode2 : IRankTile
         var leader = this.ShowLeader(m_playerHead, m_playerName, m_powerBox);
         m_vacant.visible = leader == null;
         m_power.text = $"{leader?.score}";
-        m_figure.url = leader?.hero is { } hero ? UsefulStuff.toKitUrl(CfgMgr.inst.roleCfg[hero.heroId].pic + "_draw") : "";
+        m_figure.Url = leader?.hero is { } hero ? UsefulStuff.toKitUrl(CfgMgr.inst.roleCfg[hero.heroId].pic + "_draw") : "";
     }
 }

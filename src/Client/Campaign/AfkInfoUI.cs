@@ -30,13 +30,13 @@ public partial class AfkInfoUI
     /// <summary>Meanwhile, on the meadow.</summary>
     private void ShowFight()
     {
-        if (m_idleFight.view != null) return;
+        if (m_idleFight.View != null) return;
         var meadow = AssetCatalog.Current.Make("IdleDiorama");
-        meadow.Survive();
+        meadow.KeepAcrossScenes();
         meadow.Position = new(0, 1500, 0);
         var view = meadow.Get<RenderView>()!;
         (view.Width, view.Height) = (m_idleFight.width, m_idleFight.height);
-        m_idleFight.view = view;
+        m_idleFight.View = view;
     }
 
     public override void OnUpdate() => setTime();
@@ -61,7 +61,7 @@ public partial class AfkInfoUI
         try
         {
             checkInfo = await NetworkMgr.inst.Quietly(NetworkMgr.inst.CheckAfkList);
-            if (!isDisposed) ShowAll();
+            if (!IsDisposed) ShowAll();
         }
         catch (ServerError e)
         {

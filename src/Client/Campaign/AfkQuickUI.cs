@@ -17,7 +17,7 @@ public partial class AfkQuickUI
         m_closeBtn.onClick.Add(close);
         m_block.onClick.Add(close);
         m_quickBtn.onClick.Add(quickBtnOnClick);
-        m_quickBtn.m_itemIcon.url = UsefulStuff.toKitUrl("gem");
+        m_quickBtn.m_itemIcon.Url = UsefulStuff.toKitUrl("gem");
     }
 
     public override void onOpened()

@@ -24,8 +24,8 @@ public partial class AfkRewardShow
 
     private static void Show(int item, UiLoader icon, UiText last, UiText next, int before, int now)
     {
-        icon.group!.visible = now > before;
-        icon.url = UsefulStuff.toKitUrl(UsefulStuff.toItemCfg(item).icon);
+        icon.Group!.visible = now > before;
+        icon.Url = UsefulStuff.toKitUrl(UsefulStuff.toItemCfg(item).icon);
         last.text = before + "/";
         next.text = UsefulStuff.isValueRed(UsefulStuff.ToUnit(now), now, before, "#FFFF00") + "/";
     }

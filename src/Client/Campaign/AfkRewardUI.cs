@@ -18,7 +18,7 @@ public partial class AfkRewardUI
     {
         var player = NetworkMgr.inst;
         var (seconds, rewards) = isQuick ? (QuickSeconds, player.m_HttpQuickReward!.rewards) : (player.m_HttpAfkReward!.duration, player.m_HttpAfkReward.rewards);
-        m_ribbon.Play(Flourish.Drop);
+        m_ribbon.Play(UiAnimation.Drop);
         m_headIcon.init(player.Avater);
         m_afkTimeText.text = AfkInfoUI.TimeText(seconds);
         m_itemList.Show<itemCell, HttpResultItem>(rewards, static (cell, line) => cell.init(line));

@@ -55,7 +55,7 @@ public partial class CityTitleUI
 
     public override void OnUpdate()
     {
-        if (globe.IsGone() || cityNode == null || parent == null || globe.earthCamera is not { } eye || globe.cameraCenter is not { } middle) return;
+        if (globe.IsGone() || cityNode == null || Parent == null || globe.earthCamera is not { } eye || globe.cameraCenter is not { } middle) return;
         float beyond = AngleBetween(cityNode.city.WorldPosition, middle.WorldPosition) - globe.titleShowAngle;
         float near = 1 - Math.Clamp(beyond / FadeAngle, 0, 1);
         alpha = near;
@@ -63,10 +63,10 @@ public partial class CityTitleUI
         float size = FarScale + (1 - FarScale) * near;
         SetScale(size, size);
         var seen = eye.WorldToScreen(cityNode.city.WorldPosition);
-        var at = parent.GlobalToLocal(new(seen.X, GameScreen.Current.Height - seen.Y));
-        SetXY(at.X - width / 2, at.Y);
-        float foot = float.Lerp(SideFoot, Foot, Math.Clamp((parent.width - SideWidth - at.X) / FootFade, 0, 1));
-        alpha *= Math.Clamp((parent.height - foot - at.Y) / FootFade, 0, 1);
+        var at = Parent.FromCanvas(new(seen.X, GameScreen.Current.Height - seen.Y));
+        SetPosition(at.X - width / 2, at.Y);
+        float foot = float.Lerp(SideFoot, Foot, Math.Clamp((Parent.width - SideWidth - at.X) / FootFade, 0, 1));
+        alpha *= Math.Clamp((Parent.height - foot - at.Y) / FootFade, 0, 1);
     }
 
     /// <summary>The name lights up: here the player fights now.</summary>
@@ -74,9 +74,9 @@ public partial class CityTitleUI
     {
         var light = await ResourceManager.inst.instantiateObject("Eff_UISphereBurst3");
         light.DestroyAfter(3);
-        if (isDisposed) return;
+        if (IsDisposed) return;
         m_status.selectedPage = "Attack";
-        new GoWrapper(m_warpper).wrapTarget = light;
+        new SceneObjectHost(m_warpper).Content = light;
     }
 
     private static float AngleBetween(Vector3 a, Vector3 b) =>

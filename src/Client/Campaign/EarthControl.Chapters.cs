@@ -60,10 +60,10 @@ public sealed partial class EarthControl
         if (cityNodes.GetValueOrDefault(now.cityIndex) is not { } city) return;
         var burst = await ResourceManager.inst.instantiateObject("Eff_UISphereBurst");
         burst.DestroyAfter(BurstSeconds);
-        if (this.IsGone() || title is not { isDisposed: false }) return;
+        if (this.IsGone() || title is not { IsDisposed: false }) return;
         burst.SetParent(city.city, keepLocalPose: true);
         title.ShowCity(true);
         await GameTask.Delay(BurstMs);
-        if (!title.isDisposed) await title.SettTitleEffect();
+        if (!title.IsDisposed) await title.SettTitleEffect();
     }
 }

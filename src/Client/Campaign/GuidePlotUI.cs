@@ -27,13 +27,13 @@ public partial class GuidePlotUI
             return;
         }
         var line = plotInfo.messages[showIndex++];
-        var speaker = CfgMgr.inst.roleCfg.getItem(line.speaker);
-        m_rolePicture.url = UsefulStuff.toKitUrl(speaker.pic + "_draw");
-        m_rolePicture.SetScale(line.isMirrored ? -1 : 1, 1);
+        var speaker = CfgMgr.inst.roleCfg.getItem(line.Speaker);
+        m_rolePicture.Url = UsefulStuff.toKitUrl(speaker.pic + "_draw");
+        m_rolePicture.SetScale(line.IsMirrored ? -1 : 1, 1);
         m_name1.text = speaker.name;
         m_statement.text = line.text;
-        m_side.selectedPage = line.isLeft ? "left" : "right";
-        (line.isLeft ? m_showLeft : m_showRight).Play(() => onClick.Set(ContinuePlot));
+        m_side.selectedPage = line.IsLeft ? "left" : "right";
+        (line.IsLeft ? m_showLeft : m_showRight).Play(() => onClick.Set(ContinuePlot));
     }
 
     private void ContinuePlot()

@@ -49,9 +49,9 @@ public partial class MapRewardUI
     private void setItemList()
     {
         m_ItemList.initData(outcome.rewards);
-        m_ItemList.m_itemList.align = .5f;
+        m_ItemList.m_itemList.Align = .5f;
         m_ItemList.y = m_band.y + (m_band.height - m_ItemList.height) / 2;
-        m_ItemList.m_itemList.scrollPane?.touchEffect = false;
+        m_ItemList.m_itemList.scrollPane?.IsDraggable = false;
         showListAni();
     }
 
@@ -61,7 +61,7 @@ public partial class MapRewardUI
         foreach (var cell in m_ItemList.m_itemList._children.OfType<itemCell>())
         {
             cell.alpha = 0;
-            cell.TweenFade(1, .3).After(delay);
+            cell.AnimateAlpha(1, .3).After(delay);
             // A rare thing holds the others back a little.
             delay += cell.m_quaState.selectedIndex < RareQuality ? .1 : .3;
         }
@@ -69,9 +69,9 @@ public partial class MapRewardUI
 
     private void okBtnOnClick() => Leave(false);
 
-    private void jumpBtnOnClick(EventContext context)
+    private void jumpBtnOnClick(UiEventArgs context)
     {
-        if (context.data is not jumpBtn advice) return;
+        if (context.Data is not jumpBtn advice) return;
         Leave(true);
         advice.jumpOnClick();
     }

@@ -24,7 +24,7 @@ public partial class MapUI
         if (named != globe)
         {
             named = globe;
-            m_titleBox.RemoveChildren(dispose: true);
+            m_titleBox.RemoveAllChildren(dispose: true);
             foreach (var title in globe.CreateCityTitle()) m_titleBox.AddChild(title);
             globe.CheckChapter(-1, true);
         }
@@ -42,7 +42,7 @@ public partial class MapUI
 
     private void OnTitleClick() => TurnTo(-1);
 
-    private void OnLevelItemClick(EventContext context) => TurnTo(PubUtils.ToInt((context.data as UiComponent)?.title ?? ""));
+    private void OnLevelItemClick(UiEventArgs context) => TurnTo(PubUtils.ToInt((context.Data as UiComponent)?.title ?? ""));
 
     private void TurnTo(int chapter)
     {
@@ -51,27 +51,27 @@ public partial class MapUI
         Earth?.CheckChapter(chapter, true);
     }
 
-    private void OnTouchBegin(EventContext touch)
+    private void OnTouchBegin(UiEventArgs touch)
     {
         KillInertance();
         Earth?.ClearTweener();
-        startPoint = touch.position;
+        startPoint = touch.Position;
         power = 0;
-        touch.CaptureTouch();
+        touch.FollowTouch();
         isRotate = true;
     }
 
-    private void OnTouchMove(EventContext touch)
+    private void OnTouchMove(UiEventArgs touch)
     {
         if (!isRotate || Earth == null) return;
-        var way = touch.position - startPoint;
+        var way = touch.Position - startPoint;
         if (way == Vector2.Zero) return;
-        startPoint = touch.position;
+        startPoint = touch.Position;
         (power, Direction) = (way.Length(), Vector2.Normalize(way));
         DoRotation(way);
     }
 
-    private void OnTouchEnd(EventContext _)
+    private void OnTouchEnd(UiEventArgs _)
     {
         isRotate = false;
         if (power > 0) inertance = Tween.Run(power, 0, InertiaSeconds, left => DoRotation(Direction * left)).With(Ease.QuadOut).Done(KillInertance);

@@ -31,9 +31,9 @@ public partial class MapUI
         m_titleBg.onClick.Add(OnTitleClick);
         m_levelList.onClickItem.Add(OnLevelItemClick);
         m_levelList.visible = false;
-        m_touchNode.onTouchBegin.Add(OnTouchBegin);
-        m_touchNode.onTouchMove.Add(OnTouchMove);
-        m_touchNode.onTouchEnd.Add(OnTouchEnd);
+        m_touchNode.TouchStarted.Add(OnTouchBegin);
+        m_touchNode.TouchMoved.Add(OnTouchMove);
+        m_touchNode.TouchEnded.Add(OnTouchEnd);
     }
 
     /// <summary>The hub has opened.</summary>
@@ -68,7 +68,7 @@ public partial class MapUI
     {
         m_levelID.text = cfg.num;
         m_levelName.text = m_cfg.name;
-        m_titleIcon.url = UsefulStuff.toKitUrl($"chapter{(m_cfg.chapter + 3) / 4}");
+        m_titleIcon.Url = UsefulStuff.toKitUrl($"chapter{(m_cfg.chapter + 3) / 4}");
         UpdateLevelTitle();
         ShowLimit();
         showAfkReward().Forget("the new yields");
@@ -103,7 +103,7 @@ public partial class MapUI
     {
         m_rewardShow.visible = false;
         await GameTask.NextFrame();
-        if (isDisposed || !NetworkMgr.inst.enterNewStage || !IsSeen) return;
+        if (IsDisposed || !NetworkMgr.inst.enterNewStage || !IsSeen) return;
         // A new chapter is shown by the globe.
         if (CfgMgr.inst.mapCfg.getItem(cfg.id - 1).chapter != m_cfg.chapter) return;
         NetworkMgr.inst.enterNewStage = false;
@@ -123,9 +123,9 @@ public partial class MapUI
     {
         get
         {
-            if (!onStage) return false;
-            for (UiObject? o = this; o != null; o = o.parent)
-                if (!o.isShown) return false;
+            if (!IsOnStage) return false;
+            for (UiObject? o = this; o != null; o = o.Parent)
+                if (!o.IsShown) return false;
             return true;
         }
     }

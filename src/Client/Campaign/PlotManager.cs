@@ -5,10 +5,10 @@ namespace Toybox.Client;
 public enum PlotStatus { BattleStart = 0, BattleEnd = 1 }
 
 /// <summary>Which side a line comes from, who speaks, and what.</summary>
-public sealed record PlotLine(bool isLeft, int speaker, string text)
+public sealed record PlotLine(bool IsLeft, int Speaker, string text)
 {
     /// <summary>Portraits look to the right, so whoever stands there is turned to look into the picture.</summary>
-    public bool isMirrored => !isLeft;
+    public bool IsMirrored => !IsLeft;
 }
 
 /// <summary>A dialogue before or after the fight of a stage.</summary>

@@ -21,7 +21,7 @@ public partial class RentUI
             int type = i + 1;
             Buttons[i].onClick.Add(() => rentBtnOnClick(type));
         }
-        m_gold1.url = m_gold2.url = UsefulStuff.toKitUrl(UsefulStuff.toItemCfg(E_ITEM_EASY.gold).icon);
+        m_gold1.Url = m_gold2.Url = UsefulStuff.toKitUrl(UsefulStuff.toItemCfg(E_ITEM_EASY.gold).icon);
         m_dialog.Init();
         m_dialog.onClose = close;
     }
@@ -32,7 +32,7 @@ public partial class RentUI
         for (int i = 1; i < Buttons.Length; i++)
         {
             Buttons[i].m_price.text = $"{UsefulStuff.toCfgInt(prices[i], 1, ':')}";
-            Buttons[i].m_item.url = UsefulStuff.toKitUrl(UsefulStuff.toItemCfg(UsefulStuff.toCfgInt(prices[i], 0, ':')).icon);
+            Buttons[i].m_item.Url = UsefulStuff.toKitUrl(UsefulStuff.toItemCfg(UsefulStuff.toCfgInt(prices[i], 0, ':')).icon);
         }
         EventMgr.Ins.On(E_HttpEvent.REFRESH_RENT, this, refresh);
         refresh();

@@ -47,7 +47,7 @@ internal static class Survivor
     public static T Make<T>() where T : SceneComponent, new()
     {
         var owner = new SceneObject(typeof(T).Name);
-        owner.Survive();
+        owner.KeepAcrossScenes();
         return owner.Add<T>();
     }
 }

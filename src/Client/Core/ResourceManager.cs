@@ -27,7 +27,7 @@ public sealed class ResourceManager
     /// <summary>The scene takes the place of all others.</summary>
     public Task LoadLabelScene(string label, Action? _ = null) => SceneWorld.Current.Load(label, additive: false).Task;
 
-    public Task<SceneObject> instantiateObject(string key) => AssetCatalog.Current.Instantiate(key);
+    public Task<SceneObject> instantiateObject(string key) => AssetCatalog.Current.LoadObject(key);
 
     public void assetLoadCompleted(SceneTemplate template)
     {

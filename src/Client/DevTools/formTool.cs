@@ -14,7 +14,7 @@ public partial class formTool
     {
         base.onOpened();
         m_jsonBtn.onClick.Set(jsonBtnOnClick);
-        m_infoInput.onSubmit.Set(jsonBtnOnClick);
+        m_infoInput.Submitted.Set(jsonBtnOnClick);
         m_dialog.m_closeButton.onClick.Set(closeBtnOnClick);
     }
 

@@ -8,7 +8,7 @@ public partial class gmTool
     public override void onStart()
     {
         m_duangBtn.onClick.Add(duangBtnOnClick);
-        m_gmKeyText.onSubmit.Add(duangBtnOnClick);
+        m_gmKeyText.Submitted.Add(duangBtnOnClick);
     }
 
     public void duangBtnOnClick()

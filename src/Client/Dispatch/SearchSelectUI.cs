@@ -44,7 +44,7 @@ public partial class SearchSelectUI
         var heroes = HeroOrder.Ranked(NetworkMgr.inst.m_httpRoleInfo ?? []).Where(hero => camp == 0 || hero.camp == camp);
         useHeroList = [.. heroes.OrderBy(static hero => NetworkSearch.inst.CheckIsReady(hero.id))];
         ShowChoice();
-        m_heroList.scrollPane!.ScrollTop();
+        m_heroList.scrollPane!.ScrollToTop();
     }
 
     private void ShowChoice()
@@ -60,9 +60,9 @@ public partial class SearchSelectUI
         entry.m_isChosen.selectedPage = selectedHeros.Exists(hero => hero.id == entry.roleInfo.id) ? "YES" : "NO";
     }
 
-    private void OnHeroListClick(EventContext context)
+    private void OnHeroListClick(UiEventArgs context)
     {
-        var hero = ((SearchHeroSelect)context.data!).roleInfo;
+        var hero = ((SearchHeroSelect)context.Data!).roleInfo;
         bool wasChosen = selectedHeros.RemoveAll(chosen => chosen.id == hero.id) > 0;
         if (!wasChosen && selectedHeros.Count >= DispatchRules.MostHeroes) MessageUI.Ins.AddMessage("最多出阵两个英雄");
         else if (!wasChosen) selectedHeros.Add(hero);

@@ -19,13 +19,13 @@ public partial class SearchTaskNode
         m_receiveBtn.onClick.Add(ReceiveBtnClick);
         m_acceptBtn.onClick.Add(AcceptBtnClick);
         m_speedBtn.onClick.Add(OnSpeedBtnClick);
-        m_speedBtn.m_payIcon.url = "item_gem";
+        m_speedBtn.m_payIcon.Url = "item_gem";
         m_qualityList.itemRenderer = OnItemRender;
     }
 
     public override void OnUpdate()
     {
-        if (taskInfo.received && !m_hide.playing) RefreshStatus();
+        if (taskInfo.received && !m_hide.IsPlaying) RefreshStatus();
     }
 
     public void Init(SearchTaskInfo task)
@@ -83,7 +83,7 @@ public partial class SearchTaskNode
     /// <summary>The party has left.</summary>
     public void OnTaskReceive()
     {
-        if (!isDisposed && taskInfo.received) Vanish(onReceive);
+        if (!IsDisposed && taskInfo.received) Vanish(onReceive);
     }
 
     private string Describe(SearchCondition condition) => condition switch
@@ -117,5 +117,5 @@ public partial class SearchTaskNode
     }
 
     /// <summary>The list may have been built anew while the server was asked.</summary>
-    private bool Shows(SearchTaskInfo task) => !isDisposed && parent != null && taskInfo == task;
+    private bool Shows(SearchTaskInfo task) => !IsDisposed && Parent != null && taskInfo == task;
 }

@@ -51,7 +51,7 @@ public partial class SearchUI
     {
         UpdateRefreshBtn();
         CheckRedPoint();
-        m_empty.visible = m_list.numChildren == 0;
+        m_empty.visible = m_list.ChildCount == 0;
     }
 
     public void DoClose() => PubUtils.closeDialog(this, close);
@@ -59,18 +59,18 @@ public partial class SearchUI
     public void Init()
     {
         foreach (var row in Rows) row.Clear();
-        m_list.RemoveChildrenToPool();
+        m_list.RemoveAllRows();
         CheckRedPoint();
         var tasks = Service.operation.Concat(Service.noOperated)
             .OrderBy(static task => task.finished ? 0 : !task.received ? 1 : 2).ThenByDescending(static task => task.quality);
         foreach (var task in tasks)
         {
-            var row = (SearchTaskNode)m_list.AddItemFromPool();
+            var row = (SearchTaskNode)m_list.AddRow();
             row.Init(task);
             (row.onReceive, row.onSpeeded, row.onRewarded) = (OnTaskReceive, OnTaskSpeeded, OnTaskRewarded);
-            row.Appear((m_list.numChildren - 1) * RowDelay);
+            row.Appear((m_list.ChildCount - 1) * RowDelay);
         }
-        m_list.scrollPane!.ScrollTop();
+        m_list.scrollPane!.ScrollToTop();
     }
 
     private void CheckRedPoint()
@@ -84,7 +84,7 @@ public partial class SearchUI
         bool isFree = Service.freeRefreshCount > 0;
         var (item, count) = Tickets > 0 ? (DispatchRules.RefreshTicket, 1) : (E_ITEM_EASY.gem, DispatchRules.RefreshGems);
         m_refreshBtn.m_status.selectedPage = isFree ? "free" : "pay";
-        m_refreshBtn.m_payIcon.url = UsefulStuff.toKitUrl(UsefulStuff.toItemCfg(item).icon);
+        m_refreshBtn.m_payIcon.Url = UsefulStuff.toKitUrl(UsefulStuff.toItemCfg(item).icon);
         m_refreshBtn.title = isFree ? $"免费刷新 {Service.freeRefreshCount}" : $"{count}";
         m_refreshHint.visible = !isFree;
     }
@@ -117,28 +117,28 @@ public partial class SearchUI
             MessageUI.Ins.AddMessage("您没有已完成的探索任务可领取奖励");
             return;
         }
-        if (!await Service.OnReceivedRewards(ids) || isDisposed) return;
+        if (!await Service.OnReceivedRewards(ids) || IsDisposed) return;
         foreach (var row in Rows.Where(row => ids.Contains(row.taskInfo.id))) row.Vanish(OnTaskRewarded);
     }
 
-    private void OnTaskReceive(SearchTaskNode row) => Move(row, m_list.numChildren - 1);
+    private void OnTaskReceive(SearchTaskNode row) => Move(row, m_list.ChildCount - 1);
 
     private void OnTaskSpeeded(SearchTaskNode row)
     {
         Move(row, 0);
-        m_list.scrollPane!.ScrollTop(animated: true);
+        m_list.scrollPane!.ScrollToTop(animated: true);
     }
 
     private void OnTaskRewarded(SearchTaskNode row)
     {
         row.Clear();
-        m_list.RemoveChildToPool(row);
+        m_list.RemoveRow(row);
     }
 
     private void Move(SearchTaskNode row, int index)
     {
         m_list.RemoveChild(row);
-        m_list.AddChildAt(row, index);
+        m_list.InsertChild(row, index);
         row.Appear(0);
     }
 

@@ -24,7 +24,7 @@ public partial class ExploreAltarList
     public void Init(ExploreMapInfo[] mapInfos, int floor)
     {
         (this.mapInfos, this.floor) = (mapInfos, floor);
-        m_list.columnGap = GapOf(mapInfos.Length);
+        m_list.ColumnGap = GapOf(mapInfos.Length);
         m_list.Show<ExploreAltarNode, ExploreMapInfo>(mapInfos, (cell, node) => cell.Init(node, floor));
         foreach (var way in ways) way.Bridge.Dispose();
         ways.Clear();
@@ -48,9 +48,9 @@ public partial class ExploreAltarList
         var bridge = ExploreWay.CreateInstance();
         var span = new Vector2((toX - fromX) * (1 - 2 * Inward), Foot - Head);
         bridge.pivot = new(.5f, .5f);
-        bridge.SetXY((fromX + toX - bridge.width) / 2, (Head + Foot - bridge.height) / 2);
+        bridge.SetPosition((fromX + toX - bridge.width) / 2, (Head + Foot - bridge.height) / 2);
         bridge.SetScale(.8f, span.Length() / bridge.height);
-        bridge.rotation = MathF.Atan2(span.X, span.Y) * 180 / MathF.PI;
+        bridge.Rotation = MathF.Atan2(span.X, span.Y) * 180 / MathF.PI;
         m_ways.AddChild(bridge);
         return bridge;
     }
@@ -60,5 +60,5 @@ public partial class ExploreAltarList
 
     private static float GapOf(int nodes) => nodes switch { 2 => 60, 3 => 30, _ => 0 };
 
-    private void OnListItemClick(EventContext context) => exploreUI?.Enter(((ExploreAltarNode)context.data!).mapInfo).Forget("entering a node");
+    private void OnListItemClick(UiEventArgs context) => exploreUI?.Enter(((ExploreAltarNode)context.Data!).mapInfo).Forget("entering a node");
 }

@@ -10,9 +10,9 @@ public partial class ExploreAltarNode
 
     public ExploreMapInfo mapInfo = new();
     public int floor;
-    public GoWrapper? wrapper;
+    public SceneObjectHost? wrapper;
 
-    private GoWrapper? leader;
+    private SceneObjectHost? leader;
 
     private static NetworkExplore Service => NetworkExplore.inst;
 
@@ -40,7 +40,7 @@ public partial class ExploreAltarNode
         m_status.selectedPage = status;
         // Finds are gone from their island once the party has been there.
         bool isBare = status == "Complete" && mapInfo.nodeInfo is ExploreTreasureInfo or ExploreSurvivorInfo or ExploreMerchantInfo;
-        m_island.url = $"maze_island{Math.Min(Zones, floor / FloorsInZone + 1)}_{(isBare ? 0 : mapInfo.type)}";
+        m_island.Url = $"maze_island{Math.Min(Zones, floor / FloorsInZone + 1)}_{(isBare ? 0 : mapInfo.type)}";
         m_party.selectedPage = hasParty ? "YES" : "NO";
         Stand(ref wrapper, m_wrapper, status is "Current" or "Complete" ? GuardModel() : null, facing: 213);
         Stand(ref leader, m_leader, hasParty ? LeaderModel() : null, facing: 147);
@@ -63,10 +63,10 @@ public partial class ExploreAltarNode
         Service.httpRoleInfos.OrderByDescending(static hero => Service.httpRoleStatusInfos[hero].alive).ThenByDescending(static hero => hero.CE).FirstOrDefault()?.cfg.mod;
 
     /// <summary>A place without a figure is hidden, so that nothing is rendered for it.</summary>
-    private static void Stand(ref GoWrapper? holder, UiGraph place, string? model, float facing)
+    private static void Stand(ref SceneObjectHost? holder, UiGraph place, string? model, float facing)
     {
         place.visible = model != null;
-        if (holder?.wrapTarget?.Name == model) return;
+        if (holder?.Content?.Name == model) return;
         Effects.Clear(holder);
         if (model == null) return;
         holder ??= new(place, FigureMargin);
@@ -77,6 +77,6 @@ public partial class ExploreAltarNode
         figure.Angles = new(25, facing, facing > 180 ? 15 : -15);
         figure.Position = new(0, -place.height * .35f, 200);
         figure.Get<RoleModControl>()?.playAnimation("Wait");
-        holder.wrapTarget = figure;
+        holder.Content = figure;
     }
 }

@@ -37,7 +37,7 @@ public partial class ExploreBuffSelect
     {
         bool isTaken = await this.EndNode(() => NetworkExplore.inst.DoAddBuff(mapInfo.id, monsterInfo.buffList[m_list.selectedIndex]));
         if (isTaken) SoundManager.inst.Play(_eSoundLayer.Effect, "sfx_buff");
-        if (isDisposed) return;
+        if (IsDisposed) return;
         // Without the server nobody is held here; the node offers the choice again.
         if (isTaken) close();
         else m_later.visible = true;

@@ -11,7 +11,7 @@ public partial class ExploreBuffs
 
     public override void onStart()
     {
-        m_arrowStatus.onChanged.Add(ShowArrows);
+        m_arrowStatus.Changed.Add(ShowArrows);
         m_list.onClickItem.Add(Explain);
     }
 
@@ -28,7 +28,7 @@ public partial class ExploreBuffs
         var service = NetworkExplore.inst;
         if (service.addedBuffs == null && !service.isGainAddedBuffs) service.ToGetAddedBuff();
         await service.addedBuffsOperation;
-        if (isDisposed) return;
+        if (IsDisposed) return;
         buffs = [.. (service.addedBuffs ?? []).Select(BattleTables.Current.Buff).OfType<BuffInfo>()];
         m_list.Show<ExploreBuffNode, BuffInfo>(buffs, static (cell, buff) => cell.icon = UsefulStuff.toKitUrl(buff.icon));
         m_empty.visible = buffs.Count == 0;
@@ -42,9 +42,9 @@ public partial class ExploreBuffs
         m_turnLeft.m_arrowStatus.selectedPage = last == 0 ? "None" : page == 0 ? "Left" : page == last ? "Right" : "Center";
     }
 
-    private void Explain(EventContext context)
+    private void Explain(UiEventArgs context)
     {
-        var cell = (ExploreBuffNode)context.data!;
+        var cell = (ExploreBuffNode)context.Data!;
         var buff = buffs[m_list.IndexOf(cell)];
         cell.m_selected.Play();
         m_turn.Play();

@@ -49,7 +49,7 @@ public partial class ExploreMerchant : IExploreDialog
         NetworkScreens.Ins.ShowRewards([new() { itemType = bought.type, itemTypeId = bought.id, count = bought.count, itemValue = bought.value }]);
         // A purchase settles the party's way on this floor.
         ExploreUI.onRefresh?.Invoke();
-        if (!isDisposed) ShowGoods();
+        if (!IsDisposed) ShowGoods();
     }
 
     private async Task Leave()

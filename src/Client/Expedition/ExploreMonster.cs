@@ -72,7 +72,7 @@ public partial class ExploreBoss : IExploreDialog
         monsterInfo = (ExploreMonsterInfo)mapInfo.nodeInfo!;
         m_allowSkip.selectedPage = monsterInfo.allowSkip ? "YES" : "NO";
         m_rewardList.ShowRewards(monsterInfo.fightRewards);
-        m_bossPic.url = UsefulStuff.toKitUrl($"pic_boss{monsterInfo.bossId % 100}");
+        m_bossPic.Url = UsefulStuff.toKitUrl($"pic_boss{monsterInfo.bossId % 100}");
         m_bossName.text = UsefulStuff.toRoleCfg(monsterInfo.bossId).name;
         m_blood.max = monsterInfo.enemyHp.Sum(static enemy => (double)enemy.hp);
         m_blood.value = monsterInfo.enemyHp.Sum(static enemy => (double)ExploreMonster.HpOf(enemy));

@@ -35,7 +35,7 @@ public partial class ExplorePartner
         if (!await NetworkExplore.inst.DoAllRevive()) return;
         SoundManager.inst.Play(_eSoundLayer.Effect, "sfx_revive");
         ExploreUI.onRefresh?.Invoke();
-        if (isDisposed) return;
+        if (IsDisposed) return;
         m_roleList.init();
         RefreshPayCount();
     }
@@ -52,13 +52,13 @@ public partial class ExplorePartnerShow
     {
         picker = new(m_herolist1, LeastCells) { touchSwitch = false };
         m_chooseRace.m_raceList.onClickItem.Add(OnTabChange);
-        m_herolist1.scrollPane!.onScroll.Add(OnRefreshDir);
+        m_herolist1.scrollPane!.Scrolled.Add(OnRefreshDir);
     }
 
     public void init()
     {
         picker.Roster = ExploreBattle.Ins;
-        m_herolist1.lineCount = m_status.selectedPage == "three" ? 4 : 3;
+        m_herolist1.RowCount = m_status.selectedPage == "three" ? 4 : 3;
         m_chooseRace.m_raceList.selectedIndex = 0;
         OnTabChange();
     }

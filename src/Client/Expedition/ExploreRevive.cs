@@ -16,7 +16,7 @@ public partial class ExploreRevive : IExploreDialog
     {
         m_revive.onClick.Add(Revive);
         m_herolist.Picker.fullHeroText = "只能选择1名英雄复活";
-        m_herolist.Picker.isSingle = true;
+        m_herolist.Picker.IsSingle = true;
         m_herolist.Picker.deadSelected = true;
     }
 
@@ -28,7 +28,7 @@ public partial class ExploreRevive : IExploreDialog
         if (m_status.selectedPage == "UP") return;
         var wings = AssetCatalog.Current.Make("Wings_Eff");
         wings.Angles = new(0, 180, 0);
-        new GoWrapper(m_wapper, margin: 0).wrapTarget = wings;
+        new SceneObjectHost(m_wapper, margin: 0).Content = wings;
         animator = wings.Get<Animator>();
     }
 
@@ -45,8 +45,8 @@ public partial class ExploreRevive : IExploreDialog
         if (!await this.EndNode(() => NetworkExplore.inst.DoReviveEvent(mapInfo.id, hero.id))) return;
         MessageUI.Ins.AddMessage("您选中的英雄已经回满状态。");
         SoundManager.inst.Play(_eSoundLayer.Effect, "sfx_revive");
-        if (isDisposed) return;
-        m_herolist.m_herolist1.RefreshVirtualList();
+        if (IsDisposed) return;
+        m_herolist.m_herolist1.RefreshRows();
         animator?.Play("Active");
         // Taps must not fall through to the map meanwhile.
         touchable = true;

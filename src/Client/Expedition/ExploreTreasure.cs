@@ -19,7 +19,7 @@ public partial class ExploreTreasure : IExploreDialog
         this.mapInfo = mapInfo;
         treasureInfo = (ExploreTreasureInfo)mapInfo.nodeInfo!;
         m_dialog.title = treasureInfo.name;
-        m_picture.url = $"maze_place{mapInfo.type}";
+        m_picture.Url = $"maze_place{mapInfo.type}";
         m_descible.text = treasureInfo.description;
         m_rewardList.ShowRewards(treasureInfo.rewards);
     }

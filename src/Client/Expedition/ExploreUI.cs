@@ -25,7 +25,7 @@ public partial class ExploreUI
 
     private static NetworkExplore Service => NetworkExplore.inst;
 
-    private UiComponent? OpenDialog => m_dialogBox.numChildren > 0 ? (UiComponent)m_dialogBox.GetChildAt(0) : null;
+    private UiComponent? OpenDialog => m_dialogBox.ChildCount > 0 ? (UiComponent)m_dialogBox.ChildAt(0) : null;
 
     /// <summary>After a node is done: shows what waits beyond it.</summary>
     public static async Task MoveOn()
@@ -37,7 +37,7 @@ public partial class ExploreUI
     public override void onStart()
     {
         m_list.itemRenderer = RenderFloor;
-        m_list.scrollPane!.onScroll.Add(OnListScroll);
+        m_list.scrollPane!.Scrolled.Add(OnListScroll);
         m_closeButton.onClick.Add(DoClose);
         m_partner.onClick.Add(() => ShowDialog(ExplorePartner.CreateInstance));
         m_buff.onClick.Add(() => ShowDialog(ExploreBuffs.CreateInstance));
@@ -47,7 +47,7 @@ public partial class ExploreUI
 
     public override void onOpened()
     {
-        MakeFullScreen();
+        CoverCanvas();
         PubUtils.OpenMaxDialog(this);
         EventMgr.Ins.On(E_ExploreEvent.RUN_REPLACED, this, Load);
         this.Every(1000, () =>
@@ -71,7 +71,7 @@ public partial class ExploreUI
         (m_day.text, m_hour.text, m_minute.text, m_second.text) = ($"{left.Days}", $"{left.Hours}", $"{left.Minutes}", $"{left.Seconds}");
         m_hud.touchable = OpenDialog == null;
         // Figures that nobody sees are not rendered.
-        m_bg.visible = m_list.visible = m_hud.visible = OpenDialog is not { solo: true, alpha: 1 };
+        m_bg.visible = m_list.visible = m_hud.visible = OpenDialog is not { HidesViewsBelow: true, alpha: 1 };
     }
 
     /// <summary>The party has moved: the nodes around it and the ways between them change.</summary>
@@ -90,7 +90,7 @@ public partial class ExploreUI
         if (!Service.CanEnter(node) || isLoading || OfferBlessing()) return;
         if (node.nodeInfo == null) await MoveOn();
         if (node.nodeInfo == null) UIMgr.Ins.showToast("前面还看不清，请稍后再试");
-        else if (!isDisposed) ShowDialog(() => DialogOf(node), node.nodeInfo);
+        else if (!IsDisposed) ShowDialog(() => DialogOf(node), node.nodeInfo);
     }
 
     public void DoClose()
@@ -121,7 +121,7 @@ public partial class ExploreUI
         {
             isLoading = false;
         }
-        if (isDisposed) return;
+        if (IsDisposed) return;
         StartMgr.inst.stage = E_BATTLE_STAGE.Explore;
         if (!isDialogTrue()) OpenDialog?.Dispose();
         if (UIMgr.Ins.getView<ExploreBuffSelect>() is { } choice && !Service.Holds(choice.monsterInfo)) UIMgr.Ins.CloseView<ExploreBuffSelect>();
@@ -159,9 +159,9 @@ public partial class ExploreUI
     private void ScrollToParty(bool animated)
     {
         if (m_list.numItems == 0) return;
-        var row = m_list.GetChildAt(Math.Clamp(m_list.numItems - Service.curFloor - 2, 0, m_list.numItems - 1));
+        var row = m_list.ChildAt(Math.Clamp(m_list.numItems - Service.curFloor - 2, 0, m_list.numItems - 1));
         var pane = m_list.scrollPane!;
-        pane.SetPos(new(0, row.y + pane.pad.Top - height * NextFloorAt), animated);
+        pane.ScrollTo(new(0, row.y + pane.Padding.Top - height * NextFloorAt), animated);
     }
 
     private void OnListScroll() => m_bg.y = -MathF.Round(Math.Clamp(m_list.scrollPane!.percY, 0, 1) * (m_bg.height - height));
@@ -186,7 +186,7 @@ public partial class ExploreUI
         int run = Service.exploreInfo!.map[0][0].id;
         isDialogTrue = () => happening == null ? Service.exploreInfo!.map[0][0].id == run : Service.Holds(happening);
         var dialog = create();
-        dialog.MakeFullScreen();
+        dialog.CoverCanvas();
         dialog.onOpened();
         m_dialogBox.AddChild(dialog);
     }
@@ -227,12 +227,12 @@ internal static class ExploreDialogs
 
     public static void FadeAway(this UiComponent dialog)
     {
-        if (!dialog.isDisposed) PubUtils.CloseMaxDialog(dialog, dialog.Dispose);
+        if (!dialog.IsDisposed) PubUtils.CloseMaxDialog(dialog, dialog.Dispose);
     }
 
     public static void ShrinkAway(this UiComponent dialog)
     {
-        if (!dialog.isDisposed) PubUtils.closeDialog(dialog, dialog.Dispose);
+        if (!dialog.IsDisposed) PubUtils.closeDialog(dialog, dialog.Dispose);
     }
 
     /// <summary>Lets a dialog with a frame grow; its cross and a tap beside it close it.</summary>

@@ -55,7 +55,7 @@ public sealed partial class NetworkExplore : IStartService
         }
     }
 
-    private static bool IsInBattle => StartMgr.inst is { stage: E_BATTLE_STAGE.Explore } start && (start.isLoadingBattle || start.battleScene != null);
+    private static bool IsInBattle => StartMgr.inst is { stage: E_BATTLE_STAGE.Explore } start && (start.IsLoadingBattle || start.battleScene != null);
 
     /// <summary>A run that hasn't passed its first node.</summary>
     [RedDot(Dot.Adventure, E_SYSTEM_TYPE.Adventure, E_SYSTEM_TYPE.Explore)]

@@ -21,7 +21,7 @@ public partial class HeroFormationUI
     public static void Enter(E_BATTLE_STAGE mode, Action? back = null)
     {
         var scenes = StartMgr.inst;
-        scenes.backFromEditor = back;
+        scenes.BackFromEditor = back;
         scenes.enterFromStage = mode;
         scenes.LoadBattleScene("map2", E_BATTLE_STAGE.Formation, scenes.enterFrom);
     }
@@ -29,7 +29,7 @@ public partial class HeroFormationUI
     public override void onStart()
     {
         board = new(m_heroSelect.Picker, m_formSelect) { Changed = ShowPower };
-        m_status.onChanged.Add(refreshForm);
+        m_status.Changed.Add(refreshForm);
         m_saveBtn.onClick.Add(SaveBtnOnClick);
         m_synchroBtn.onClick.Add(SynchroBtnOnClick);
         m_okformBtn.onClick.Add(okformBtnOnClick);
@@ -62,7 +62,7 @@ public partial class HeroFormationUI
     private async Task SaveBtnOnClick()
     {
         if (RefusesEmpty()) return;
-        bool isSaved = await NetworkMgr.inst.commitFormation(selectFormId, [.. selectUids], m_battleStage);
+        bool isSaved = await NetworkMgr.inst.CommitFormation(selectFormId, [.. selectUids], m_battleStage);
         if (isSaved) MessageUI.Ins.AddMessage("战阵已保存");
     }
 
@@ -81,7 +81,7 @@ public partial class HeroFormationUI
 
     private static void raceStrongerBtnOnClick() => UIMgr.Ins.openDialog<RaceStrongerUI>();
 
-    private static void returnBtnOnClick() => StartMgr.inst.EndBattle(StartMgr.inst.backFromEditor);
+    private static void returnBtnOnClick() => StartMgr.inst.EndBattle(StartMgr.inst.BackFromEditor);
 
     private bool RefusesEmpty()
     {

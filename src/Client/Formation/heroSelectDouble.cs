@@ -19,7 +19,7 @@ public partial class heroSelectDouble
     {
         Picker = new(m_herolist1, LeastRows);
         m_chooseRace.m_raceList.onClickItem.Add(chooseRaceOnClick);
-        m_herolist1.scrollPane!.onScroll.Add(OnRefreshDir);
+        m_herolist1.scrollPane!.Scrolled.Add(OnRefreshDir);
     }
 
     /// <param name="roster">Whose heroes are listed, with their health; the player's own without one.</param>
@@ -33,7 +33,7 @@ public partial class heroSelectDouble
     public void chooseRaceOnClick()
     {
         Picker.chooseRace(m_chooseRace.m_raceList.selectedIndex);
-        m_herolist1.ScrollToView(0);
+        m_herolist1.ScrollToItem(0);
         OnRefreshDir();
     }
 
@@ -53,5 +53,5 @@ public partial class TurnArrow
 {
     /// <summary>Points to the sides on which a list has more; nowhere when it doesn't scroll.</summary>
     public void Follow(ScrollPane pane) =>
-        m_arrowStatus.selectedPage = pane.contentWidth <= pane.viewWidth ? "None" : pane.percX switch { <= 0 => "Left", >= 1 => "Right", _ => "Center" };
+        m_arrowStatus.selectedPage = pane.ContentWidth <= pane.ViewWidth ? "None" : pane.HorizontalShare switch { <= 0 => "Left", >= 1 => "Right", _ => "Center" };
 }

@@ -27,8 +27,8 @@ public partial class EquipGrowthUI
         if (HasLastRank) return;
         var piece = m_equipInfo;
         int next = Target.advance + 1;
-        m_curRank.url = UsefulStuff.toKitUrl($"T{Target.advance}");
-        m_nextRank.url = UsefulStuff.toKitUrl($"T{next}");
+        m_curRank.Url = UsefulStuff.toKitUrl($"T{Target.advance}");
+        m_nextRank.Url = UsefulStuff.toKitUrl($"T{next}");
         m_curStarMax.setStar(piece.maxStar, true);
         m_nextStarMax.setStar(piece.getMaxStar(next), true);
         ShowStat(piece.prop1, m_RPropName1, m_curRProp1);
@@ -58,7 +58,7 @@ public partial class EquipGrowthUI
 
     public void refreshRankRoot(object? deadMsg)
     {
-        if (isDisposed || deadMsg is not List<HttpEquipInfo> copies) return;
+        if (IsDisposed || deadMsg is not List<HttpEquipInfo> copies) return;
         m_rankSelectList = copies;
         ShowRankMaterial();
     }

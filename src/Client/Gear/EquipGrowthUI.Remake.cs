@@ -6,7 +6,7 @@ namespace Main;
 public partial class EquipGrowthUI
 {
     public bool isRandomCoin;
-    public GoWrapper? remakeWrapper;
+    public SceneObjectHost? remakeWrapper;
 
     private int CoinsNeeded => Level.RemakeStones(Target);
     private bool IsPending => Target.newExclusive > 0;
@@ -73,8 +73,8 @@ public partial class EquipGrowthUI
     {
         if (!await GrowthScreens.Succeeds(this, request)) return;
         Tween.KillAll(m_remakeVfx);
-        m_remakeVfx.xy = m_oldHero.xy;
-        m_remakeVfx.TweenMove(m_newHero.xy, .5).After(.3);
+        m_remakeVfx.Position = m_oldHero.Position;
+        m_remakeVfx.AnimatePosition(m_newHero.Position, .5).After(.3);
         Celebration.Burst(m_remakeArrow, "Eff_UIDirection", "ui_unlock");
         remakeWrapper = await Effects.Play("Eff_UIkuangHoldB", m_remakeVfx, remakeWrapper, scale: 1.35f);
     }

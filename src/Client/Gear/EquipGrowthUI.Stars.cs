@@ -60,7 +60,7 @@ public partial class EquipGrowthUI
         if (go is not itemChooseCell cell) return;
         if (m_EquipResList[index] is HttpEquipInfo piece) cell.init(piece);
         else cell.init((HttpItemInfo)m_EquipResList[index]);
-        cell.isFull = () => isExpOver;
+        cell.IsFull = () => isExpOver;
         cell.m_addBtn.onClick.Add(() => addBtnOnClick(index));
         cell.m_reduceBtn.onClick.Add(() => reduceBtnOnClick(index));
         cell.Show(m_EquipCountList[index]);
@@ -96,7 +96,7 @@ public partial class EquipGrowthUI
             lacking -= m_EquipCountList[i] * each;
             if (lacking <= 0) break;
         }
-        m_equipList.RefreshVirtualList();
+        m_equipList.RefreshRows();
         refreshEquipExp();
     }
 

@@ -31,5 +31,5 @@ internal static class GrowthScreens
     }
 
     /// <summary>Runs a paid request of a screen, and says whether it has succeeded with the screen still open.</summary>
-    public static async Task<bool> Succeeds(UiComponent screen, Func<Task<bool>> request) => await request() && !screen.isDisposed;
+    public static async Task<bool> Succeeds(UiComponent screen, Func<Task<bool>> request) => await request() && !screen.IsDisposed;
 }

@@ -58,14 +58,14 @@ public partial class InventoryUI
         m_tagList.itemRenderer = renderTagList;
         m_tagList.numItems = Tabs.Length;
         m_tagList.onClickItem.Set(tagBtnOnClick);
-        m_tagList.AddSelection((int)eTag);
+        m_tagList.Select((int)eTag);
     }
 
     public void renderTagList(int index, UiObject go)
     {
         if (go is not lButton tab) return;
         tab.icon = UsefulStuff.toKitUrl(Tabs[index].Picture + "gray");
-        tab.m_iconselect.url = UsefulStuff.toKitUrl(Tabs[index].Picture + "select");
+        tab.m_iconselect.Url = UsefulStuff.toKitUrl(Tabs[index].Picture + "select");
         bool isRed = (E_Inventory_Tag)index switch
         {
             E_Inventory_Tag.All => allRed,
@@ -79,8 +79,8 @@ public partial class InventoryUI
     public void tagBtnOnClick()
     {
         setItemList((E_Inventory_Tag)m_tagList.selectedIndex);
-        m_itemList.scrollPane!.ScrollTop();
-        m_itemList.Play(Flourish.Page);
+        m_itemList.scrollPane!.ScrollToTop();
+        m_itemList.Play(UiAnimation.Page);
     }
 
     public void setItemList(E_Inventory_Tag eTag)

@@ -20,7 +20,7 @@ public partial class ItemBatchUI
         m_closeBtn.onClick.Add(closeBtnOnClick);
         m_cancelBtn.onClick.Add(closeBtnOnClick);
         m_okBtn.onClick.Add(okBtnOnClick);
-        m_batchSlider.onChanged.Add(batchSliderOnChanged);
+        m_batchSlider.ValueDragged.Add(batchSliderOnChanged);
     }
 
     public void onOpened(HttpItemInfo stack)

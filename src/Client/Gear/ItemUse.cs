@@ -24,7 +24,7 @@ public static class ItemUse
         cell.showTip = false;
         cell.init(thing);
         name.text = thing.Name;
-        name.color = QualityLook.NameColor(thing.Quality);
+        name.Color = QualityLook.NameColor(thing.Quality);
         count.text = stack.count.ToString(CultureInfo.InvariantCulture);
         description.text = thing.Text;
         kind.title = thing.KindName;

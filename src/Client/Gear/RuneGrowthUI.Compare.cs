@@ -21,14 +21,14 @@ public partial class RuneGrowthUI
     public void setCurInfo()
     {
         m_curTitle.text = m_growthState.selectedIndex == TemperPage ? "淬炼前" : "重铸前";
-        m_curRank.url = Badge(m_runeInfo.evolve);
+        m_curRank.Url = Badge(m_runeInfo.evolve);
         ShowRune(m_runeInfo, [m_curProp1, m_curProp2, m_curProp3], m_curAbility1, m_curAbility2);
     }
 
     public void setNextRankInfo()
     {
         m_nextTitle.text = CanBeTempered ? "淬炼后" : "已满级";
-        m_nextRank.url = Badge(m_runeInfo.evolve + (CanBeTempered ? 1 : 0));
+        m_nextRank.Url = Badge(m_runeInfo.evolve + (CanBeTempered ? 1 : 0));
         ShowRune(m_runeInfo, NextStats, m_nextAbility1, m_nextAbility2);
         if (!CanBeTempered || HasNextAbility) return;
         if (m_runeInfo.evolve == 0) Promise(m_nextProp3, "获得一条特殊属性");
@@ -40,7 +40,7 @@ public partial class RuneGrowthUI
     {
         var offer = m_runeInfo.rebuildStatus;
         m_nextTitle.text = "重铸后";
-        m_nextRank.url = Badge(m_runeInfo.evolve);
+        m_nextRank.Url = Badge(m_runeInfo.evolve);
         m_saveBtn.visible = offer != null;
         m_remakeBtn.x = offer != null ? RemakeBesideSave : RemakeAlone;
         ShowRune(offer ?? m_runeInfo, NextStats, m_nextAbility1, m_nextAbility2);
@@ -143,7 +143,7 @@ public partial class RuneGrowthUI
     {
         line.visible = line.m_skillCell.visible = true;
         line.initTip(name, description);
-        line.m_skillCell.m_skillIcon.url = UsefulStuff.toKitUrl("unknown");
+        line.m_skillCell.m_skillIcon.Url = UsefulStuff.toKitUrl("unknown");
         line.m_skillCell.m_skillLv.text = "?";
         line.m_skillCell.onClick.Clear();
     }

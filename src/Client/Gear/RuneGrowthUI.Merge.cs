@@ -8,11 +8,11 @@ public partial class RuneGrowthUI
     public List<HttpRuneInfo> m_waitRunes = [];
 
     private bool HasBestQuality => m_runeInfo.runeId >= GearRules.BestRune;
-    private HttpRuneInfo[] ChosenRunes => [.. m_runeList.GetSelection().Order().Select(index => m_waitRunes[index])];
+    private HttpRuneInfo[] ChosenRunes => [.. m_runeList.SelectedIndexes().Order().Select(index => m_waitRunes[index])];
 
     public void setMergeList()
     {
-        m_runeList.ClearSelection();
+        m_runeList.DeselectAll();
         m_waitRunes = HasBestQuality ? [] : Player.m_httpRuneInfo!.FindAll(IsMaterial);
         m_runeList.numItems = m_waitRunes.Count;
         m_runeList.visible = m_mergeNote.visible = !HasBestQuality;
@@ -27,15 +27,15 @@ public partial class RuneGrowthUI
     public void setMergeRoot()
     {
         UiLoader[] slots = [m_mRune1, m_mRune2, m_mRune3, m_mRune4, m_mRune5];
-        int chosen = m_runeList.GetSelection().Count;
-        for (int i = 0; i < slots.Length; i++) slots[i].url = UsefulStuff.toKitUrl(i < chosen ? m_cfg.icon : "addrune");
+        int chosen = m_runeList.SelectedIndexes().Count;
+        for (int i = 0; i < slots.Length; i++) slots[i].Url = UsefulStuff.toKitUrl(i < chosen ? m_cfg.icon : "addrune");
         Cost.AllOf(m_cfg.MergeCosts).FirstOrDefault().Show(m_mergeCost);
     }
 
     public void okSelectBtnOnClick()
     {
-        m_runeList.ClearSelection();
-        for (int i = 0; i < Math.Min(GearRules.RunesForMerge, m_waitRunes.Count); i++) m_runeList.AddSelection(i);
+        m_runeList.DeselectAll();
+        for (int i = 0; i < Math.Min(GearRules.RunesForMerge, m_waitRunes.Count); i++) m_runeList.Select(i);
         setMergeRoot();
     }
 

@@ -66,7 +66,7 @@ public partial class RuneGrowthUI
     public void setBaseInfo()
     {
         m_cfg = CfgMgr.inst.runeInfoCfg.getItem(m_runeInfo.runeId);
-        m_targetRune.url = UsefulStuff.toKitUrl(m_cfg.icon);
+        m_targetRune.Url = UsefulStuff.toKitUrl(m_cfg.icon);
         m_rName.text = m_cfg.name;
     }
 
@@ -104,7 +104,7 @@ public partial class RuneGrowthUI
         {
             line.visible = Item > 0;
             if (Item == 0) return;
-            line.m_icon.url = UsefulStuff.toKitUrl(UsefulStuff.toItemCfg(Item).icon);
+            line.m_icon.Url = UsefulStuff.toKitUrl(UsefulStuff.toItemCfg(Item).icon);
             line.m_title.text = GrowthScreens.CostText(Player.getItemCount(Item), Count);
         }
     }

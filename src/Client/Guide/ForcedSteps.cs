@@ -35,7 +35,7 @@ public partial class ReadyUI
     {
         // The camera must have come to rest before the seats are looked for.
         using (UiRoot.Ins.BlockTouches("the guide's next step")) await GameTask.Delay(600);
-        if (isDisposed) return;
+        if (IsDisposed) return;
         var field = BattleControl.Inst;
         SeatControl[] seats = [field.teams[0].seats[DraggedSeat], field.teams[0].seats[DropSeat]];
         if (seats[0].role == null) GuideToFight(4, 4);
@@ -68,7 +68,7 @@ public partial class SummonUI
     /// <summary>Without the draw the node can't go on; the hub begins it again.</summary>
     private void GuideAfterFailure()
     {
-        if (Guide.CheckForcedGuide(3, 2)) Guide.laterShowWayBack(100, m_returnBtn);
+        if (Guide.CheckForcedGuide(3, 2)) Guide.LaterShowWayBack(100, m_returnBtn);
     }
 }
 
@@ -107,7 +107,7 @@ public partial class InventoryUI
     {
         if (!GuideManager.inst.CheckForcedGuide(8, 1)) return;
         int index = filterDatas.FindIndex(static item => item.id == GuideDeeds.Shards);
-        if (index >= 0) m_itemList.ScrollToView(index);
+        if (index >= 0) m_itemList.ScrollToItem(index);
         GuideManager.inst.laterCreateGuide(10, 8, 2, m_itemList.RowOrNull(index), true, Hand.LeftUp, Tip.Bottom);
     }
 }
@@ -119,7 +119,7 @@ public partial class ItemManualUI
         var guide = GuideManager.inst;
         if (guide.CheckForcedGuide(8, 2)) guide.laterCreateGuide(10, 8, 3, m_okBtn, true, Hand.LeftUp, Tip.Bottom, LeaveBag);
 
-        void LeaveBag() => guide.laterShowWayBack(100, UIMgr.Ins.getView<InventoryUI>()!.m_dialog.m_closeButton);
+        void LeaveBag() => guide.LaterShowWayBack(100, UIMgr.Ins.getView<InventoryUI>()!.m_dialog.m_closeButton);
     }
 }
 

@@ -34,5 +34,5 @@ public sealed record GuideInfo
     public Action? onTouchClick;
 
     /// <summary>The target is gone, or can't be reached.</summary>
-    public Action? onLost;
+    public Action? OnLost;
 }

@@ -86,8 +86,8 @@ public sealed partial class GuideManager
         ShowForced(guideId, guideDetailsIndex, new() { type = GuideType.Move, movePosition = position, isForced = isForced, tipStatus = tipStatus }, callBack);
 
     /// <summary>Points at the way back to the hub, between two nodes.</summary>
-    public void laterShowWayBack(int delay, UiObject button) =>
-        Later(delay, () => Show(new() { button = button, isForced = true, handStatus = GuideHandStatus.LeftDown, onTouchClick = Hide, onLost = Hide }, null));
+    public void LaterShowWayBack(int delay, UiObject button) =>
+        Later(delay, () => Show(new() { button = button, isForced = true, handStatus = GuideHandStatus.LeftDown, onTouchClick = Hide, OnLost = Hide }, null));
 
     public void CloseGuide()
     {
@@ -114,7 +114,7 @@ public sealed partial class GuideManager
         var step = new GuideInfo
         {
             button = button, message = guideMessages2[guideId][guideDetailsIndex], isForced = isForced, isArbitClick = isArbit,
-            handStatus = handStatus, tipStatus = tipStatus, onTouchClick = CloseMeakGuide, onLost = EndWeakGuide,
+            handStatus = handStatus, tipStatus = tipStatus, onTouchClick = CloseMeakGuide, OnLost = EndWeakGuide,
         };
         Show(step, callBack);
     }
@@ -152,7 +152,7 @@ public sealed partial class GuideManager
     private void ShowForced(int node, int step, GuideInfo info, Action? callBack)
     {
         (guideNodeIndex, guideDetailsIndex) = (node, step);
-        Show(info with { message = guideMessages[node][step], onLost = EndNode }, callBack, isHand: node != NameNode);
+        Show(info with { message = guideMessages[node][step], OnLost = EndNode }, callBack, isHand: node != NameNode);
         TrakMgr.inst.traceEvent("newhand", $"{node}_{step}");
     }
 

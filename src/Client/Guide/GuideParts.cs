@@ -13,13 +13,13 @@ public partial class GuideUIMask
     public void DrawSquare(Vector2[] points) =>
         Draw(GraphShape.Rect, Vector2.Abs(points[0] - points[1]) + new Vector2(2 * SquareMargin), (points[0] + points[1]) / 2);
 
-    public bool IsInHole(Vector2 at) => Vector2.Distance(at, m_maskNode.xy) <= m_maskNode.width / 2;
+    public bool IsInHole(Vector2 at) => Vector2.Distance(at, m_maskNode.Position) <= m_maskNode.width / 2;
 
     private void Draw(GraphShape shape, Vector2 extent, Vector2 centre)
     {
-        if (m_maskNode.shape != shape) m_maskNode.shape = shape;
-        m_maskNode.size = extent;
-        m_maskNode.xy = centre;
+        if (m_maskNode.Shape != shape) m_maskNode.Shape = shape;
+        m_maskNode.Size = extent;
+        m_maskNode.Position = centre;
     }
 }
 
@@ -33,8 +33,8 @@ public partial class GuideHand2
     public void DoMove(Vector2[] points)
     {
         ClearSequence();
-        xy = points[0];
-        sequence = TweenMove(points[1], MoveSeconds).With(Ease.QuadOut).Done(Rest);
+        Position = points[0];
+        sequence = AnimatePosition(points[1], MoveSeconds).With(Ease.QuadOut).Done(Rest);
 
         void Rest() => sequence = Tween.Run(0, 1, RestSeconds, static _ => { }).Done(() => DoMove(points));
     }
@@ -50,7 +50,7 @@ public partial class GuideTips
 {
     private const int Speaker = 30001;
 
-    public override void onStart() => onAddedToStage.Add(ShowSpeaker);
+    public override void onStart() => EnteredStage.Add(ShowSpeaker);
 
-    private void ShowSpeaker() => m_speaker.url = UsefulStuff.toKitUrl(UsefulStuff.toRoleCfg(Speaker).pic + "_draw");
+    private void ShowSpeaker() => m_speaker.Url = UsefulStuff.toKitUrl(UsefulStuff.toRoleCfg(Speaker).pic + "_draw");
 }

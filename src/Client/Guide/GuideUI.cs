@@ -42,8 +42,8 @@ public partial class GuideUI
         SayInTip(info.message);
         // Steps without words mostly lie over what the player has just won.
         m_maskNode.alpha = info.message.Length == 0 ? LightShade : 1;
-        info.button?.onTouchBegin.Add(HoldStill);
-        info.button?.onWheel.Add(HoldStill);
+        info.button?.TouchStarted.Add(HoldStill);
+        info.button?.WheelTurned.Add(HoldStill);
         if (info.type == GuideType.Move) CreateMoveGuide(info.movePosition);
         Appear();
         OnUpdate();
@@ -57,13 +57,13 @@ public partial class GuideUI
     }
 
     /// <summary>A jump closes every view, also this one.</summary>
-    public override void onClosed() => guideInfo?.onLost?.Invoke();
+    public override void onClosed() => guideInfo?.OnLost?.Invoke();
 
     public override void OnUpdate()
     {
         if (guideInfo is not { type: GuideType.Click, button: var target } info) return;
         double now = GameClock.Current.RealTime;
-        bool isCovered = target is { onStage: true } && UIMgr.Ins.ViewsOver(target).Any(static view => view is not (GuideUI or ConnectingUI));
+        bool isCovered = target is { IsOnStage: true } && UIMgr.Ins.ViewsOver(target).Any(static view => view is not (GuideUI or ConnectingUI));
         if (!visible && !isCovered) Appear();
         visible = !isCovered;
 
@@ -75,8 +75,8 @@ public partial class GuideUI
         // A list that fills its rows again replaces their handlers.
         if (info.onTouchClick != null) target?.onClick.Add(info.onTouchClick);
 
-        if (isInReach || isCovered || UiRoot.Ins.isBlocked || UIMgr.Ins.isOpen<ConnectingUI>()) reachedAt = now;
-        else if (now - reachedAt > LostSeconds) info.onLost?.Invoke();
+        if (isInReach || isCovered || UiRoot.Ins.IsBlocked || UIMgr.Ins.isOpen<ConnectingUI>()) reachedAt = now;
+        else if (now - reachedAt > LostSeconds) info.OnLost?.Invoke();
     }
 
     /// <summary>The hole may show a part of the target's neighbours, but only the target is touched through it.</summary>
@@ -87,10 +87,10 @@ public partial class GuideUI
         return guideInfo is { type: GuideType.Click, isForced: true } && !Reaches(new(at.X, at.Y)) ? m_maskNode : null;
     }
 
-    private static Vector2 CentreOf(UiObject target) => new(target.GlobalBox.MidX, target.GlobalBox.MidY);
+    private static Vector2 CentreOf(UiObject target) => new(target.CanvasBox.MidX, target.CanvasBox.MidY);
 
     /// <summary>Keeps a list from scrolling its row out of the hole.</summary>
-    private static void HoldStill(EventContext context) => context.PreventDefault();
+    private static void HoldStill(UiEventArgs context) => context.SkipDefaultAction();
 
     private void Forget()
     {
@@ -98,8 +98,8 @@ public partial class GuideUI
         if (guideInfo is { button: { } target } info)
         {
             if (info.onTouchClick != null) target.onClick.Remove(info.onTouchClick);
-            target.onTouchBegin.Remove(HoldStill);
-            target.onWheel.Remove(HoldStill);
+            target.TouchStarted.Remove(HoldStill);
+            target.WheelTurned.Remove(HoldStill);
         }
         guideInfo = null;
     }
@@ -126,13 +126,13 @@ public partial class GuideUI
     {
         var centre = Vector2.Round(CentreOf(target));
         float hole = Math.Min(WidestHole, (int)target.width + HoleMargin), ring = hole / WidestHole * WidestRing;
-        if (m_maskNode.m_maskNode.xy == centre && m_maskNode.m_maskNode.size == new Vector2(hole) && m_hand.data == (object)info) return;
+        if (m_maskNode.m_maskNode.Position == centre && m_maskNode.m_maskNode.Size == new Vector2(hole) && m_hand.data == (object)info) return;
         m_maskNode.DrawCircle(hole, centre.X, centre.Y);
         m_handStatus.selectedPage = $"{OnCanvas(info.handStatus, centre)}";
         m_hand.data = info;
-        m_hand.xy = centre;
-        m_hand.m_circle.size = new(ring);
-        m_hand.m_circle.xy = (m_hand.size - m_hand.m_circle.size) / 2;
+        m_hand.Position = centre;
+        m_hand.m_circle.Size = new(ring);
+        m_hand.m_circle.Position = (m_hand.Size - m_hand.m_circle.Size) / 2;
         PlaceTip();
     }
 
@@ -153,7 +153,7 @@ public partial class GuideUI
     {
         m_tips.height = TallestTip;
         m_tips.m_title.text = message;
-        m_tips.height = MathF.Min(TallestTip, m_tips.m_title.textHeight + TipPadding);
+        m_tips.height = MathF.Min(TallestTip, m_tips.m_title.TextHeight + TipPadding);
     }
 
     /// <summary>Where the step wants it, but clear of the hole and the hand.</summary>
@@ -165,7 +165,7 @@ public partial class GuideUI
             GuideTipStatus.Bottom => height - TipMargin - m_tips.height,
             _ => (height - m_tips.height) / 2,
         };
-        var hole = m_maskNode.m_maskNode.GlobalBox;
+        var hole = m_maskNode.m_maskNode.CanvasBox;
         bool isHandBelow = m_handStatus.selectedPage.EndsWith("Down", StringComparison.Ordinal);
         float above = hole.Top - (isHandBelow ? TipGap : HandReach) - m_tips.height, below = hole.Bottom + (isHandBelow ? HandReach : TipGap);
         // The speaker is taller than his words.
@@ -180,18 +180,18 @@ public partial class GuideUI
         isProbing = true;
         var hit = UiStage.Current.HitTest(at);
         isProbing = false;
-        while (hit != null && hit != guideInfo!.button) hit = hit.parent;
+        while (hit != null && hit != guideInfo!.button) hit = hit.Parent;
         return hit != null;
     }
 
-    private void OnTouchMaskClick(EventContext context)
+    private void OnTouchMaskClick(UiEventArgs context)
     {
         if (guideInfo is not { } info) return;
         if (info.isArbitClick) info.onTouchClick?.Invoke();
         // Whoever taps into the hole means the target, like the house under its label.
-        else if (isInReach && (m_maskNode.IsInHole(context.position) || IsOnInvitingTip(info, context.position))) info.button?.FireClick();
+        else if (isInReach && (m_maskNode.IsInHole(context.Position) || IsOnInvitingTip(info, context.Position))) info.button?.SimulateClick();
     }
 
     /// <summary>A tip that says no more than "tap here to go on" is taken at its word.</summary>
-    private bool IsOnInvitingTip(GuideInfo info, Vector2 at) => info.message == GuideManager.GoOn && m_tips.GlobalBox.Contains(at.X, at.Y);
+    private bool IsOnInvitingTip(GuideInfo info, Vector2 at) => info.message == GuideManager.GoOn && m_tips.CanvasBox.Contains(at.X, at.Y);
 }

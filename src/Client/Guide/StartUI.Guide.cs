@@ -10,7 +10,7 @@ public partial class StartUI
     private static GuideManager Guide => GuideManager.inst;
 
     /// <summary>Nothing lies over the hub, no house is being entered and no guide leads.</summary>
-    private bool IsAtRest => onStage && !isLockCamera && !Guide.IsLeading && !UIMgr.Ins.ViewsOver(this).Any();
+    private bool IsAtRest => IsOnStage && !isLockCamera && !Guide.IsLeading && !UIMgr.Ins.ViewsOver(this).Any();
 
     /// <summary>Whenever the hub is left to itself during the forced guide, the node that is due begins.</summary>
     public void checkGuide()

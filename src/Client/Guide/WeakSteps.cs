@@ -66,7 +66,7 @@ public partial class SearchUI
     {
         if (!GuideManager.inst.CheckWeakGuideNext(WeakGuide.Dispatch, 1)) return;
         var row = Rows.Find(static row => !row.taskInfo.received && Service.CanTake(row.taskInfo));
-        if (row != null) m_list.ScrollToView(m_list.GetChildIndex(row));
+        if (row != null) m_list.ScrollToItem(m_list.IndexOfChild(row));
         WeakSteps.Show(400, WeakGuide.Dispatch, 1, row?.m_acceptBtn, Hand.LeftDown, Tip.Bottom);
     }
 }

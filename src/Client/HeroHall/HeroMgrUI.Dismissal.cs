@@ -28,9 +28,9 @@ public partial class HeroMgrUI
         RenderRow(row, hero, hero != null && selectUids.Contains(hero.id));
     }
 
-    private void ToggleDismissal(EventContext context)
+    private void ToggleDismissal(UiEventArgs context)
     {
-        if (dismissable.ElementAtOrDefault(m_heroList1.IndexOf((UiObject)context.data!)) is not { } hero) return;
+        if (dismissable.ElementAtOrDefault(m_heroList1.IndexOf((UiObject)context.Data!)) is not { } hero) return;
         if (!selectUids.Remove(hero.id))
         {
             if (selectUids.Count < MostDismissed) selectUids.Add(hero.id);
@@ -42,7 +42,7 @@ public partial class HeroMgrUI
     private void refreshDeleteRoot()
     {
         bool isAnyChosen = selectUids.Count > 0;
-        m_heroList1.RefreshVirtualList();
+        m_heroList1.RefreshRows();
         m_delSelectCount.text = $"已选择 {selectUids.Count}/{MostDismissed}";
         m_delTips1.visible = m_delTips2.visible = !isAnyChosen;
         m_itemRewardList.visible = m_okCancelBtn.visible = isAnyChosen;

@@ -12,7 +12,7 @@ public partial class HeroMgrUI
 
     private ReturnPage[] pages = [];
     private List<HttpRoleInfo> returnable = [];
-    private GoWrapper? modelWapper;
+    private SceneObjectHost? modelWapper;
     private int modelsAsked;
 
     public HttpRoleInfo? selectHero { get; private set; }
@@ -56,9 +56,9 @@ public partial class HeroMgrUI
         RenderRow(row, hero, hero != null && hero.id == selectHero?.id);
     }
 
-    private void ChooseHero(EventContext context)
+    private void ChooseHero(UiEventArgs context)
     {
-        if (returnable.ElementAtOrDefault(m_heroList2.IndexOf((UiObject)context.data!)) is not { } hero || hero == selectHero) return;
+        if (returnable.ElementAtOrDefault(m_heroList2.IndexOf((UiObject)context.Data!)) is not { } hero || hero == selectHero) return;
         if (hero.sync > 0)
         {
             UIMgr.Ins.RefuseTap(HeroReturn.InResonance);
@@ -70,7 +70,7 @@ public partial class HeroMgrUI
 
     private void refreshRebornRoot()
     {
-        m_heroList2.RefreshVirtualList();
+        m_heroList2.RefreshRows();
         setBaseInfo();
         setRebornRoot();
     }
@@ -104,20 +104,20 @@ public partial class HeroMgrUI
     {
         var (item, count) = Page.Rule.Cost(CfgMgr.inst);
         long held = NetworkMgr.inst.getItemCount(item);
-        m_resNeed.m_icon.url = UsefulStuff.toKitUrl(UsefulStuff.toItemCfg(item).icon);
+        m_resNeed.m_icon.Url = UsefulStuff.toKitUrl(UsefulStuff.toItemCfg(item).icon);
         m_resNeed.m_title.text = $"{UsefulStuff.isValueRed(UsefulStuff.ToUnit(held), held, count, "#FF0000")}/{count}";
     }
 
     private async Task createModel(RoleProperties row)
     {
         int asked = modelsAsked;
-        var model = await AssetCatalog.Current.Instantiate(row.mod);
-        if (asked != modelsAsked || isDisposed)
+        var model = await AssetCatalog.Current.LoadObject(row.mod);
+        if (asked != modelsAsked || IsDisposed)
         {
             model.Destroy();
             return;
         }
-        (modelWapper ??= new(m_actorRoot)).wrapTarget = model;
+        (modelWapper ??= new(m_actorRoot)).Content = model;
         model.Position = new(0, 0, ModelOrder);
         model.Angles = new(0, 180, 0);
         model.Scale = new(ModelScale);

@@ -65,7 +65,7 @@ public partial class HeroMgrUI
     private void chooseRaceOnClick()
     {
         initListData();
-        (IsDismissing ? m_heroList1 : m_heroList2).ScrollToView(0);
+        (IsDismissing ? m_heroList1 : m_heroList2).ScrollToItem(0);
     }
 
     private void initListData()

@@ -8,7 +8,7 @@ internal static class Celebration
     public static void Burst(UiObject target, string effect, string? sound = null, float scale = 1)
     {
         if (sound != null) UiStage.Current.PlaySound(sound);
-        UIMgr.Ins.CreateVFX(effect, target, new Vector3(scale), target.size * target.scale / 2, BurstMs).Forget("an effect");
+        UIMgr.Ins.CreateVFX(effect, target, new Vector3(scale), target.Size * target.scale / 2, BurstMs).Forget("an effect");
     }
 
     /// <summary>
@@ -19,7 +19,7 @@ internal static class Celebration
 
     private static async Task Wait(UiObject target, Action celebrate)
     {
-        await GameTask.WaitUntil(() => !target.onStage || !UIMgr.Ins.ViewsOver(target).Any());
-        if (target.onStage) celebrate();
+        await GameTask.WaitUntil(() => !target.IsOnStage || !UIMgr.Ins.ViewsOver(target).Any());
+        if (target.IsOnStage) celebrate();
     }
 }

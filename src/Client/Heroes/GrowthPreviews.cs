@@ -26,7 +26,7 @@ public partial class HeroUpRankUI
 {
     public void onOpened(RoleInfo before, RoleInfo after)
     {
-        m_title.Play(Flourish.Drop);
+        m_title.Play(UiAnimation.Drop);
         m_okBtn.onClick.Add(close);
         m_change.Show(before, after, counts: true);
     }
@@ -71,7 +71,7 @@ public partial class HeroUpStarUI
         m_hp.Show(before.totalHp, after.totalHp, counts: true);
         m_atk.Show(before.totalAtk, after.totalAtk, counts: true);
         m_skillInfo.init(after);
-        m_title.Play(Flourish.Drop);
+        m_title.Play(UiAnimation.Drop);
         UiStage.Current.PlaySound("ui_star");
         showVfx().Forget("the effects of a new star");
     }
@@ -80,7 +80,7 @@ public partial class HeroUpStarUI
     {
         // The view has its place on the canvas only in the next frame.
         await GameTask.Delay(1);
-        if (isDisposed) return;
+        if (IsDisposed) return;
         Celebration.Burst(m_bgVfx, "Eff_UIKuangBurst");
         await Effects.Play("Eff_UIWord", m_titleVfx, null);
         await Effects.Play("Eff_UIAwardHold", m_bgVfx, null);

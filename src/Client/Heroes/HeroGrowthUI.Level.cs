@@ -27,7 +27,7 @@ public partial class HeroGrowthUI
         }
         var before = Snapshot(Hero.id);
         bool hasGrown = await NetworkMgr.inst.heroRankUp(Hero.id);
-        if (!hasGrown || isDisposed) return;
+        if (!hasGrown || IsDisposed) return;
         UIMgr.Ins.openDialog<HeroUpRankUI>(view => view.onOpened(before, Snapshot(before.m_httpInfo!.id)));
         Celebration.WhenSeen(this, CelebrateLevel);
     }
@@ -36,7 +36,7 @@ public partial class HeroGrowthUI
     {
         var before = Snapshot(Hero.id);
         bool hasGrown = await NetworkMgr.inst.heroLvUp(Hero.id, step.Levels);
-        if (!hasGrown || isDisposed) return;
+        if (!hasGrown || IsDisposed) return;
         CelebrateLevel();
         NetworkMgr.inst.calculatePropChange(before, Snapshot(before.m_httpInfo!.id), true);
     }
@@ -85,13 +85,13 @@ public partial class HeroGrowthUI
 
     private static void ShowCost(resNeed line, int item, int count)
     {
-        line.m_icon.url = UsefulStuff.toKitUrl(UsefulStuff.toItemCfg(item).icon);
+        line.m_icon.Url = UsefulStuff.toKitUrl(UsefulStuff.toItemCfg(item).icon);
         line.m_title.text = NumberTexts.HeldOverNeed(item, count);
     }
 
     private void CelebrateLevel()
     {
         Celebration.Burst(m_upgradeBtn, "Eff_UIclickup");
-        if (m_renderImage is { isGone: false } image) UIMgr.Ins.CreateVFX3D("Eff_UIUpgrade", Vector3.Zero, Vector3.One, image, 1000).Forget("an effect");
+        if (m_renderImage is { IsGone: false } image) UIMgr.Ins.CreateVFX3D("Eff_UIUpgrade", Vector3.Zero, Vector3.One, image, 1000).Forget("an effect");
     }
 }

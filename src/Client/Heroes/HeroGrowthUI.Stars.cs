@@ -26,7 +26,7 @@ public partial class HeroGrowthUI
         string uid = Hero.id;
         var before = Snapshot(uid);
         bool hasGrown = await NetworkMgr.inst.heroStarUp(uid, material.Heroes, material.Tokens);
-        if (!hasGrown || isDisposed) return;
+        if (!hasGrown || IsDisposed) return;
         refreshRole();
         UIMgr.Ins.openDialog<HeroUpStarUI>(view => view.onOpened(before, Snapshot(uid)));
     }
@@ -36,7 +36,7 @@ public partial class HeroGrowthUI
         string[] others = [.. picks.Where((_, index) => index != slot).SelectMany(static other => other)];
         MaterialPicks.Pick(cost, m_roleInfo, picks[slot], others, picked =>
         {
-            if (isDisposed) return;
+            if (IsDisposed) return;
             picks[slot] = picked;
             ShowStarCosts();
         });

@@ -34,7 +34,7 @@ public partial class HeroGrowthUI
         m_talentTag.onClick.Add(talentTagBtnOnClick);
         m_awakeBtn.onClick.Add(awakeBtnOnClick);
         m_upgradeBtn.onClick.Add(upgradeBtnOnClick);
-        m_upgradeBtn.repeats = true;
+        m_upgradeBtn.Repeats = true;
         m_upstarBtn.onClick.Add(upstarBtnOnClick);
         m_talentBookBtn.onClick.Add(talentBookBtnOnClick);
         m_talentShopBtn.onClick.Add(talentShopBtnOnClick);
@@ -87,7 +87,7 @@ public partial class HeroGrowthUI
         m_gainList.Show<gainLine, (E_PropID Stat, int Value)>(gains, static (line, gain) =>
         {
             var row = UsefulStuff.toPropCfg((int)gain.Stat);
-            line.m_icon.url = UsefulStuff.toKitUrl(row.icon);
+            line.m_icon.Url = UsefulStuff.toKitUrl(row.icon);
             line.m_words.text = $"{row.name} {UsefulStuff.StrInColor($"+{gain.Value}{UsefulStuff.isPerProp(row.id)}", "#8BF07A")}";
         });
         m_showGains.Play();

@@ -95,7 +95,7 @@ public partial class HeroUI
     public void refreshSelect()
     {
         curSelectID = m_heroList1.selectedIndex;
-        m_heroList1.RefreshVirtualList();
+        m_heroList1.RefreshRows();
         if (curSelectID < 0 || m_filterList[curSelectID] is not { heroId: > 0 } hero) return;
         bool isSameRow = curRoleInfo?.m_roleID == hero.heroId;
         curRoleInfo = new(hero);
@@ -161,10 +161,10 @@ public partial class HeroUI
     {
         var shown = filterList(filterID);
         m_heroList1.numItems = shown.Count;
-        m_heroList1.ClearSelection();
+        m_heroList1.DeselectAll();
         int index = string.IsNullOrEmpty(keep) ? 0 : Math.Max(0, shown.FindIndex(hero => hero.id == keep));
         if (shown[index].heroId > 0) m_heroList1.selectedIndex = index;
-        m_heroList1.ScrollToView(index);
+        m_heroList1.ScrollToItem(index);
         refreshSelect();
         la ??= new(m_heroList1, m_leftArrow, m_rightArrow);
         if (shown.Count > LeastCards) la.addEvent();

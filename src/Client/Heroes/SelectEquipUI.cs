@@ -85,7 +85,7 @@ public partial class SelectEquipUI
         else
         {
             line.initSelect(PieceAt(row));
-            line.hasRoom = HasRoom;
+            line.HasRoom = HasRoom;
             line.IsChosen = selectItems.Contains(row);
         }
         line.m_equipBtn.onClick.Add(() => equipBtnOnClick(row));

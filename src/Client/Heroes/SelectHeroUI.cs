@@ -46,19 +46,19 @@ public partial class SelectHeroUI
         rolesList = [.. sort < 0 ? offered.OrderByDescending(Strength) : offered.OrderBy(Strength)];
         itemsList = cost.IsHeroes ? [.. cost.Tokens(info!.cfg.Camp).SelectMany(token => FreeUnits(token, others))] : [];
 
-        m_heroList.selectionMode = cost.IsHeroes ? SelectionMode.Many : SelectionMode.One;
+        m_heroList.SelectionMode = cost.IsHeroes ? SelectionMode.Many : SelectionMode.One;
         m_heroList.SelectionLimit = count;
-        m_heroList.ClearSelection();
+        m_heroList.DeselectAll();
         m_heroList.numItems = itemsList.Count + rolesList.Count;
         m_empty.visible = m_heroList.numItems == 0;
         for (int i = 0; i < rolesList.Count; i++)
-            if (selectUIDs.Contains(rolesList[i].id)) m_heroList.AddSelection(itemsList.Count + i);
+            if (selectUIDs.Contains(rolesList[i].id)) m_heroList.Select(itemsList.Count + i);
         onRoleSelect();
     }
 
     public void onRoleSelect()
     {
-        string picked = $"请选择【{m_heroList.GetSelection().Count}/{m_count}】个";
+        string picked = $"请选择【{m_heroList.SelectedIndexes().Count}/{m_count}】个";
         m_title.text = Cost.Kind switch
         {
             CostKind.SameHero => $"{picked}{m_id}星{m_info!.cfg.name}",
@@ -81,21 +81,21 @@ public partial class SelectHeroUI
     /// <summary>Picks the first entries. A hero in resonance only looks weak, so he is spent by hand or not at all.</summary>
     public void okSelectBtnOnClick()
     {
-        m_heroList.ClearSelection();
+        m_heroList.DeselectAll();
         var spare = Enumerable.Range(0, m_heroList.numItems).Where(index => HeroAt(index) is not { sync: > 0 });
-        foreach (int index in spare.Take(m_count)) m_heroList.AddSelection(index, scrollToView: true);
+        foreach (int index in spare.Take(m_count)) m_heroList.Select(index, scrollToView: true);
         onRoleSelect();
     }
 
     public void okBtnOnClick() => close();
     public void closeBtnOnClick() => close();
 
-    public string[] getUIDList() => [.. m_heroList.GetSelection().Select(index => HeroAt(index)?.id ?? Text(itemsList[index].id))];
+    public string[] getUIDList() => [.. m_heroList.SelectedIndexes().Select(index => HeroAt(index)?.id ?? Text(itemsList[index].id))];
 
     public override void onClosed()
     {
         deadMsg = getUIDList();
-        m_heroList.ClearSelection();
+        m_heroList.DeselectAll();
     }
 
     private HttpRoleInfo? HeroAt(int index) => index < itemsList.Count ? null : rolesList[index - itemsList.Count];

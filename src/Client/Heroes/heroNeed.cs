@@ -8,7 +8,7 @@ public partial class heroNeed
 {
     public void Show(MaterialCost cost, RoleProperties hero, int picked)
     {
-        m_heroIcon.m_icon.url = UsefulStuff.toKitUrl(cost.Kind == CostKind.SameHero ? "card_" + hero.pic : "icon_hero_unknown");
+        m_heroIcon.m_icon.Url = UsefulStuff.toKitUrl(cost.Kind == CostKind.SameHero ? "card_" + hero.pic : "icon_hero_unknown");
         m_heroRace.m_raceState.selectedIndex = cost.Kind == CostKind.AnyHero ? 0 : (int)hero.Camp;
         m_bgColor.selectedIndex = UsefulStuff.starColor(cost.Id);
         m_starRoot.setStar(cost.Id, true);

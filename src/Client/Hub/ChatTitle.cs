@@ -48,7 +48,7 @@ public partial class ChatTitle
 
     private void Listen()
     {
-        if (!isDisposed) EventMgr.Ins.On(E_HttpEvent.SOCKET_WORLD_MSG, this, Show);
+        if (!IsDisposed) EventMgr.Ins.On(E_HttpEvent.SOCKET_WORLD_MSG, this, Show);
     }
 
     private void Show(object? message)

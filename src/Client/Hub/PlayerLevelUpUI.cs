@@ -12,7 +12,7 @@ public partial class PlayerLevelUpUI
     public void onOpened(int before)
     {
         m_closeButton.onClick.Add(close);
-        m_title.Play(Flourish.Drop);
+        m_title.Play(UiAnimation.Drop);
         int now = NetworkMgr.inst.UserLv;
         TrakMgr.inst.traceEvent("playerlv1", now.ToString(CultureInfo.InvariantCulture));
         m_curLv.text = before.ToString(CultureInfo.InvariantCulture);

@@ -36,7 +36,7 @@ public partial class StartUI
     private async Task AskAndShow()
     {
         await RedDots.Current.Ask();
-        if (!isDisposed) ShowRed();
+        if (!IsDisposed) ShowRed();
     }
 
     private void ShowRed()

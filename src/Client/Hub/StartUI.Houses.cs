@@ -30,17 +30,17 @@ public partial class StartUI
             new(2, "UI_Button_mxtz", E_SYSTEM_TYPE.Adventure, "Bto3", openAdventure, m_mxtz),
             new(2, "UI_Button_wg", E_SYSTEM_TYPE.Sync, "Bto4", openSyncInfo, m_wg),
         ];
-        m_block.onTouchBegin.Add(blockOnTouchBegin);
-        m_block.onTouchMove.Add(blockOnTouchMove);
-        m_block.onTouchEnd.Add(blockOnTouchEnd);
+        m_block.TouchStarted.Add(BlockOnTouchBegin);
+        m_block.TouchMoved.Add(BlockOnTouchMove);
+        m_block.TouchEnded.Add(BlockOnTouchEnd);
         m_block.onClick.Add(blockOnClick);
     }
 
-    public void blockOnClick(EventContext context)
+    public void blockOnClick(UiEventArgs context)
     {
         // The end of a swipe enters nothing, and a guide's next step waits for the camera.
-        bool isTap = IsAt(Area(curSceneID)) || (!Guide.IsLeading && MathF.Abs(context.x - startTouchPos.X) <= Tap);
-        if (isLockCamera || !isTap || Touched(context.position) is not { } name) return;
+        bool isTap = IsAt(Area(curSceneID)) || (!Guide.IsLeading && MathF.Abs(context.X - startTouchPos.X) <= Tap);
+        if (isLockCamera || !isTap || Touched(context.Position) is not { } name) return;
         // Houses that the camera is leaving only pass under the finger.
         if (Destination == 1 && name == "UI_Button_Bgm") PlayNextTune();
         else if (Array.Find(houses, house => house.Area == Destination && house.Name == name) is { } house && UsefulStuff.tryOpen((int)house.Feature)) Visit(house.Feature);
@@ -76,11 +76,11 @@ public partial class StartUI
 
     public async Task openSummon()
     {
-        await NetworkMgr.inst.getSummonInfos();
+        await NetworkMgr.inst.GetSummonInfos();
         await delayOpen<SummonUI>(ShortFlightMs, static view => view.onOpened(needJump: true));
     }
 
-    public Task openShop() => delayOpen<ShopUI>(FlightMs, static shop => shop.onOpenedByHouse());
+    public Task openShop() => delayOpen<ShopUI>(FlightMs, static shop => shop.OnOpenedByHouse());
 
     public Task openHeroMgr() => delayOpen<HeroMgrUI>(FlightMs);
 
@@ -111,7 +111,7 @@ public partial class StartUI
         ShowLabels(false);
         await GameTask.Delay(time);
         // Something else may have called the player away.
-        if (!isLockCamera || !onStage) return;
+        if (!isLockCamera || !IsOnStage) return;
         enter();
         close();
     }
@@ -132,7 +132,7 @@ public partial class StartUI
     /// <summary>A label stands for its house.</summary>
     private string? Touched(Vector2 at)
     {
-        bool Holds(UiObject label) => label.visible && label.isShown && label.GlobalBox.Contains(at.X, at.Y);
+        bool Holds(UiObject label) => label.visible && label.IsShown && label.CanvasBox.Contains(at.X, at.Y);
         if (Array.Find(houses, house => Holds(house.Label)) is { } labelled) return labelled.Name;
         return Holds(m_bgmTitle) ? "UI_Button_Bgm" : sm.shotClickRaycast();
     }

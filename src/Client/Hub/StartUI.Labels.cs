@@ -21,9 +21,9 @@ public partial class StartUI
         foreach (var label in Labels)
         {
             label.Fit();
-            label.onTouchBegin.Add(blockOnTouchBegin);
-            label.onTouchMove.Add(blockOnTouchMove);
-            label.onTouchEnd.Add(blockOnTouchEnd);
+            label.TouchStarted.Add(BlockOnTouchBegin);
+            label.TouchMoved.Add(BlockOnTouchMove);
+            label.TouchEnded.Add(BlockOnTouchEnd);
             label.onClick.Add(blockOnClick);
         }
     }
@@ -36,7 +36,7 @@ public partial class StartUI
         foreach (UiObject label in (UiObject[])[.. Labels, m_bgmTitle])
         {
             Tween.KillAll(label);
-            if (label.alpha != (shown ? 1 : 0)) label.TweenFade(shown ? 1 : 0, FadeSeconds);
+            if (label.alpha != (shown ? 1 : 0)) label.AnimateAlpha(shown ? 1 : 0, FadeSeconds);
         }
     }
 
@@ -84,12 +84,12 @@ public partial class StartUI
         float left = Room(m_leftRoot, y), right = Room(m_rightRoot, y), reach = Math.Max(0, half - TailRoom);
         float shift = Math.Clamp(Math.Clamp(x + (int)lean * reach, left + half, Math.Max(left + half, width - right - half)) - x, -reach, reach);
         // Whole pixels, so that a resting label needs no drawing.
-        label.SetXY(MathF.Round(x + shift - half), MathF.Round(y));
+        label.SetPosition(MathF.Round(x + shift - half), MathF.Round(y));
         return -shift;
     }
 
     private float Room(UiObject buttons, float y) =>
-        buttons.isShown && y < buttons.y + buttons.height && y + 54 > buttons.y && buttons.height > 0 ? BesideButtons : Margin;
+        buttons.IsShown && y < buttons.y + buttons.height && y + 54 > buttons.y && buttons.height > 0 ? BesideButtons : Margin;
 
     private void PinTune(Camera camera)
     {
@@ -97,7 +97,7 @@ public partial class StartUI
         PinTo(m_bgmTitle, sm.bgmBtn?.WorldPosition, camera, 0);
         // Up at once with a beat, down slowly; in steps, since every change is drawn.
         float loud = Math.Clamp(1 + sm.MaxDB / 50, 0, 1);
-        beat = Math.Max(1 + .2f * loud, beat - (float)GameClock.Current.DeltaTime * .4f);
+        beat = Math.Max(1 + .2f * loud, beat - (float)GameClock.Current.FrameSeconds * .4f);
         float size = MathF.Round(beat * 50) / 50;
         m_bgmTitle.SetScale(size, size);
     }

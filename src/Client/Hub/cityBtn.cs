@@ -18,6 +18,6 @@ public partial class cityBtn
     public void Point(float offset)
     {
         string param = (MathF.Round(offset / 2) * 2).ToString(CultureInfo.InvariantCulture);
-        if (m_sign.param != param) m_sign.param = param;
+        if (m_sign.Param != param) m_sign.Param = param;
     }
 }

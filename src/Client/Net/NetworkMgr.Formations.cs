@@ -51,7 +51,7 @@ public sealed partial class NetworkMgr
     }
 
     /// <summary>Saves a line-up while the player waits: he reads why it fails, and nothing changes before the server has it.</summary>
-    public Task<bool> commitFormation(int formID, string[] uids, E_BATTLE_STAGE stage)
+    public Task<bool> CommitFormation(int formID, string[] uids, E_BATTLE_STAGE stage)
     {
         var wanted = new HttpFormationData { battlefieldId = (int)stage, formationId = formID + 1, heros = uids, helpers = ["", "", "", "", ""] };
         // An older line-up must not be sent after this one.

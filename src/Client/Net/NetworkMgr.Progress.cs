@@ -61,7 +61,7 @@ public sealed partial class NetworkMgr
     }
 
     /// <summary>The pools that can have a free draw, one after the other.</summary>
-    public async Task getSummonInfos()
+    public async Task GetSummonInfos()
     {
         for (int pool = SummonPools.Normal; pool <= SummonPools.Friend; pool++) await getSummonInfo(pool);
     }

@@ -38,7 +38,7 @@ public partial class BlogUI
 
     public void vipBtnOnClick()
     {
-        if (IsOwn) DialogMotions.Enter(Shop.VIPTeQuan.CreateInstance().ShowAsWin().contentPane!);
+        if (IsOwn) DialogMotions.Enter(Shop.VIPTeQuan.CreateInstance().ShowAsWin().Content!);
     }
 
     public void setBaseInfo()
@@ -51,7 +51,7 @@ public partial class BlogUI
         m_blogName.text = m_userInfo.display_name;
         m_ceValue.text = $"{facts.profile.CE}";
         m_adrs.text = "未知";
-        m_vipLv.url = UsefulStuff.toKitUrl($"vip{facts.vipLv}");
+        m_vipLv.Url = UsefulStuff.toKitUrl($"vip{facts.vipLv}");
         m_playerLv.text = $"{facts.level}";
         m_serverID.text = facts.serverId;
         m_clubName.text = facts.clubName.Length > 0 ? facts.clubName : "无";
@@ -63,7 +63,7 @@ public partial class BlogUI
         m_heroList.visible = false;
         var user = m_userInfo.id;
         var heroes = await NetworkMgr.inst.getUserTopHeros(user);
-        if (isDisposed || heroes == null || user != m_userInfo.id) return;
+        if (IsDisposed || heroes == null || user != m_userInfo.id) return;
         topHeros = heroes;
         m_heroList.visible = true;
         m_heroList.numItems = heroes.Count;

@@ -42,7 +42,7 @@ public partial class HeadIconUI
 
     public void setHeadIconList()
     {
-        headDataList = [.. (NetworkMgr.inst.m_httpAvatarInfo ?? []).Where(IsShown).OrderByDescending(static avatar => avatar.unlock)];
+        headDataList = [.. (NetworkMgr.inst.m_httpAvatarInfo ?? []).Where(IsListed).OrderByDescending(static avatar => avatar.unlock)];
         m_headIconList.numItems = headDataList.Count;
         m_headIconList.selectedIndex = headDataList.FindIndex(IsInUse);
     }
@@ -74,10 +74,10 @@ public partial class HeadIconUI
     private async Task ReadAvatars()
     {
         await Requests.Settled(static () => NetworkMgr.inst.Quietly(NetworkMgr.inst.getAvatarList));
-        if (!isDisposed) refreshUI();
+        if (!IsDisposed) refreshUI();
     }
 
     private bool IsInUse(HttpAvatarInfo avatar) => $"{avatar.avatarId}" == curAvater;
 
-    private static bool IsShown(HttpAvatarInfo avatar) => avatar.unlock > 0 || CfgMgr.inst.playerHeadCfg[avatar.avatarId].isPreview > 0;
+    private static bool IsListed(HttpAvatarInfo avatar) => avatar.unlock > 0 || CfgMgr.inst.playerHeadCfg[avatar.avatarId].isPreview > 0;
 }

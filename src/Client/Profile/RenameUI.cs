@@ -20,7 +20,7 @@ public partial class RenameUI
     {
         PubUtils.openDialog(this, onClose: cancelBtnOnClick);
         m_price.selectedPage = IsFree ? "free" : "paid";
-        m_itemicon.url = UsefulStuff.toKitUrl(UsefulStuff.toItemCfg(Cost.id).icon);
+        m_itemicon.Url = UsefulStuff.toKitUrl(UsefulStuff.toItemCfg(Cost.id).icon);
         m_itemcount.text = UsefulStuff.ToUnit(Cost.count);
     }
 

@@ -9,12 +9,12 @@ public partial class SetUI
 
     public override void onStart()
     {
-        m_music.onChanged.Add(OnSetMusicValue);
-        m_sound.onChanged.Add(OnSetSoundValue);
-        m_music.onTouchEnd.Add(Settings.StoreVolumes);
-        m_sound.onTouchEnd.Add(Settings.StoreVolumes);
-        m_frame.onChanged.Add(OnFrameClick);
-        m_antiAliasing.onChanged.Add(OnAntiAliasingClick);
+        m_music.ValueDragged.Add(OnSetMusicValue);
+        m_sound.ValueDragged.Add(OnSetSoundValue);
+        m_music.TouchEnded.Add(Settings.StoreVolumes);
+        m_sound.TouchEnded.Add(Settings.StoreVolumes);
+        m_frame.SelectionChanged.Add(OnFrameClick);
+        m_antiAliasing.SelectionChanged.Add(OnAntiAliasingClick);
         m_cdkey.onClick.Add(OnCdkeyClick);
         m_copyID.onClick.Add(OnCopyIDClick);
         m_exitGame.onClick.Add(OnExitGameClick);

@@ -10,9 +10,9 @@ public static class ResonanceState
     /// <summary>Uids of the five strongest; the empty text where there is nobody.</summary>
     public static string[] Leaders => [.. ((string?[])[Info.top_hero_1, Info.top_hero_2, Info.top_hero_3, Info.top_hero_4, Info.top_hero_5]).Select(static uid => uid ?? "")];
 
-    public static SyncUnlockCfg NextSlot => CfgMgr.inst.getNextSyncUnlock(Info, Cells);
+    public static SyncUnlockCfg NextSlot => CfgMgr.inst.GetNextSyncUnlock(Info, Cells);
     public static bool HasLockedSlot => Cells.Exists(static cell => cell.lock_state == 0);
-    public static (int Item, long Count)[] LevelCost => CfgMgr.inst.getSyncLvCost(Info.sync_lv);
+    public static (int Item, long Count)[] LevelCost => CfgMgr.inst.GetSyncLvCost(Info.sync_lv);
 
     [RedDot(Dot.Resonance, E_SYSTEM_TYPE.Sync)]
     public static bool CanUnlockWithStones() => HasLockedSlot && Has(E_ITEM_EASY.syncStone, NextSlot.cost2);

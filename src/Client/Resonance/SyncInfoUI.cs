@@ -26,12 +26,12 @@ public partial class SyncInfoUI
     {
         m_backBtn.onClick.Add(backBtnOnClick);
         m_lvUpgradeBtn.onClick.Add(lvUpgradeBtnOnClick);
-        m_lvUpgradeBtn.repeats = true;
+        m_lvUpgradeBtn.Repeats = true;
         m_syncCellTagBtn.onClick.Add(syncCellTagBtnOnClick);
         m_syncLvUpTagBtn.onClick.Add(syncLvUpTagBtnOnClick);
         m_cellCount.onClick.Add(SyncUnlockDLG.Open);
         m_pointCount.onClick.Add(pointBtnOnClick);
-        m_cellCount.m_icon.url = UsefulStuff.toKitUrl("hero");
+        m_cellCount.m_icon.Url = UsefulStuff.toKitUrl("hero");
         m_syncCellList.itemRenderer = syncCellListRender;
         arrows = new(m_syncCellList, m_leftArrow, m_rightArrow);
     }

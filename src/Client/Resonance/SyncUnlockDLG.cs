@@ -31,7 +31,7 @@ public partial class SyncUnlockDLG
 
     private static void ShowPrice(UiLoader icon, UiText line, int item, int count)
     {
-        icon.url = UsefulStuff.toKitUrl(UsefulStuff.toItemCfg(item).icon);
+        icon.Url = UsefulStuff.toKitUrl(UsefulStuff.toItemCfg(item).icon);
         line.text = ResonanceState.HeldOf(item, count);
     }
 

@@ -20,7 +20,7 @@ public partial class SyncUnwieldDLG
         var hero = Roster.Find(slot.sync_hero_id);
         m_leftHeroCell.init(hero.heroId, ResonanceState.Info.sync_lv, hero.star);
         m_rightHeroCell.init(hero.heroId, hero.level, hero.star);
-        m_cdTip.text = $"移出伙伴后，共鸣位将冷却{CfgMgr.inst.getSyncCooldown() / TimeSpan.SecondsPerHour}小时";
+        m_cdTip.text = $"移出伙伴后，共鸣位将冷却{CfgMgr.inst.GetSyncCooldown() / TimeSpan.SecondsPerHour}小时";
     }
 
     private void okBtnOnClick()

@@ -7,7 +7,7 @@ public partial class syncCell
 {
     private HttpSyncCell? m_data;
 
-    private long SecondsCooling => m_data!.last_remove + CfgMgr.inst.getSyncCooldown() - NetworkMgr.inst.serverTimeS;
+    private long SecondsCooling => m_data!.last_remove + CfgMgr.inst.GetSyncCooldown() - NetworkMgr.inst.serverTimeS;
 
     public void init(HttpSyncCell data)
     {
@@ -36,7 +36,7 @@ public partial class syncCell
 
     private void ShowCooling()
     {
-        m_timePro.value = 100f * SecondsCooling / CfgMgr.inst.getSyncCooldown();
+        m_timePro.value = 100f * SecondsCooling / CfgMgr.inst.GetSyncCooldown();
         m_timeText.text = UsefulStuff.formatHM((int)SecondsCooling, true);
         Show("cooling", static () => { });
     }

@@ -21,7 +21,7 @@ public partial class BeastUI
     {
         m_backBtn.onClick.Add(backBtnOnClick);
         m_upgradeBtn.onClick.Add(upgradeBtnOnClick);
-        m_upgradeBtn.repeats = true;
+        m_upgradeBtn.Repeats = true;
         foreach (var (index, tab) in Tabs.Index()) tab.onClick.Add(() => beastBtnOnClick(index + 1));
     }
 
@@ -166,7 +166,7 @@ public partial class BeastUI
 
     private async Task Celebrate()
     {
-        if (isDisposed || preview == null) return;
+        if (IsDisposed || preview == null) return;
         m_grown.Play();
         await UIMgr.Ins.CreateVFX3D("Eff_UIUpgrade", Vector3.Zero, Vector3.One, preview, 1500);
     }

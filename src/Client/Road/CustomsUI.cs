@@ -55,7 +55,7 @@ public partial class CustomNode
     public void OnEnterClick()
     {
         UIMgr.Ins.getView<CustomsUI>()?.DoClose();
-        StartUI.Open(3, zOrder: UiRoot.Ins.numChildren);
+        StartUI.Open(3, zOrder: UiRoot.Ins.ChildCount);
     }
 
     public Task OnReceiveClick() => NetworkTask.inst.ReceiveFloating(taskInfo.id);

@@ -15,7 +15,7 @@ public partial class GrowRankUI
     {
         m_rankList.itemRenderer = rankItemRender;
         m_rankList.numItems = GrowRoadRules.LastRank;
-        m_rankList.ScrollToView(NetworkMgr.inst.m_httpGrowRoadInfo!.rank_id - 1);
+        m_rankList.ScrollToItem(NetworkMgr.inst.m_httpGrowRoadInfo!.rank_id - 1);
     }
 
     public void rankItemRender(int index, UiObject item) => (item as growRankInfo)?.init(index + 1);
@@ -30,8 +30,8 @@ public partial class growRankInfo
         m_atkValue.text = $"+{row.growAtk}";
         m_hpValue.text = $"+{row.growHp}";
         m_rankName.text = row.growName;
-        m_rankValue.url = UsefulStuff.toKitUrl(GrowUI.getLvIcon(row.growLv));
-        m_rankIcon.url = UsefulStuff.toKitUrl(row.growIcon);
+        m_rankValue.Url = UsefulStuff.toKitUrl(GrowUI.getLvIcon(row.growLv));
+        m_rankIcon.Url = UsefulStuff.toKitUrl(row.growIcon);
         m_rewardItem.init(UsefulStuff.toCfgInt(row.lifetimeReward, 1, ':'), UsefulStuff.toCfgInt(row.lifetimeReward, 2, ':'));
     }
 }

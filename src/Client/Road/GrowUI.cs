@@ -11,7 +11,7 @@ public partial class GrowUI
     public HttpGrowRoadInfo m_growInfo = new();
     public int selectRankID;
 
-    private GoWrapper? sparks;
+    private SceneObjectHost? sparks;
 
     private GrowRewardCfg Row => CfgMgr.inst.growRewardCfg[selectRankID];
     private growTask[] Rows => [m_rankTask1, m_rankTask2, m_rankTask3];
@@ -61,7 +61,7 @@ public partial class GrowUI
     public void setBase()
     {
         m_rankName.text = Row.growName;
-        m_rankValue.url = UsefulStuff.toKitUrl(getLvIcon(Row.growLv));
+        m_rankValue.Url = UsefulStuff.toKitUrl(getLvIcon(Row.growLv));
         m_rankBtn.icon = UsefulStuff.toKitUrl(Row.growIcon);
         m_bonus.text = $"全体英雄  攻击+{Row.growAtk}  生命+{Row.growHp}";
         m_puppleRoot.visible = m_rankBtn.touchable = IsCurrent && m_growInfo.HasDailyReward;

@@ -18,7 +18,7 @@ public partial class beastSelect
     {
         foreach (var button in Buttons)
         {
-            button.m_beast.url = $"head_beast{IdOf(button)}";
+            button.m_beast.Url = $"head_beast{IdOf(button)}";
             button.onClick.Add(() => Choose(IdOf(button)));
         }
     }

@@ -21,7 +21,7 @@ public sealed class NetworkShop : IStartService
     public readonly ActionHandler<(int shopType, int goodsId)> onGoodsBuy = new();
 
     /// <summary>The growth gifts set this when their screen opens.</summary>
-    public bool hasSeenGrowthGifts;
+    public bool HasSeenGrowthGifts;
 
     /// <summary>The real time before which the poll leaves a shop alone.</summary>
     private readonly Dictionary<ShopType, double> pollAfter = [];
@@ -95,7 +95,7 @@ public sealed class NetworkShop : IStartService
 
     /// <summary>A growth gift waits, or their screen hasn't been seen in this run.</summary>
     public bool IsLevelGoodsRed() =>
-        !hasSeenGrowthGifts || shopDictionary.GetValueOrDefault(ShopType.Growth)?.goods.Exists(static goods => goods is { unlocked: true, buyCount: 0 }) == true;
+        !HasSeenGrowthGifts || shopDictionary.GetValueOrDefault(ShopType.Growth)?.goods.Exists(static goods => goods is { unlocked: true, buyCount: 0 }) == true;
 
     private Task ReadKnown() => OnGetShop([.. shopDictionary.Keys.Append(ShopType.Growth).Distinct()]);
 
@@ -104,7 +104,7 @@ public sealed class NetworkShop : IStartService
         foreach (var shop in shops)
         {
             var type = (ShopType)shop.id;
-            shop.MergeInfo(CfgMgr.inst.shops[shop.id]);
+            shop.MergeInfo(CfgMgr.inst.Shops[shop.id]);
             shopDictionary[type] = shop;
             readAtLevel[type] = NetworkMgr.inst.UserLv;
             Deliver(type);

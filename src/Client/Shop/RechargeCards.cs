@@ -61,13 +61,13 @@ public partial class ShopChongZhiXiang
     public void Init(string name, string icon, long count, List<rewardItem> contents, int popIdx)
     {
         m_title.text = name;
-        if (icon.Length > 0) m_icon.url = UsefulStuff.toKitUrl(icon);
+        if (icon.Length > 0) m_icon.Url = UsefulStuff.toKitUrl(icon);
         m_price.text = $"{count}";
         m_bg.m_colorCtrl.selectedIndex = popIdx;
         m_bg.onClick.Set(() =>
         {
             // The tap that takes it away doesn't bring it back.
-            if (preview is null or { isDisposed: true }) preview = TaskRewardNode.ShowAt(m_bg, Corner, node => node.Init(popIdx, contents));
+            if (preview is null or { IsDisposed: true }) preview = TaskRewardNode.ShowAt(m_bg, Corner, node => node.Init(popIdx, contents));
         });
     }
 

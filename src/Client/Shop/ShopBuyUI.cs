@@ -18,7 +18,7 @@ public partial class ShopBuyUI
         m_reduce.onClick.Add(OnReduceValue);
         m_define.onClick.Add(CheckToBuy);
         m_cancel.onClick.Add(OnCancel);
-        m_slider.onChanged.Add(OnValueChange);
+        m_slider.ValueDragged.Add(OnValueChange);
     }
 
     public override void onOpened() => PubUtils.openDialog(this, null, DoClose);
@@ -35,7 +35,7 @@ public partial class ShopBuyUI
         m_limitCount.text = $"{goodsInfo.buyCount}/{goodsInfo.limitCount}";
 
         var price = goodsInfo.Price();
-        m_payIcon.url = m_payIcon2.url = Thing.Of(price.coinId, 0).Icon;
+        m_payIcon.Url = m_payIcon2.Url = Thing.Of(price.coinId, 0).Icon;
         m_payCount.text = $"{price.price}";
         long affordable = price.price == 0 ? long.MaxValue : NetworkMgr.inst.getItemCount(price.coinId) / price.price;
         long fitting = row.item?.Fitting() ?? long.MaxValue;

@@ -22,7 +22,7 @@ public partial class ShopCheckUI
     {
         m_define.onClick.Add(DoBuy);
         m_cancel.onClick.Add(OnCancel);
-        m_isCheck.onChanged.Add(OnCheckChange);
+        m_isCheck.SelectionChanged.Add(OnCheckChange);
     }
 
     public override void onOpened() => PubUtils.openDialog(this, null, DoClose);
@@ -57,7 +57,7 @@ public partial class ShopCheckUI
         isAnswered = true;
         onBack = onConfirm;
         if (netGoodsInfo != null) await NetworkShop.inst.OnBuy(shopType, netGoodsInfo.goodsId, count);
-        if (!isDisposed) DoClose();
+        if (!IsDisposed) DoClose();
     }
 
     public void OnCancel()
@@ -84,7 +84,7 @@ public partial class ShopCheckUI
     {
         long held = NetworkMgr.inst.getItemCount(coin);
         m_status.selectedPage = "Pay";
-        m_payIcon.url = m_payIcon1.url = Thing.Of(coin, 0).Icon;
+        m_payIcon.Url = m_payIcon1.Url = Thing.Of(coin, 0).Icon;
         m_payCount.text = $"{amount}";
         m_itemName.text = what;
         m_allCount.text = $"{held}";

@@ -30,7 +30,7 @@ public partial class ShopGoodsNode1
     {
         icon = UsefulStuff.toKitUrl($"shop_stress_bg{index % Grounds + 1}");
         title = goodsInfo.name;
-        m_gift.url = UsefulStuff.toKitUrl(goodsInfo.icon);
+        m_gift.Url = UsefulStuff.toKitUrl(goodsInfo.icon);
         m_count.text = $"{goodsInfo.item?.count}";
         m_status.selectedPage = !netGoodsInfo.unlocked ? "Lock" : IsWaiting ? "Unclaimed" : "Received";
         m_wiggle.Repeat(IsWaiting);

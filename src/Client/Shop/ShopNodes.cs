@@ -17,7 +17,7 @@ internal static class Shelves
 
     public static void Fit(UiComponent shelf, UiList list)
     {
-        list.ResizeToFit();
+        list.FitToRows();
         shelf.height = list.y + list.height;
     }
 }
@@ -67,15 +67,15 @@ public partial class ShopNode3
         int type = (int)shopTypes[index];
         bool isOpen = UsefulStuff.checkOpen((int)ShopRules.FeatureOf(type));
         button.icon = UsefulStuff.toKitUrl($"shop_page_{type}");
-        button.title = CfgMgr.inst.shops[type].name;
+        button.title = CfgMgr.inst.Shops[type].name;
         button.m_icon.greyed = !isOpen;
         button.m_isLocked.selectedPage = isOpen ? "NO" : "YES";
         button.Appear(button.m_show, index * Shelves.CellSeconds);
     }
 
-    private void OnItemClick(EventContext context)
+    private void OnItemClick(UiEventArgs context)
     {
-        var type = shopTypes[m_list.GetChildIndex((UiObject)context.data!)];
+        var type = shopTypes[m_list.IndexOfChild((UiObject)context.Data!)];
         if (UsefulStuff.tryOpen((int)ShopRules.FeatureOf((int)type))) ShopUI.onChangePage.Invoke(type);
     }
 }

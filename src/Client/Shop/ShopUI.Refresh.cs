@@ -18,7 +18,7 @@ public partial class ShopUI
         m_refreshCount.text = $"{counters.refreshCount}/{counters.maxRefreshCount}";
         m_refreshBtn.m_status.selectedPage = counters.freeRefreshCountLeft > 0 ? "Free" : "Paid";
         m_refreshBtn.title = $"{counters.freeRefreshCountLeft}";
-        m_refreshBtn.m_payIcon.url = ShopGoodsNode2.CoinOnButton(shop.costId);
+        m_refreshBtn.m_payIcon.Url = ShopGoodsNode2.CoinOnButton(shop.costId);
         m_refreshBtn.m_pay.text = $"{counters.nextRefreshCost}";
     }
 

@@ -52,13 +52,13 @@ public partial class ShopUI
     {
         m_back.onClick.Add(DoBack);
         m_refreshBtn.onClick.Add(DoRefreshShop);
-        m_showPage.SetHook("Change", OnChangeTitle);
-        m_showShop.SetHook("Change", OnChangeTitle);
+        m_showPage.OnMark("Change", OnChangeTitle);
+        m_showShop.OnMark("Change", OnChangeTitle);
     }
 
     public override void onOpened() => onOpened(ShopType.Base);
 
-    public void onOpenedByHouse()
+    public void OnOpenedByHouse()
     {
         isInHouse = true;
         onOpened();
@@ -80,7 +80,7 @@ public partial class ShopUI
     {
         FitPanel();
         var pane = (curShop == ShopType.Base ? m_pageList : m_shopList).scrollPane!;
-        m_arrow.visible = pane.contentHeight - pane.viewHeight - pane.posY > NearTheEnd;
+        m_arrow.visible = pane.ContentHeight - pane.ViewHeight - pane.ScrollY > NearTheEnd;
         if (curShopInfo != null) OnUpdateRefreshTime(curShopInfo);
     }
 
@@ -88,7 +88,7 @@ public partial class ShopUI
     {
         curShop = shopType;
         curShopInfo = null;
-        var row = CfgMgr.inst.shops[(int)shopType];
+        var row = CfgMgr.inst.Shops[(int)shopType];
         ShowCurrencies(row.coin);
         if (shopType == ShopType.Base) ShowOverview().Forget("the shops' overview");
         else ShowShop(row).Forget("a shop");
@@ -104,7 +104,7 @@ public partial class ShopUI
     public void DoClose()
     {
         // Beneath the window, so that it fades out over the town.
-        if (isInHouse) StartUI.Open(TownOfTheShop, zOrder: UiRoot.Ins.numChildren - UiRoot.Ins.GetChildIndex(this));
+        if (isInHouse) StartUI.Open(TownOfTheShop, zOrder: UiRoot.Ins.ChildCount - UiRoot.Ins.IndexOfChild(this));
         PubUtils.CloseMaxDialog(this, close);
     }
 
@@ -114,7 +114,7 @@ public partial class ShopUI
         bool isOverview = curShop == ShopType.Base;
         if (!isOverview && curShopInfo == null) return;
         var pane = m_shopList.scrollPane!;
-        float spare = isOverview ? 0 : MathF.Floor(pane.viewHeight + lowered - pane.contentHeight);
+        float spare = isOverview ? 0 : MathF.Floor(pane.ViewHeight + lowered - pane.ContentHeight);
         float step = (spare < Showpiece.LeastHeight ? 0 : Math.Min(spare, MostLowered)) - lowered;
         if (step == 0) return;
         lowered += step;
@@ -142,7 +142,7 @@ public partial class ShopUI
     {
         m_shopType.selectedPage = "Other";
         m_showShop.Play();
-        m_sign.url = UsefulStuff.toKitUrl($"shop_page_{row.id}");
+        m_sign.Url = UsefulStuff.toKitUrl($"shop_page_{row.id}");
         m_tips.text = row.des + "    >";
         m_refresh.selectedPage = "NO";
         m_renewal.text = "";
@@ -159,7 +159,7 @@ public partial class ShopUI
         OnCheckRefresh();
     }
 
-    private void OnChangeTitle() => m_title.url = UsefulStuff.toKitUrl(curShop == ShopType.Base ? "shop_title2" : $"shop_title{(int)curShop}");
+    private void OnChangeTitle() => m_title.Url = UsefulStuff.toKitUrl(curShop == ShopType.Base ? "shop_title2" : $"shop_title{(int)curShop}");
 
     private void ShowCurrencies(string cell)
     {

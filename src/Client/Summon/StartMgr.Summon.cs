@@ -33,12 +33,12 @@ public sealed partial class StartMgr
     /// <summary>Ends the reveals and shows all that the draw brought.</summary>
     public void skipSummon()
     {
-        cancelSummon();
+        CancelSummon();
         UIMgr.Ins.OpenView<SummonResult>(view => view.onOpened(summoned));
     }
 
     /// <summary>Ends the reveals and shows the town again.</summary>
-    public void cancelSummon()
+    public void CancelSummon()
     {
         cts?.Cancel();
         summonShow?.clearSummonGo();

@@ -21,8 +21,8 @@ public partial class SummonResult
         m_block.onClick.Add(close);
         m_okBtn.onClick.Add(BackToPools);
         m_againBtn.onClick.Add(againBtnOnClick);
-        (Cards.columnCount, Cards.columnGap, Cards.lineGap) = (CardsInARow, 6, 30);
-        (Cards.align, Cards.valign) = (.5f, .5f);
+        (Cards.ColumnCount, Cards.ColumnGap, Cards.RowGap) = (CardsInARow, 6, 30);
+        (Cards.Align, Cards.VerticalAlign) = (.5f, .5f);
     }
 
     public override void onOpened() => BackToPools();
@@ -55,7 +55,7 @@ public partial class SummonResult
         m_type = UIMgr.Ins.getView<SummonUI>()!.curSummonType;
         drawSize = heroes.Count > 1 ? SummonStock.Ten : 1;
         m_againBtn.title = drawSize > 1 ? "再召十次" : "再召一次";
-        m_itemIcon.url = SummonStock.TicketIcon(m_type);
+        m_itemIcon.Url = SummonStock.TicketIcon(m_type);
         EventMgr.Ins.OnceAFrame(this, ShowPrice, E_HttpEvent.REFRESH_ITEMS);
         ShowPrice();
         m_sumUp.Play();
@@ -93,7 +93,7 @@ public partial class SummonResult
         {
             bool isRare = card.m_cfg!.Quality >= RoleQuality.史诗;
             card.alpha = 0;
-            card.TweenFade(1, FadeSeconds).With(Ease.QuadOut).After(delay, () =>
+            card.AnimateAlpha(1, FadeSeconds).With(Ease.QuadOut).After(delay, () =>
             {
                 SoundManager.inst.Play(_eSoundLayer.Effect, isRare ? "ui_star" : "summon_card");
                 card.showVfx();
@@ -102,7 +102,7 @@ public partial class SummonResult
         }
     }
 
-    private IEnumerable<heroCfgCell> ShownCards() => Enumerable.Range(0, Cards.numChildren).Select(Cards.GetChildAt).OfType<heroCfgCell>();
+    private IEnumerable<heroCfgCell> ShownCards() => Enumerable.Range(0, Cards.ChildCount).Select(Cards.ChildAt).OfType<heroCfgCell>();
 
     private async Task againBtnOnClick()
     {

@@ -10,7 +10,7 @@ public partial class SummonUI
     private const int FirstShownCamp = 3, Showcased = 4, SparkMargin = 64;
 
     private Tab[] tabs = [];
-    private GoWrapper? vfx1, vfx2;
+    private SceneObjectHost? vfx1, vfx2;
 
     /// <summary>The pool that is shown. It stays from one visit to the next.</summary>
     public int curSummonType { get; private set; }
@@ -31,7 +31,7 @@ public partial class SummonUI
             new(m_cSummonTagBtn, SummonPools.OfCamp(FirstShownCamp), "召唤可获得 4星~5星 英雄"),
         ];
         foreach (var tab in tabs) tab.Button.onClick.Add(() => Choose(tab));
-        m_campState.onChanged.Add(campOnChanged);
+        m_campState.Changed.Add(campOnChanged);
         m_oneBtn.onClick.Add(oneBtnOnClick);
         m_tenBtn.onClick.Add(tenBtnOnClick);
         m_skipBtn.onClick.Add(skipBtnOnClick);
@@ -44,7 +44,7 @@ public partial class SummonUI
     public override void onOpened()
     {
         onOpened(needJump: false);
-        Requests.Settled(static () => NetworkMgr.inst.Quietly(NetworkMgr.inst.getSummonInfos)).Forget("the free draws");
+        Requests.Settled(static () => NetworkMgr.inst.Quietly(NetworkMgr.inst.GetSummonInfos)).Forget("the free draws");
     }
 
     /// <param name="needJump">Begins on the high pool, or on the first that is unlocked.</param>
@@ -60,7 +60,7 @@ public partial class SummonUI
         CheckGuide();
     }
 
-    public override void onClosed() => sm.cancelSummon();
+    public override void onClosed() => sm.CancelSummon();
 
     public override void OnUpdate()
     {
@@ -108,7 +108,7 @@ public partial class SummonUI
         curSummonType = pool;
         var row = SummonStock.Row(pool);
         m_poolName.text = row.name;
-        m_oneBtn.m_itemIcon.url = m_tenBtn.m_itemIcon.url = SummonStock.TicketIcon(pool);
+        m_oneBtn.m_itemIcon.Url = m_tenBtn.m_itemIcon.Url = SummonStock.TicketIcon(pool);
         m_oneBtn.m_itemCount.text = $"{row.num}";
         m_tenBtn.m_itemCount.text = $"{row.num * SummonStock.Ten}";
         ShowBestHeroes(row);

@@ -20,9 +20,9 @@ public partial class OnlineUI
         PubUtils.openDialog(this, null, DoClose);
         onlineTasks = NetworkTask.inst.onlineTasks;
         onlineTasks.Sort(static (one, other) => one.id.CompareTo(other.id));
-        for (int i = 0; i < m_list.numChildren; i++)
+        for (int i = 0; i < m_list.ChildCount; i++)
         {
-            var row = m_list.GetChildAt(i);
+            var row = m_list.ChildAt(i);
             row.visible = i < onlineTasks.Count;
             if (!row.visible) continue;
             var entry = row is OnlineNode single ? single.m_show : ((OnlineNode2)row).m_show;

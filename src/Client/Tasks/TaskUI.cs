@@ -33,7 +33,7 @@ public partial class TaskUI
 
     public override void onStart()
     {
-        m_status.onChanged.Add(Refresh);
+        m_status.Changed.Add(Refresh);
         m_dialog.onClose = DoClose;
         m_gems.onClick.Add(static () => UIMgr.Ins.openFromWindow(E_ITEM_EASY.gem));
     }
@@ -61,10 +61,10 @@ public partial class TaskUI
     public void Refresh()
     {
         DoRefresh();
-        m_taskList.scrollPane!.ScrollTop();
-        for (int i = 0; i < m_taskList.numChildren; i++)
+        m_taskList.scrollPane!.ScrollToTop();
+        for (int i = 0; i < m_taskList.ChildCount; i++)
         {
-            var row = (TaskNode)m_taskList.GetChildAt(i);
+            var row = (TaskNode)m_taskList.ChildAt(i);
             row.Appear(row.m_show, i * RowSeconds);
         }
     }
@@ -105,6 +105,6 @@ public partial class TaskUI
     private async Task ReadProgress()
     {
         await Service.RefreshTaskProgress();
-        if (!isDisposed) RefreshRed();
+        if (!IsDisposed) RefreshRed();
     }
 }

@@ -9,26 +9,26 @@ internal static class ButtonFace
 
     public static void Arrange(UiButton button, string page, UiText price)
     {
-        button.captionPad = page switch { "price" => new SKRect(0, 5, 0, 30), "count" => new SKRect(0, 0, 84, 0), _ => default };
+        button.CaptionPadding = page switch { "price" => new SKRect(0, 5, 0, 30), "count" => new SKRect(0, 0, 84, 0), _ => default };
         // Two lines share the face.
-        button.titleSize = page == "price" ? Math.Min(30, button.height / 3) : 0;
-        price.fontSize = button.height < Low ? 22 : 26;
+        button.TitleSize = page == "price" ? Math.Min(30, button.height / 3) : 0;
+        price.FontSize = button.height < Low ? 22 : 26;
     }
 }
 
 /// <summary>The ordinary button. On its page "price" the cost stands below the title.</summary>
 public partial class bButton
 {
-    public override void onStart() => m_state.onChanged.Add(() => ButtonFace.Arrange(this, m_state.selectedPage, m_price));
+    public override void onStart() => m_state.Changed.Add(() => ButtonFace.Arrange(this, m_state.selectedPage, m_price));
 }
 
 /// <summary>A tab of a bar. While it is selected its picture is larger; screens may choose another one for that.</summary>
 public partial class mButton
 {
-    public override void onStart() => m_selectState.onChanged.Add(() =>
+    public override void onStart() => m_selectState.Changed.Add(() =>
     {
         m_selectAni.Stop();
-        if (onStage) (m_selectState.selectedPage == "selected" ? m_selectAni : m_unselectAni).Play();
+        if (IsOnStage) (m_selectState.selectedPage == "selected" ? m_selectAni : m_unselectAni).Play();
     });
 
     public override string icon
@@ -37,7 +37,7 @@ public partial class mButton
         set
         {
             base.icon = value;
-            m_iconselect?.url = value;
+            m_iconselect?.Url = value;
         }
     }
 }
@@ -45,5 +45,5 @@ public partial class mButton
 /// <summary>The large button for what a screen is about: plain, with a price, or with a count.</summary>
 public partial class yButton
 {
-    public override void onStart() => m_typeState.onChanged.Add(() => ButtonFace.Arrange(this, m_typeState.selectedPage, m_price));
+    public override void onStart() => m_typeState.Changed.Add(() => ButtonFace.Arrange(this, m_typeState.selectedPage, m_price));
 }

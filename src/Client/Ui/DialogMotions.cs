@@ -27,13 +27,13 @@ public static class DialogMotions
         {
             if (dialog == null) return;
             dialog.needCache = false;
-            dialog.MakeFullScreen();
+            dialog.CoverCanvas();
             if (Frame(dialog, "dialog") is { FrameKind: not ViewFrameKind.View } frame)
             {
                 frame.Init();
                 frame.onClose += onClose;
             }
-            if (dialog.GetChild("dialog") is UiComponent inner && inner.GetChild("black") is UiGraph black && onClose != null) black.onClick.Set(onClose);
+            if (dialog.FindChild("dialog") is UiComponent inner && inner.FindChild("black") is UiGraph black && onClose != null) black.onClick.Set(onClose);
             dialog.pivot = new(.5f, .5f);
             SwallowTouches(dialog);
             Swell(dialog, 0);
@@ -76,8 +76,8 @@ public static class DialogMotions
     /// <summary>Lets a dialog grow that has no entrance of its own.</summary>
     public static void Enter(UiComponent dialog)
     {
-        if (dialog.scaleX != 1 || dialog.solo || dialog.Transitions.Any(static transition => transition is { playing: true, totalDuration: < 1 })) return;
-        foreach (var part in Parts(dialog)) part.Play(Flourish.Dialog);
+        if (dialog.ScaleX != 1 || dialog.HidesViewsBelow || dialog.Transitions.Any(static transition => transition is { IsPlaying: true, Duration: < 1 })) return;
+        foreach (var part in Parts(dialog)) part.Play(UiAnimation.Dialog);
     }
 
     /// <summary>Lets a full screen fade in that doesn't do so by itself, and its bottom sheet rise.</summary>
@@ -85,27 +85,27 @@ public static class DialogMotions
     {
         // What stands above all others, like the loading screen, has something to hide at once.
         bool isPlain = view is { alpha: 1, sortingOrder: 0 };
-        if (isPlain && Parts(view).Any(static part => part is IViewFrame { FrameKind: ViewFrameKind.View } or UiFrame { IsBackdrop: true })) view.Play(Flourish.Fade);
+        if (isPlain && Parts(view).Any(static part => part is IViewFrame { FrameKind: ViewFrameKind.View } or UiFrame { IsBackdrop: true })) view.Play(UiAnimation.Fade);
         RaiseSheet(view);
     }
 
     /// <summary>Lets the tray of a screen rise, with all that lies on it.</summary>
     public static void RaiseSheet(UiComponent view)
     {
-        var onTray = Parts(view).SkipWhile(static part => part is not UiFrame { style: "tray" }).ToList();
+        var onTray = Parts(view).SkipWhile(static part => part is not UiFrame { Style: "tray" }).ToList();
         if (onTray is not [var tray, ..]) return;
         foreach (var part in onTray)
-            if (part.y + part.height / 2 is var middle && middle > tray.y && middle < tray.y + tray.height) part.Play(Flourish.Sheet);
+            if (part.y + part.height / 2 is var middle && middle > tray.y && middle < tray.y + tray.height) part.Play(UiAnimation.Sheet);
     }
 
     /// <summary>Members of groups move with these.</summary>
     private static IEnumerable<UiObject> Parts(UiComponent view) =>
-        Enumerable.Range(0, view.numChildren).Select(view.GetChildAt).Where(static part => part.group == null);
+        Enumerable.Range(0, view.ChildCount).Select(view.ChildAt).Where(static part => part.Group == null);
 
     /// <summary>A tap on a view that is coming or going is meant neither for it nor for the screen below.</summary>
-    private static void SwallowTouches(UiComponent view) => (view.touchable, view.guardsBelow) = (false, true);
+    private static void SwallowTouches(UiComponent view) => (view.touchable, view.BlocksTouchesBelow) = (false, true);
 
-    private static IViewFrame? Frame(UiComponent dialog, string name) => dialog.GetChild(name) as IViewFrame;
+    private static IViewFrame? Frame(UiComponent dialog, string name) => dialog.FindChild(name) as IViewFrame;
 
     private static void Swell(UiComponent dialog, float x)
     {
@@ -113,7 +113,7 @@ public static class DialogMotions
         dialog.alpha = Math.Clamp((x - .5f) * 2, 0, 1);
         // The backdrop lies inside the dialog, and must keep covering the screen.
         if (x <= 0 || !UIMgr.Ins.dialogBgs.TryGetValue(dialog, out var shade)) return;
-        shade.pivot = dialog.size / 2 / shade.size;
+        shade.pivot = dialog.Size / 2 / shade.Size;
         shade.SetScale(1 / x, 1 / x);
     }
 }

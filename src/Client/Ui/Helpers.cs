@@ -6,7 +6,7 @@ public static class ListRows
 {
     /// <summary>The row that shows an entry of the list, while there is one.</summary>
     public static UiObject? RowOrNull(this UiList list, int index) =>
-        index >= 0 && list.ItemIndexToChildIndex(index) is >= 0 and var child && child < list.numChildren ? list.GetChildAt(child) : null;
+        index >= 0 && list.ChildIndexOfItem(index) is >= 0 and var child && child < list.ChildCount ? list.ChildAt(child) : null;
 }
 
 public static class ViewTimers

@@ -12,46 +12,46 @@ public static class ReactiveUiExt
 
     public static Observable<Unit> AsObservable(this UiEvent eventListener) => eventListener.AsObservable1().AsUnitObservable();
 
-    public static Observable<EventContext> AsObservable1(this UiEvent eventListener) => Observable.Create<EventContext>(observer =>
+    public static Observable<UiEventArgs> AsObservable1(this UiEvent eventListener) => Observable.Create<UiEventArgs>(observer =>
     {
-        Action<EventContext> forward = observer.OnNext;
+        Action<UiEventArgs> forward = observer.OnNext;
         eventListener.Add(forward);
         return Disposable.Create(() => eventListener.Remove(forward));
     });
 
     public static Observable<Unit> OnClickAsObservable(this UiObject clickable) => clickable.onClick.AsObservable();
-    public static Observable<EventContext> OnClickAsObservable1(this UiObject clickable) => clickable.onClick.AsObservable1();
+    public static Observable<UiEventArgs> OnClickAsObservable1(this UiObject clickable) => clickable.onClick.AsObservable1();
 
     public static Observable<T?> OnClickItemAsObservable<T>(this UiList list) where T : UiObject =>
-        list.onClickItem.AsObservable1().Select(static context => context.data as T);
+        list.onClickItem.AsObservable1().Select(static context => context.Data as T);
 
     /// <summary>The row and the number of the thing that it shows.</summary>
     public static Observable<(T? item, int index)> OnClickItemAsObservable1<T>(this UiList list) where T : UiObject =>
-        list.onClickItem.AsObservable1().Select(context => (context.data as T, list.IndexOf((UiObject)context.data!)));
+        list.onClickItem.AsObservable1().Select(context => (context.Data as T, list.IndexOf((UiObject)context.Data!)));
 
     public static Observable<T?> OnRightClickItemAsObservable<T>(this UiList list) where T : UiObject =>
-        list.onRightClickItem.AsObservable1().Select(static context => context.data as T);
+        list.ItemRightClicked.AsObservable1().Select(static context => context.Data as T);
 
     public static Observable<(T? item, int index)> OnRightClickItemAsObservable1<T>(this UiList list) where T : UiObject =>
-        list.onRightClickItem.AsObservable1().Select(context => (context.data as T, list.GetChildIndex((UiObject)context.data!)));
+        list.ItemRightClicked.AsObservable1().Select(context => (context.Data as T, list.IndexOfChild((UiObject)context.Data!)));
 
     public static Observable<T?> OnDropAsObservable<T>(this UiComponent target) where T : class =>
-        target.onDrop.AsObservable1().Select(static context => context.data as T);
+        target.ItemDropped.AsObservable1().Select(static context => context.Data as T);
 
-    public static Observable<string> OnEndEditAsObservable(this UiInput input) => input.onSubmit.AsObservable().Select(_ => input.text);
+    public static Observable<string> OnEndEditAsObservable(this UiInput input) => input.Submitted.AsObservable().Select(_ => input.text);
 
     // ---- values: the present one at once, then every new one ----
 
-    public static Observable<bool> OnValueChangedAsObservable(this UiButton toggle) => Values(toggle.onChanged, () => toggle.selected);
-    public static Observable<Vector2> OnValueChangedAsObservable(this ScrollPane scrollPane) => Values(scrollPane.onScroll, () => new Vector2(scrollPane.posX, scrollPane.posY));
-    public static Observable<double> OnValueChangedAsObservable(this UiSlider slider) => Values(slider.onChanged, () => slider.value);
-    public static Observable<string> OnValueChangedAsObservable(this UiInput input) => Values(input.onChanged, () => input.text);
-    public static Observable<int> OnValueChangedAsObservable(this UiComboBox comboBox) => Values(comboBox.onChanged, () => comboBox.selectedIndex);
-    public static Observable<int> OnValueChangedAsObservable(this Controller ctrl) => Values(ctrl.onChanged, () => ctrl.selectedIndex);
+    public static Observable<bool> OnValueChangedAsObservable(this UiButton toggle) => Values(toggle.SelectionChanged, () => toggle.selected);
+    public static Observable<Vector2> OnValueChangedAsObservable(this ScrollPane scrollPane) => Values(scrollPane.Scrolled, () => new Vector2(scrollPane.ScrollX, scrollPane.ScrollY));
+    public static Observable<double> OnValueChangedAsObservable(this UiSlider slider) => Values(slider.ValueDragged, () => slider.value);
+    public static Observable<string> OnValueChangedAsObservable(this UiInput input) => Values(input.TextEdited, () => input.text);
+    public static Observable<int> OnValueChangedAsObservable(this UiComboBox comboBox) => Values(comboBox.SelectionChanged, () => comboBox.selectedIndex);
+    public static Observable<int> OnValueChangedAsObservable(this Controller ctrl) => Values(ctrl.Changed, () => ctrl.selectedIndex);
 
     /// <summary>How far the bar stands; nothing at all for a bar without a pane.</summary>
     public static Observable<float> OnValueChangedAsObservable(this UiScrollBar scrollbar) =>
-        scrollbar.target is { } pane ? Values(pane.onScroll, () => (float)scrollbar.value) : Observable.Empty<float>();
+        scrollbar.Target is { } pane ? Values(pane.Scrolled, () => (float)scrollbar.value) : Observable.Empty<float>();
 
     private static Observable<T> Values<T>(UiEvent changed, Func<T> value) =>
         Observable.Defer(() => changed.AsObservable().Select(_ => value()).Prepend(value()));
@@ -103,13 +103,13 @@ public static class ReactiveUiExt
     /// <summary>Ends the subscription with the element.</summary>
     public static T AddTo<T>(this T disposable, UiObject target) where T : IDisposable
     {
-        if (target.isDisposed) disposable.Dispose();
-        else target.onDisposed.Add(disposable.Dispose);
+        if (target.IsDisposed) disposable.Dispose();
+        else target.Disposed.Add(disposable.Dispose);
         return disposable;
     }
 
-    public static Observable<T> TakeUntilDestroy<T>(this Observable<T> source, UiObject target) => source.TakeUntil(target.onDisposed.AsObservable());
-    public static Observable<T> TakeUntilDisable<T>(this Observable<T> source, UiObject target) => source.TakeUntil(target.onRemovedFromStage.AsObservable());
+    public static Observable<T> TakeUntilDestroy<T>(this Observable<T> source, UiObject target) => source.TakeUntil(target.Disposed.AsObservable());
+    public static Observable<T> TakeUntilDisable<T>(this Observable<T> source, UiObject target) => source.TakeUntil(target.LeftStage.AsObservable());
 }
 
 /// <summary>A command that can't run again before its handlers have finished.</summary>

@@ -17,13 +17,13 @@ public static class RowMotions
     public static void Repeat(this Transition motion, bool isOn)
     {
         if (!isOn) motion.Stop();
-        else if (!motion.playing) motion.Play(-1);
+        else if (!motion.IsPlaying) motion.Play(-1);
     }
 
     /// <summary>A bar runs up to a higher value, and falls to a lower one at once.</summary>
     public static void Reach(this UiProgressBar bar, double value)
     {
         if (bar.value >= value) bar.value = value;
-        else bar.TweenValue(value, BarSeconds);
+        else bar.AnimateValue(value, BarSeconds);
     }
 }

@@ -25,14 +25,14 @@ public sealed partial class UIMgr
             closeEvent?.Invoke(message);
         });
         // It may have closed itself while it was opened.
-        if (dialog.isDisposed) return dialog;
-        bool isDimAlready = dialogBgs.Any(static entry => entry.Key.onStage && entry.Value.visible);
+        if (dialog.IsDisposed) return dialog;
+        bool isDimAlready = dialogBgs.Any(static entry => entry.Key.IsOnStage && entry.Value.visible);
         foreach (var (owner, shade) in dialogBgs)
-            if (!owner.isDisposed) shade.visible = false;
+            if (!owner.IsDisposed) shade.visible = false;
         var own = dialogBgs[dialog] = NewShade(url, alpha);
         DialogMotions.Enter(dialog);
-        dialog.AddChildAt(own, 0);
-        if (!isDimAlready) own.Play(Flourish.Fade);
+        dialog.InsertChild(own, 0);
+        if (!isDimAlready) own.Play(UiAnimation.Fade);
         // A frame inside would darken the world a second time.
         if (dialog.FindElement("dialog") is IViewFrame frame) frame.HideShade();
         own.onClick.Set(dialog.close);
@@ -46,12 +46,12 @@ public sealed partial class UIMgr
         UiLoader? top = null;
         foreach (var (dialog, shade) in dialogBgs.Reverse().ToArray())
         {
-            if (dialog.isDisposed)
+            if (dialog.IsDisposed)
             {
                 dialogBgs.Remove(dialog);
                 continue;
             }
-            int place = UiRoot.Ins.GetChildIndex(dialog);
+            int place = UiRoot.Ins.IndexOfChild(dialog);
             if (place > highest) (highest, top) = (place, shade);
         }
         if (top != null) top.visible = true;
@@ -77,7 +77,7 @@ public sealed partial class UIMgr
 
     private static UiLoader NewShade(string image, float alpha)
     {
-        var shade = new UiLoader { url = UsefulStuff.toKitUrl(image), fill = PictureFill.Stretch, alpha = alpha };
+        var shade = new UiLoader { Url = UsefulStuff.toKitUrl(image), Fill = PictureFill.Stretch, alpha = alpha };
         shade.SetSize(Canvas.Width, Canvas.HighestHeight);
         return shade;
     }

@@ -27,7 +27,7 @@ public sealed partial class UIMgr
         var arrived = Screens().LastOrDefault();
         int place = before.FindIndex(screen => arrived != null && KindOf(screen) == KindOf(arrived));
         if (place < 0) return;
-        foreach (var left in before.Skip(place + 1).Where(static screen => screen.parent != null))
+        foreach (var left in before.Skip(place + 1).Where(static screen => screen.Parent != null))
             if (left is UiWindow window) window.Hide();
             else left.close();
     }
@@ -36,14 +36,14 @@ public sealed partial class UIMgr
     private IEnumerable<UiComponent> Screens() =>
         UiRoot.Ins._children.OfType<UiComponent>().Where(view => view is { visible: true, sortingOrder: 0 } && (view is UiWindow || UIPool.ContainsValue(view)));
 
-    private static Type KindOf(UiComponent screen) => (screen is UiWindow { contentPane: { } content } ? content : screen).GetType();
+    private static Type KindOf(UiComponent screen) => (screen is UiWindow { Content: { } content } ? content : screen).GetType();
 
     /// <summary>Closes everything but the hub.</summary>
     public void CloseScreens()
     {
         ViewWindowExt.HideWindows();
         foreach (var view in UIPool.Values.ToArray())
-            if (view is not StartUI && view.parent != null) view.close();
+            if (view is not StartUI && view.Parent != null) view.close();
     }
 
     private void ReturnToHub()

@@ -15,9 +15,9 @@ public sealed partial class UIMgr
             closeTipBlock<T>();
             closeEvent?.Invoke(message);
         }, isFullScreen: false);
-        if (tip.isDisposed) return tip;
+        if (tip.IsDisposed) return tip;
         blockIndex[KeyOf(typeof(T))] = tip;
-        tip.xy = pos;
+        tip.Position = pos;
         BlockBelow(tip);
         return tip;
     }
@@ -25,7 +25,7 @@ public sealed partial class UIMgr
     public void closeTipBlock<T>() where T : UiComponent
     {
         blockIndex.Remove(KeyOf(typeof(T)));
-        if (blockIndex.Count > 0) BlockBelow(blockIndex.Values.MaxBy(UiRoot.Ins.GetChildIndex)!);
+        if (blockIndex.Count > 0) BlockBelow(blockIndex.Values.MaxBy(UiRoot.Ins.IndexOfChild)!);
         else tipBlock?.RemoveFromParent();
     }
 
@@ -33,7 +33,7 @@ public sealed partial class UIMgr
     {
         tipBlock ??= NewShade(Shade, 0);
         tipBlock.RemoveFromParent();
-        UiRoot.Ins.AddChildAt(tipBlock, UiRoot.Ins.GetChildIndex(tip));
+        UiRoot.Ins.InsertChild(tipBlock, UiRoot.Ins.IndexOfChild(tip));
         tipBlock.onClick.Set(tip.close);
     }
 }

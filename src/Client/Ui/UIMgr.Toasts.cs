@@ -23,7 +23,7 @@ public sealed partial class UIMgr
     /// <summary>Says why something is locked. The button that was tapped for it shakes.</summary>
     public void RefuseTap(string reason)
     {
-        UiStage.Current.RefuseTap();
+        UiStage.Current.ShakeRefused();
         showToast(reason);
     }
 
@@ -34,7 +34,7 @@ public sealed partial class UIMgr
         var line = getNotice();
         line.m_noticeState.selectedIndex = 1;
         line.m_proName.text = stat.name;
-        line.m_proIcon.url = UsefulStuff.toKitUrl(stat.icon);
+        line.m_proIcon.Url = UsefulStuff.toKitUrl(stat.icon);
         line.m_proValue.text = $"+{value}{UsefulStuff.isPerProp((int)pt)}";
         line.Fit();
         Log.Info($"{pt}:+{value}");

@@ -13,7 +13,7 @@ public sealed partial class UIMgr : IViewManager
     public readonly Dictionary<string, Action<object?>?> UICloseEvent = [];
 
     private readonly HashSet<UiComponent> closing = [];
-    private readonly Dictionary<string, UiComponent> builtAhead = [];
+    private readonly Dictionary<string, UiComponent> prebuilt = [];
 
     public UIMgr() => UiStage.Current.Views = this;
 
@@ -30,12 +30,12 @@ public sealed partial class UIMgr : IViewManager
         Open(KeyOf(typeof(T2)), Build<T, T2>, open, zOrder, closeEvent, isFullScreen, isCenter);
 
     /// <summary>Builds a large view while the player waits anyway, for its next opening.</summary>
-    public void BuildAhead<T>() where T : UiComponent => UiStage.Current.OrderPictures(builtAhead[KeyOf(typeof(T))] = Build<T, T>());
+    public void Prebuild<T>() where T : UiComponent => UiStage.Current.PreloadPictures(prebuilt[KeyOf(typeof(T))] = Build<T, T>());
 
     private T Open<T>(string key, Func<T> build, Action<T>? open, int zOrder, Action<object?>? closeEvent, bool isFullScreen, bool isCenter) where T : UiComponent
     {
         bool isNew = !UIPool.TryGetValue(key, out var pooled);
-        var view = (T?)pooled ?? (builtAhead.Remove(key, out var built) ? (T)built : build());
+        var view = (T?)pooled ?? (prebuilt.Remove(key, out var built) ? (T)built : build());
         UIPool[key] = view;
         if (!isNew) view.Subscriptions.EndAll();
         UICloseEvent[key] = closeEvent;
@@ -50,11 +50,11 @@ public sealed partial class UIMgr : IViewManager
             throw;
         }
         // It may have closed itself at once.
-        if (view.isDisposed) return view;
+        if (view.IsDisposed) return view;
         var root = UiRoot.Ins;
-        root.AddChildAt(view, Math.Max(0, root.numChildren - zOrder));
+        root.InsertChild(view, Math.Max(0, root.ChildCount - zOrder));
         if (isCenter) view.Center();
-        else if (isFullScreen) view.MakeFullScreen();
+        else if (isFullScreen) view.CoverCanvas();
         if (isNew) DialogMotions.EnterScreen(view);
         return view;
     }
@@ -88,32 +88,32 @@ public sealed partial class UIMgr : IViewManager
     /// <summary>The view of this class, open or kept; this never opens anything.</summary>
     public T? getView<T>() where T : UiComponent => UIPool.GetValueOrDefault(KeyOf(typeof(T))) as T;
 
-    public bool isOpen<T>() where T : UiComponent => getView<T>() is { parent: not null, visible: true };
+    public bool isOpen<T>() where T : UiComponent => getView<T>() is { Parent: not null, visible: true };
 
     /// <summary>The open views that lie over the view of an element.</summary>
     public IEnumerable<UiObject> ViewsOver(UiObject element)
     {
         var root = UiRoot.Ins;
-        while (element.parent is { } parent && parent != root) element = parent;
-        return root._children.Skip(root.GetChildIndex(element) + 1)
+        while (element.Parent is { } parent && parent != root) element = parent;
+        return root._children.Skip(root.IndexOfChild(element) + 1)
             .Where(view => view is UiWindow || view is UiComponent { visible: true } component && UIPool.ContainsValue(component));
     }
 
     /// <summary>False for a view that is closed for good, or is closing just now.</summary>
     private bool Close(UiComponent ui)
     {
-        if (ui.isDisposed || !closing.Add(ui)) return false;
+        if (ui.IsDisposed || !closing.Add(ui)) return false;
         try
         {
             string key = UIPool.FirstOrDefault(entry => entry.Value == ui).Key ?? KeyOf(ui.GetType());
             var closeEvent = UIPool.GetValueOrDefault(key) == ui ? UICloseEvent.GetValueOrDefault(key) : null;
-            UiStage.Current.ShowLeaving(ui, dialogBgs.GetValueOrDefault(ui));
+            UiStage.Current.AnimateLeaving(ui, dialogBgs.GetValueOrDefault(ui));
             Guard.Run("onClosed of " + key, ui.onClosed);
             ui.Subscriptions.EndAll();
             ui.RemoveFromParent();
             if (closeEvent != null) Guard.Run("opener of " + key, closeEvent, ui.deadMsg);
             // The opener may have opened the very same view again.
-            if (ui.needCache || ui.parent != null) return true;
+            if (ui.needCache || ui.Parent != null) return true;
             if (UIPool.GetValueOrDefault(key) == ui) UIPool.Remove(key);
             ui.Dispose();
             return true;
@@ -126,7 +126,7 @@ public sealed partial class UIMgr : IViewManager
 
     private static T2 Build<T, T2>() where T : UiComponent where T2 : UiComponent
     {
-        string url = UiFactory.UrlOf(typeof(T));
+        string url = UiFactory.AddressOfClass(typeof(T));
         if (url.Length > 0) return typeof(T) == typeof(T2) ? UiFactory.Current.Create<T2>(url) : UiFactory.Current.CreateAs<T2>(url);
         var create = typeof(T).GetMethod("CreateInstance", Type.EmptyTypes) ?? throw new InvalidOperationException($"{typeof(T)} has neither an address nor CreateInstance.");
         return (T2)create.Invoke(null, null)!;

@@ -82,7 +82,7 @@ internal sealed partial class TableRules
 
     private void GoodsOnSale()
     {
-        var groups = cfg.shops.cfgData.SelectMany(shop => shop.shopGroupId.Split('|')).Append(cfg.globalParCfg[(int)E_GLOBALPAR.迷城商人].parameter)
+        var groups = cfg.Shops.cfgData.SelectMany(shop => shop.shopGroupId.Split('|')).Append(cfg.globalParCfg[(int)E_GLOBALPAR.迷城商人].parameter)
             .Append($"{ShopRules.RechargeGroup}").ToHashSet();
         var sold = cfg.shopGroupCfg.cfgData.Where(entry => groups.Contains($"{entry.groupId}")).Select(entry => entry.goodsId).ToHashSet();
         foreach (var goods in cfg.goodsInfoCfg.cfgData)

@@ -43,8 +43,8 @@ internal sealed partial class TableRules
                 Box(feature, PubUtils.ToInt(box));
         foreach (var rune in cfg.runeInfoCfg.cfgData.Where(rune => UsefulStuff.isNotNullCfgValue(rune.mergeCost))) Entry(RuneMerge, 6, rune.id + 1);
 
-        foreach (int shop in (int[])[1, 6, 20]) Goods(Shop, cfg.shops[shop].shopGroupId);
-        for (int shop = 11; shop <= 18; shop++) Goods(Shop1 + shop - 11, cfg.shops[shop].shopGroupId);
+        foreach (int shop in (int[])[1, 6, 20]) Goods(Shop, cfg.Shops[shop].shopGroupId);
+        for (int shop = 11; shop <= 18; shop++) Goods(Shop1 + shop - 11, cfg.Shops[shop].shopGroupId);
         Goods(Explore, cfg.globalParCfg[(int)E_GLOBALPAR.迷城商人].parameter);
         return won.ToLookup(entry => entry.feature, entry => entry.item);
 

@@ -125,8 +125,8 @@ internal sealed partial class TableRules
 
     private void Shops()
     {
-        Needs(cfg.shops, "shop", "code opens it", [1, 6, .. Enumerable.Range(11, 8), 20]);
-        foreach (var shop in cfg.shops.cfgData)
+        Needs(cfg.Shops, "shop", "code opens it", [1, 6, .. Enumerable.Range(11, 8), 20]);
+        foreach (var shop in cfg.Shops.cfgData)
         {
             if (shop.shopType != shop.id) Bad("shop", shop.id, "shopType", shop.shopType, "must be the id");
             if (Count(shop.coin, '|') > 2) Bad("shop", shop.id, "coin", shop.coin, "has more than the two currencies that the window shows");
@@ -138,7 +138,7 @@ internal sealed partial class TableRules
             else if (index.RefuseReward($"{item.type}:{item.id}:{item.count}") is { } reason) Bad("shopGoods", goods.id, "goodsId", item.id, reason);
 
         // Growth gifts read their limit from the first row with the goods, and their contents from a box.
-        foreach (string group in cfg.shops[20].shopGroupId.Split('|'))
+        foreach (string group in cfg.Shops[20].shopGroupId.Split('|'))
             foreach (var row in cfg.shopGroupCfg.cfgData.Where(row => $"{row.groupId}" == group))
                 if (cfg.goodsInfoCfg[row.goodsId] is not { item.type: 4, unlock: 1, unlockpre: > 0 })
                     Bad("shopGoods", row.goodsId, "goodsType", "", "is a growth gift: it needs a box (4), unlock 1 and the player level");

@@ -27,7 +27,7 @@ public sealed class EquipInfo : PropGroup
     /// <summary>Reads the record's numbers again; the stats stay as they were built.</summary>
     public void refresh() => (m_equipID, m_star, m_rank) = (m_httpInfo.equipmentId, m_httpInfo.star, m_httpInfo.advance);
 
-    public EquipCfg cfg => m_cfg ??= tables.equipCfg.getItem(m_equipID);
+    public EquipCfg cfg => m_cfg ??= Tables.equipCfg.getItem(m_equipID);
 
     // The three main stats, nothing where the piece has fewer.
     public PropBase? prop1 => getProp1(m_star, m_rank);
@@ -41,7 +41,7 @@ public sealed class EquipInfo : PropGroup
     private PropBase? MainStat(int index, int star, int rank, int growth, bool exclusive)
     {
         if (cfg.baseProp.Length == 0) throw new InvalidOperationException($"The equipment {m_equipID} has no main stat in the table \"equip\".");
-        double[][] stats = tables.CellNumbers(cfg.baseProp), factors = tables.CellNumbers(cfg.advanceAdd);
+        double[][] stats = Tables.CellNumbers(cfg.baseProp), factors = Tables.CellNumbers(cfg.advanceAdd);
         if (index >= stats.Length) return null;
         double value = stats[index][1] + (float)stats[index][2] * star;
         value *= Math.Pow(growth < factors.Length ? (float)factors[growth][0] : 0, rank);
@@ -53,7 +53,7 @@ public sealed class EquipInfo : PropGroup
     public PropBase? star15Prop => Bonus(cfg.s15Prop);
 
     private PropBase? Bonus(string cell) =>
-        UsefulStuff.isNotNullCfgValue(cell) && tables.CellNumbers(cell)[0] is var stat ? new((int)stat[0], stat[1]) : null;
+        UsefulStuff.isNotNullCfgValue(cell) && Tables.CellNumbers(cell)[0] is var stat ? new((int)stat[0], stat[1]) : null;
 
     /// <summary>Whether the hero that the piece favours wears it.</summary>
     public bool isExclusice =>
@@ -65,7 +65,7 @@ public sealed class EquipInfo : PropGroup
     public int getMaxStar(int rank) => (int)MaxStars[rank];
     public int maxRank => MaxStars.Length - 1;
 
-    private double[] MaxStars => tables.CellNumbers(tables.equipLvCfg.getItem(cfg.lv).maxStar)[0];
+    private double[] MaxStars => Tables.CellNumbers(Tables.equipLvCfg.getItem(cfg.lv).maxStar)[0];
 
-    public string getName() => m_httpInfo.exclusive > 0 ? $"{cfg.name}【{tables.roleCfg.getItem(m_httpInfo.exclusive).name}】" : cfg.name;
+    public string getName() => m_httpInfo.exclusive > 0 ? $"{cfg.name}【{Tables.roleCfg.getItem(m_httpInfo.exclusive).name}】" : cfg.name;
 }

@@ -16,7 +16,7 @@ public sealed class PropBase(int id, double num)
 /// <summary>A bag of stats that adds up what comes from many sources, and composes the four main stats.</summary>
 public class PropGroup(CfgMgr? tables = null)
 {
-    protected readonly CfgMgr tables = tables ?? CfgMgr.inst;
+    protected readonly CfgMgr Tables = tables ?? CfgMgr.inst;
 
     public readonly Dictionary<int, PropBase> m_propGroupDic = [];
 
@@ -49,7 +49,7 @@ public class PropGroup(CfgMgr? tables = null)
     public float getProp(PropType type)
     {
         double value = Raw((int)type);
-        return (float)(tables.propInfoCfg.getItem((int)type).isPercent > 0 ? value * 0.01 : value);
+        return (float)(Tables.propInfoCfg.getItem((int)type).isPercent > 0 ? value * 0.01 : value);
     }
 
     private double Raw(int id) => m_propGroupDic.TryGetValue(id, out var held) ? held.propNum : 0;
@@ -88,10 +88,10 @@ public class PropGroup(CfgMgr? tables = null)
         E_PropID.BaseSpd => Price(totalSpdd, prop.propID),
         >= E_PropID.BaseAtkPc and <= E_PropID.BaseSpdPc => 0,
         E_PropID.GlobalAtk or E_PropID.GlobalHp or E_PropID.GlobalAtkPc or E_PropID.GlobalHpPc => 0,
-        _ => prop.calCE(tables),
+        _ => prop.calCE(Tables),
     };
 
-    private double Price(double total, int id) => Math.Floor(total * tables.propInfoCfg.getItem(id).combatRatio);
+    private double Price(double total, int id) => Math.Floor(total * Tables.propInfoCfg.getItem(id).combatRatio);
 
     public float hit => getProp(PropType.Hit);
     public float avd => getProp(PropType.Avd);

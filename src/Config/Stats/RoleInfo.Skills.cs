@@ -20,7 +20,7 @@ public sealed partial class RoleInfo
         }
     }
 
-    private bool Exists(int skill) => tables.skillCfg.cfgDic.ContainsKey(skill);
+    private bool Exists(int skill) => Tables.skillCfg.cfgDic.ContainsKey(skill);
 
     /// <summary>
     /// Adds a skill with its passive stats. It replaces a lower extra skill of its family, and is left out when an equal or
@@ -43,15 +43,15 @@ public sealed partial class RoleInfo
 
     private void AddPassive(int skill, int sign)
     {
-        string stats = tables.skillCfg.getItem(skill).baseProp;
+        string stats = Tables.skillCfg.getItem(skill).baseProp;
         if (stats.Length == 0) return;
-        foreach (double[] stat in tables.CellNumbers(stats)) addProp((int)stat[0], stat[1] * sign);
+        foreach (double[] stat in Tables.CellNumbers(stats)) addProp((int)stat[0], stat[1] * sign);
     }
 
     public void initEnemyProp(int levelID, int difficultID)
     {
-        var level = tables.enemyPropCfg.getItem(levelID);
-        var factor = tables.enemyDifficultCfg.getItem(difficultID);
+        var level = Tables.enemyPropCfg.getItem(levelID);
+        var factor = Tables.enemyDifficultCfg.getItem(difficultID);
         var stats = cfg.Type switch
         {
             RoleType.战士 => (level.hp_1, level.atk_1, level.def_1, level.spd_1),
@@ -73,9 +73,9 @@ public sealed partial class RoleInfo
     public void initEnemySkill(int skillID)
     {
         initSkill();
-        if (tables.enemySkillsCfg.getItem(skillID) is not { } row) return;
+        if (Tables.enemySkillsCfg.getItem(skillID) is not { } row) return;
         AddAll(row.skills);
-        foreach (int more in Ids(row.skillgroups)) AddAll(tables.enemySkillsCfg.getItem(more)?.skills ?? "");
+        foreach (int more in Ids(row.skillgroups)) AddAll(Tables.enemySkillsCfg.getItem(more)?.skills ?? "");
 
         void AddAll(string skills)
         {

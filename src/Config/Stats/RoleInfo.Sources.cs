@@ -19,7 +19,7 @@ public sealed partial class RoleInfo
     public void initSyncSuper()
     {
         if (m_httpInfo is not { sync: > 0 } || player?.Sync is not { sync_super: > 0 } sync) return;
-        var row = tables.syncLvCfg.getItem(sync.sync_lv);
+        var row = Tables.syncLvCfg.getItem(sync.sync_lv);
         addProp(E_PropID.BaseAtkPc, row.atkAdd);
         addProp(E_PropID.BaseHpPc, row.hpAdd);
     }
@@ -54,7 +54,7 @@ public sealed partial class RoleInfo
             }
             var record = m_httpInfo.equipments?.Find(worn => worn.id == uid) ?? player?.Equip(uid)
                 ?? throw new InvalidOperationException($"The hero {m_roleID} wears the equipment {uid}, which isn't known.");
-            var equip = new EquipInfo(record, player, tables);
+            var equip = new EquipInfo(record, player, Tables);
             addProp(equip.m_propGroupDic);
             tiers = record.exclusive == cfg.id ? Math.Min(tiers, record.advance + 1) : 0;
         }
@@ -80,7 +80,7 @@ public sealed partial class RoleInfo
             if (string.IsNullOrEmpty(uid)) continue;
             var record = (m_httpInfo.runesDetail is { } details && i < details.Count ? details[i] : player?.Rune(uid))
                 ?? throw new InvalidOperationException($"The hero {m_roleID} wears the rune {uid}, which isn't known.");
-            addProp(new RuneInfo(record, tables).m_propGroupDic);
+            addProp(new RuneInfo(record, Tables).m_propGroupDic);
             AddAbility(record.baseAbility1);
             AddAbility(record.baseAbility2);
         }
@@ -95,13 +95,13 @@ public sealed partial class RoleInfo
 
     private void AddAbility(int id)
     {
-        if (id > 0) addSkill(tables.runeSkillCfg.getItem(id).skillId, true);
+        if (id > 0) addSkill(Tables.runeSkillCfg.getItem(id).skillId, true);
     }
 
     public void initAwake()
     {
         if (m_httpInfo is null) return;
-        foreach (var point in tables.awakePropCfg.getGroup((int)cfg.Camp) ?? [])
+        foreach (var point in Tables.awakePropCfg.getGroup((int)cfg.Camp) ?? [])
         {
             int level = m_httpInfo.getPointLv(point.pointID);
             if (level < 1) continue;
@@ -113,8 +113,8 @@ public sealed partial class RoleInfo
                 addSkill(PubUtils.ToInt(choices.Split(':')[chosen]), true);
                 continue;
             }
-            double[] stats = tables.CellNumbers(point.propID)[0], bases = tables.CellNumbers(point.propBase)[0],
-                grows = tables.CellNumbers(point.propGrow)[0];
+            double[] stats = Tables.CellNumbers(point.propID)[0], bases = Tables.CellNumbers(point.propBase)[0],
+                grows = Tables.CellNumbers(point.propGrow)[0];
             for (int i = 0; i < stats.Length; i++)
                 addProp((int)stats[i], (float)At(grows, i) * (level - 1) + (float)At(bases, i));
         }
@@ -128,7 +128,7 @@ public sealed partial class RoleInfo
         foreach (var beast in player?.Beasts ?? [])
         {
             if (beast.level <= 0) continue;
-            var row = tables.beastLvCfg.getItem(beast.level);
+            var row = Tables.beastLvCfg.getItem(beast.level);
             addProp(E_PropID.GlobalAtkPc, row.getAtkAdd(beast.beast_id));
             addProp(E_PropID.GlobalHpPc, row.getHpAdd(beast.beast_id));
         }
@@ -137,7 +137,7 @@ public sealed partial class RoleInfo
     public void initGrowRoad()
     {
         if (player?.GrowRoad is not { rank_id: > 0 } road) return;
-        var row = tables.growRewardCfg.getItem(road.rank_id);
+        var row = Tables.growRewardCfg.getItem(road.rank_id);
         addProp(E_PropID.GlobalAtk, row.growAtk);
         addProp(E_PropID.GlobalHp, row.growHp);
     }

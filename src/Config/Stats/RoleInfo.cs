@@ -34,7 +34,7 @@ public sealed partial class RoleInfo : PropGroup
         m_roleID = _httpRoleInfo.heroId;
         if (_httpRoleInfo.sync > 0 && player?.Sync == null)
             throw new InvalidOperationException("A hero is in resonance, but the player's resonance isn't known.");
-        (m_level, m_rank) = this.tables.getGrowth(_httpRoleInfo, player?.Sync?.sync_lv ?? 0);
+        (m_level, m_rank) = this.Tables.getGrowth(_httpRoleInfo, player?.Sync?.sync_lv ?? 0);
         m_star = _httpRoleInfo.star;
         foreach (var (name, add) in Sources)
         {
@@ -48,8 +48,8 @@ public sealed partial class RoleInfo : PropGroup
     {
         m_roleID = roleID;
         m_level = levelID;
-        m_star = levelID <= 100 ? cfg.star : this.tables.getLvNeedStar(levelID);
-        m_rank = this.tables.getLvNeedAdv(levelID);
+        m_star = levelID <= 100 ? cfg.star : this.Tables.getLvNeedStar(levelID);
+        m_rank = this.Tables.getLvNeedAdv(levelID);
         initEnemyProp(levelID, difficultID);
         initEnemySkill(skillID);
     }
@@ -57,7 +57,7 @@ public sealed partial class RoleInfo : PropGroup
     /// <summary>A divine beast.</summary>
     public RoleInfo(HttpBeastInfo _httpBeastInfo, CfgMgr? tables = null) : base(tables)
     {
-        var beast = this.tables.beastCfg.getItem(_httpBeastInfo.beast_id);
+        var beast = this.Tables.beastCfg.getItem(_httpBeastInfo.beast_id);
         m_roleID = beast.beastId;
         m_level = _httpBeastInfo.level;
         m_star = 5;
@@ -66,18 +66,18 @@ public sealed partial class RoleInfo : PropGroup
         baseSkillIDs.Add(cfg.Skill[0] + beast.skillLv.Split(':').Select(PubUtils.ToInt).Count(level => level > 1 && m_level >= level));
     }
 
-    public RoleProperties cfg => m_cfg ??= tables.roleCfg.getItem(m_roleID) is { Skill.Length: > 0 } row
+    public RoleProperties cfg => m_cfg ??= Tables.roleCfg.getItem(m_roleID) is { Skill.Length: > 0 } row
         ? row
         : throw new InvalidOperationException($"The hero {m_roleID} is not in the table \"RoleProperties\".");
 
-    public HeroStarCfg starCfg => m_starCfg ??= tables.heroStarCfg.getItem(m_star);
+    public HeroStarCfg starCfg => m_starCfg ??= Tables.heroStarCfg.getItem(m_star);
 
     public double growBase(float growValue, float advanceValue) => Math.Pow(advanceValue, m_rank) * growValue * m_level;
 
-    public int baseHp => cfg.hp + (int)(growBase(cfg.hp_add, cfg.hp_advance) * tables.heroStarCfg.getStarHpAdd(m_star));
-    public int baseAtk => cfg.atk + (int)(growBase(cfg.atk_add, cfg.atk_advance) * tables.heroStarCfg.getStarAtkAdd(m_star));
-    public int baseDef => cfg.def + (int)(growBase(cfg.def_add, cfg.def_advance) * tables.heroStarCfg.getStarDefAdd(m_star));
-    public int baseSpeed => cfg.speed + (int)(growBase(cfg.speed_add, cfg.speed_advance) * tables.heroStarCfg.getStarSpdAdd(m_star));
+    public int baseHp => cfg.hp + (int)(growBase(cfg.hp_add, cfg.hp_advance) * Tables.heroStarCfg.getStarHpAdd(m_star));
+    public int baseAtk => cfg.atk + (int)(growBase(cfg.atk_add, cfg.atk_advance) * Tables.heroStarCfg.getStarAtkAdd(m_star));
+    public int baseDef => cfg.def + (int)(growBase(cfg.def_add, cfg.def_advance) * Tables.heroStarCfg.getStarDefAdd(m_star));
+    public int baseSpeed => cfg.speed + (int)(growBase(cfg.speed_add, cfg.speed_advance) * Tables.heroStarCfg.getStarSpdAdd(m_star));
 
     /// <summary>Combat power.</summary>
     public double roleCE
@@ -85,8 +85,8 @@ public sealed partial class RoleInfo : PropGroup
         get
         {
             double worth = totalCombatValue;
-            foreach (int skill in baseSkillIDs) worth += tables.skillCfg.getItem(skill).combatValueBase;
-            foreach (int skill in extraSkillIDs) worth += tables.skillCfg.getItem(skill).combatValueBase;
+            foreach (int skill in baseSkillIDs) worth += Tables.skillCfg.getItem(skill).combatValueBase;
+            foreach (int skill in extraSkillIDs) worth += Tables.skillCfg.getItem(skill).combatValueBase;
             return Math.Floor(worth);
         }
     }

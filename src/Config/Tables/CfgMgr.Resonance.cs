@@ -16,11 +16,11 @@ public sealed partial class CfgMgr
         hero.sync > 0 ? (syncLevel, Math.Max(hero.advance, getLvNeedAdv(syncLevel))) : (hero.level, hero.advance);
 
     /// <summary>What the next resonance slot costs. The slots that the leaders got with super resonance don't raise the price.</summary>
-    public SyncUnlockCfg getNextSyncUnlock(HttpSyncInfo info, IEnumerable<HttpSyncCell> cells) =>
+    public SyncUnlockCfg GetNextSyncUnlock(HttpSyncInfo info, IEnumerable<HttpSyncCell> cells) =>
         syncUnlockCfg[1 + cells.Count(static cell => cell.lock_state > 0) - (info.sync_super > 0 ? SyncLeaders : 0)];
 
     /// <summary>What raises the resonance from a level to the next; nothing where that can't be bought.</summary>
-    public (int Item, long Count)[] getSyncLvCost(int level)
+    public (int Item, long Count)[] GetSyncLvCost(int level)
     {
         var row = syncLvCfg[level];
         return row.id == 0 || syncLvCfg[level + 1].id == 0
@@ -29,5 +29,5 @@ public sealed partial class CfgMgr
     }
 
     /// <summary>Seconds for which a slot stays closed after its hero has left.</summary>
-    public int getSyncCooldown() => PubUtils.ToInt(globalParCfg[(int)E_GLOBALPAR.syncCD].parameter);
+    public int GetSyncCooldown() => PubUtils.ToInt(globalParCfg[(int)E_GLOBALPAR.syncCD].parameter);
 }

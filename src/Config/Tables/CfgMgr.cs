@@ -63,7 +63,7 @@ public sealed partial class CfgMgr(TableSet tables)
     public Dictionary<StuffType, List<StuffInfo>> stuffInfos => Lookup<StuffInfo, Dictionary<StuffType, List<StuffInfo>>>(rows =>
         rows.GroupBy(stage => stage.Type).ToDictionary(kind => kind.Key, kind => kind.ToList()));
 
-    public ConfigBase<ShopInfo> shops => getConfigBase<ShopInfo>();
+    public ConfigBase<ShopInfo> Shops => getConfigBase<ShopInfo>();
 
     private ConfigBase<T> getConfigBase<T>() where T : ConfigData, new() => Lookup<T, ConfigBase<T>>(rows => new(rows));
     private ConfigGroupBase<T> getConfigGroupBase<T>() where T : ConfigGroupData, new() => Lookup<T, ConfigGroupBase<T>>(rows => new(rows));

@@ -35,15 +35,15 @@ public sealed class StageLayer : IScreenLayer
         if (action == PointerAction.Down && button == LeftButton)
         {
             isDown = true;
-            Stage.TouchBegin(0, at);
+            Stage.StartTouch(0, at);
         }
         else if (action == PointerAction.Up && button == LeftButton)
         {
             isDown = false;
-            Stage.TouchEnd(0, at);
+            Stage.EndTouch(0, at);
         }
         else if (action == PointerAction.Up && button == RightButton) Stage.RightClick(at);
-        else if (action == PointerAction.Move && isDown) Stage.TouchMove(0, at);
+        else if (action == PointerAction.Move && isDown) Stage.MoveTouch(0, at);
     }
 
     public void Wheel(float x, float y, float steps) => Stage.Wheel(new(x, y), steps);

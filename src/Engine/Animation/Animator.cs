@@ -238,7 +238,7 @@ internal sealed class Animators : IFrameSystem
             if (!animator.IsRunning) continue;
             try
             {
-                animator.Step(clock.DeltaTime);
+                animator.Step(clock.FrameSeconds);
             }
             catch (Exception e)
             {

@@ -54,7 +54,7 @@ public sealed class AssetCatalog
         return loadedSounds[key] = make();
     }
 
-    public async Task<SceneObject> Instantiate(string key, SceneObject? parent = null)
+    public async Task<SceneObject> LoadObject(string key, SceneObject? parent = null)
     {
         await GameTask.NextFrame();
         return Make(key, parent);

@@ -64,7 +64,7 @@ public sealed class Colliders
     internal void Remove(Collider collider) => on.Remove(collider);
 
     /// <summary>The first thing that a ray hits on one of these layers (bit n for layer n).</summary>
-    public RayHit? Cast(Ray ray, int layerMask = ~0)
+    public RayHit? FindHit(Ray ray, int layerMask = ~0)
     {
         RayHit? nearest = null;
         foreach (var collider in on)

@@ -124,7 +124,7 @@ public sealed partial class SceneObject
     }
 
     /// <summary>Lets the object with its whole subtree survive later scene loads.</summary>
-    public void Survive()
+    public void KeepAcrossScenes()
     {
         if (Parent != null) SetParent(null);
         Scene.RemoveRoot(this);

@@ -86,7 +86,7 @@ public sealed class SceneWorld : IFrameSystem
     {
         StepLoads();
         RunStarts();
-        stepTime = stepped.Count == 0 ? 0 : stepTime + clock.DeltaTime;
+        stepTime = stepped.Count == 0 ? 0 : stepTime + clock.FrameSeconds;
         for (; stepTime >= FixedStep - 1e-9; stepTime -= FixedStep)
             for (int i = 0; i < stepped.Count; i++)
                 if (stepped[i].IsRunning && stepped[i].Started) stepped[i].RunFixedStep();

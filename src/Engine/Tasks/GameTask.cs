@@ -10,7 +10,7 @@ public static class GameTask
 
     public static Task NextFrame(CancellationToken cancel = default) => Waits.ForFrames(1, cancel);
 
-    public static Task DelayFrame(int frames, CancellationToken cancel = default) => Waits.ForFrames(frames, cancel);
+    public static Task WaitFrames(int frames, CancellationToken cancel = default) => Waits.ForFrames(frames, cancel);
 
     /// <summary>Completes in the first frame in which the condition holds; at once when it holds already.</summary>
     public static Task WaitUntil(Func<bool> condition, CancellationToken cancel = default) =>

@@ -7,7 +7,7 @@ namespace Toybox.Engine;
 public sealed class GameClock
 {
     /// <summary>A frame moves game time by at most this much, so that a stutter doesn't skip half a fight.</summary>
-    public double LongestFrame { get; set; } = double.PositiveInfinity;
+    public double MaxFrameSeconds { get; set; } = double.PositiveInfinity;
 
     private float timeScale = 1;
     private DateTimeOffset startedAt = DateTimeOffset.UnixEpoch;
@@ -16,9 +16,9 @@ public sealed class GameClock
     public static GameClock Current => GameContext.Current.Get<GameClock>();
 
     public double Time { get; private set; }
-    public double DeltaTime { get; private set; }
+    public double FrameSeconds { get; private set; }
     public double UnscaledTime { get; private set; }
-    public double UnscaledDelta { get; private set; }
+    public double UnscaledFrameSeconds { get; private set; }
     public double RealTime { get; private set; }
     public long Frame { get; private set; }
 
@@ -46,10 +46,10 @@ public sealed class GameClock
     internal void Advance(double seconds)
     {
         RealTime += seconds;
-        UnscaledDelta = Math.Min(seconds, LongestFrame);
-        UnscaledTime += UnscaledDelta;
-        DeltaTime = UnscaledDelta * timeScale;
-        Time += DeltaTime;
+        UnscaledFrameSeconds = Math.Min(seconds, MaxFrameSeconds);
+        UnscaledTime += UnscaledFrameSeconds;
+        FrameSeconds = UnscaledFrameSeconds * timeScale;
+        Time += FrameSeconds;
         Frame++;
     }
 }

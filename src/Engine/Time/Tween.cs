@@ -151,7 +151,7 @@ internal sealed class Tweens : IFrameSystem
             if (!tween.IsRunning) continue;
             try
             {
-                tween.Step(tween.IsUnscaled ? clock.UnscaledDelta : clock.DeltaTime);
+                tween.Step(tween.IsUnscaled ? clock.UnscaledFrameSeconds : clock.FrameSeconds);
             }
             catch (Exception e)
             {

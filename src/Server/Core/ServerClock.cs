@@ -12,7 +12,7 @@ public sealed class ServerClock(ServerSettings settings)
     /// <summary>A computer that has lost its date begins long before this game was made.</summary>
     private static readonly DateTimeOffset Earliest = new(2026, 1, 1, 0, 0, 0, TimeSpan.Zero);
 
-    private long shift = settings.Ahead.Ticks;
+    private long shift = settings.ClockOffset.Ticks;
 
     public DateTimeOffset UtcNow => (settings.StandsAt ?? DateTimeOffset.UtcNow).AddTicks(Interlocked.Read(ref shift));
 

@@ -56,7 +56,7 @@ public sealed class Formations : Module
         Refusal.If(mode != 8 && !seated.TrueForAll(player.Heroes.Has), "阵容里有不存在的英雄");
         var kinds = seated.Where(player.Heroes.Has).Select(uid => player.Heroes.Look(uid)!.heroId).ToList();
         Refusal.If(kinds.Distinct().Count() != kinds.Count, "禁止上阵相同英雄");
-        int unlockLevel = Tables.getFormUnlockLevel(layout - 1);
+        int unlockLevel = Tables.GetFormUnlockLevel(layout - 1);
         Refusal.If(player.Look<Profile>().level < unlockLevel, $"{unlockLevel}级解锁阵型");
         Store(player, mode, layout, heroes);
     }

@@ -24,7 +24,7 @@ public sealed class ResonanceModule : Module
     {
         var resonance = player.Part<Resonance>();
         var cell = resonance.cells.Find(cell => cell.lock_state == 0) ?? throw new Refusal("共鸣位已全部解锁");
-        var row = Tables.getNextSyncUnlock(resonance.info, resonance.cells);
+        var row = Tables.GetNextSyncUnlock(resonance.info, resonance.cells);
         Refusal.If(request.costType is not (1 or 2), "没有这种支付方式");
         if (request.costType == 1) player.Pay(E_ITEM_EASY.gem, row.cost1);
         else player.Pay(E_ITEM_EASY.syncStone, row.cost2);
@@ -39,7 +39,7 @@ public sealed class ResonanceModule : Module
         var info = player.Look<Resonance>().info;
         Refusal.If(cell.lock_state == 0, "共鸣位还没有解锁");
         Refusal.If(!string.IsNullOrEmpty(cell.sync_hero_id), "共鸣位上已经有英雄了");
-        Refusal.If(World.Clock.SecondsLeft(cell.last_remove * 1000, Tables.getSyncCooldown()) > 0, "共鸣位冷却中");
+        Refusal.If(World.Clock.SecondsLeft(cell.last_remove * 1000, Tables.GetSyncCooldown()) > 0, "共鸣位冷却中");
         Refusal.If(hero.sync > 0, "英雄已经在共鸣中");
         Refusal.If(new[] { info.top_hero_1, info.top_hero_2, info.top_hero_3, info.top_hero_4, info.top_hero_5 }.Contains(hero.id), "最强的五位英雄不能放入共鸣位");
         cell.sync_hero_id = hero.id;
@@ -61,7 +61,7 @@ public sealed class ResonanceModule : Module
     {
         var info = player.Part<Resonance>().info;
         Refusal.If(info.sync_lv < FollowsUpTo, $"共鸣等级达到{FollowsUpTo}后才能直接提升");
-        var cost = Tables.getSyncLvCost(info.sync_lv);
+        var cost = Tables.GetSyncLvCost(info.sync_lv);
         Refusal.If(cost.Length == 0, "共鸣已满级");
         foreach (var (item, count) in cost) player.Pay(item, count);
         info.sync_lv++;

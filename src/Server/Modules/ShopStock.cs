@@ -9,7 +9,7 @@ internal sealed class ShopStock
     public ShopStock(Player player, int shopId)
     {
         this.player = player;
-        Row = Tables.shops[shopId];
+        Row = Tables.Shops[shopId];
         Refusal.If(Row.id == 0, "没有这个商店");
         groups = Groups(Tables, Row);
     }

@@ -21,7 +21,7 @@ public sealed class Shops : Module
     private void Renew(Player player, ShopLimitType period)
     {
         var state = player.Part<ShopState>();
-        foreach (var shop in Tables.shops.cfgData)
+        foreach (var shop in Tables.Shops.cfgData)
         {
             foreach (var entry in ShopStock.Groups(Tables, shop).SelectMany(group => group).Where(entry => entry.limitType == period))
                 state.bought.Remove(ShopState.Key(shop.id, entry.goodsId));

@@ -32,7 +32,7 @@ internal sealed partial class ModelPlayer
         if (stage.id == 0 || Account.Look<Profile>().level < stage.lv_limit || HasGivenUp(stage.id, StoryPatience)) return false;
 
         // After a loss he tries the next formation, and when he has tried them all, other places in them.
-        int layouts = Enumerable.Range(0, FieldPlan.formPool.Length).Count(layout => Account.Look<Profile>().level >= Tables.getFormUnlockLevel(layout));
+        int layouts = Enumerable.Range(0, FieldPlan.formPool.Length).Count(layout => Account.Look<Profile>().level >= Tables.GetFormUnlockLevel(layout));
         int formation = Account.IsOpen(HeroForm) ? triesAtStage % layouts : 0;
         var party = triesAtStage < layouts ? squad : squad with { Heroes = [.. squad.Heroes.OrderBy(_ => dice.Next())] };
         triesAtStage++;

@@ -158,7 +158,7 @@ internal sealed partial class ModelPlayer
     {
         if (!Visit(Sync)) return;
         var resonance = Account.Look<Resonance>();
-        if (Held(E_ITEM_EASY.syncStone) >= Tables.getNextSyncUnlock(resonance.info, resonance.cells).cost2) Tap("sync.UnlockSyncCell", new { costType = 2 });
+        if (Held(E_ITEM_EASY.syncStone) >= Tables.GetNextSyncUnlock(resonance.info, resonance.cells).cost2) Tap("sync.UnlockSyncCell", new { costType = 2 });
         foreach (int pos in resonance.cells.Where(cell => cell is { lock_state: > 0, sync_hero_id: "" }).Select(cell => cell.pos).ToList())
             if (BestOfEachKind().Where(hero => hero.sync == 0 && hero.star >= 4 && !team.Contains(hero.id)).MaxBy(hero => (hero.cfg.Quality, hero.star)) is { } hero)
                 TryTap("sync.SetSyncCellHero", new { pos, heroUid = hero.id });

@@ -17,7 +17,7 @@ internal sealed partial class ModelPlayer
     {
         if (!Visit(E_SYSTEM_TYPE.Shop) || shoppedOn == Account.Today) return;
         shoppedOn = Account.Today;
-        var shops = Read<List<ShopInfo>>("shop.ShopById", new { id = Tables.shops.cfgData.Select(shop => shop.id) });
+        var shops = Read<List<ShopInfo>>("shop.ShopById", new { id = Tables.Shops.cfgData.Select(shop => shop.id) });
         foreach (var shop in shops.Where(shop => Visit(ShopRules.FeatureOf(shop.id))))
             // The dearest first, or he would never save up for anything.
             foreach (var goods in shop.goods.Where(goods => goods.unlocked && goods.Room() > 0).OrderByDescending(goods => goods.Price().price).Where(Wants))

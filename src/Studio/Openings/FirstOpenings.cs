@@ -41,11 +41,11 @@ internal sealed class FirstOpenings
 
     /// <summary>Some screens lie within others.</summary>
     private IEnumerable<string> WithPages(UiComponent view) =>
-        view._children.OfType<UiComponent>().Where(static inner => inner is { isShown: true, width: >= Canvas.Width }).SelectMany(WithPages)
+        view._children.OfType<UiComponent>().Where(static inner => inner is { IsShown: true, width: >= Canvas.Width }).SelectMany(WithPages)
             .Concat(IsScreen(view) ? new[] { view.LayoutName } : []);
 
     // The gallery also puts single cells onto the canvas.
-    private bool IsScreen(UiComponent view) => names.Contains(view.LayoutName) || view.parent == UiRoot.Ins && (view is UiWindow or Main.NoticeLine || Client.UIMgr.Ins.UIPool.ContainsValue(view));
+    private bool IsScreen(UiComponent view) => names.Contains(view.LayoutName) || view.Parent == UiRoot.Ins && (view is UiWindow or Main.NoticeLine || Client.UIMgr.Ins.UIPool.ContainsValue(view));
 
     private static IEnumerable<string> FindScreens()
     {

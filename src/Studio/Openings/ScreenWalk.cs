@@ -30,7 +30,7 @@ internal sealed partial class ScreenWalk(GameProgram program, GameWindow window,
     private Camera? camera;
 
     /// <summary>Taps whatever leads on, from the formation screen to the hub.</summary>
-    public static void TapThroughFight() => FightButtons.Select(UiPath.FindOrNull).FirstOrDefault(static button => button != null && UiEyes.Sees(button))?.FireClick();
+    public static void TapThroughFight() => FightButtons.Select(UiPath.FindOrNull).FirstOrDefault(static button => button != null && UiEyes.Sees(button))?.SimulateClick();
 
     private static StartUI Hub => UIMgr.Ins.getView<StartUI>()!;
 
@@ -59,11 +59,11 @@ internal sealed partial class ScreenWalk(GameProgram program, GameWindow window,
         using var entered = program.Host.Enter();
         foreach (var tab in (UiObject[])[Hub.m_storyBtn, Hub.m_heroBtn, Hub.m_trailBtn, Hub.m_mainBtn])
         {
-            Do(tab.FireClick, 2, page: "StartUI." + tab.name);
+            Do(tab.SimulateClick, 2, page: "StartUI." + tab.Name);
             foreach (var button in Buttons(Hub).Where(button => explored.Add(button.Path)).ToList())
             {
-                if (!UiEyes.Sees(button)) Do(tab.FireClick, 2);
-                Enter(button.FireClick);
+                if (!UiEyes.Sees(button)) Do(tab.SimulateClick, 2);
+                Enter(button.SimulateClick);
             }
         }
         foreach (var feature in Enum.GetValues<E_SYSTEM_TYPE>().Where(static feature => FeatureWays.Exists((int)feature)))
@@ -88,7 +88,7 @@ internal sealed partial class ScreenWalk(GameProgram program, GameWindow window,
     {
         Do(door, 1.5);
         LookAround([Hub]);
-        for (int i = 0; i < 5 && !UIMgr.Ins.isOpen<StartUI>(); i++) Do(static () => Views.ForEach(static view => Exit(view)?.FireClick()), 2);
+        for (int i = 0; i < 5 && !UIMgr.Ins.isOpen<StartUI>(); i++) Do(static () => Views.ForEach(static view => Exit(view)?.SimulateClick()), 2);
         if (!UIMgr.Ins.isOpen<StartUI>()) Do(static () => UIMgr.Ins.jumpSystem((int)E_SYSTEM_TYPE.Story), 2);
     }
 
@@ -97,14 +97,14 @@ internal sealed partial class ScreenWalk(GameProgram program, GameWindow window,
     {
         foreach (var view in Views.Except(before).Reverse().Where(static view => view is UiWindow || UIMgr.Ins.UIPool.ContainsValue(view)))
         {
-            for (int i = 0; i < MostButtons && view.onStage && Buttons(view).FirstOrDefault(button => explored.Add(view.LayoutName + Place(button))) is { } next; i++)
+            for (int i = 0; i < MostButtons && view.IsOnStage && Buttons(view).FirstOrDefault(button => explored.Add(view.LayoutName + Place(button))) is { } next; i++)
             {
                 var around = Views;
-                Do(next.FireClick, .5);
+                Do(next.SimulateClick, .5);
                 LookAround([.. around, Hub]);
             }
-            if (view.onStage && Exit(view) is { } exit) Do(exit.FireClick, .5);
-            if (view.onStage && view is not LoadingUI) Do(view.close, .3);
+            if (view.IsOnStage && Exit(view) is { } exit) Do(exit.SimulateClick, .5);
+            if (view.IsOnStage && view is not LoadingUI) Do(view.close, .3);
         }
     }
 
@@ -144,13 +144,13 @@ internal sealed partial class ScreenWalk(GameProgram program, GameWindow window,
     }
 
     /// <summary>The rows of a list count as one.</summary>
-    private static string Place(UiObject element) => element.parent is { } parent && parent != UiRoot.Ins ? Place(parent) + (parent is UiList ? "[]" : "." + element.name) : "";
+    private static string Place(UiObject element) => element.Parent is { } parent && parent != UiRoot.Ins ? Place(parent) + (parent is UiList ? "[]" : "." + element.Name) : "";
 
-    private static IEnumerable<UiObject> Buttons(UiComponent view) => AllButtons(view).Where(static button => !LeadsAway().IsMatch(button.name));
+    private static IEnumerable<UiObject> Buttons(UiComponent view) => AllButtons(view).Where(static button => !LeadsAway().IsMatch(button.Name));
 
-    private static UiObject? Exit(UiComponent view) => AllButtons(view).LastOrDefault(static button => LeadsBack().IsMatch(button.name));
+    private static UiObject? Exit(UiComponent view) => AllButtons(view).LastOrDefault(static button => LeadsBack().IsMatch(button.Name));
 
-    private static IEnumerable<UiObject> AllButtons(UiComponent view) => view._children.Where(static child => child is { isShown: true, touchable: true }).SelectMany(static child => child switch
+    private static IEnumerable<UiObject> AllButtons(UiComponent view) => view._children.Where(static child => child is { IsShown: true, touchable: true }).SelectMany(static child => child switch
     {
         UiButton button => AllButtons(button).Prepend(button),
         UiComponent inner => AllButtons(inner),

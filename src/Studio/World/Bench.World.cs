@@ -86,7 +86,7 @@ internal static partial class Bench
         window.Layer = host.Run(static () => new StageLayer());
         host.Run(static () => Client.StartMgr.inst.LoadBattleScene(PlainPlayer.SceneKey, Toybox.Battle.E_BATTLE_STAGE.Story));
         host.Until(static () => Client.UIMgr.Ins.isOpen<Main.ReadyUI>(), 20_000, "the formation screen");
-        host.Run(static () => Client.UIMgr.Ins.getView<Main.ReadyUI>()!.m_fightBtn.FireClick());
+        host.Run(static () => Client.UIMgr.Ins.getView<Main.ReadyUI>()!.m_fightBtn.SimulateClick());
         host.Advance(2000);
         for (int i = 0; i < 60; i++) window.Frame(host, 1 / 60.0);
         return Median(240, () =>

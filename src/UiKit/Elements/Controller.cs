@@ -9,17 +9,17 @@ public sealed class Controller
 
     internal Controller(UiComponent owner, string name, string[] pages, int start = 0)
     {
-        (this.owner, this.name, this.pages, _selectedIndex) = (owner, name, pages, start);
-        onChanged = new(owner);
+        (this.owner, this.Name, this.pages, _selectedIndex) = (owner, name, pages, start);
+        Changed = new(owner);
     }
 
     internal UiComponent Owner => owner;
-    public string name { get; }
+    public string Name { get; }
     public int pageCount => pages.Length;
-    public int previousIndex { get; private set; } = -1;
+    public int PreviousIndex { get; private set; } = -1;
 
     /// <summary>The page has changed, by a tap or by code. What the page shows is in place already.</summary>
-    public UiEvent onChanged { get; }
+    public UiEvent Changed { get; }
 
     /// <summary>A number without a page is an error, and changes nothing.</summary>
     public int selectedIndex
@@ -30,11 +30,11 @@ public sealed class Controller
             if (value == _selectedIndex) return;
             if (value < 0 || value >= pages.Length)
             {
-                Log.Error($"{owner.Path}: the controller {name} has no page {value}, only 0 to {pages.Length - 1}.");
+                Log.Error($"{owner.Path}: the controller {Name} has no page {value}, only 0 to {pages.Length - 1}.");
                 return;
             }
             Show(value);
-            onChanged.Call();
+            Changed.Raise();
         }
     }
 
@@ -46,7 +46,7 @@ public sealed class Controller
         {
             int index = Array.IndexOf(pages, value);
             if (index >= 0) selectedIndex = index;
-            else Log.Error($"{owner.Path}: the controller {name} has no page \"{value}\", only {string.Join(", ", pages)}.");
+            else Log.Error($"{owner.Path}: the controller {Name} has no page \"{value}\", only {string.Join(", ", pages)}.");
         }
     }
 
@@ -54,12 +54,12 @@ public sealed class Controller
     public void TurnTo(string page)
     {
         if (page == selectedPage) return;
-        var hidden = owner.geared.FindAll(static element => !element.gears!.Shows);
+        var hidden = owner.PagedElements.FindAll(static element => !element.PageStates!.Shows);
         selectedPage = page;
         foreach (var element in hidden)
-            if (element.gears!.Shows) element.Play(Flourish.Page);
-        for (int i = 0; i < owner.numChildren; i++)
-            if (owner.GetChildAt(i) is UiList list) list.ShowEntrance();
+            if (element.PageStates!.Shows) element.Play(UiAnimation.Page);
+        for (int i = 0; i < owner.ChildCount; i++)
+            if (owner.ChildAt(i) is UiList list) list.PlayEntrance();
     }
 
     public void TurnTo(int index) => TurnTo(pages[index]);
@@ -74,7 +74,7 @@ public sealed class Controller
 
     private void Show(int index)
     {
-        previousIndex = _selectedIndex;
+        PreviousIndex = _selectedIndex;
         _selectedIndex = index;
         owner.ApplyPages(this);
     }

@@ -19,19 +19,19 @@ public class UiButton : UiComponent
     private Tween? sinking;
     private float depth;
 
-    public ButtonMode mode { get; set; }
+    public ButtonMode ButtonMode { get; set; }
     /// <summary>The sound of a tap; nothing = the usual one, an empty text = none.</summary>
-    public string? sound { get; set; }
+    public string? Sound { get; set; }
     /// <summary>Becomes smaller under the finger. By itself it does so when no frame shows the pressing.</summary>
-    public bool? shrinks { get; set; }
+    public bool? ShrinksWhenPressed { get; set; }
 
     /// <summary>Quick taps each count, though the game has answered the one before: a hero's next level is bought at once.</summary>
-    public bool repeats { get; set; }
+    public bool Repeats { get; set; }
 
     /// <summary>The player has switched a check or radio button. Code that sets <see cref="selected"/> is not told.</summary>
-    public UiEvent onChanged { get; }
+    public UiEvent SelectionChanged { get; }
 
-    public UiButton() => onChanged = new(this);
+    public UiButton() => SelectionChanged = new(this);
 
     public bool selected
     {
@@ -40,26 +40,26 @@ public class UiButton : UiComponent
         {
             if (_selected == value) return;
             _selected = value;
-            gears?.Remember(Look.Selected);
+            PageStates?.Remember(ElementProperty.Selected);
             ShowState();
         }
     }
 
-    public override Controller? GetController(string name) =>
-        base.GetController(name) ?? (name == "button" ? states ??= new(this, "button", ["up", "down", "selected", "off"]) : null);
+    public override Controller? FindController(string name) =>
+        base.FindController(name) ?? (name == "button" ? states ??= new(this, "button", ["up", "down", "selected", "off"]) : null);
 
     /// <summary>A tap chooses this page, and the button is selected while the page is shown.</summary>
     public void Selects(Controller controller, string page)
     {
         (related, relatedPage) = (controller, page);
-        if (mode == ButtonMode.Tap) mode = ButtonMode.Radio;
+        if (ButtonMode == ButtonMode.Tap) ButtonMode = ButtonMode.Radio;
         controller.Owner.Paged += changed => { if (changed == null || changed == controller) selected = controller.selectedPage == page; };
         selected = controller.selectedPage == page;
     }
 
     internal override bool MakesCaption => true;
 
-    internal override void ConstructExtension() => ShowState();
+    internal override void PartsReady() => ShowState();
 
     internal void Press(bool down)
     {
@@ -76,27 +76,27 @@ public class UiButton : UiComponent
     {
         depth = share;
         foreach (var part in Faces) part.Sunk = share;
-        if (shrinks ?? frame?.style.StartsWith("button", StringComparison.Ordinal) != true) Squeeze(float.Lerp(1, PressedScale, share));
+        if (ShrinksWhenPressed ?? Frame?.Style.StartsWith("button", StringComparison.Ordinal) != true) SetPressScale(float.Lerp(1, PressedScale, share));
     }
 
     /// <summary>The frames that show the button's state.</summary>
-    private IEnumerable<UiFrame> Faces => _children.Prepend(Background).OfType<UiFrame>().Where(static part => part.followsButton);
+    private IEnumerable<UiFrame> Faces => _children.Prepend(Background).OfType<UiFrame>().Where(static part => part.FollowsButton);
 
     /// <summary>What a tap does before anybody hears of it: the new page is there when the handlers run.</summary>
-    internal override void Clicked(EventContext context)
+    internal override void Clicked(UiEventArgs context)
     {
-        if (mode == ButtonMode.Tap || mode == ButtonMode.Radio && _selected) return;
-        selected = mode == ButtonMode.Radio || !_selected;
+        if (ButtonMode == ButtonMode.Tap || ButtonMode == ButtonMode.Radio && _selected) return;
+        selected = ButtonMode == ButtonMode.Radio || !_selected;
         if (related != null)
             if (_selected) related.TurnTo(relatedPage);
             else if (related.selectedPage == relatedPage) related.selectedIndex = related.IndexOf(relatedPage) == 0 ? 1 : 0;
-        onChanged.Call();
+        SelectionChanged.Raise();
     }
 
     private void ShowState()
     {
         var state = isDown ? FrameState.Pressed : _selected ? FrameState.Selected : FrameState.Normal;
-        foreach (var part in Faces) part.state = state;
+        foreach (var part in Faces) part.State = state;
         if (states != null) states.selectedIndex = greyed ? 3 : (int)state switch { 1 => 1, 3 => 2, _ => 0 };
     }
 

@@ -10,12 +10,12 @@ public class UiComboBox : UiComponent
     private int _selectedIndex = -1;
     private UiComponent? dropdown;
 
-    public UiComboBox() => onChanged = new(this);
+    public UiComboBox() => SelectionChanged = new(this);
 
     /// <summary>The player has chosen.</summary>
-    public UiEvent onChanged { get; }
+    public UiEvent SelectionChanged { get; }
 
-    public string[] items
+    public string[] Items
     {
         get => _items;
         set
@@ -28,7 +28,7 @@ public class UiComboBox : UiComponent
     }
 
     /// <summary>What the items stand for, where that is not their text.</summary>
-    public string[]? values { get; set; }
+    public string[]? Values { get; set; }
 
     public int selectedIndex
     {
@@ -43,30 +43,30 @@ public class UiComboBox : UiComponent
 
     public string value
     {
-        get => _selectedIndex < 0 ? "" : (values ?? _items).ElementAtOrDefault(_selectedIndex) ?? "";
-        set => selectedIndex = Array.IndexOf(values ?? _items, value);
+        get => _selectedIndex < 0 ? "" : (Values ?? _items).ElementAtOrDefault(_selectedIndex) ?? "";
+        set => selectedIndex = Array.IndexOf(Values ?? _items, value);
     }
 
     /// <summary>The controller's page and the choice follow each other.</summary>
     internal void Picks(Controller controller)
     {
-        onChanged.Add(() => controller.selectedIndex = selectedIndex);
+        SelectionChanged.Add(() => controller.selectedIndex = selectedIndex);
         controller.Owner.Paged += changed => { if (changed == null || changed == controller) selectedIndex = controller.selectedIndex; };
     }
 
     internal override bool MakesCaption => true;
 
-    internal override void ConstructExtension()
+    internal override void PartsReady()
     {
-        if (GetChild("arrow") == null && frame != null)
+        if (FindChild("arrow") == null && Frame != null)
         {
             var arrow = new UiImage
             {
-                name = "arrow", icon = "down", color = new SkiaSharp.SKColor(0xFF8C6248),
-                anchor = Anchor.Right | Anchor.Middle
+                Name = "arrow", icon = "down", Color = new SkiaSharp.SKColor(0xFF8C6248),
+                Anchor = Anchor.Right | Anchor.Middle
             };
             arrow.SetSize(30, 30);
-            arrow.SetXY(width - 44, (height - 30) / 2);
+            arrow.SetPosition(width - 44, (height - 30) / 2);
             AddChild(arrow);
         }
         onClick.Add(Open);
@@ -78,33 +78,33 @@ public class UiComboBox : UiComponent
     {
         if (_items.Length == 0) return;
         dropdown?.Dispose();
-        dropdown = new UiComponent { name = "dropdown" };
+        dropdown = new UiComponent { Name = "dropdown" };
         dropdown.SetSize(width, Math.Min(MostShown, _items.Length) * RowHeight + 16);
-        dropdown.style = "panel.inner";
-        var list = new UiList { name = "list" };
-        list.SetXY(8, 8);
+        dropdown.Style = "panel.inner";
+        var list = new UiList { Name = "list" };
+        list.SetPosition(8, 8);
         list.SetSize(width - 16, dropdown.height - 16);
         dropdown.AddChild(list);
         for (int i = 0; i < _items.Length; i++)
         {
-            var row = new UiButton { name = "item" + i };
+            var row = new UiButton { Name = "item" + i };
             row.SetSize(width - 16, RowHeight);
-            row.style = i == _selectedIndex ? "row.ready" : "row";
+            row.Style = i == _selectedIndex ? "row.ready" : "row";
             row.title = _items[i];
             list.AddChild(row);
         }
         list.onClickItem.Add(Choose);
         UiRoot.Ins.ShowPopup(dropdown, this);
-        if (_selectedIndex > 0) list.ScrollToView(_selectedIndex);
+        if (_selectedIndex > 0) list.ScrollToItem(_selectedIndex);
     }
 
-    private void Choose(EventContext context)
+    private void Choose(UiEventArgs context)
     {
-        int chosen = dropdown!.GetChild("list") is UiList list ? list.GetChildIndex((UiObject)context.data!) : -1;
+        int chosen = dropdown!.FindChild("list") is UiList list ? list.IndexOfChild((UiObject)context.Data!) : -1;
         UiRoot.Ins.HidePopup(dropdown);
         if (chosen < 0 || chosen == _selectedIndex) return;
         selectedIndex = chosen;
-        onChanged.Call();
+        SelectionChanged.Raise();
     }
 
     public override void Dispose()

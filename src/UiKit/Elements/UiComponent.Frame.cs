@@ -10,39 +10,39 @@ public partial class UiComponent
     private UiGroup? captionRow;
 
     /// <summary>The theme's frame behind the children.</summary>
-    public string style
+    public string Style
     {
-        get => background?.style ?? "";
+        get => background?.Style ?? "";
         set
         {
             if (background == null)
             {
                 if (value.Length == 0) return;
                 // Not among the children: it doesn't scroll, and children keep their numbers.
-                background = new UiFrame { parent = this };
+                background = new UiFrame { Parent = this };
                 background.SetSize(width, height);
-                background.SetStage(stage);
+                background.SetStage(Stage);
             }
             background.visible = value.Length > 0;
-            background.style = value;
-            gears?.Remember(Look.Style);
+            background.Style = value;
+            PageStates?.Remember(ElementProperty.Style);
         }
     }
 
     internal UiFrame? Background => background is { visible: true } ? background : null;
 
-    /// <summary>The frame that decides about captions: that of <see cref="style"/>, or the first one of the layout.</summary>
-    public UiFrame? frame => Background ?? children.Find(static child => child is UiFrame) as UiFrame;
+    /// <summary>The frame that decides about captions: that of <see cref="Style"/>, or the first one of the layout.</summary>
+    public UiFrame? Frame => Background ?? children.Find(static child => child is UiFrame) as UiFrame;
 
     /// <summary>The text of the child named "title".</summary>
     public virtual string title
     {
-        get => GetChild("title")?.text ?? "";
+        get => FindChild("title")?.text ?? "";
         set
         {
-            if (value.Length > 0 && GetChild("title") == null && MakesCaption) MakeCaption();
-            if (GetChild("title") is { } child) child.text = value;
-            gears?.Remember(Look.Title);
+            if (value.Length > 0 && FindChild("title") == null && MakesCaption) MakeCaption();
+            if (FindChild("title") is { } child) child.text = value;
+            PageStates?.Remember(ElementProperty.Title);
         }
     }
 
@@ -51,16 +51,16 @@ public partial class UiComponent
     /// <summary>The picture of the child named "icon".</summary>
     public override string icon
     {
-        get => GetChild("icon")?.icon ?? "";
+        get => FindChild("icon")?.icon ?? "";
         set
         {
-            if (value.Length > 0 && GetChild("icon") == null && MakesCaption) MakeCaption();
-            if (GetChild("icon") is { } child)
+            if (value.Length > 0 && FindChild("icon") == null && MakesCaption) MakeCaption();
+            if (FindChild("icon") is { } child)
             {
                 child.icon = value;
                 if (captionRow != null) child.visible = value.Length > 0;
             }
-            gears?.Remember(Look.Icon);
+            PageStates?.Remember(ElementProperty.Icon);
         }
     }
 
@@ -68,7 +68,7 @@ public partial class UiComponent
     internal virtual bool MakesCaption => false;
 
     /// <summary>The size of such a title; 0 = by the height of the component.</summary>
-    public float titleSize
+    public float TitleSize
     {
         get => _titleSize;
         set
@@ -80,7 +80,7 @@ public partial class UiComponent
     private float _titleSize;
 
     /// <summary>Room on the face of the frame that the title and icon leave to other elements: left, top, right, bottom.</summary>
-    public SKRect captionPad
+    public SKRect CaptionPadding
     {
         get => _captionPad;
         set
@@ -96,46 +96,46 @@ public partial class UiComponent
 
     internal void FrameMoved(UiFrame moved)
     {
-        if (moved == frame) ContentShift = moved.FaceShift;
+        if (moved == Frame) ContentShift = moved.FaceShift;
     }
 
     internal void FrameChanged(UiFrame changed)
     {
-        if (changed != frame) return;
+        if (changed != Frame) return;
         var look = changed.Frame;
         ContentShift = changed.FaceShift;
         foreach (var child in children)
-            if (child is UiText { IsCaption: true } caption) caption.SetCaption(look.Caption(changed.state), look.Caption(FrameState.Off));
+            if (child is UiText { IsCaption: true } caption) caption.SetCaption(look.Caption(changed.State), look.Caption(FrameState.Off));
     }
 
     private void MakeCaption()
     {
-        captionRow = new UiGroup { flow = GroupFlow.Row, align = .5f };
-        var picture = (UiLoader?)GetChild("icon") ?? new UiLoader { name = "icon", visible = false };
-        var words = GetChild("title") as UiText ?? new UiText { name = "title", style = "caption" };
+        captionRow = new UiGroup { Flow = GroupFlow.Row, Align = .5f };
+        var picture = (UiLoader?)FindChild("icon") ?? new UiLoader { Name = "icon", visible = false };
+        var words = FindChild("title") as UiText ?? new UiText { Name = "title", Style = "caption" };
         foreach (var child in new UiObject[] { picture, words, captionRow })
         {
             AddChild(child);
-            if (child != captionRow) child.group = captionRow;
+            if (child != captionRow) child.Group = captionRow;
         }
-        if (frame is { } around) FrameChanged(around);
+        if (Frame is { } around) FrameChanged(around);
         ArrangeCaption();
     }
 
     private void ArrangeCaption()
     {
-        if (captionRow == null || GetChild("title") is not UiText words) return;
-        var face = frame?.Frame.Padding ?? default;
+        if (captionRow == null || FindChild("title") is not UiText words) return;
+        var face = Frame?.Frame.Padding ?? default;
         var room = new SKRect(face.Left + _captionPad.Left, face.Top + _captionPad.Top, face.Right + _captionPad.Right,
             face.Bottom + _captionPad.Bottom);
         float high = height - room.Top - room.Bottom;
         // Small buttons in rows, buttons of dialogs, main buttons.
-        words.fontSize = _titleSize > 0 ? _titleSize : height < 72 ? Math.Min(28, high * .75f) : height < 90 ? 32 : 38;
-        float side = MathF.Min(high, words.fontSize * 1.45f);
-        if (GetChild("icon") is { } picture) picture.SetSize(side, side);
-        words.maxWidth = Math.Max(20, width - room.Left - room.Right - (icon.Length > 0 ? side + 8 : 0));
-        captionRow.gap = 8;
-        captionRow.SetXY(room.Left, room.Top);
+        words.FontSize = _titleSize > 0 ? _titleSize : height < 72 ? Math.Min(28, high * .75f) : height < 90 ? 32 : 38;
+        float side = MathF.Min(high, words.FontSize * 1.45f);
+        if (FindChild("icon") is { } picture) picture.SetSize(side, side);
+        words.MaxWidth = Math.Max(20, width - room.Left - room.Right - (icon.Length > 0 ? side + 8 : 0));
+        captionRow.Gap = 8;
+        captionRow.SetPosition(room.Left, room.Top);
         captionRow.SetSize(width - room.Left - room.Right, high);
     }
 }

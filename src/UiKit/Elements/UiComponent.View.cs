@@ -12,21 +12,21 @@ public partial class UiComponent
     public bool needCache;
 
     /// <summary>While this view is shown, nothing of the views below it is drawn but their backdrops.</summary>
-    public bool solo;
+    public bool HidesViewsBelow;
 
     /// <summary>While this view takes no touches, nothing below it gets them either.</summary>
-    public bool guardsBelow;
+    public bool BlocksTouchesBelow;
 
     /// <summary>What such touches hit. It is on no stage, so nobody hears of them.</summary>
     private UiComponent? shield;
 
     /// <summary>When it last came onto the stage, in unscaled time.</summary>
-    internal double enteredAt;
+    internal double EnteredStageAt;
 
     /// <summary>The component's name in its package; empty for one made by code.</summary>
     public string LayoutName { get; internal set; } = "";
     /// <summary>Its address, like kit://Main/ShopUI.</summary>
-    public string resourceURL { get; internal set; } = "";
+    public string Address { get; internal set; } = "";
 
     /// <summary>Binds the members. Generated classes do this.</summary>
     protected virtual void ConstructFromData() { }
@@ -73,7 +73,7 @@ public partial class UiComponent
         : throw new InvalidOperationException($"{LayoutName} has no element \"{name}\".");
 
     /// <summary>An element of the layout by its name, or any child of that name.</summary>
-    public UiObject? FindElement(string name) => elements?.GetValueOrDefault(name) ?? GetChild(name);
+    public UiObject? FindElement(string name) => elements?.GetValueOrDefault(name) ?? FindChild(name);
     internal IEnumerable<string> ElementNames => (elements?.Keys ?? Enumerable.Empty<string>()).Select(static name => "m_" + name);
 
     internal void FinishBuilding(Dictionary<string, UiObject> named)
@@ -87,16 +87,16 @@ public partial class UiComponent
     /// <summary>The same for a component that another layout describes.</summary>
     internal void FinishInline()
     {
-        if (frame is { } around) FrameChanged(around);
-        ConstructExtension();
+        if (Frame is { } around) FrameChanged(around);
+        PartsReady();
     }
 
     /// <summary>What kinds like buttons and sliders do once their parts are there.</summary>
-    internal virtual void ConstructExtension() { }
+    internal virtual void PartsReady() { }
 
-    protected override void AddedToStage(UiStage stage)
+    protected override void OnEnterStage(UiStage stage)
     {
-        enteredAt = GameClock.Current.UnscaledTime;
+        EnteredStageAt = GameClock.Current.UnscaledTime;
         if (Updates) stage.AddUpdated(this);
         background?.SetStage(stage);
         // By index, because a handler may add more.
@@ -104,7 +104,7 @@ public partial class UiComponent
         foreach (var transition in transitions) transition.OnStage();
     }
 
-    protected override void RemovedFromStage(UiStage stage)
+    protected override void OnLeaveStage(UiStage stage)
     {
         if (Updates) stage.RemoveUpdated(this);
         background?.SetStage(null);

@@ -15,60 +15,60 @@ public partial class UiComponent : UiObject, IStyled
 
     /// <summary>The children in drawing order.</summary>
     public IReadOnlyList<UiObject> _children => children;
-    public int numChildren => children.Count;
+    public int ChildCount => children.Count;
 
     /// <summary>Empty areas take touches too. Switched off, they let them through to what lies behind.</summary>
     public bool opaque { get; set; } = true;
 
     /// <summary>What reaches beyond the component isn't drawn.</summary>
-    public bool clip { get => _clip; set { _clip = value; Changed(); } }
+    public bool ClipsContent { get => _clip; set { _clip = value; Invalidate(); } }
 
     public ScrollPane? scrollPane { get; private set; }
 
     /// <summary>The component is only seen inside this shape.</summary>
-    public UiGraph? mask { get => _mask; set { _mask = value; Changed(); } }
+    public UiGraph? Mask { get => _mask; set { _mask = value; Invalidate(); } }
     private UiGraph? _mask;
 
     /// <summary>The component is only seen outside this shape, and touches inside it go through.</summary>
-    public UiGraph? hole { get => _hole; set { _hole = value; Changed(); } }
+    public UiGraph? Hole { get => _hole; set { _hole = value; Invalidate(); } }
     private UiGraph? _hole;
 
     // ---- children ----
 
-    public UiObject AddChild(UiObject child) => AddChildAt(child, children.Count);
+    public UiObject AddChild(UiObject child) => InsertChild(child, children.Count);
 
     /// <summary>Adds or moves a child. The place counts among the other children, and those with a sorting order stay above.</summary>
-    public UiObject AddChildAt(UiObject child, int index)
+    public UiObject InsertChild(UiObject child, int index)
     {
-        if (child.parent == this)
+        if (child.Parent == this)
         {
             if (child.sortingOrder == 0)
             {
                 children.Remove(child);
                 children.Insert(Math.Clamp(index, 0, children.Count - sortedCount), child);
-                Changed();
+                Invalidate();
             }
             return child;
         }
-        for (UiObject? up = this; up != null; up = up.parent)
+        for (UiObject? up = this; up != null; up = up.Parent)
             if (up == child) throw new InvalidOperationException($"{child.Path} can't be put into itself.");
         child.RemoveFromParent();
-        child.parent = this;
+        child.Parent = this;
         if (child.sortingOrder == 0) children.Insert(Math.Clamp(index, 0, children.Count - sortedCount), child);
         else InsertSorted(child);
-        child.SetStage(stage);
-        Changed();
+        child.SetStage(Stage);
+        Invalidate();
         ChildrenChanged();
         return child;
     }
 
     public UiObject RemoveChild(UiObject child, bool dispose = false)
     {
-        if (child.parent != this) return child;
+        if (child.Parent != this) return child;
         children.Remove(child);
         if (child.sortingOrder != 0) sortedCount--;
-        child.parent = null;
-        Changed();
+        child.Parent = null;
+        Invalidate();
         child.SetStage(null);
         ChildrenChanged();
         if (dispose) child.Dispose();
@@ -77,15 +77,15 @@ public partial class UiComponent : UiObject, IStyled
 
     public UiObject RemoveChildAt(int index, bool dispose = false) => RemoveChild(children[index], dispose);
 
-    public void RemoveChildren(int from = 0, int to = -1, bool dispose = false)
+    public void RemoveAllChildren(int from = 0, int to = -1, bool dispose = false)
     {
         foreach (var child in children.GetRange(from, (to < 0 ? children.Count - 1 : to) - from + 1)) RemoveChild(child, dispose);
     }
 
-    public UiObject GetChildAt(int index) => children[index];
-    public UiObject? GetChild(string name) => children.Find(child => child.name == name);
+    public UiObject ChildAt(int index) => children[index];
+    public UiObject? FindChild(string name) => children.Find(child => child.Name == name);
     /// <summary>-1 for what is no child.</summary>
-    public int GetChildIndex(UiObject child) => child.parent == this ? children.IndexOf(child) : -1;
+    public int IndexOfChild(UiObject child) => child.Parent == this ? children.IndexOf(child) : -1;
 
     internal void SortChild(UiObject child, int before)
     {
@@ -93,7 +93,7 @@ public partial class UiComponent : UiObject, IStyled
         if (before != 0) sortedCount--;
         if (child.sortingOrder == 0) children.Insert(children.Count - sortedCount, child);
         else InsertSorted(child);
-        Changed();
+        Invalidate();
     }
 
     private void InsertSorted(UiObject child)
@@ -108,14 +108,14 @@ public partial class UiComponent : UiObject, IStyled
     internal virtual void ChildResized() => scrollPane?.ContentChanged();
 
     /// <summary>The children have yet to be put in their places.</summary>
-    internal bool needsArrange;
+    internal bool NeedsArrange;
     internal virtual void Arrange() { }
 
     /// <summary>The scroll pane has moved the content.</summary>
     internal virtual void Scrolled() { }
 
     /// <summary>The package that names without an address belong to.</summary>
-    internal string Package => OwnPackage ?? (resourceURL.Length > 6 ? resourceURL[6..resourceURL.LastIndexOf('/')] : parent?.Package ?? "Main");
+    internal string Package => OwnPackage ?? (Address.Length > 6 ? Address[6..Address.LastIndexOf('/')] : Parent?.Package ?? "Main");
     internal string? OwnPackage;
 
     // ---- controllers, transitions, elements of the layout ----
@@ -123,15 +123,15 @@ public partial class UiComponent : UiObject, IStyled
     public IReadOnlyList<Controller> Controllers => controllers;
     public IReadOnlyList<Transition> Transitions => transitions;
 
-    public virtual Controller? GetController(string name) => controllers.Find(controller => controller.name == name);
-    public Transition? GetTransition(string name) => transitions.Find(transition => transition.name == name);
+    public virtual Controller? FindController(string name) => controllers.Find(controller => controller.Name == name);
+    public Transition? FindTransition(string name) => transitions.Find(transition => transition.Name == name);
 
     /// <summary>"state=red tab=bag": sets pages of own controllers.</summary>
     public void SetPages(string pages)
     {
         GivenPages = pages;
         foreach (var part in LayoutValues.Conditions(pages) ?? [])
-            if (GetController(part.Controller) is { } controller) controller.selectedPage = part.Pages[0];
+            if (FindController(part.Controller) is { } controller) controller.selectedPage = part.Pages[0];
             else Log.Error($"{Path} has no controller \"{part.Controller}\".");
     }
 
@@ -148,12 +148,12 @@ public partial class UiComponent : UiObject, IStyled
 
     internal void ApplyPages(Controller? changed)
     {
-        foreach (var element in geared) element.gears!.Apply(changed);
+        foreach (var element in PagedElements) element.PageStates!.Apply(changed);
         PageChanged(changed);
     }
 
     /// <summary>Elements of this layout that pages change, also those of inner components.</summary>
-    internal readonly List<UiObject> geared = [];
+    internal readonly List<UiObject> PagedElements = [];
 
     /// <summary>Called after a page has changed what it changes; with nothing when the component is built.</summary>
     internal event Action<Controller?>? Paged;
@@ -164,11 +164,11 @@ public partial class UiComponent : UiObject, IStyled
     /// <summary>How far scrolling has moved the children.</summary>
     internal SKPoint ContentOffset => scrollPane?.Offset ?? default;
 
-    public ScrollPane MakeScrollable(ScrollWay way)
+    public ScrollPane MakeScrollable(ScrollDirection way)
     {
         scrollPane ??= new(this);
-        scrollPane.way = way;
-        clip = true;
+        scrollPane.Direction = way;
+        ClipsContent = true;
         return scrollPane;
     }
 
@@ -176,7 +176,7 @@ public partial class UiComponent : UiObject, IStyled
     {
         background?.SetSize(width, height);
         for (int i = 0; i < children.Count; i++)
-            if (children[i].group == null) children[i].FollowParent(dw, dh);
+            if (children[i].Group == null) children[i].FollowParent(dw, dh);
         scrollPane?.SizeChanged();
         ArrangeCaption();
     }
@@ -195,14 +195,14 @@ public partial class UiComponent : UiObject, IStyled
     /// <summary>The innermost element of a child at a point of this component.</summary>
     private static UiObject? Hit(UiObject child, SKPoint at)
     {
-        if (child is UiComponent { guardsBelow: true, touchable: false, isShown: true } guard) return guard.shield ??= new() { name = guard.Path };
-        if (!child.touchable || !child.isShown || !child.LocalMatrix.TryInvert(out var back)) return null;
+        if (child is UiComponent { BlocksTouchesBelow: true, touchable: false, IsShown: true } guard) return guard.shield ??= new() { Name = guard.Path };
+        if (!child.touchable || !child.IsShown || !child.LocalMatrix.TryInvert(out var back)) return null;
         return child.HitTest(back.MapPoint(at));
     }
 
     public override void Dispose()
     {
-        if (isDisposed) return;
+        if (IsDisposed) return;
         base.Dispose();
         foreach (var transition in transitions) transition.Stop(false);
         scrollPane?.Stop();

@@ -18,41 +18,41 @@ public sealed class UiFrame : UiObject, IStyled
     private FrameState _state;
     private FrameStyle? resolved;
 
-    public string style
+    public string Style
     {
         get => _style;
         set
         {
             if (_style == value) return;
             (_style, resolved) = (value, null);
-            gears?.Remember(Look.Style);
-            parent?.FrameChanged(this);
+            PageStates?.Remember(ElementProperty.Style);
+            Parent?.FrameChanged(this);
             Redraw();
         }
     }
 
     /// <summary>What some frames need besides: how full a bar is, the letter of a seal.</summary>
-    public string param
+    public string Param
     {
         get => _param;
         set
         {
             if (_param == value) return;
             _param = value;
-            gears?.Remember(Look.Param);
+            PageStates?.Remember(ElementProperty.Param);
             Redraw();
         }
     }
 
-    public FrameState state
+    public FrameState State
     {
         get => _state;
         set
         {
             if (_state == value) return;
             _state = value;
-            gears?.Remember(Look.State);
-            parent?.FrameChanged(this);
+            PageStates?.Remember(ElementProperty.State);
+            Parent?.FrameChanged(this);
             Redraw();
         }
     }
@@ -72,7 +72,7 @@ public sealed class UiFrame : UiObject, IStyled
     };
 
     /// <summary>The last round of drawing in which it was not hidden.</summary>
-    internal long shownInRound;
+    internal long ShownInRound;
 
     /// <summary>How far the light has crossed the face; 0 = there is none.</summary>
     internal float Sheen
@@ -92,7 +92,7 @@ public sealed class UiFrame : UiObject, IStyled
         {
             if (_sunk == value) return;
             _sunk = value;
-            parent?.FrameMoved(this);
+            Parent?.FrameMoved(this);
             Redraw();
         }
     }
@@ -101,7 +101,7 @@ public sealed class UiFrame : UiObject, IStyled
     internal SKPoint FaceShift => _sunk is { } share ? new(0, Frame.Shift(FrameState.Pressed).Y * share) : Frame.Shift(_state);
 
     /// <summary>Shows the states of the button around it, unless the layout gives it a state.</summary>
-    internal bool followsButton = true;
+    internal bool FollowsButton = true;
 
     internal FrameStyle Frame => resolved ??= Theme.Current.Frame(_style);
 

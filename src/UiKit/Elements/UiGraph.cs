@@ -15,16 +15,16 @@ public sealed class UiGraph : UiObject, IColored
     private float _radius, _line;
     private RenderView? _view;
 
-    public GraphShape shape { get => _shape; set { _shape = value; Redraw(); } }
-    public SKColor? color { get => _color; set { _color = value; gears?.Remember(Look.Color); Redraw(); } }
+    public GraphShape Shape { get => _shape; set { _shape = value; Redraw(); } }
+    public SKColor? Color { get => _color; set { _color = value; PageStates?.Remember(ElementProperty.Color); Redraw(); } }
     /// <summary>The lower colour of a gradient.</summary>
-    public SKColor? below { get => _below; set { _below = value; Redraw(); } }
-    public float radius { get => _radius; set { _radius = value; Redraw(); } }
-    public float line { get => _line; set { _line = value; Redraw(); } }
-    public SKColor lineColor { get; set; } = new(0xFF2B1733);
+    public SKColor? ColorBelow { get => _below; set { _below = value; Redraw(); } }
+    public float CornerRadius { get => _radius; set { _radius = value; Redraw(); } }
+    public float LineWidth { get => _line; set { _line = value; Redraw(); } }
+    public SKColor LineColor { get; set; } = new(0xFF2B1733);
 
     /// <summary>The live picture shown here, at its place among the other elements. It goes with the graph.</summary>
-    public RenderView? view
+    public RenderView? View
     {
         get => _view;
         set
@@ -35,11 +35,11 @@ public sealed class UiGraph : UiObject, IColored
     }
 
     /// <summary>How far the live picture may reach beyond the graph's box.</summary>
-    public float viewMargin { get; set; }
+    public float ViewMargin { get; set; }
 
     internal override bool IsLive => _view != null && !_view.Object.IsGone() && _view.Object.IsActive;
 
-    protected internal override Padding Reach => new(viewMargin, viewMargin, viewMargin, viewMargin);
+    protected internal override Padding Reach => new(ViewMargin, ViewMargin, ViewMargin, ViewMargin);
 
     // Without a shape it is there for touches alone; a coloured one is decoration until somebody listens.
     protected internal override UiObject? HitTest(SKPoint at) =>
@@ -48,7 +48,7 @@ public sealed class UiGraph : UiObject, IColored
     /// <summary>Whether the shape covers a point of the component that it belongs to.</summary>
     internal bool Covers(SKPoint at)
     {
-        if (!isShown || !LocalMatrix.TryInvert(out var back)) return false;
+        if (!IsShown || !LocalMatrix.TryInvert(out var back)) return false;
         var p = back.MapPoint(at);
         if (!Contains(p)) return false;
         if (_shape != GraphShape.Ellipse) return true;
@@ -57,7 +57,7 @@ public sealed class UiGraph : UiObject, IColored
     }
 
     /// <summary>The box around the shape in the space of its component.</summary>
-    internal SKRect GlobalShape => LocalMatrix.MapRect(new(0, 0, width, height));
+    internal SKRect CanvasShape => LocalMatrix.MapRect(new(0, 0, width, height));
 
     /// <summary>The shape in the space of its component, for masks.</summary>
     internal SKPath Outline()
@@ -83,7 +83,7 @@ public sealed class UiGraph : UiObject, IColored
             paint.Shader = null;
             if (_line > 0)
             {
-                (paint.Style, paint.StrokeWidth, paint.Color) = (SKPaintStyle.Stroke, _line, lineColor);
+                (paint.Style, paint.StrokeWidth, paint.Color) = (SKPaintStyle.Stroke, _line, LineColor);
                 Draw(canvas, box, paint);
             }
         }
@@ -110,7 +110,7 @@ public sealed class UiGraph : UiObject, IColored
     /// <summary>Where the live view shows something just now.</summary>
     internal SKRect CoveredPlace()
     {
-        var (room, share) = (SKRect.Inflate(new(0, 0, RawBox.Width, RawBox.Height), viewMargin, viewMargin), _view!.Covered);
+        var (room, share) = (SKRect.Inflate(new(0, 0, RawBox.Width, RawBox.Height), ViewMargin, ViewMargin), _view!.Covered);
         return SKRect.Create(room.Left + share.Left * room.Width, room.Top + share.Top * room.Height,
             share.Width * room.Width, share.Height * room.Height);
     }
@@ -131,7 +131,7 @@ public sealed class UiGraph : UiObject, IColored
 
     public override void Dispose()
     {
-        if (isDisposed) return;
+        if (IsDisposed) return;
         base.Dispose();
         if (_view != null && !_view.Object.IsGone()) _view.Object.Destroy();
     }

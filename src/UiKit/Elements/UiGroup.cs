@@ -15,16 +15,16 @@ public sealed class UiGroup : UiObject
 
     internal List<UiObject> Members { get; } = [];
 
-    public GroupFlow flow { get => _flow; set { _flow = value; MemberChanged(); } }
-    public float gap { get => _gap; set { _gap = value; MemberChanged(); } }
+    public GroupFlow Flow { get => _flow; set { _flow = value; MemberChanged(); } }
+    public float Gap { get => _gap; set { _gap = value; MemberChanged(); } }
     /// <summary>Where the members stand in spare room: 0 = left, .5 = middle, 1 = right.</summary>
-    public float align { get => alignX; set { alignX = value; MemberChanged(); } }
-    public float valign { get => alignY; set { alignY = value; MemberChanged(); } }
+    public float Align { get => alignX; set { alignX = value; MemberChanged(); } }
+    public float VerticalAlign { get => alignY; set { alignY = value; MemberChanged(); } }
 
     internal void MemberChanged()
     {
         isOld = true;
-        if (!isArranging) group?.MemberChanged();
+        if (!isArranging) Group?.MemberChanged();
     }
 
     internal void MoveMembers(float dx, float dy)
@@ -51,7 +51,7 @@ public sealed class UiGroup : UiObject
     public void Arrange()
     {
         // A group around this one moves it, so that one comes first.
-        group?.Arrange();
+        Group?.Arrange();
         if (!isOld || isArranging) return;
         isArranging = true;
         isOld = false;

@@ -19,24 +19,24 @@ public sealed class UiImage : UiObject, IColored
             if (_icon == value) return;
             _icon = value;
             Pictures.Check(value);
-            gears?.Remember(Look.Icon);
+            PageStates?.Remember(ElementProperty.Icon);
             Redraw();
         }
     }
 
-    public SKColor? color { get => _color; set { _color = value; gears?.Remember(Look.Color); Redraw(); } }
-    public PictureFill fill { get => _fill; set { _fill = value; Redraw(); } }
-    public bool flipX { get; set; }
-    public bool flipY { get; set; }
+    public SKColor? Color { get => _color; set { _color = value; PageStates?.Remember(ElementProperty.Color); Redraw(); } }
+    public PictureFill Fill { get => _fill; set { _fill = value; Redraw(); } }
+    public bool FlipX { get; set; }
+    public bool FlipY { get; set; }
 
     /// <summary>Only this share of the picture is seen, from the left.</summary>
-    public float fillAmount { get => _amount; set { _amount = Math.Clamp(value, 0, 1); Redraw(); } }
+    public float VisibleShare { get => _amount; set { _amount = Math.Clamp(value, 0, 1); Redraw(); } }
 
     protected internal override void Draw(in DrawContext context)
     {
         var (canvas, box) = (context.Canvas, new SKRect(0, 0, RawBox.Width, RawBox.Height));
         if (_amount < 1) canvas.ClipRect(new(0, 0, box.Width * _amount, box.Height));
-        if (flipX || flipY) canvas.Scale(flipX ? -1 : 1, flipY ? -1 : 1, box.MidX, box.MidY);
+        if (FlipX || FlipY) canvas.Scale(FlipX ? -1 : 1, FlipY ? -1 : 1, box.MidX, box.MidY);
         // The lock says why something is grey, so it keeps its colours.
         if (_icon.Length > 0) Pictures.Draw(canvas, _icon, box, _fill, _color, context.Greyed && _icon != "lock");
     }

@@ -19,12 +19,12 @@ public sealed partial class UiInput
         composed = "";
         if (focused && !_multiline && caret == mark) caret = mark = _text.Length;
         Renew();
-        (focused ? onFocusIn : onFocusOut).Call();
+        (focused ? FocusGained : FocusLost).Raise();
     }
 
     internal void Type(string typed)
     {
-        if (!editable) return;
+        if (!IsEditable) return;
         composed = "";
         Replace(Math.Min(caret, mark), Math.Max(caret, mark), typed);
     }
@@ -32,7 +32,7 @@ public sealed partial class UiInput
     /// <summary>What the input method has so far; it stands at the caret, but isn't text yet.</summary>
     internal void Compose(string text)
     {
-        if (!editable || composed == text) return;
+        if (!IsEditable || composed == text) return;
         if (text.Length > 0 && caret != mark) Type("");
         composed = text;
         Renew();
@@ -50,16 +50,16 @@ public sealed partial class UiInput
             case UiKey.Down: GoLine(1, shift); break;
             case UiKey.Home: Go(0, shift); break;
             case UiKey.End: Go(_text.Length, shift); break;
-            case UiKey.Backspace when editable: Replace(low == high ? Before(low) : low, high, ""); break;
-            case UiKey.Delete when editable: Replace(low, low == high ? After(high) : high, ""); break;
+            case UiKey.Backspace when IsEditable: Replace(low == high ? Before(low) : low, high, ""); break;
+            case UiKey.Delete when IsEditable: Replace(low, low == high ? After(high) : high, ""); break;
             case UiKey.Enter when _multiline: Type("\n"); break;
-            case UiKey.Enter: onSubmit.Call(_text); break;
-            case UiKey.Tab: stage?.FocusBeside(this, backwards: shift); break;
-            case UiKey.Escape: stage?.SetFocus(null); break;
-            case UiKey.A when control: SetSelection(0, _text.Length); break;
-            case UiKey.C when control && low != high && !_password: clipboard.Text = selectedText; break;
-            case UiKey.X when control && low != high && !_password && editable:
-                clipboard.Text = selectedText;
+            case UiKey.Enter: Submitted.Raise(_text); break;
+            case UiKey.Tab: Stage?.FocusBeside(this, backwards: shift); break;
+            case UiKey.Escape: Stage?.SetFocus(null); break;
+            case UiKey.A when control: SelectRange(0, _text.Length); break;
+            case UiKey.C when control && low != high && !_password: clipboard.Text = SelectedText; break;
+            case UiKey.X when control && low != high && !_password && IsEditable:
+                clipboard.Text = SelectedText;
                 Replace(low, high, "");
                 break;
             case UiKey.V when control: Type(clipboard.Text); break;
@@ -84,20 +84,20 @@ public sealed partial class UiInput
         string before = _text;
         string head = _text[..from], tail = _text[to..];
         typed = Clean(typed);
-        if (maxLength > 0) typed = Cut(typed, Math.Max(0, maxLength - Length(head) - Length(tail)));
+        if (MaxLength > 0) typed = Cut(typed, Math.Max(0, MaxLength - Length(head) - Length(tail)));
         _text = head + typed + tail;
         caret = mark = from + typed.Length;
         Renew();
-        if (_text != before) onChanged.Call(_text);
+        if (_text != before) TextEdited.Raise(_text);
     }
 
-    private string Fit(string value) => maxLength > 0 ? Cut(value, maxLength) : value;
+    private string Fit(string value) => MaxLength > 0 ? Cut(value, MaxLength) : value;
 
     private string Clean(string typed)
     {
         typed = typed.Replace("\r\n", "\n").Replace('\r', '\n');
         if (!_multiline) typed = typed.Replace('\n', ' ');
-        return string.Concat(typed.Where(c => (c == '\n' || !char.IsControl(c)) && (!onlyDigits || char.IsAsciiDigit(c))));
+        return string.Concat(typed.Where(c => (c == '\n' || !char.IsControl(c)) && (!OnlyDigits || char.IsAsciiDigit(c))));
     }
 
     // Counted as players do: an emoji is one character.
@@ -114,22 +114,22 @@ public sealed partial class UiInput
         return at;
     }
 
-    private void BeginTouch(EventContext context)
+    private void BeginTouch(UiEventArgs context)
     {
-        context.CaptureTouch();
-        context.PreventDefault();
-        RequestFocus();
+        context.FollowTouch();
+        context.SkipDefaultAction();
+        TakeFocus();
         Go(IndexAt(context), false);
     }
 
-    private void Select(EventContext context)
+    private void Select(UiEventArgs context)
     {
-        if (hasFocus && context.Touch is { IsDown: true }) Go(IndexAt(context), true);
+        if (HasFocus && context.Touch is { IsDown: true }) Go(IndexAt(context), true);
     }
 
-    private int IndexAt(EventContext context)
+    private int IndexAt(UiEventArgs context)
     {
-        var at = GlobalToLocal(context.position);
+        var at = FromCanvas(context.Position);
         return Math.Min(_text.Length, Block.IndexAt(new(at.X - Origin.X, at.Y - Origin.Y)));
     }
 }

@@ -16,26 +16,26 @@ public sealed partial class UiInput : UiObject, IStyled
 
     public UiInput()
     {
-        onChanged = new(this);
-        onSubmit = new(this);
-        onFocusIn = new(this);
-        onFocusOut = new(this);
-        onTouchBegin.Add(BeginTouch);
-        onTouchMove.Add(Select);
+        TextEdited = new(this);
+        Submitted = new(this);
+        FocusGained = new(this);
+        FocusLost = new(this);
+        TouchStarted.Add(BeginTouch);
+        TouchMoved.Add(Select);
     }
 
     /// <summary>The player has changed the text.</summary>
-    public UiEvent onChanged { get; }
+    public UiEvent TextEdited { get; }
     /// <summary>Enter was pressed in a field of one line.</summary>
-    public UiEvent onSubmit { get; }
-    public UiEvent onFocusIn { get; }
-    public UiEvent onFocusOut { get; }
+    public UiEvent Submitted { get; }
+    public UiEvent FocusGained { get; }
+    public UiEvent FocusLost { get; }
 
     /// <summary>Enter taps this button. The field gives up the focus as it does for a tap, so a key held down taps once.</summary>
-    public void SubmitBy(UiObject button) => onSubmit.Set(() =>
+    public void SubmitBy(UiObject button) => Submitted.Set(() =>
     {
-        stage?.SetFocus(null);
-        button.FireClick();
+        Stage?.SetFocus(null);
+        button.SimulateClick();
     });
 
     public override string text
@@ -47,29 +47,29 @@ public sealed partial class UiInput : UiObject, IStyled
             if (_text == value) return;
             _text = value;
             caret = mark = value.Length;
-            gears?.Remember(Look.Text);
+            PageStates?.Remember(ElementProperty.Text);
             Renew();
         }
     }
 
     /// <summary>Shown while there is no text.</summary>
-    public string promptText { get => _prompt; set { _prompt = value; promptBlock = null; Redraw(); } }
-    public string style { get => _style; set { _style = value; Redraw(); } }
-    public string textStyle { get => _textStyle; set { _textStyle = value; Renew(); } }
-    public float align { get => _align; set { _align = value; Renew(); } }
-    public bool displayAsPassword { get => _password; set { _password = value; Renew(); } }
-    public bool singleLine { get => !_multiline; set { _multiline = !value; Renew(); } }
-    public bool editable { get; set; } = true;
+    public string Prompt { get => _prompt; set { _prompt = value; promptBlock = null; Redraw(); } }
+    public string Style { get => _style; set { _style = value; Redraw(); } }
+    public string TextStyle { get => _textStyle; set { _textStyle = value; Renew(); } }
+    public float Align { get => _align; set { _align = value; Renew(); } }
+    public bool IsPassword { get => _password; set { _password = value; Renew(); } }
+    public bool SingleLine { get => !_multiline; set { _multiline = !value; Renew(); } }
+    public bool IsEditable { get; set; } = true;
     /// <summary>How many characters fit; 0 = as many as one likes.</summary>
-    public int maxLength { get; set; }
-    public bool onlyDigits { get; set; }
+    public int MaxLength { get; set; }
+    public bool OnlyDigits { get; set; }
 
-    public bool hasFocus => stage?.Focus == this;
-    public string selectedText => _text[Math.Min(caret, mark)..Math.Max(caret, mark)];
+    public bool HasFocus => Stage?.Focus == this;
+    public string SelectedText => _text[Math.Min(caret, mark)..Math.Max(caret, mark)];
 
-    public void RequestFocus() => UiStage.Current.SetFocus(this);
+    public void TakeFocus() => UiStage.Current.SetFocus(this);
 
-    public void SetSelection(int start, int length)
+    public void SelectRange(int start, int length)
     {
         mark = Math.Clamp(start, 0, _text.Length);
         caret = Math.Clamp(start + length, 0, _text.Length);
@@ -82,7 +82,7 @@ public sealed partial class UiInput : UiObject, IStyled
         get
         {
             var at = CaretPlace;
-            return WorldMatrix.MapRect(at);
+            return CanvasMatrix.MapRect(at);
         }
     }
 
@@ -127,7 +127,7 @@ public sealed partial class UiInput : UiObject, IStyled
         }
     }
 
-    internal override bool IsLive => hasFocus;
+    internal override bool IsLive => HasFocus;
     protected internal override Padding Reach => Frame.Reach;
     protected internal override UiObject? HitTest(SKPoint at) => Contains(at) ? this : null;
 
@@ -135,7 +135,7 @@ public sealed partial class UiInput : UiObject, IStyled
     {
         var canvas = context.Canvas;
         Frame.Draw(canvas, new(0, 0, RawBox.Width, RawBox.Height),
-            context.Greyed ? FrameState.Off : hasFocus ? FrameState.Selected : FrameState.Normal);
+            context.Greyed ? FrameState.Off : HasFocus ? FrameState.Selected : FrameState.Normal);
         var room = Room;
         canvas.ClipRect(new(room.Left - 4, 2, room.Right + 4, RawBox.Height - 2));
         var origin = Origin;
@@ -146,11 +146,11 @@ public sealed partial class UiInput : UiObject, IStyled
             promptBlock.Draw(canvas, room.Left + (room.Width - promptBlock.Size.Width) * _align,
                 _multiline ? room.Top : room.MidY - promptBlock.Size.Height / 2);
         }
-        if (hasFocus && caret != mark)
+        if (HasFocus && caret != mark)
             foreach (var box in Block.Range(Math.Min(caret, mark), Math.Max(caret, mark)))
                 Theme.Current.Frame("input.marked").Draw(canvas, Moved(box, origin));
         Block.Draw(canvas, origin.X, origin.Y);
-        if (!hasFocus) return;
+        if (!HasFocus) return;
         if (composed.Length > 0)
             foreach (var box in Block.Range(caret, caret + composed.Length))
                 Theme.Current.Frame("input.caret").Draw(canvas, SKRect.Create(origin.X + box.Left, origin.Y + box.Bottom - 4, box.Width, 2));

@@ -13,7 +13,7 @@ public sealed class UiLoader : UiComponent, IColored
     public UiLoader() => opaque = false;
 
     /// <summary>A name or an address; an empty one clears.</summary>
-    public string url
+    public string Url
     {
         get => _url;
         set
@@ -22,39 +22,39 @@ public sealed class UiLoader : UiComponent, IColored
             if (_url == value) return;
             _url = value;
             _texture = null;
-            component?.Dispose();
-            component = null;
+            Component?.Dispose();
+            Component = null;
             if (value.Length > 0 && UiFactory.Current.Has(value))
             {
-                component = UiFactory.Current.Create(value);
+                Component = UiFactory.Current.Create(value);
                 FitComponent();
-                AddChild(component);
+                AddChild(Component);
             }
             else Pictures.Check(value);
-            gears?.Remember(Look.Url);
+            PageStates?.Remember(ElementProperty.Url);
             Redraw();
         }
     }
 
-    public override string icon { get => url; set => url = value; }
+    public override string icon { get => Url; set => Url = value; }
 
     /// <summary>The component that the address has brought, if it names one.</summary>
-    public UiComponent? component { get; private set; }
+    public UiComponent? Component { get; private set; }
 
     /// <summary>A picture that doesn't come from a package.</summary>
-    public SKImage? texture
+    public SKImage? Texture
     {
         get => _texture;
         set
         {
-            url = "";
+            Url = "";
             _texture = value;
             Redraw();
         }
     }
 
-    public SKColor? color { get => _color; set { _color = value; gears?.Remember(Look.Color); Redraw(); } }
-    public PictureFill fill { get => _fill; set { _fill = value; FitComponent(); Redraw(); } }
+    public SKColor? Color { get => _color; set { _color = value; PageStates?.Remember(ElementProperty.Color); Redraw(); } }
+    public PictureFill Fill { get => _fill; set { _fill = value; FitComponent(); Redraw(); } }
 
     protected override void SizeChanged(float dw, float dh)
     {
@@ -64,24 +64,24 @@ public sealed class UiLoader : UiComponent, IColored
 
     private void FitComponent()
     {
-        if (component == null || _fill == PictureFill.None) return;
+        if (Component == null || _fill == PictureFill.None) return;
         var box = RawBox;
         if (_fill == PictureFill.Stretch)
         {
-            component.SetXY(0, 0);
-            component.SetSize(box.Width, box.Height);
+            Component.SetPosition(0, 0);
+            Component.SetSize(box.Width, box.Height);
             return;
         }
-        float x = box.Width / component.width, y = box.Height / component.height;
+        float x = box.Width / Component.width, y = box.Height / Component.height;
         float share = _fill == PictureFill.Cover ? Math.Max(x, y) : Math.Min(x, y);
-        component.pivot = default;
-        component.SetScale(share, share);
-        component.SetXY((box.Width - component.width * share) / 2, (box.Height - component.height * share) / 2);
+        Component.pivot = default;
+        Component.SetScale(share, share);
+        Component.SetPosition((box.Width - Component.width * share) / 2, (box.Height - Component.height * share) / 2);
     }
 
     // The backdrop of every dialog is such a picture.
     internal override bool TryDrawFaded(in DrawContext context, float alpha) =>
-        _fill == PictureFill.Stretch && _color == null && !context.Greyed && component == null
+        _fill == PictureFill.Stretch && _color == null && !context.Greyed && Component == null
         && Drawing.Theme.Current.Picture(Pictures.NameOf(_url)) is { Style: { } style, Param: null or "" }
         && Drawing.Theme.Current.Frame(style).TryDrawFaded(context.Canvas, new(0, 0, RawBox.Width, RawBox.Height), Drawing.FrameState.Normal, alpha);
 
@@ -89,6 +89,6 @@ public sealed class UiLoader : UiComponent, IColored
     {
         var box = new SKRect(0, 0, RawBox.Width, RawBox.Height);
         if (_texture != null) Pictures.Draw(context.Canvas, _texture, box, _fill, _color, context.Greyed);
-        else if (_url.Length > 0 && component == null) Pictures.Draw(context.Canvas, _url, box, _fill, _color, context.Greyed);
+        else if (_url.Length > 0 && Component == null) Pictures.Draw(context.Canvas, _url, box, _fill, _color, context.Greyed);
     }
 }

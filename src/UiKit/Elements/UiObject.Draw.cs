@@ -5,7 +5,7 @@ namespace Toybox.UiKit;
 
 public partial class UiObject
 {
-    internal Painted painted;
+    internal Painted Painted;
 
     /// <summary>Counts the changes of what the element itself draws.</summary>
     internal int DrawVersion { get; private set; }
@@ -26,7 +26,7 @@ public partial class UiObject
     protected internal void Redraw()
     {
         DrawVersion++;
-        Changed();
+        Invalidate();
     }
 }
 

@@ -8,49 +8,49 @@ public partial class UiObject
     private Vector2 _pivot;
     private bool hasTweens, placing;
 
-    /// <summary>Place of the upper left corner in the parent; of the pivot where <see cref="pivotAsOrigin"/> is set.</summary>
-    public float x { get { Settle(); return _x; } set => SetXY(value, y); }
-    public float y { get { Settle(); return _y; } set => SetXY(x, value); }
+    /// <summary>Place of the upper left corner in the parent; of the pivot where <see cref="PlacedByPivot"/> is set.</summary>
+    public float x { get { Settle(); return _x; } set => SetPosition(value, y); }
+    public float y { get { Settle(); return _y; } set => SetPosition(x, value); }
     public float width { get { Settle(); return _width; } set => SetSize(value, height); }
     public float height { get { Settle(); return _height; } set => SetSize(width, value); }
 
-    public Vector2 xy { get => new(x, y); set => SetXY(value.X, value.Y); }
-    public Vector2 size { get => new(width, height); set => SetSize(value.X, value.Y); }
+    public Vector2 Position { get => new(x, y); set => SetPosition(value.X, value.Y); }
+    public Vector2 Size { get => new(width, height); set => SetSize(value.X, value.Y); }
 
     /// <summary>The point, as shares of width and height, about which the element turns and grows.</summary>
-    public Vector2 pivot { get => _pivot; set { _pivot = value; Changed(); } }
-    public bool pivotAsOrigin { get; set; }
+    public Vector2 pivot { get => _pivot; set { _pivot = value; Invalidate(); } }
+    public bool PlacedByPivot { get; set; }
 
-    public float scaleX { get => _scaleX; set => SetScale(value, _scaleY); }
-    public float scaleY { get => _scaleY; set => SetScale(_scaleX, value); }
+    public float ScaleX { get => _scaleX; set => SetScale(value, _scaleY); }
+    public float ScaleY { get => _scaleY; set => SetScale(_scaleX, value); }
     public Vector2 scale { get => new(_scaleX, _scaleY); set => SetScale(value.X, value.Y); }
 
     /// <summary>Degrees, clockwise.</summary>
-    public float rotation
+    public float Rotation
     {
         get => _rotation;
         set
         {
             if (_rotation == value || float.IsNaN(value)) return;
             _rotation = value;
-            gears?.Remember(Look.Turn);
-            Changed();
+            PageStates?.Remember(ElementProperty.Turn);
+            Invalidate();
         }
     }
 
     /// <summary>What the element keeps of its place when the component around it grows or shrinks.</summary>
-    public Anchor anchor { get; set; }
+    public Anchor Anchor { get; set; }
 
-    public void SetXY(float x, float y)
+    public void SetPosition(float x, float y)
     {
         float dx = x - _x, dy = y - _y;
         if (dx == 0 && dy == 0 || float.IsNaN(dx + dy)) return;
         (_x, _y) = (x, y);
         if (this is UiGroup itself) itself.MoveMembers(dx, dy);
-        gears?.Remember(Look.Place);
-        if (parent is { scrollPane: not null } pane) pane.scrollPane.ContentChanged();
+        PageStates?.Remember(ElementProperty.Place);
+        if (Parent is { scrollPane: not null } pane) pane.scrollPane.ContentChanged();
         if (!placing) _group?.MemberChanged();
-        Changed();
+        Invalidate();
     }
 
     public void SetSize(float width, float height)
@@ -60,44 +60,44 @@ public partial class UiObject
         if (dw == 0 && dh == 0 || float.IsNaN(dw + dh)) return;
         (_width, _height) = (width, height);
         SizeChanged(dw, dh);
-        gears?.Remember(Look.Size);
+        PageStates?.Remember(ElementProperty.Size);
         if (!placing) _group?.MemberChanged();
-        parent?.ChildResized();
-        EventOrNull(EventKind.Size)?.Call();
-        Changed();
+        Parent?.ChildResized();
+        EventOrNull(EventKind.Size)?.Raise();
+        Invalidate();
     }
 
     public void SetScale(float x, float y)
     {
         if (_scaleX == x && _scaleY == y || float.IsNaN(x + y)) return;
         (_scaleX, _scaleY) = (x, y);
-        gears?.Remember(Look.Scale);
-        Changed();
+        PageStates?.Remember(ElementProperty.Scale);
+        Invalidate();
     }
 
     /// <summary>Into the middle of the component around it, or of the canvas for a view not yet placed.</summary>
     public void Center()
     {
-        var room = parent?.size ?? UiRoot.Ins.size;
-        SetXY(MathF.Round((room.X - width) / 2), MathF.Round((room.Y - height) / 2));
+        var room = Parent?.Size ?? UiRoot.Ins.Size;
+        SetPosition(MathF.Round((room.X - width) / 2), MathF.Round((room.Y - height) / 2));
     }
 
     /// <summary>Covers the whole canvas, and follows it.</summary>
-    public void MakeFullScreen()
+    public void CoverCanvas()
     {
-        SetXY(0, 0);
+        SetPosition(0, 0);
         SetSize(UiRoot.Ins.width, UiRoot.Ins.height);
-        anchor = Anchor.All;
+        Anchor = Anchor.All;
     }
 
     // ---- points: local, of the parent, of the canvas ----
 
     /// <summary>A point of this element in pixels of the canvas, which are also pixels of the root.</summary>
-    public Vector2 LocalToGlobal(Vector2 point) => Map(WorldMatrix, point);
-    public Vector2 GlobalToLocal(Vector2 point) => WorldMatrix.TryInvert(out var back) ? Map(back, point) : Vector2.Zero;
+    public Vector2 ToCanvas(Vector2 point) => Map(CanvasMatrix, point);
+    public Vector2 FromCanvas(Vector2 point) => CanvasMatrix.TryInvert(out var back) ? Map(back, point) : Vector2.Zero;
 
     /// <summary>The box that the element covers on the canvas.</summary>
-    public SKRect GlobalBox => WorldMatrix.MapRect(new(0, 0, width, height));
+    public SKRect CanvasBox => CanvasMatrix.MapRect(new(0, 0, width, height));
 
     private static Vector2 Map(SKMatrix matrix, Vector2 point)
     {
@@ -105,12 +105,12 @@ public partial class UiObject
         return new(mapped.X, mapped.Y);
     }
 
-    internal SKMatrix WorldMatrix
+    internal SKMatrix CanvasMatrix
     {
         get
         {
             var matrix = LocalMatrix;
-            for (var up = parent; up != null; up = up.parent)
+            for (var up = Parent; up != null; up = up.Parent)
             {
                 var offset = up.ContentOffset;
                 matrix = matrix.PostConcat(SKMatrix.CreateTranslation(offset.X, offset.Y)).PostConcat(up.LocalMatrix);
@@ -126,9 +126,9 @@ public partial class UiObject
         {
             Settle();
             float px = _pivot.X * _width, py = _pivot.Y * _height;
-            float left = pivotAsOrigin ? _x - px : _x, top = pivotAsOrigin ? _y - py : _y;
-            if (_scaleX == 1 && _scaleY == 1 && _rotation == 0 && squeeze == 1) return SKMatrix.CreateTranslation(left, top);
-            var inner = squeeze == 1 ? SKMatrix.Identity : SKMatrix.CreateScale(squeeze, squeeze, _width / 2, _height / 2);
+            float left = PlacedByPivot ? _x - px : _x, top = PlacedByPivot ? _y - py : _y;
+            if (_scaleX == 1 && _scaleY == 1 && _rotation == 0 && PressScale == 1) return SKMatrix.CreateTranslation(left, top);
+            var inner = PressScale == 1 ? SKMatrix.Identity : SKMatrix.CreateScale(PressScale, PressScale, _width / 2, _height / 2);
             return inner.PostConcat(SKMatrix.CreateScale(_scaleX, _scaleY, px, py))
                 .PostConcat(SKMatrix.CreateRotationDegrees(_rotation, px, py))
                 .PostConcat(SKMatrix.CreateTranslation(left, top));
@@ -138,12 +138,12 @@ public partial class UiObject
     // ---- for the toolkit ----
 
     /// <summary>A second scale about the middle, for the feeling of being pressed.</summary>
-    internal float squeeze { get; private set; } = 1;
+    internal float PressScale { get; private set; } = 1;
 
-    internal void Squeeze(float value)
+    internal void SetPressScale(float value)
     {
-        squeeze = value;
-        Changed();
+        PressScale = value;
+        Invalidate();
     }
 
     /// <summary>Elements that measure themselves do so here, before anybody reads their place or size.</summary>
@@ -152,25 +152,25 @@ public partial class UiObject
     private void Settle()
     {
         EnsureSize();
-        if (parent is { needsArrange: true } list) list.Arrange();
+        if (Parent is { NeedsArrange: true } list) list.Arrange();
         _group?.Arrange();
     }
 
     protected virtual void SizeChanged(float dw, float dh) { }
 
     /// <summary>The point that stays where it is when the element measures itself anew: 0 = left or top, .5 = middle, 1 = right or bottom.</summary>
-    internal Vector2 hold;
+    internal Vector2 FixedPoint;
 
     /// <summary>Sets a measured size without the rules for sizes set from outside.</summary>
     internal void SetMeasured(float width, float height)
     {
         if (_width == width && _height == height) return;
-        _x -= (width - _width) * hold.X;
-        _y -= (height - _height) * hold.Y;
+        _x -= (width - _width) * FixedPoint.X;
+        _y -= (height - _height) * FixedPoint.Y;
         (_width, _height) = (width, height);
-        parent?.ChildResized();
-        EventOrNull(EventKind.Size)?.Call();
-        Changed();
+        Parent?.ChildResized();
+        EventOrNull(EventKind.Size)?.Raise();
+        Invalidate();
     }
 
     /// <summary>Place and size without measuring anything.</summary>
@@ -187,39 +187,39 @@ public partial class UiObject
     /// <summary>The component around has grown by so much.</summary>
     internal void FollowParent(float dw, float dh)
     {
-        if (anchor == Anchor.None) return;
+        if (Anchor == Anchor.None) return;
         float dx = 0, dy = 0, growX = 0, growY = 0;
-        if (anchor.HasFlag(Anchor.Left | Anchor.Right)) growX = dw;
-        else if (anchor.HasFlag(Anchor.Right)) dx = dw;
-        else if (anchor.HasFlag(Anchor.Center)) dx = dw / 2;
-        if (anchor.HasFlag(Anchor.Top | Anchor.Bottom)) growY = dh;
-        else if (anchor.HasFlag(Anchor.Bottom)) dy = dh;
-        else if (anchor.HasFlag(Anchor.Middle)) dy = dh / 2;
+        if (Anchor.HasFlag(Anchor.Left | Anchor.Right)) growX = dw;
+        else if (Anchor.HasFlag(Anchor.Right)) dx = dw;
+        else if (Anchor.HasFlag(Anchor.Center)) dx = dw / 2;
+        if (Anchor.HasFlag(Anchor.Top | Anchor.Bottom)) growY = dh;
+        else if (Anchor.HasFlag(Anchor.Bottom)) dy = dh;
+        else if (Anchor.HasFlag(Anchor.Middle)) dy = dh / 2;
         Shift(dx, dy, growX, growY);
     }
 
     /// <summary>Moves and grows the element on all pages of its controllers, not only on those that are shown.</summary>
     internal void Shift(float dx, float dy, float growX = 0, float growY = 0)
     {
-        gears?.Shift(dx, dy, growX, growY);
-        if (dx != 0 || dy != 0) SetXY(x + dx, y + dy);
+        PageStates?.MoveAll(dx, dy, growX, growY);
+        if (dx != 0 || dy != 0) SetPosition(x + dx, y + dy);
         if (growX != 0 || growY != 0) SetSize(width + growX, height + growY);
-        if (gears != null) gears.IsApplying = false;
+        if (PageStates != null) PageStates.IsApplying = false;
     }
 
     // ---- short motions ----
 
     /// <summary>Moves the element there; the result can be configured, awaited and killed.</summary>
-    public Tween TweenMove(Vector2 to, double seconds)
+    public Tween AnimatePosition(Vector2 to, double seconds)
     {
-        var from = xy;
-        return Motion(seconds, t => xy = Vector2.Lerp(from, to, t));
+        var from = Position;
+        return Motion(seconds, t => Position = Vector2.Lerp(from, to, t));
     }
 
-    public Tween TweenMoveY(float to, double seconds) => Motion(y, to, seconds, value => y = value);
-    public Tween TweenFade(float to, double seconds) => Motion(alpha, to, seconds, value => alpha = value);
+    public Tween AnimateY(float to, double seconds) => Motion(y, to, seconds, value => y = value);
+    public Tween AnimateAlpha(float to, double seconds) => Motion(alpha, to, seconds, value => alpha = value);
 
-    public Tween TweenScale(Vector2 to, double seconds)
+    public Tween AnimateScale(Vector2 to, double seconds)
     {
         var from = scale;
         return Motion(seconds, t => scale = from + (to - from) * t);

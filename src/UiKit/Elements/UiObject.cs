@@ -11,30 +11,30 @@ public partial class UiObject : IDisposable, ISubscriber
     private int _sortingOrder;
     private UiGroup? _group;
 
-    public string name { get; set; } = "";
+    public string Name { get; set; } = "";
     /// <summary>Whatever the owner wants to remember with the element.</summary>
     public object? data { get; set; }
     /// <summary>The text that the layout gives along as data="...".</summary>
     public string baseUserData { get; set; } = "";
 
-    public UiComponent? parent { get; internal set; }
-    public bool isDisposed { get; private set; }
+    public UiComponent? Parent { get; internal set; }
+    public bool IsDisposed { get; private set; }
     /// <summary>The stage that the element hangs on, seen or not.</summary>
-    public UiStage? stage { get; private set; }
-    public bool onStage => stage != null;
+    public UiStage? Stage { get; private set; }
+    public bool IsOnStage => Stage != null;
 
     public UiEvent onClick => Event(EventKind.Click);
-    public UiEvent onTouchBegin => Event(EventKind.TouchBegin);
-    public UiEvent onTouchMove => Event(EventKind.TouchMove);
-    public UiEvent onTouchEnd => Event(EventKind.TouchEnd);
+    public UiEvent TouchStarted => Event(EventKind.TouchStart);
+    public UiEvent TouchMoved => Event(EventKind.TouchMove);
+    public UiEvent TouchEnded => Event(EventKind.TouchEnd);
     /// <summary>Something was dragged here and let go; the event's data is that thing.</summary>
-    public UiEvent onDrop => Event(EventKind.Drop);
-    public UiEvent onWheel => Event(EventKind.Wheel);
-    public UiEvent onSizeChanged => Event(EventKind.Size);
-    public UiEvent onAddedToStage => Event(EventKind.Added);
-    public UiEvent onRemovedFromStage => Event(EventKind.Removed);
+    public UiEvent ItemDropped => Event(EventKind.Drop);
+    public UiEvent WheelTurned => Event(EventKind.Wheel);
+    public UiEvent Resized => Event(EventKind.Size);
+    public UiEvent EnteredStage => Event(EventKind.Enter);
+    public UiEvent LeftStage => Event(EventKind.Leave);
     /// <summary>The element has ended for good.</summary>
-    public UiEvent onDisposed => Event(EventKind.Disposed);
+    public UiEvent Disposed => Event(EventKind.Disposed);
 
     public float alpha
     {
@@ -43,12 +43,12 @@ public partial class UiObject : IDisposable, ISubscriber
         {
             if (_alpha == value || float.IsNaN(value)) return;
             _alpha = Math.Clamp(value, 0, 1);
-            gears?.Remember(Look.Alpha);
-            Changed();
+            PageStates?.Remember(ElementProperty.Alpha);
+            Invalidate();
         }
     }
 
-    /// <summary>An invisible element takes no touches. Pages and groups can hide it besides; see <see cref="isShown"/>.</summary>
+    /// <summary>An invisible element takes no touches. Pages and groups can hide it besides; see <see cref="IsShown"/>.</summary>
     public bool visible
     {
         get => _visible;
@@ -61,9 +61,9 @@ public partial class UiObject : IDisposable, ISubscriber
     }
 
     /// <summary>Visible by itself, by the pages of controllers and by its group.</summary>
-    public bool isShown => _visible && (gears == null || gears.Shows) && (_group == null || _group.isShown);
+    public bool IsShown => _visible && (PageStates == null || PageStates.Shows) && (_group == null || _group.IsShown);
 
-    internal bool IsShownInGroup => _visible && (gears == null || gears.Shows);
+    internal bool IsShownInGroup => _visible && (PageStates == null || PageStates.Shows);
 
     /// <summary>Takes touches; what lies below an untouchable component gets them instead.</summary>
     public bool touchable
@@ -73,7 +73,7 @@ public partial class UiObject : IDisposable, ISubscriber
         {
             if (_touchable == value) return;
             _touchable = value;
-            gears?.Remember(Look.Touchable);
+            PageStates?.Remember(ElementProperty.Touchable);
         }
     }
 
@@ -85,9 +85,9 @@ public partial class UiObject : IDisposable, ISubscriber
         {
             if (_greyed == value) return;
             _greyed = value;
-            gears?.Remember(Look.Greyed);
+            PageStates?.Remember(ElementProperty.Greyed);
             GreyChanged();
-            Changed();
+            Invalidate();
         }
     }
 
@@ -111,11 +111,11 @@ public partial class UiObject : IDisposable, ISubscriber
             if (_sortingOrder == value) return;
             int before = _sortingOrder;
             _sortingOrder = value;
-            parent?.SortChild(this, before);
+            Parent?.SortChild(this, before);
         }
     }
 
-    public UiGroup? group
+    public UiGroup? Group
     {
         get => _group;
         set
@@ -125,7 +125,7 @@ public partial class UiObject : IDisposable, ISubscriber
             _group = value;
             value?.Members.Add(this);
             value?.MemberChanged();
-            Changed();
+            Invalidate();
         }
     }
 
@@ -139,33 +139,33 @@ public partial class UiObject : IDisposable, ISubscriber
     {
         get
         {
-            string own = this is UiComponent { LayoutName.Length: > 0 } component ? component.LayoutName : name.Length > 0 ? name : GetType().Name;
-            return parent == null || parent is UiRoot
+            string own = this is UiComponent { LayoutName.Length: > 0 } component ? component.LayoutName : Name.Length > 0 ? Name : GetType().Name;
+            return Parent == null || Parent is UiRoot
                 ? own
-                : $"{parent.Path}.{(name.Length > 0 ? "m_" + name : $"{own}[{parent.GetChildIndex(this)}]")}";
+                : $"{Parent.Path}.{(Name.Length > 0 ? "m_" + Name : $"{own}[{Parent.IndexOfChild(this)}]")}";
         }
     }
 
     /// <summary>Taps the element by code, as a player would.</summary>
-    public void FireClick() => UiStage.Current.Click(this, new EventContext { position = LocalToGlobal(new(width / 2, height / 2)) });
+    public void SimulateClick() => UiStage.Current.Click(this, new UiEventArgs { Position = ToCanvas(new(width / 2, height / 2)) });
 
     /// <summary>From now on it stands for something else, though it looks the same. The second half of a double tap isn't meant for that.</summary>
     public void BecomeNew()
     {
-        if (stage != null) cameAt = stage.Now;
+        if (Stage != null) CameAt = Stage.Now;
     }
 
-    public void RemoveFromParent() => parent?.RemoveChild(this);
+    public void RemoveFromParent() => Parent?.RemoveChild(this);
 
     public virtual void Dispose()
     {
-        if (isDisposed) return;
-        isDisposed = true;
+        if (IsDisposed) return;
+        IsDisposed = true;
         RemoveFromParent();
-        group = null;
+        Group = null;
         if (hasTweens) Tween.KillAll(this);
         subscriptions?.EndAll();
-        EventOrNull(EventKind.Disposed)?.Call();
+        EventOrNull(EventKind.Disposed)?.Raise();
         GC.SuppressFinalize(this);
     }
 
@@ -177,11 +177,11 @@ public partial class UiObject : IDisposable, ISubscriber
     // ---- for the toolkit ----
 
     /// <summary>When it came onto the stage, or became what it is, in unscaled time.</summary>
-    internal double cameAt;
+    internal double CameAt;
 
     internal const int EventKinds = 10;
 
-    internal enum EventKind { Click, TouchBegin, TouchMove, TouchEnd, Drop, Wheel, Size, Added, Removed, Disposed }
+    internal enum EventKind { Click, TouchStart, TouchMove, TouchEnd, Drop, Wheel, Size, Enter, Leave, Disposed }
 
     internal UiEvent? EventOrNull(EventKind kind) => events?[(int)kind];
     private UiEvent Event(EventKind kind) => (events ??= new UiEvent?[EventKinds])[(int)kind] ??= new(this);
@@ -189,42 +189,42 @@ public partial class UiObject : IDisposable, ISubscriber
 
     /// <summary>Somebody wants to know about touches here, so that they don't go through.</summary>
     internal bool HearsTouches => events != null
-        && (Hears(EventKind.Click) || Hears(EventKind.TouchBegin) || Hears(EventKind.TouchEnd) || Hears(EventKind.Drop));
+        && (Hears(EventKind.Click) || Hears(EventKind.TouchStart) || Hears(EventKind.TouchEnd) || Hears(EventKind.Drop));
 
     /// <summary>The picture of the screen is no longer right.</summary>
-    internal void Changed() => stage?.Repaint();
+    internal void Invalidate() => Stage?.Repaint();
 
     internal void VisibilityChanged()
     {
         _group?.MemberChanged();
-        Changed();
+        Invalidate();
     }
 
     internal void SetStage(UiStage? value)
     {
-        if (stage == value) return;
-        var left = stage;
-        stage = value;
+        if (Stage == value) return;
+        var left = Stage;
+        Stage = value;
         BecomeNew();
         if (value != null)
         {
-            AddedToStage(value);
-            EventOrNull(EventKind.Added)?.Call();
+            OnEnterStage(value);
+            EventOrNull(EventKind.Enter)?.Raise();
         }
         else
         {
-            RemovedFromStage(left!);
-            EventOrNull(EventKind.Removed)?.Call();
+            OnLeaveStage(left!);
+            EventOrNull(EventKind.Leave)?.Raise();
         }
     }
 
     /// <summary>What the toolkit itself does on a tap, before the handlers run.</summary>
-    internal virtual void Clicked(EventContext context) { }
+    internal virtual void Clicked(UiEventArgs context) { }
 
     internal virtual void GreyChanged() { }
 
-    protected virtual void AddedToStage(UiStage stage) { }
-    protected virtual void RemovedFromStage(UiStage stage) { }
+    protected virtual void OnEnterStage(UiStage stage) { }
+    protected virtual void OnLeaveStage(UiStage stage) { }
 
     /// <summary>The innermost element at a point given in this element's own space, or nothing if it lets touches through.</summary>
     protected internal virtual UiObject? HitTest(SKPoint at) => HearsTouches && Contains(at) ? this : null;

@@ -29,16 +29,16 @@ public class UiProgressBar : UiComponent, IValued
         }
     }
 
-    public ValueCaption caption { get => _caption; set { _caption = value; ShowValue(); } }
+    public ValueCaption Caption { get => _caption; set { _caption = value; ShowValue(); } }
 
     /// <summary>Leaves what was lost visible for a moment, as health bars do.</summary>
-    public bool trails { get; set; }
+    public bool ShowsLoss { get; set; }
 
     /// <summary>How full the bar is, from 0 to 1.</summary>
     public float Share => ShareOf(_value);
 
     /// <summary>Runs to a value in so many seconds of game time.</summary>
-    public Tween TweenValue(double to, double seconds)
+    public Tween AnimateValue(double to, double seconds)
     {
         running?.Kill();
         double from = _value;
@@ -54,9 +54,9 @@ public class UiProgressBar : UiComponent, IValued
 
     internal override bool MakesCaption => _caption != ValueCaption.None;
 
-    internal override void ConstructExtension()
+    internal override void PartsReady()
     {
-        fullWidth = GetChild("bar")?.width ?? 0;
+        fullWidth = FindChild("bar")?.width ?? 0;
         ShowValue();
     }
 
@@ -70,19 +70,19 @@ public class UiProgressBar : UiComponent, IValued
     private void SetValue(double to)
     {
         if (_value == to) return;
-        if (trails && to < _value)
+        if (ShowsLoss && to < _value)
         {
             double from = trail = Math.Max(trail, _value);
             trailing?.Kill();
             trailing = Tween.Run(0, 1, .3, share => { trail = from + (to - from) * share; ShowValue(); }).With(Ease.QuadIn).After(.3);
         }
-        else if (!trails)
+        else if (!ShowsLoss)
         {
             trailing?.Kill();
             trail = to;
         }
         _value = to;
-        gears?.Remember(Look.Value);
+        PageStates?.Remember(ElementProperty.Value);
         ShowValue();
         ValueChanged();
     }
@@ -93,11 +93,11 @@ public class UiProgressBar : UiComponent, IValued
 
     protected virtual void ShowValue()
     {
-        if (GetChild("bar") is { } bar && fullWidth > 0) bar.width = fullWidth * Share;
-        else if (frame is { } ground)
+        if (FindChild("bar") is { } bar && fullWidth > 0) bar.width = fullWidth * Share;
+        else if (Frame is { } ground)
         {
             string share = Share.ToString("0.####", CultureInfo.InvariantCulture);
-            ground.param = trails && trail > _value ? share + " " + ShareOf(trail).ToString("0.####", CultureInfo.InvariantCulture) : share;
+            ground.Param = ShowsLoss && trail > _value ? share + " " + ShareOf(trail).ToString("0.####", CultureInfo.InvariantCulture) : share;
         }
         if (_caption == ValueCaption.None) return;
         title = _caption switch

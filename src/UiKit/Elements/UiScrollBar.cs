@@ -6,31 +6,31 @@ public sealed class UiScrollBar : UiSlider
     private ScrollPane? pane;
 
     /// <summary>The pane that the bar belongs to.</summary>
-    public ScrollPane? target
+    public ScrollPane? Target
     {
         get => pane;
         set
         {
-            pane?.onScroll.Remove(Follow);
+            pane?.Scrolled.Remove(Follow);
             pane = value;
-            pane?.onScroll.Add(Follow);
+            pane?.Scrolled.Add(Follow);
             (min, max) = (0, 1);
-            onChanged.Set(Scroll);
+            ValueDragged.Set(Scroll);
             Follow();
         }
     }
 
-    private bool IsVertical => pane!.way.HasFlag(ScrollWay.Vertical);
+    private bool IsVertical => pane!.Direction.HasFlag(ScrollDirection.Vertical);
 
     private void Follow()
     {
-        if (pane != null) value = IsVertical ? pane.percY : pane.percX;
+        if (pane != null) value = IsVertical ? pane.percY : pane.HorizontalShare;
     }
 
     private void Scroll()
     {
         if (pane == null) return;
         if (IsVertical) pane.percY = (float)value;
-        else pane.percX = (float)value;
+        else pane.HorizontalShare = (float)value;
     }
 }

@@ -5,23 +5,23 @@ public class UiSlider : UiProgressBar
 {
     private UiObject? grip;
 
-    public UiSlider() => onChanged = new(this);
+    public UiSlider() => ValueDragged = new(this);
 
     /// <summary>The player has moved the knob.</summary>
-    public UiEvent onChanged { get; }
-    public bool wholeNumbers { get; set; }
+    public UiEvent ValueDragged { get; }
+    public bool WholeNumbers { get; set; }
 
-    internal override void ConstructExtension()
+    internal override void PartsReady()
     {
-        grip = GetChild("grip");
+        grip = FindChild("grip");
         if (grip == null)
         {
-            grip = AddChild(new UiFrame { name = "grip", style = "slider.knob", touchable = false });
+            grip = AddChild(new UiFrame { Name = "grip", Style = "slider.knob", touchable = false });
             grip.SetSize(45, 45);
         }
-        base.ConstructExtension();
-        onTouchBegin.Add(Begin);
-        onTouchMove.Add(Drag);
+        base.PartsReady();
+        TouchStarted.Add(Begin);
+        TouchMoved.Add(Drag);
     }
 
     protected internal override UiObject? HitTest(SkiaSharp.SKPoint at)
@@ -31,27 +31,27 @@ public class UiSlider : UiProgressBar
         return at.X >= -22 && at.X < width + 22 && at.Y >= -more && at.Y < height + more ? this : null;
     }
 
-    private void Begin(EventContext context)
+    private void Begin(UiEventArgs context)
     {
-        context.CaptureTouch();
-        context.PreventDefault();
+        context.FollowTouch();
+        context.SkipDefaultAction();
         Drag(context);
     }
 
-    private void Drag(EventContext context)
+    private void Drag(UiEventArgs context)
     {
         if (context.Touch is not { IsDown: true } || width <= 0) return;
-        double share = Math.Clamp(GlobalToLocal(context.position).X / width, 0, 1);
+        double share = Math.Clamp(FromCanvas(context.Position).X / width, 0, 1);
         double wanted = min + (max - min) * share;
-        if (wholeNumbers) wanted = Math.Round(wanted);
+        if (WholeNumbers) wanted = Math.Round(wanted);
         if (wanted == value) return;
         value = wanted;
-        onChanged.Call();
+        ValueDragged.Raise();
     }
 
     protected override void ShowValue()
     {
         base.ShowValue();
-        grip?.SetXY(width * Share - grip.width / 2, (height - grip.height) / 2);
+        grip?.SetPosition(width * Share - grip.width / 2, (height - grip.height) / 2);
     }
 }

@@ -31,31 +31,31 @@ public class UiText : UiObject, IColored, IStyled
             value ??= "";
             if (_text == value) return;
             _text = value;
-            gears?.Remember(Look.Text);
+            PageStates?.Remember(ElementProperty.Text);
             Renew();
         }
     }
 
-    public string style { get => _style; set { _style = value; gears?.Remember(Look.Style); Restyle(); } }
+    public string Style { get => _style; set { _style = value; PageStates?.Remember(ElementProperty.Style); Restyle(); } }
     /// <summary>A colour of its own; nothing = that of the style.</summary>
-    public SKColor? color { get => _color; set { _color = value; gears?.Remember(Look.Color); Restyle(); } }
+    public SKColor? Color { get => _color; set { _color = value; PageStates?.Remember(ElementProperty.Color); Restyle(); } }
     /// <summary>A size of its own; 0 = that of the style.</summary>
-    public float fontSize { get => _fontSize > 0 ? _fontSize : TextStyle.Size; set { _fontSize = value; gears?.Remember(Look.FontSize); Restyle(); } }
+    public float FontSize { get => _fontSize > 0 ? _fontSize : TextStyle.Size; set { _fontSize = value; PageStates?.Remember(ElementProperty.FontSize); Restyle(); } }
     /// <summary>0 = left, .5 = middle, 1 = right.</summary>
-    public float align { get => alignX; set { alignX = value; Renew(); } }
+    public float Align { get => alignX; set { alignX = value; Renew(); } }
     /// <summary>0 = top, .5 = middle, 1 = bottom. One line stands in the middle, several at the top, unless this is set.</summary>
-    public float valign { get => alignY >= 0 ? alignY : Wraps ? 0 : .5f; set { alignY = value; Renew(); } }
+    public float VerticalAlign { get => alignY >= 0 ? alignY : Wraps ? 0 : .5f; set { alignY = value; Renew(); } }
     /// <summary>Breaks lines that are too long. By itself it does so where there is room for several.</summary>
-    public bool? wrap { get => _wrap; set { _wrap = value; Renew(); } }
-    public TextFit fit { get => _fit; set { _fit = value; Renew(); } }
+    public bool? WrapsLines { get => _wrap; set { _wrap = value; Renew(); } }
+    public TextFit Fit { get => _fit; set { _fit = value; Renew(); } }
 
     /// <summary>How wide a text without a width of its own may become; 0 = as wide as it likes.</summary>
-    public float maxWidth { get => _maxWidth; set { _maxWidth = value; Renew(); } }
+    public float MaxWidth { get => _maxWidth; set { _maxWidth = value; Renew(); } }
 
-    public float textWidth => Block.Size.Width;
-    public float textHeight => Block.Size.Height;
+    public float TextWidth => Block.Size.Width;
+    public float TextHeight => Block.Size.Height;
     /// <summary>The text didn't fit and ends in "…".</summary>
-    public bool isCut => Block.IsCut;
+    public bool IsCut => Block.IsCut;
 
     /// <summary>The size that the text would take without any limit.</summary>
     public Vector2 NaturalSize
@@ -67,15 +67,15 @@ public class UiText : UiObject, IColored, IStyled
         }
     }
 
-    /// <summary>Fills a "{name}" of the text; <see cref="FlushVars"/> then shows it.</summary>
-    public UiText SetVar(string name, string value)
+    /// <summary>Fills a "{name}" of the text; <see cref="ApplyVariables"/> then shows it.</summary>
+    public UiText SetVariable(string name, string value)
     {
         vars ??= new() { [""] = _text };
         vars[name] = value;
         return this;
     }
 
-    public void FlushVars()
+    public void ApplyVariables()
     {
         if (vars == null) return;
         var filled = new System.Text.StringBuilder();
@@ -166,7 +166,7 @@ public class UiText : UiObject, IColored, IStyled
     {
         block = greyBlock = null;
         isMeasured = false;
-        group?.MemberChanged();
+        Group?.MemberChanged();
         Redraw();
     }
 
@@ -189,7 +189,7 @@ public class UiText : UiObject, IColored, IStyled
         if (context.Greyed && greyCaption != null) shown = greyBlock ??= TextBlock.Make(_text, greyCaption with { Size = TextStyle.Size }, Options());
         // The lines have been aligned within the width that they were given.
         float room = Options().MaxWidth is var most && float.IsFinite(most) ? most : size.Width;
-        shown.Draw(context.Canvas, (box.Width - room) * alignX, (box.Height - size.Height) * valign);
+        shown.Draw(context.Canvas, (box.Width - room) * alignX, (box.Height - size.Height) * VerticalAlign);
     }
 }
 

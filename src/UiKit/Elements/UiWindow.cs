@@ -7,10 +7,10 @@ public class UiWindow : UiComponent
 
     public UiWindow() => opaque = false;
 
-    public bool modal { get; set; }
-    public bool isShowing => parent != null;
+    public bool IsModal { get; set; }
+    public bool IsOpen => Parent != null;
 
-    public UiComponent? contentPane
+    public UiComponent? Content
     {
         get => _content;
         set
@@ -20,7 +20,7 @@ public class UiWindow : UiComponent
             _content = value;
             if (value == null) return;
             SetSize(value.width, value.height);
-            value.SetXY(0, 0);
+            value.SetPosition(0, 0);
             AddChild(value);
         }
     }
@@ -28,7 +28,7 @@ public class UiWindow : UiComponent
     /// <summary>Shows the window in the middle of the canvas, above everything else.</summary>
     public void Show()
     {
-        if (_content != null) size = _content.size;
+        if (_content != null) Size = _content.Size;
         Center();
         UiRoot.Ins.ShowWindow(this);
         OnShown();
@@ -36,7 +36,7 @@ public class UiWindow : UiComponent
 
     public void Hide()
     {
-        if (!isShowing) return;
+        if (!IsOpen) return;
         UiRoot.Ins.HideWindow(this);
         OnHide();
     }

@@ -13,20 +13,20 @@ public sealed class UiEvent(UiObject? owner = null)
     public int Count => handlers.Length;
 
     public void Add(Action handler) => AddAny(handler);
-    public void Add(Action<EventContext> handler) => AddAny(handler);
+    public void Add(Action<UiEventArgs> handler) => AddAny(handler);
     public void Add(Func<Task> handler) => AddAny(handler);
-    public void Add(Func<EventContext, Task> handler) => AddAny(handler);
+    public void Add(Func<UiEventArgs, Task> handler) => AddAny(handler);
 
     /// <summary>Takes the place of all handlers.</summary>
     public void Set(Action? handler) => SetAny(handler);
-    public void Set(Action<EventContext> handler) => SetAny(handler);
+    public void Set(Action<UiEventArgs> handler) => SetAny(handler);
     public void Set(Func<Task> handler) => SetAny(handler);
-    public void Set(Func<EventContext, Task> handler) => SetAny(handler);
+    public void Set(Func<UiEventArgs, Task> handler) => SetAny(handler);
 
     public void Remove(Action handler) => RemoveAny(handler);
-    public void Remove(Action<EventContext> handler) => RemoveAny(handler);
+    public void Remove(Action<UiEventArgs> handler) => RemoveAny(handler);
     public void Remove(Func<Task> handler) => RemoveAny(handler);
-    public void Remove(Func<EventContext, Task> handler) => RemoveAny(handler);
+    public void Remove(Func<UiEventArgs, Task> handler) => RemoveAny(handler);
 
     public void Clear() => handlers = [];
 
@@ -40,12 +40,12 @@ public sealed class UiEvent(UiObject? owner = null)
     private void RemoveAny(Delegate handler) => handlers = Array.FindAll(handlers, each => !each.Equals(handler));
 
     /// <summary>Calls the handlers as if the event had happened.</summary>
-    public void Call(object? data = null) => Call(new EventContext { data = data, initiator = owner });
+    public void Raise(object? data = null) => Raise(new UiEventArgs { Data = data, Source = owner });
 
-    public void Call(EventContext context)
+    public void Raise(UiEventArgs context)
     {
         if (handlers.Length == 0) return;
-        context.sender = owner;
+        context.HandledBy = owner;
         foreach (var handler in handlers)
         {
             try
@@ -53,9 +53,9 @@ public sealed class UiEvent(UiObject? owner = null)
                 switch (handler)
                 {
                     case Action action: action(); break;
-                    case Action<EventContext> action: action(context); break;
+                    case Action<UiEventArgs> action: action(context); break;
                     case Func<Task> start: start().Forget(Guard.NameOf(handler)); break;
-                    case Func<EventContext, Task> start: start(context).Forget(Guard.NameOf(handler)); break;
+                    case Func<UiEventArgs, Task> start: start(context).Forget(Guard.NameOf(handler)); break;
                 }
             }
             catch (Exception e)

@@ -14,59 +14,59 @@ internal sealed partial class LayoutBuilder
         {
             case UiInput input: Input(node, input); break;
             case UiFrame frame:
-                frame.style = node["style"] ?? "";
-                frame.param = node["param"] ?? "";
+                frame.Style = node["style"] ?? "";
+                frame.Param = node["param"] ?? "";
                 // A state that the pages decide on must outlast a tap.
-                frame.followsButton = node["state"] == null && !node.Children.Exists(static page => page["state"] != null);
-                if (node["state"] is { } state) frame.state = Word<FrameState>(state);
+                frame.FollowsButton = node["state"] == null && !node.Children.Exists(static page => page["state"] != null);
+                if (node["state"] is { } state) frame.State = Word<FrameState>(state);
                 break;
             case UiImage image:
                 image.icon = node["icon"] ?? "";
-                image.fill = Word<PictureFill>(node["fill"]);
-                image.flipX = node["flip"] is "x" or "both";
-                image.flipY = node["flip"] is "y" or "both";
-                if (node["amount"] is { } amount) image.fillAmount = LayoutValues.Number(amount);
+                image.Fill = Word<PictureFill>(node["fill"]);
+                image.FlipX = node["flip"] is "x" or "both";
+                image.FlipY = node["flip"] is "y" or "both";
+                if (node["amount"] is { } amount) image.VisibleShare = LayoutValues.Number(amount);
                 break;
             case UiLoader loader:
-                loader.fill = Word<PictureFill>(node["fill"]);
-                loader.url = node["url"] is { Length: > 0 } url ? UiFactory.AddressOf(url, file.Package) : "";
+                loader.Fill = Word<PictureFill>(node["fill"]);
+                loader.Url = node["url"] is { Length: > 0 } url ? UiFactory.AddressOf(url, file.Package) : "";
                 break;
             case UiGraph graph: Graph(node, graph); break;
-            case UiGroup { flow: not GroupFlow.None } group:
-                group.gap = LayoutValues.Number(LayoutValues.Words(node["gap"] ?? "0")[0]);
-                group.align = Share(node["align"], 0);
-                group.valign = Share(node["valign"], group.flow == GroupFlow.Row ? .5f : 0);
+            case UiGroup { Flow: not GroupFlow.None } group:
+                group.Gap = LayoutValues.Number(LayoutValues.Words(node["gap"] ?? "0")[0]);
+                group.Align = Share(node["align"], 0);
+                group.VerticalAlign = Share(node["verticalAlign"], group.Flow == GroupFlow.Row ? .5f : 0);
                 break;
             case UiList list: List(node, list); break;
         }
         if (element is UiComponent component) Box(node, component);
-        if (element is IColored colored && node["color"] is { } color) colored.color = Color(color);
+        if (element is IColored colored && node["color"] is { } color) colored.Color = Color(color);
     }
 
     private static void Box(LayoutNode node, UiComponent component)
     {
-        if (node["style"] is { } style) component.style = style;
-        if (node["param"] is { } param && component.Background is { } ground) ground.param = param;
-        if (node["clip"] is { } clip) component.clip = LayoutValues.Flag(clip);
+        if (node["style"] is { } style) component.Style = style;
+        if (node["param"] is { } param && component.Background is { } ground) ground.Param = param;
+        if (node["clip"] is { } clip) component.ClipsContent = LayoutValues.Flag(clip);
         if (node["opaque"] is { } opaque) component.opaque = LayoutValues.Flag(opaque);
-        if (node["solo"] is { } solo) component.solo = LayoutValues.Flag(solo);
-        if (node["entrance"] is { } entrance && component is UiList list) list.entrance = Word<Flourish>(entrance);
-        if (node["titleSize"] is { } titleSize) component.titleSize = LayoutValues.Number(titleSize);
-        if (node["scroll"] is { } way) component.MakeScrollable(Word<ScrollWay>(way));
+        if (node["hidesBelow"] is { } solo) component.HidesViewsBelow = LayoutValues.Flag(solo);
+        if (node["entrance"] is { } entrance && component is UiList list) list.Entrance = Word<UiAnimation>(entrance);
+        if (node["titleSize"] is { } titleSize) component.TitleSize = LayoutValues.Number(titleSize);
+        if (node["scroll"] is { } way) component.MakeScrollable(Word<ScrollDirection>(way));
         if (component.scrollPane is not { } pane) return;
-        if (node["pad"] is { } pad && LayoutValues.Sides(pad) is { } sides) pane.pad = new(sides[0], sides[1], sides[2], sides[3]);
-        if (node["fade"] is { } fade) pane.fade = LayoutValues.Number(fade);
-        pane.pageMode = node["page"] == "true" || component is UiList { flow: ListFlow.Pages };
-        pane.snapToItem = node["snap"] == "true";
-        pane.bounces = node["bounce"] != "false";
-        pane.touchEffect = node["drag"] != "false";
+        if (node["padding"] is { } pad && LayoutValues.Sides(pad) is { } sides) pane.Padding = new(sides[0], sides[1], sides[2], sides[3]);
+        if (node["fade"] is { } fade) pane.FadeLength = LayoutValues.Number(fade);
+        pane.StopsAtPages = node["page"] == "true" || component is UiList { Flow: ListFlow.Pages };
+        pane.StopsAtItems = node["snap"] == "true";
+        pane.Bounces = node["bounce"] != "false";
+        pane.IsDraggable = node["drag"] != "false";
     }
 
     /// <summary>When the children are there.</summary>
     private void After(LayoutNode node, UiComponent component)
     {
-        if (node["mask"] is { } mask) component.mask = named[mask] as UiGraph;
-        if (node["hole"] is { } hole) component.hole = named[hole] as UiGraph;
+        if (node["mask"] is { } mask) component.Mask = named[mask] as UiGraph;
+        if (node["hole"] is { } hole) component.Hole = named[hole] as UiGraph;
     }
 
     /// <summary>What a component shows, once it is complete. Placed components take these too.</summary>
@@ -75,34 +75,34 @@ internal sealed partial class LayoutBuilder
         if (element is not UiComponent component) return;
         if (element is UiButton button)
         {
-            if (node["mode"] is { } mode) button.mode = Word<ButtonMode>(mode);
-            if (node["sound"] is { } sound) button.sound = sound;
-            if (node["press"] is { } press) button.shrinks = press == "shrink";
+            if (node["mode"] is { } mode) button.ButtonMode = Word<ButtonMode>(mode);
+            if (node["sound"] is { } sound) button.Sound = sound;
+            if (node["press"] is { } press) button.ShrinksWhenPressed = press == "shrink";
             if (node["selected"] is { } selected) button.selected = LayoutValues.Flag(selected);
         }
         if (element is UiProgressBar bar)
         {
             if (node["min"] is { } min) bar.min = LayoutValues.Number(min);
             if (node["max"] is { } max) bar.max = LayoutValues.Number(max);
-            if (node["caption"] is { } caption) bar.caption = Word<ValueCaption>(caption);
+            if (node["caption"] is { } caption) bar.Caption = Word<ValueCaption>(caption);
             if (node["value"] is { } value) bar.value = LayoutValues.Number(value);
-            if (bar is UiSlider slider && node["whole"] is { } whole) slider.wholeNumbers = LayoutValues.Flag(whole);
+            if (bar is UiSlider slider && node["wholeNumbers"] is { } whole) slider.WholeNumbers = LayoutValues.Flag(whole);
         }
         if (element is UiComboBox combo)
         {
-            if (node["values"] is { } values) combo.values = values.Split('|');
-            if (node["items"] is { } items) combo.items = items.Split('|');
-            if (node["picks"] is { } picked) combo.Picks(owner.GetController(picked)!);
+            if (node["values"] is { } values) combo.Values = values.Split('|');
+            if (node["items"] is { } items) combo.Items = items.Split('|');
+            if (node["picks"] is { } picked) combo.Picks(owner.FindController(picked)!);
         }
         if (element is not UiList && (node["title"] ?? node["text"]) is { } title) component.title = title;
         if (element is not UiList && node["icon"] is { } icon) component.icon = icon;
         if (node["pages"] is { } pages) component.SetPages(pages);
         if (node["selects"] is { } selects && element is UiButton tab && LayoutValues.Conditions(selects) is { } condition)
-            tab.Selects(owner.GetController(condition[0].Controller)!, condition[0].Pages[0]);
+            tab.Selects(owner.FindController(condition[0].Controller)!, condition[0].Pages[0]);
         if (element is UiList list)
         {
-            if (node["picks"] is { } picks) list.Picks(owner.GetController(picks)!);
-            if (node["turns"] is { } turns) list.Turns(owner.GetController(turns)!);
+            if (node["picks"] is { } picks) list.Picks(owner.FindController(picks)!);
+            if (node["turns"] is { } turns) list.Turns(owner.FindController(turns)!);
             if (node["virtual"] == "true") list.SetVirtual();
             if (node["count"] is { } count) list.numItems = int.Parse(count);
         }
@@ -111,49 +111,49 @@ internal sealed partial class LayoutBuilder
     private void Text(LayoutNode node, UiText text)
     {
         bool isCaption = node.Name == "title" && file.Root.Tag is "button" or "label" && file.Root["style"] != null;
-        text.style = node["style"] ?? (isCaption ? "caption" : "text.body");
-        text.align = Share(node["align"], 0);
-        if (node["valign"] is { } valign) text.valign = Share(valign, 0);
-        if (node["wrap"] is { } wrap) text.wrap = LayoutValues.Flag(wrap);
-        if (node["fit"] is { } fit) text.fit = Word<TextFit>(fit);
-        if (node["fontSize"] is { } fontSize) text.fontSize = LayoutValues.Number(fontSize);
+        text.Style = node["style"] ?? (isCaption ? "caption" : "text.body");
+        text.Align = Share(node["align"], 0);
+        if (node["verticalAlign"] is { } valign) text.VerticalAlign = Share(valign, 0);
+        if (node["wrap"] is { } wrap) text.WrapsLines = LayoutValues.Flag(wrap);
+        if (node["fit"] is { } fit) text.Fit = Word<TextFit>(fit);
+        if (node["fontSize"] is { } fontSize) text.FontSize = LayoutValues.Number(fontSize);
         text.text = (node["text"] ?? "").Replace("\\n", "\n");
     }
 
     private static void Input(LayoutNode node, UiInput input)
     {
-        if (node["style"] is { } style) input.style = style;
-        if (node["textStyle"] is { } textStyle) input.textStyle = textStyle;
-        input.promptText = node["prompt"] ?? "";
-        input.maxLength = int.Parse(node["maxLength"] ?? "0");
-        input.displayAsPassword = node["password"] == "true";
-        input.singleLine = node["lines"] != "many";
-        input.onlyDigits = node["only"] == "digits";
-        input.align = Share(node["align"], 0);
+        if (node["style"] is { } style) input.Style = style;
+        if (node["textStyle"] is { } textStyle) input.TextStyle = textStyle;
+        input.Prompt = node["prompt"] ?? "";
+        input.MaxLength = int.Parse(node["maxLength"] ?? "0");
+        input.IsPassword = node["password"] == "true";
+        input.SingleLine = node["lines"] != "many";
+        input.OnlyDigits = node["only"] == "digits";
+        input.Align = Share(node["align"], 0);
         input.text = node["text"] ?? "";
     }
 
     private static void Graph(LayoutNode node, UiGraph graph)
     {
-        graph.shape = Word<GraphShape>(node["shape"] ?? (node["color"] != null ? "rect" : "none"));
-        if (node["below"] is { } below) graph.below = Color(below);
-        if (node["radius"] is { } radius) graph.radius = LayoutValues.Number(radius);
-        if (node["line"] is { } line) graph.line = LayoutValues.Number(line);
-        if (node["lineColor"] is { } lineColor) graph.lineColor = Color(lineColor);
+        graph.Shape = Word<GraphShape>(node["shape"] ?? (node["color"] != null ? "rect" : "none"));
+        if (node["colorBelow"] is { } below) graph.ColorBelow = Color(below);
+        if (node["radius"] is { } radius) graph.CornerRadius = LayoutValues.Number(radius);
+        if (node["lineWidth"] is { } line) graph.LineWidth = LayoutValues.Number(line);
+        if (node["lineColor"] is { } lineColor) graph.LineColor = Color(lineColor);
     }
 
     private static void List(LayoutNode node, UiList list)
     {
-        list.defaultItem = node["item"] ?? "";
-        list.flow = Word<ListFlow>(node["layout"]);
-        list.MakeScrollable(list.flow is ListFlow.Row or ListFlow.Pages ? ScrollWay.Horizontal : ScrollWay.Vertical);
+        list.RowLayout = node["item"] ?? "";
+        list.Flow = Word<ListFlow>(node["layout"]);
+        list.MakeScrollable(list.Flow is ListFlow.Row or ListFlow.Pages ? ScrollDirection.Horizontal : ScrollDirection.Vertical);
         var gap = Pair(node["gap"] ?? "0");
-        (list.columnGap, list.lineGap) = (gap.X, gap.Y);
-        list.columnCount = int.Parse(node["columns"] ?? "0");
-        list.lineCount = int.Parse(node["rows"] ?? "0");
-        list.align = Share(node["align"], 0);
-        list.valign = Share(node["valign"], 0);
-        list.selectionMode = node["select"] switch { "none" => SelectionMode.None, "many" => SelectionMode.Many, _ => SelectionMode.One };
+        (list.ColumnGap, list.RowGap) = (gap.X, gap.Y);
+        list.ColumnCount = int.Parse(node["columns"] ?? "0");
+        list.RowCount = int.Parse(node["rows"] ?? "0");
+        list.Align = Share(node["align"], 0);
+        list.VerticalAlign = Share(node["verticalAlign"], 0);
+        list.SelectionMode = node["select"] switch { "none" => SelectionMode.None, "many" => SelectionMode.Many, _ => SelectionMode.One };
     }
 
     private static float Share(string? word, float usual) =>

@@ -36,8 +36,8 @@ internal sealed partial class LayoutBuilder
         "loader" => new UiLoader(),
         "graph" => new UiGraph(),
         "group" => new UiGroup(),
-        "row" => new UiGroup { flow = GroupFlow.Row },
-        "column" => new UiGroup { flow = GroupFlow.Column },
+        "row" => new UiGroup { Flow = GroupFlow.Row },
+        "column" => new UiGroup { Flow = GroupFlow.Column },
         "list" => new UiList(),
         _ => null,
     };
@@ -48,7 +48,7 @@ internal sealed partial class LayoutBuilder
     private void Build()
     {
         var root = file.Root;
-        (owner.LayoutName, owner.resourceURL) = (file.Name, file.Url);
+        (owner.LayoutName, owner.Address) = (file.Name, file.Address);
         foreach (var node in file.Controllers)
         {
             string[] pages = LayoutFile.PagesOf(node);
@@ -70,19 +70,19 @@ internal sealed partial class LayoutBuilder
         var element = MakeKind(node.Tag);
         bool isPlaced = element == null;
         element ??= UiFactory.Current.Create(UiFactory.AddressOf(node.Tag, file.Package));
-        element.name = node.Name;
+        element.Name = node.Name;
         if (node.Name.Length > 0) named[node.Name] = element;
         var inner = isPlaced ? null : element as UiComponent;
         if (inner != null) inner.OwnPackage = file.Package;
-        var room = group is { RawBox: { Width: > 0, Height: > 0 } box } ? new(box.Width, box.Height) : parent.size;
-        var start = group is { flow: GroupFlow.None } ? new Vector2(group.RawBox.Left, group.RawBox.Top) : default;
+        var room = group is { RawBox: { Width: > 0, Height: > 0 } box } ? new(box.Width, box.Height) : parent.Size;
+        var start = group is { Flow: GroupFlow.None } ? new Vector2(group.RawBox.Left, group.RawBox.Top) : default;
         if (element is UiText text) Text(node, text);
         Place(node, element, room, start);
         if (!isPlaced) Before(node, element);
         foreach (var child in node.Children.Where(static child => child.Tag != "when"))
             if (element is UiGroup inside) Element(child, parent, inside);
             else if (inner != null) Element(child, inner, null);
-        element.group = group;
+        element.Group = group;
         if (inner != null)
         {
             After(node, inner);
@@ -97,13 +97,13 @@ internal sealed partial class LayoutBuilder
     /// <summary>Size, place, and how both follow the component around.</summary>
     private static void Place(LayoutNode node, UiObject element, Vector2 room, Vector2 start)
     {
-        element.SetXY(start.X, start.Y);
+        element.SetPosition(start.X, start.Y);
         if (node["inset"] is { } inset)
         {
             var sides = LayoutValues.Sides(inset)!;
-            element.SetXY(start.X + sides[0], start.Y + sides[1]);
+            element.SetPosition(start.X + sides[0], start.Y + sides[1]);
             element.SetSize(room.X - sides[0] - sides[2], room.Y - sides[1] - sides[3]);
-            element.anchor = Anchor.All;
+            element.Anchor = Anchor.All;
         }
         var size = node["size"] is { } given ? LayoutValues.Numbers(given, 1, 2)! : null;
         if (size != null) element.SetSize(size[0], size.Length > 1 ? size[1] : element is UiText or UiGroup ? element.RawBox.Height : size[0]);
@@ -114,14 +114,14 @@ internal sealed partial class LayoutBuilder
             // What measures itself later grows away from its place.
             var box = element.RawBox;
             bool grows = element is UiText or UiGroup;
-            if (grows && box.Width == 0) element.hold.X = x.Share > 0 ? x.Share : element is UiText text ? text.align : 0;
-            if (grows && box.Height == 0) element.hold.Y = y.Share;
-            element.SetXY(start.X + x.In(room.X, box.Width), start.Y + y.In(room.Y, box.Height));
-            element.anchor = (x.Share == .5f ? Anchor.Center : x.Share == 1 ? Anchor.Right : 0)
+            if (grows && box.Width == 0) element.FixedPoint.X = x.Share > 0 ? x.Share : element is UiText text ? text.Align : 0;
+            if (grows && box.Height == 0) element.FixedPoint.Y = y.Share;
+            element.SetPosition(start.X + x.In(room.X, box.Width), start.Y + y.In(room.Y, box.Height));
+            element.Anchor = (x.Share == .5f ? Anchor.Center : x.Share == 1 ? Anchor.Right : 0)
                 | (y.Share == .5f ? Anchor.Middle : y.Share == 1 ? Anchor.Bottom : 0);
         }
         if (node["anchor"] is { } anchor)
-            element.anchor = LayoutValues.Words(anchor).Aggregate(Anchor.None, static (all, word) => all | Enum.Parse<Anchor>(word, true));
+            element.Anchor = LayoutValues.Words(anchor).Aggregate(Anchor.None, static (all, word) => all | Enum.Parse<Anchor>(word, true));
     }
 
     /// <summary>What every element can have. A placed component keeps its own values where nothing is given.</summary>
@@ -134,8 +134,8 @@ internal sealed partial class LayoutBuilder
                     var pivot = LayoutValues.Numbers(value, 2, 2)!;
                     element.pivot = new(pivot[0], pivot[1]);
                     break;
-                case "origin": element.pivotAsOrigin = LayoutValues.Flag(value); break;
-                case "turn": element.rotation = LayoutValues.Number(value); break;
+                case "placedByPivot": element.PlacedByPivot = LayoutValues.Flag(value); break;
+                case "turn": element.Rotation = LayoutValues.Number(value); break;
                 case "scale": element.scale = Pair(value); break;
                 case "alpha": element.alpha = LayoutValues.Number(value); break;
                 case "visible": element.visible = LayoutValues.Flag(value); break;
@@ -150,42 +150,42 @@ internal sealed partial class LayoutBuilder
     {
         var cases = node.Children.Where(static child => child.Tag == "when").ToList();
         if (node["show"] == null && cases.Count == 0) return;
-        var gears = element.gears = new(element);
+        var gears = element.PageStates = new(element);
         if (node["tween"] is { } seconds) gears.TweenSeconds = LayoutValues.Number(seconds);
         if (node["show"] is { } show) gears.ShowOn(Condition.Of(owner, show));
         foreach (var child in cases) gears.Add(Condition.Of(owner, child["is"]!), LooksOf(child, element, room, start));
-        owner.geared.Add(element);
+        owner.PagedElements.Add(element);
     }
 
-    private static Dictionary<Look, object> LooksOf(LayoutNode node, UiObject element, Vector2 room, Vector2 start)
+    private static Dictionary<ElementProperty, object> LooksOf(LayoutNode node, UiObject element, Vector2 room, Vector2 start)
     {
-        var looks = new Dictionary<Look, object>();
+        var looks = new Dictionary<ElementProperty, object>();
         // A place counted from the middle or the end depends on the size that the page gives.
-        var size = node["size"] is { } own ? Pair(own) : element.size;
+        var size = node["size"] is { } own ? Pair(own) : element.Size;
         foreach (var attribute in node.Attributes)
         {
             string value = attribute.Value;
-            (Look Look, object Value)? found = attribute.Name switch
+            (ElementProperty Look, object Value)? found = attribute.Name switch
             {
-                "at" when LayoutValues.Places(value, out var x, out var y) => (Look.Place, start + new Vector2(x.In(room.X, size.X), y.In(room.Y, size.Y))),
-                "size" => (Look.Size, Pair(value)),
-                "scale" => (Look.Scale, Pair(value)),
-                "turn" => (Look.Turn, LayoutValues.Number(value)),
-                "alpha" => (Look.Alpha, LayoutValues.Number(value)),
-                "greyed" => (Look.Greyed, LayoutValues.Flag(value)),
-                "touchable" => (Look.Touchable, LayoutValues.Flag(value)),
-                "color" => (Look.Color, Color(value)),
-                "text" => (Look.Text, value),
-                "title" => (Look.Title, value),
-                "icon" => (Look.Icon, value),
-                "url" => (Look.Url, value),
-                "style" => (Look.Style, value),
-                "fontSize" => (Look.FontSize, LayoutValues.Number(value)),
-                "state" => (Look.State, Enum.Parse<FrameState>(value, true)),
-                "selected" => (Look.Selected, LayoutValues.Flag(value)),
-                "value" => (Look.Value, LayoutValues.Number(value)),
-                "param" => (Look.Param, value),
-                "pages" => (Look.Pages, value),
+                "at" when LayoutValues.Places(value, out var x, out var y) => (ElementProperty.Place, start + new Vector2(x.In(room.X, size.X), y.In(room.Y, size.Y))),
+                "size" => (ElementProperty.Size, Pair(value)),
+                "scale" => (ElementProperty.Scale, Pair(value)),
+                "turn" => (ElementProperty.Turn, LayoutValues.Number(value)),
+                "alpha" => (ElementProperty.Alpha, LayoutValues.Number(value)),
+                "greyed" => (ElementProperty.Greyed, LayoutValues.Flag(value)),
+                "touchable" => (ElementProperty.Touchable, LayoutValues.Flag(value)),
+                "color" => (ElementProperty.Color, Color(value)),
+                "text" => (ElementProperty.Text, value),
+                "title" => (ElementProperty.Title, value),
+                "icon" => (ElementProperty.Icon, value),
+                "url" => (ElementProperty.Url, value),
+                "style" => (ElementProperty.Style, value),
+                "fontSize" => (ElementProperty.FontSize, LayoutValues.Number(value)),
+                "state" => (ElementProperty.State, Enum.Parse<FrameState>(value, true)),
+                "selected" => (ElementProperty.Selected, LayoutValues.Flag(value)),
+                "value" => (ElementProperty.Value, LayoutValues.Number(value)),
+                "param" => (ElementProperty.Param, value),
+                "pages" => (ElementProperty.Pages, value),
                 _ => null,
             };
             if (found is { } look) looks[look.Look] = look.Value;
@@ -198,8 +198,8 @@ internal sealed partial class LayoutBuilder
         var tracks = node.Children.Select(track => new TransitionTrack(track, track["of"] is { } name ? named[name] : owner)).ToList();
         owner.Add(new Transition(owner, node.Name, tracks)
         {
-            autoPlay = node["auto"] == "true",
-            usesGameTime = node["clock"] == "game",
+            PlaysByItself = node["auto"] == "true",
+            UsesGameTime = node["clock"] == "game",
             AutoTimes = int.Parse(node["loops"] ?? "1"),
             AutoDelay = LayoutValues.Number(node["delay"] ?? "0"),
         });

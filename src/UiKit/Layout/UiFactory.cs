@@ -36,7 +36,7 @@ public sealed class UiFactory
     }
 
     /// <summary>Reads all layouts of an assembly before they are needed; on any thread.</summary>
-    public static void ReadAhead(Assembly assembly)
+    public static void PreloadLayouts(Assembly assembly)
     {
         foreach (string resource in assembly.GetManifestResourceNames().Where(static name => name.StartsWith("ui/", StringComparison.Ordinal)))
         {
@@ -46,7 +46,7 @@ public sealed class UiFactory
     }
 
     /// <summary>The address of a component by its name; nothing when the package doesn't have it.</summary>
-    public string? GetItemURL(string package, string name) => Find(Scheme + package + "/" + name)?.Url;
+    public string? FindAddress(string package, string name) => Find(Scheme + package + "/" + name)?.Address;
 
     public bool Has(string url) => url.StartsWith(Scheme, StringComparison.Ordinal) && Find(url) != null;
 
@@ -57,7 +57,7 @@ public sealed class UiFactory
         : Scheme + package + "/" + name;
 
     /// <summary>The address that a generated class carries.</summary>
-    public static string UrlOf(Type type) =>
+    public static string AddressOfClass(Type type) =>
         type.GetField("URL", BindingFlags.Public | BindingFlags.Static | BindingFlags.FlattenHierarchy)?.GetValue(null) as string ?? "";
 
     public UiComponent Create(string package, string name) => Create(Scheme + package + "/" + name);

@@ -9,18 +9,18 @@ public sealed partial class ScrollPane
     internal const float Overhang = 8;
 
     /// <summary>The ground under each edge, by the edge's place, kept as long as nothing changes there.</summary>
-    internal readonly Dictionary<SKRect, (int Key, SKImage Picture)> groundPictures = [];
+    internal readonly Dictionary<SKRect, (int Key, SKImage Picture)> GroundPictures = [];
 
     internal void ForgetGround()
     {
-        foreach (var (_, picture) in groundPictures.Values) picture.Dispose();
-        groundPictures.Clear();
+        foreach (var (_, picture) in GroundPictures.Values) picture.Dispose();
+        GroundPictures.Clear();
     }
 
     internal List<FadingStrip> FadingStrips()
     {
         var most = Most;
-        float w = owner.width + Overhang, h = owner.height + Overhang, start = -Overhang, wide = fade + Overhang;
+        float w = owner.width + Overhang, h = owner.height + Overhang, start = -Overhang, wide = FadeLength + Overhang;
         var strips = new List<FadingStrip>();
         if (position.Y > 1) strips.Add(new(new(start, start, w, start + wide), new(0, start), new(0, start + wide)));
         if (position.Y < most.Y - 1) strips.Add(new(new(start, h - wide, w, h), new(0, h), new(0, h - wide)));

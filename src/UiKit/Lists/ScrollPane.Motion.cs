@@ -11,20 +11,20 @@ public sealed partial class ScrollPane
     private Vector2 dragStart, lastFinger, speed;
     private double lastMove;
 
-    public bool isDragging { get; private set; }
-    public bool isMoving => duration >= 0;
+    public bool IsDragging { get; private set; }
+    public bool IsMoving => duration >= 0;
 
     internal bool CanDrag(bool vertically)
     {
-        if (!touchEffect || !way.HasFlag(vertically ? ScrollWay.Vertical : ScrollWay.Horizontal)) return false;
+        if (!IsDraggable || !Direction.HasFlag(vertically ? ScrollDirection.Vertical : ScrollDirection.Horizontal)) return false;
         // A short list still gives way a little, so that it feels alive, but leaves sideways drags to others.
-        return vertically ? Most.Y > 0 || bounces && way == ScrollWay.Vertical && owner.numChildren > 0 : Most.X > 0;
+        return vertically ? Most.Y > 0 || Bounces && Direction == ScrollDirection.Vertical && owner.ChildCount > 0 : Most.X > 0;
     }
 
     internal void BeginDrag(Vector2 finger, double now)
     {
         Stop();
-        isDragging = true;
+        IsDragging = true;
         dragStart = position + finger;
         (lastFinger, lastMove, speed) = (finger, now, Vector2.Zero);
     }
@@ -33,8 +33,8 @@ public sealed partial class ScrollPane
     {
         var wanted = dragStart - finger;
         var most = Most;
-        Move(new(way.HasFlag(ScrollWay.Horizontal) ? Resist(wanted.X, most.X) : position.X,
-            way.HasFlag(ScrollWay.Vertical) ? Resist(wanted.Y, most.Y) : position.Y));
+        Move(new(Direction.HasFlag(ScrollDirection.Horizontal) ? Resist(wanted.X, most.X) : position.X,
+            Direction.HasFlag(ScrollDirection.Vertical) ? Resist(wanted.Y, most.Y) : position.Y));
         float seconds = (float)Math.Max(1 / 240.0, now - lastMove);
         speed = Vector2.Lerp(speed, (lastFinger - finger) / seconds, .5f);
         (lastFinger, lastMove) = (finger, now);
@@ -42,11 +42,11 @@ public sealed partial class ScrollPane
 
     internal void EndDrag(double now)
     {
-        isDragging = false;
+        IsDragging = false;
         if (now - lastMove > .08) speed = Vector2.Zero;
-        var end = position + new Vector2(way.HasFlag(ScrollWay.Horizontal) ? speed.X : 0, way.HasFlag(ScrollWay.Vertical) ? speed.Y : 0) * RunOn;
-        if (pageMode) end = new(SnapPage(end.X, position.X, viewWidth), SnapPage(end.Y, position.Y, viewHeight));
-        else if (snapToItem) end = SnapItem(end);
+        var end = position + new Vector2(Direction.HasFlag(ScrollDirection.Horizontal) ? speed.X : 0, Direction.HasFlag(ScrollDirection.Vertical) ? speed.Y : 0) * RunOn;
+        if (StopsAtPages) end = new(SnapPage(end.X, position.X, ViewWidth), SnapPage(end.Y, position.Y, ViewHeight));
+        else if (StopsAtItems) end = SnapItem(end);
         end = Vector2.Clamp(end, Vector2.Zero, Most);
         float distance = Vector2.Distance(end, position), pace = speed.Length();
         Glide(end, distance < .5f ? 0 : pace > 50 ? Math.Clamp(3 * distance / pace, .2, 3 * RunOn) : .3);
@@ -55,7 +55,7 @@ public sealed partial class ScrollPane
     internal bool Wheel(float steps)
     {
         var goal = Goal;
-        var by = way == ScrollWay.Horizontal ? new Vector2(steps * scrollStep, 0) : new Vector2(0, steps * scrollStep);
+        var by = Direction == ScrollDirection.Horizontal ? new Vector2(steps * StepLength, 0) : new Vector2(0, steps * StepLength);
         var wanted = Vector2.Clamp(goal - by, Vector2.Zero, Most);
         if (wanted == goal) return false;
         Glide(wanted, .18);
@@ -75,28 +75,28 @@ public sealed partial class ScrollPane
     internal void Stop()
     {
         duration = -1;
-        isDragging = false;
+        IsDragging = false;
     }
 
     /// <summary>False when it has arrived.</summary>
     internal bool Step(double seconds)
     {
-        if (!isMoving || !owner.onStage) return false;
+        if (!IsMoving || !owner.IsOnStage) return false;
         passed += seconds;
         if (passed >= duration)
         {
             Finish();
-            return isMoving;
+            return IsMoving;
         }
         float left = 1 - (float)(passed / duration);
         Move(from + (to - from) * (1 - left * left * left));
-        return isMoving;
+        return IsMoving;
     }
 
     private void Glide(Vector2 end, double seconds)
     {
         (from, to, passed, duration) = (position, end, 0, Math.Max(0, seconds));
-        if (seconds > 0 && owner.stage is { } stage) stage.AddMoving(this);
+        if (seconds > 0 && owner.Stage is { } stage) stage.AddMoving(this);
         else Finish();
     }
 
@@ -104,12 +104,12 @@ public sealed partial class ScrollPane
     {
         duration = -1;
         Move(to);
-        onScrollEnd.Call();
+        ScrollEnded.Raise();
     }
 
     private float Resist(float wanted, float most)
     {
-        if (!bounces) return Math.Clamp(wanted, 0, most);
+        if (!Bounces) return Math.Clamp(wanted, 0, most);
         return wanted < 0 ? wanted * .4f : wanted > most ? most + (wanted - most) * .4f : wanted;
     }
 
@@ -127,7 +127,7 @@ public sealed partial class ScrollPane
         float least = float.MaxValue;
         foreach (var child in owner._children)
         {
-            var start = new Vector2(way.HasFlag(ScrollWay.Horizontal) ? child.x : end.X, way.HasFlag(ScrollWay.Vertical) ? child.y : end.Y);
+            var start = new Vector2(Direction.HasFlag(ScrollDirection.Horizontal) ? child.x : end.X, Direction.HasFlag(ScrollDirection.Vertical) ? child.y : end.Y);
             if (Vector2.Distance(start, end) is var distance && distance < least) (best, least) = (start, distance);
         }
         return best;

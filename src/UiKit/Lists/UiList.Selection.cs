@@ -8,7 +8,7 @@ public sealed partial class UiList
     private readonly SortedSet<int> selection = [];
     private Controller? picks, turns;
 
-    public SelectionMode selectionMode { get; set; } = SelectionMode.One;
+    public SelectionMode SelectionMode { get; set; } = SelectionMode.One;
 
     /// <summary>How many can be selected by taps; taking back is always allowed.</summary>
     public int SelectionLimit { get; set; } = int.MaxValue;
@@ -29,23 +29,23 @@ public sealed partial class UiList
     public bool IsSelected(int index) => selection.Contains(index);
 
     /// <summary>All selected things in ascending order.</summary>
-    public List<int> GetSelection() => [.. selection];
+    public List<int> SelectedIndexes() => [.. selection];
 
-    public void AddSelection(int index, bool scrollToView = false)
+    public void Select(int index, bool scrollToView = false)
     {
-        if (index < 0 || index >= numItems || selectionMode == SelectionMode.None) return;
-        if (selectionMode == SelectionMode.One) selection.Clear();
+        if (index < 0 || index >= numItems || SelectionMode == SelectionMode.None) return;
+        if (SelectionMode == SelectionMode.One) selection.Clear();
         selection.Add(index);
         ShowSelection();
-        if (scrollToView) ScrollToView(index);
+        if (scrollToView) ScrollToItem(index);
     }
 
-    public void RemoveSelection(int index)
+    public void Deselect(int index)
     {
         if (selection.Remove(index)) ShowSelection();
     }
 
-    public void ClearSelection()
+    public void DeselectAll()
     {
         selection.Clear();
         ShowSelection();
@@ -67,23 +67,23 @@ public sealed partial class UiList
         turns = controller;
         controller.Owner.Paged += changed =>
         {
-            if (changed == controller && scrollPane!.currentPageX != controller.selectedIndex) scrollPane.currentPageX = controller.selectedIndex;
+            if (changed == controller && scrollPane!.CurrentPage != controller.selectedIndex) scrollPane.CurrentPage = controller.selectedIndex;
         };
     }
 
-    internal override void Clicked(EventContext context)
+    internal override void Clicked(UiEventArgs context)
     {
-        if (ItemOf(context.initiator) is not { } item || selectionMode == SelectionMode.None) return;
+        if (ItemOf(context.Source) is not { } item || SelectionMode == SelectionMode.None) return;
         int index = IndexOf(item);
-        if (selectionMode == SelectionMode.One) selectedIndex = index;
-        else if (selection.Contains(index)) RemoveSelection(index);
-        else if (selection.Count < SelectionLimit) AddSelection(index);
+        if (SelectionMode == SelectionMode.One) selectedIndex = index;
+        else if (selection.Contains(index)) Deselect(index);
+        else if (selection.Count < SelectionLimit) Select(index);
     }
 
     /// <summary>The row that an element belongs to.</summary>
     internal UiObject? ItemOf(UiObject? element)
     {
-        while (element != null && element.parent != this) element = element.parent;
+        while (element != null && element.Parent != this) element = element.Parent;
         return element;
     }
 
@@ -94,8 +94,8 @@ public sealed partial class UiList
 
     private void ShowSelection()
     {
-        for (int i = 0; i < numChildren; i++)
-            if (GetChildAt(i) is UiButton button) button.selected = IsSelected(ChildIndexToItemIndex(i));
+        for (int i = 0; i < ChildCount; i++)
+            if (ChildAt(i) is UiButton button) button.selected = IsSelected(ItemIndexOfChild(i));
         if (picks != null && selectedIndex >= 0 && selectedIndex < picks.pageCount) picks.selectedIndex = selectedIndex;
     }
 }

@@ -10,52 +10,52 @@ public sealed partial class UiList
     private ListPlaces places = ListPlaces.None;
     private bool isRendering;
 
-    public bool isVirtual { get; private set; }
+    public bool IsVirtual { get; private set; }
 
     /// <summary>From now on only the rows that can be seen exist. Calling it again changes nothing.</summary>
     public void SetVirtual()
     {
-        if (isVirtual) return;
-        _numItems = numChildren;
-        RemoveChildrenToPool();
-        isVirtual = true;
-        needsArrange = false;
+        if (IsVirtual) return;
+        _numItems = ChildCount;
+        RemoveAllRows();
+        IsVirtual = true;
+        NeedsArrange = false;
         if (_numItems > 0) RenderVirtual(true);
     }
 
     /// <summary>Fills the rows in sight anew.</summary>
-    public void RefreshVirtualList()
+    public void RefreshRows()
     {
-        if (isVirtual) RenderVirtual(true);
+        if (IsVirtual) RenderVirtual(true);
         else numItems = numItems;
     }
 
     /// <summary>The number of the thing that a child shows.</summary>
-    public int ChildIndexToItemIndex(int childIndex)
+    public int ItemIndexOfChild(int childIndex)
     {
-        if (!isVirtual || childIndex < 0) return childIndex;
-        var child = GetChildAt(childIndex);
+        if (!IsVirtual || childIndex < 0) return childIndex;
+        var child = ChildAt(childIndex);
         foreach (var (index, item) in seen)
             if (item == child) return index;
         return -1;
     }
 
     /// <summary>Which child shows a thing; -1 when it can't be seen.</summary>
-    public int ItemIndexToChildIndex(int itemIndex) =>
-        !isVirtual ? itemIndex < numChildren ? itemIndex : -1 : seen.TryGetValue(itemIndex, out var item) ? GetChildIndex(item) : -1;
+    public int ChildIndexOfItem(int itemIndex) =>
+        !IsVirtual ? itemIndex < ChildCount ? itemIndex : -1 : seen.TryGetValue(itemIndex, out var item) ? IndexOfChild(item) : -1;
 
     /// <summary>The number of the thing that a row shows, whether the list is virtual or not.</summary>
-    public int IndexOf(UiObject item) => ChildIndexToItemIndex(GetChildIndex(item));
+    public int IndexOf(UiObject item) => ItemIndexOfChild(IndexOfChild(item));
 
     internal override void Scrolled()
     {
-        if (isVirtual) RenderVirtual(false);
-        if (turns != null && turns.pageCount > 0) turns.selectedIndex = Math.Clamp(scrollPane!.currentPageX, 0, turns.pageCount - 1);
+        if (IsVirtual) RenderVirtual(false);
+        if (turns != null && turns.pageCount > 0) turns.selectedIndex = Math.Clamp(scrollPane!.CurrentPage, 0, turns.pageCount - 1);
     }
 
     private void RenderVirtual(bool all)
     {
-        if (isRendering || isDisposed) return;
+        if (isRendering || IsDisposed) return;
         isRendering = true;
         try
         {
@@ -74,9 +74,9 @@ public sealed partial class UiList
     {
         if (sizes.Count > _numItems) sizes.RemoveRange(_numItems, sizes.Count - _numItems);
         if (sizes.Count == _numItems) return;
-        var sample = GetFromPool(itemProvider?.Invoke(sizes.Count));
-        var size = sample.size;
-        ReturnToPool(sample);
+        var sample = TakeRow(ChooseRowLayout?.Invoke(sizes.Count));
+        var size = sample.Size;
+        RecycleRow(sample);
         while (sizes.Count < _numItems) sizes.Add(size);
     }
 
@@ -85,14 +85,14 @@ public sealed partial class UiList
         places = ListPlaces.Of(this, sizes);
         scrollPane!.SetContent(places.Size.X, places.Size.Y);
         foreach (var (index, item) in seen)
-            if (index < places.Boxes.Length) item.SetXY(places.Boxes[index].Left, places.Boxes[index].Top);
+            if (index < places.Boxes.Length) item.SetPosition(places.Boxes[index].Left, places.Boxes[index].Top);
     }
 
     /// <summary>True when a row has another size than was thought.</summary>
     private bool RenderSeen(bool all)
     {
         var pane = scrollPane!;
-        var window = SKRect.Create(pane.posX, pane.posY, pane.viewWidth, pane.viewHeight);
+        var window = SKRect.Create(pane.ScrollX, pane.ScrollY, pane.ViewWidth, pane.ViewHeight);
         var wanted = new HashSet<int>();
         for (int i = 0; i < places.Boxes.Length; i++)
             if (places.Boxes[i].IntersectsWith(window)) wanted.Add(i);
@@ -102,17 +102,17 @@ public sealed partial class UiList
         for (int i = 0; i < places.Boxes.Length; i++)
         {
             if (!wanted.Contains(i)) continue;
-            string address = Address(itemProvider?.Invoke(i));
+            string address = AddressOfRow(ChooseRowLayout?.Invoke(i));
             if (seen.TryGetValue(i, out var item) && UrlOf(item) != address) Forget(i);
             bool isNew = !seen.ContainsKey(i);
-            if (isNew) item = seen[i] = AddItemFromPoolAt(child, address);
+            if (isNew) item = seen[i] = InsertRow(child, address);
             child++;
             if (!isNew && !all) continue;
             Render(i, item!);
-            item!.SetXY(places.Boxes[i].Left, places.Boxes[i].Top);
-            var size = item.size;
+            item!.SetPosition(places.Boxes[i].Left, places.Boxes[i].Top);
+            var size = item.Size;
             if (size == sizes[i]) continue;
-            if (places.Boxes[i].Top < pane.posY && flow == ListFlow.Column) pane.Correct(0, size.Y - sizes[i].Y);
+            if (places.Boxes[i].Top < pane.ScrollY && Flow == ListFlow.Column) pane.Correct(0, size.Y - sizes[i].Y);
             sizes[i] = size;
             resized = true;
         }
@@ -123,6 +123,6 @@ public sealed partial class UiList
     {
         var item = seen[index];
         seen.Remove(index);
-        RemoveChildToPool(item);
+        RemoveRow(item);
     }
 }

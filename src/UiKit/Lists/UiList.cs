@@ -19,78 +19,78 @@ public sealed partial class UiList : UiComponent
     private int _columns, _rows, _numItems;
     private float alignX, alignY;
     private bool isArranging;
-    private Flourish? _entrance;
+    private UiAnimation? _entrance;
 
     public UiList()
     {
         onClickItem = new(this);
-        onRightClickItem = new(this);
-        MakeScrollable(ScrollWay.Vertical);
+        ItemRightClicked = new(this);
+        MakeScrollable(ScrollDirection.Vertical);
     }
 
     /// <summary>Called for each row; several can be added with +=.</summary>
     public ItemRenderer? itemRenderer { get; set; }
     /// <summary>The component of a row, by name or address.</summary>
-    public string defaultItem { get; set; } = "";
+    public string RowLayout { get; set; } = "";
     /// <summary>Another component for some rows.</summary>
-    public Func<int, string>? itemProvider { get; set; }
+    public Func<int, string>? ChooseRowLayout { get; set; }
 
     /// <summary>A row was tapped; the event's data is the row. The selection has changed before.</summary>
     public UiEvent onClickItem { get; }
-    public UiEvent onRightClickItem { get; }
+    public UiEvent ItemRightClicked { get; }
 
-    public ListFlow flow { get => _flow; set { _flow = value; Renew(); } }
-    public float columnGap { get => _gap.X; set { _gap.X = value; Renew(); } }
-    public float lineGap { get => _gap.Y; set { _gap.Y = value; Renew(); } }
+    public ListFlow Flow { get => _flow; set { _flow = value; Renew(); } }
+    public float ColumnGap { get => _gap.X; set { _gap.X = value; Renew(); } }
+    public float RowGap { get => _gap.Y; set { _gap.Y = value; Renew(); } }
     /// <summary>Columns of a grid or page; 0 = as many as fit.</summary>
-    public int columnCount { get => _columns; set { _columns = value; Renew(); } }
+    public int ColumnCount { get => _columns; set { _columns = value; Renew(); } }
     /// <summary>Rows of a page; 0 = as many as fit.</summary>
-    public int lineCount { get => _rows; set { _rows = value; Renew(); } }
+    public int RowCount { get => _rows; set { _rows = value; Renew(); } }
     /// <summary>Where the rows stand in spare room: 0 = left, .5 = middle, 1 = right.</summary>
-    public float align { get => alignX; set { alignX = value; Renew(); } }
-    public float valign { get => alignY; set { alignY = value; Renew(); } }
+    public float Align { get => alignX; set { alignX = value; Renew(); } }
+    public float VerticalAlign { get => alignY; set { alignY = value; Renew(); } }
 
     /// <summary>
     /// How the rows come in, one after the other, when the list appears or gets its first ones. Unless it is set, those of a
     /// list that scrolls down rise.
     /// </summary>
-    public Flourish entrance
+    public UiAnimation Entrance
     {
-        get => _entrance ?? (scrollPane!.way == ScrollWay.Vertical ? Flourish.Row : Flourish.None);
+        get => _entrance ?? (scrollPane!.Direction == ScrollDirection.Vertical ? UiAnimation.Row : UiAnimation.None);
         set => _entrance = value;
     }
 
     /// <summary>Lets the rows come in again, as when the list shows something else.</summary>
-    public void ShowEntrance()
+    public void PlayEntrance()
     {
-        enteredAt = GameClock.Current.UnscaledTime;
-        Changed();
+        EnteredStageAt = GameClock.Current.UnscaledTime;
+        Invalidate();
     }
 
     /// <summary>Assigning fills all rows before it returns.</summary>
     public int numItems
     {
-        get => isVirtual ? _numItems : numChildren;
+        get => IsVirtual ? _numItems : ChildCount;
         set
         {
             value = Math.Max(0, value);
-            if (numItems == 0 && value > 0 && onStage) ShowEntrance();
-            if (isVirtual)
+            if (numItems == 0 && value > 0 && IsOnStage) PlayEntrance();
+            if (IsVirtual)
             {
                 _numItems = value;
                 KeepSelectionWithin(value);
                 RenderVirtual(true);
                 return;
             }
-            while (numChildren > value) RemoveChildToPoolAt(numChildren - 1);
+            while (ChildCount > value) RemoveRowAt(ChildCount - 1);
             for (int i = 0; i < value; i++)
             {
-                if (i < numChildren && itemProvider != null && UrlOf(GetChildAt(i)) != Address(itemProvider(i))) RemoveChildToPoolAt(i);
-                else if (i < numChildren) continue;
-                AddItemFromPoolAt(i, itemProvider?.Invoke(i));
+                if (i < ChildCount && ChooseRowLayout != null && UrlOf(ChildAt(i)) != AddressOfRow(ChooseRowLayout(i))) RemoveRowAt(i);
+                else if (i < ChildCount) continue;
+                InsertRow(i, ChooseRowLayout?.Invoke(i));
             }
             KeepSelectionWithin(value);
-            for (int i = 0; i < value && i < numChildren; i++) Render(i, GetChildAt(i));
+            for (int i = 0; i < value && i < ChildCount; i++) Render(i, ChildAt(i));
             Arrange();
         }
     }
@@ -104,7 +104,7 @@ public sealed partial class UiList : UiComponent
 
     private void Render(int index, UiObject item)
     {
-        if (item is UiButton button && selectionMode != SelectionMode.None) button.selected = IsSelected(index);
+        if (item is UiButton button && SelectionMode != SelectionMode.None) button.selected = IsSelected(index);
         if (itemRenderer == null) return;
         try
         {
@@ -119,13 +119,13 @@ public sealed partial class UiList : UiComponent
 
     // ---- rows by hand ----
 
-    public UiObject GetFromPool(string? url = null)
+    public UiObject TakeRow(string? url = null)
     {
-        string address = Address(url);
+        string address = AddressOfRow(url);
         return pool.TryGetValue(address, out var waiting) && waiting.TryPop(out var item) ? item : UiFactory.Current.Create(address);
     }
 
-    public void ReturnToPool(UiObject item)
+    public void RecycleRow(UiObject item)
     {
         string address = UrlOf(item);
         if (address.Length == 0)
@@ -137,21 +137,21 @@ public sealed partial class UiList : UiComponent
         waiting.Push(item);
     }
 
-    public UiObject AddItemFromPool(string? url = null) => AddChild(GetFromPool(url));
-    public UiObject AddItemFromPoolAt(int index, string? url = null) => AddChildAt(GetFromPool(url), index);
-    public void RemoveChildToPoolAt(int index) => ReturnToPool(RemoveChildAt(index));
-    public void RemoveChildToPool(UiObject child) => ReturnToPool(RemoveChild(child));
+    public UiObject AddRow(string? url = null) => AddChild(TakeRow(url));
+    public UiObject InsertRow(int index, string? url = null) => InsertChild(TakeRow(url), index);
+    public void RemoveRowAt(int index) => RecycleRow(RemoveChildAt(index));
+    public void RemoveRow(UiObject child) => RecycleRow(RemoveChild(child));
 
-    public void RemoveChildrenToPool()
+    public void RemoveAllRows()
     {
-        while (numChildren > 0) RemoveChildToPoolAt(numChildren - 1);
+        while (ChildCount > 0) RemoveRowAt(ChildCount - 1);
     }
 
-    private static string UrlOf(UiObject item) => item is UiComponent component ? component.resourceURL : "";
+    private static string UrlOf(UiObject item) => item is UiComponent component ? component.Address : "";
 
-    private string Address(string? url)
+    private string AddressOfRow(string? url)
     {
-        if (string.IsNullOrEmpty(url)) url = defaultItem;
+        if (string.IsNullOrEmpty(url)) url = RowLayout;
         return url.Length == 0
             ? throw new InvalidOperationException($"{Path} doesn't know which component its rows are.")
             : UiFactory.AddressOf(url, Package);
@@ -161,20 +161,20 @@ public sealed partial class UiList : UiComponent
 
     private void Renew()
     {
-        needsArrange = !isVirtual;
-        if (isVirtual) RenderVirtual(false);
-        Changed();
+        NeedsArrange = !IsVirtual;
+        if (IsVirtual) RenderVirtual(false);
+        Invalidate();
     }
 
     protected override void ChildrenChanged()
     {
-        needsArrange = !isVirtual;
+        NeedsArrange = !IsVirtual;
         base.ChildrenChanged();
     }
 
     internal override void ChildResized()
     {
-        needsArrange = !isVirtual && !isArranging;
+        NeedsArrange = !IsVirtual && !isArranging;
         base.ChildResized();
     }
 
@@ -186,37 +186,37 @@ public sealed partial class UiList : UiComponent
 
     internal override void Arrange()
     {
-        if (isArranging || isVirtual) return;
+        if (isArranging || IsVirtual) return;
         isArranging = true;
-        needsArrange = false;
-        var shown = _children.Where(static child => child.isShown).ToList();
-        places = ListPlaces.Of(this, shown.ConvertAll(static child => child.size));
-        for (int i = 0; i < shown.Count; i++) shown[i].SetXY(places.Boxes[i].Left, places.Boxes[i].Top);
+        NeedsArrange = false;
+        var shown = _children.Where(static child => child.IsShown).ToList();
+        places = ListPlaces.Of(this, shown.ConvertAll(static child => child.Size));
+        for (int i = 0; i < shown.Count; i++) shown[i].SetPosition(places.Boxes[i].Left, places.Boxes[i].Top);
         scrollPane!.SetContent(places.Size.X, places.Size.Y);
         isArranging = false;
     }
 
     /// <summary>Makes the list as large as its rows, or as the first ones.</summary>
-    public void ResizeToFit(int count = int.MaxValue)
+    public void FitToRows(int count = int.MaxValue)
     {
-        if (needsArrange) Arrange();
+        if (NeedsArrange) Arrange();
         var pane = scrollPane!;
         bool isSideways = _flow is ListFlow.Row or ListFlow.Pages;
-        float length = isSideways ? pane.contentWidth : pane.contentHeight;
+        float length = isSideways ? pane.ContentWidth : pane.ContentHeight;
         if (count < places.Boxes.Length) length = count <= 0 ? 0 : isSideways ? places.Boxes[count - 1].Right : places.Boxes[count - 1].Bottom;
-        if (isSideways) width = length + pane.pad.Left + pane.pad.Right;
-        else height = length + pane.pad.Top + pane.pad.Bottom;
+        if (isSideways) width = length + pane.Padding.Left + pane.Padding.Right;
+        else height = length + pane.Padding.Top + pane.Padding.Bottom;
     }
 
-    public void ScrollToView(int index, bool animated = false, bool first = false)
+    public void ScrollToItem(int index, bool animated = false, bool first = false)
     {
-        if (needsArrange) Arrange();
-        if (index >= 0 && index < places.Boxes.Length) scrollPane!.ScrollToView(places.Boxes[index], animated, first);
+        if (NeedsArrange) Arrange();
+        if (index >= 0 && index < places.Boxes.Length) scrollPane!.ScrollIntoView(places.Boxes[index], animated, first);
     }
 
     public override void Dispose()
     {
-        if (isDisposed) return;
+        if (IsDisposed) return;
         base.Dispose();
         foreach (var item in pool.Values.SelectMany(static waiting => waiting)) item.Dispose();
         pool.Clear();

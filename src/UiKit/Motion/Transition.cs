@@ -17,19 +17,19 @@ public sealed class Transition
 
     internal Transition(UiComponent owner, string name, List<TransitionTrack> tracks)
     {
-        (this.owner, this.name, this.tracks) = (owner, name, tracks);
+        (this.owner, this.Name, this.tracks) = (owner, name, tracks);
         length = tracks.Count == 0 ? 0 : tracks.Max(track => track.End);
     }
 
-    public string name { get; }
-    public bool playing { get; private set; }
+    public string Name { get; }
+    public bool IsPlaying { get; private set; }
     /// <summary>Seconds of one round.</summary>
-    public double totalDuration => length;
+    public double Duration => length;
 
     /// <summary>Counts game time, which runs faster in fast fights. Otherwise it keeps its pace.</summary>
-    public bool usesGameTime { get; set; }
+    public bool UsesGameTime { get; set; }
     /// <summary>Plays while the component is on the stage.</summary>
-    public bool autoPlay { get; internal set; }
+    public bool PlaysByItself { get; internal set; }
     internal int AutoTimes { get; set; } = 1;
     internal double AutoDelay { get; set; }
 
@@ -38,8 +38,8 @@ public sealed class Transition
     /// <summary>Plays from the beginning; -1 times for ever. Until a delay is over, everything stays as it is.</summary>
     public void Play(int times, double delay = 0, Action? onComplete = null)
     {
-        if (owner.isDisposed || times == 0) return;
-        playing = true;
+        if (owner.IsDisposed || times == 0) return;
+        IsPlaying = true;
         isPaused = false;
         (time, wait, timesLeft) = (0, delay, times);
         this.onComplete = onComplete;
@@ -51,8 +51,8 @@ public sealed class Transition
     /// <summary>Ends the motion where it is or at its last picture. The completion callback only runs when asked for.</summary>
     public void Stop(bool setToComplete = true, bool processCallback = false)
     {
-        if (!playing) return;
-        playing = false;
+        if (!IsPlaying) return;
+        IsPlaying = false;
         if (setToComplete) Apply(length, processCallback);
         var done = onComplete;
         onComplete = null;
@@ -60,17 +60,17 @@ public sealed class Transition
     }
 
     /// <summary>Calls back whenever the motion passes a mark of the layout, until another action takes its place.</summary>
-    public void SetHook(string label, Action? action)
+    public void OnMark(string label, Action? action)
     {
         if (action == null) hooks.Remove(label);
         else if (tracks.Exists(track => track.Mark == label)) hooks[label] = action;
-        else Log.Error($"{owner.Path}: the transition {name} has no mark \"{label}\".");
+        else Log.Error($"{owner.Path}: the transition {Name} has no mark \"{label}\".");
     }
 
     internal void OnStage()
     {
-        if (autoPlay && !playing) Play(AutoTimes, AutoDelay);
-        else if (isPaused && playing)
+        if (PlaysByItself && !IsPlaying) Play(AutoTimes, AutoDelay);
+        else if (isPaused && IsPlaying)
         {
             isPaused = false;
             UiStage.Current.AddPlaying(this);
@@ -79,14 +79,14 @@ public sealed class Transition
 
     internal void OffStage()
     {
-        if (autoPlay) Stop(false);
+        if (PlaysByItself) Stop(false);
         else if (timesLeft < 0) isPaused = true;
     }
 
     /// <summary>False when nothing moves any more.</summary>
     internal bool Step(double seconds)
     {
-        if (!playing || isPaused || owner.isDisposed) return false;
+        if (!IsPlaying || isPaused || owner.IsDisposed) return false;
         if (wait > 0)
         {
             wait -= seconds;
@@ -95,13 +95,13 @@ public sealed class Transition
             wait = 0;
         }
         time += seconds;
-        while (playing && time >= length)
+        while (IsPlaying && time >= length)
         {
             Apply(length);
-            if (!playing) break;
+            if (!IsPlaying) break;
             if (timesLeft > 0 && --timesLeft == 0)
             {
-                playing = false;
+                IsPlaying = false;
                 var done = onComplete;
                 onComplete = null;
                 Call(done);
@@ -111,8 +111,8 @@ public sealed class Transition
             time -= length;
             foreach (var track in tracks) track.Reset(false);
         }
-        if (playing) Apply(time);
-        return playing;
+        if (IsPlaying) Apply(time);
+        return IsPlaying;
     }
 
     private void Apply(double at, bool callHooks = true)
@@ -126,6 +126,6 @@ public sealed class Transition
 
     private void Call(Action? action)
     {
-        if (action != null) Guard.Run($"transition {name} of {owner.Path}", action);
+        if (action != null) Guard.Run($"transition {Name} of {owner.Path}", action);
     }
 }

@@ -89,30 +89,30 @@ internal sealed class TransitionTrack
         if (node["icon"] is { } icon) element.icon = icon;
         if (element is not UiComponent component) return;
         if (node["page"] is { } page) component.SetPages(page);
-        if (node["play"] is { } play) component.GetTransition(play)?.Play();
-        if (node["stop"] is { } stop) component.GetTransition(stop)?.Stop();
+        if (node["play"] is { } play) component.FindTransition(play)?.Play();
+        if (node["stop"] is { } stop) component.FindTransition(stop)?.Stop();
     }
 
     private Vector4 Get() => kind switch
     {
         "move" or "shake" => new(element.x, element.y, 0, 0),
         "resize" => new(element.width, element.height, 0, 0),
-        "grow" => new(element.scaleX, element.scaleY, 0, 0),
-        "turn" => new(element.rotation, 0, 0, 0),
+        "grow" => new(element.ScaleX, element.ScaleY, 0, 0),
+        "turn" => new(element.Rotation, 0, 0, 0),
         "fade" => new(element.alpha, 0, 0, 0),
-        _ => (element as IColored)?.color is { } color ? Of(color) : Vector4.One,
+        _ => (element as IColored)?.Color is { } color ? Of(color) : Vector4.One,
     };
 
     private void Set(Vector4 value)
     {
         switch (kind)
         {
-            case "move" or "shake": element.SetXY(value.X, value.Y); break;
+            case "move" or "shake": element.SetPosition(value.X, value.Y); break;
             case "resize": element.SetSize(value.X, value.Y); break;
             case "grow": element.SetScale(value.X, value.Y); break;
-            case "turn": element.rotation = value.X; break;
+            case "turn": element.Rotation = value.X; break;
             case "fade": element.alpha = value.X; break;
-            case "tint" when element is IColored colored: colored.color = (SKColor)new SKColorF(value.X, value.Y, value.Z, value.W); break;
+            case "tint" when element is IColored colored: colored.Color = (SKColor)new SKColorF(value.X, value.Y, value.Z, value.W); break;
         }
     }
 

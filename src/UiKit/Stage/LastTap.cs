@@ -25,7 +25,7 @@ internal sealed class LastTap
         if (met == thing) changedAt = Math.Max(changedAt, answeredAt);
         if (begunAt - changedAt >= Soon) return true;
         bool isSame = met == thing && cameAt < tappedAt && FaceOf(met) == face;
-        return isSame && (answeredAt < tappedAt || met is UiButton { repeats: true });
+        return isSame && (answeredAt < tappedAt || met is UiButton { Repeats: true });
     }
 
     public void Count(UiObject target, Vector2 at)
@@ -39,16 +39,16 @@ internal sealed class LastTap
 
     private static double CameAt(UiObject met)
     {
-        double latest = met.cameAt;
-        for (UiObject? up = met.parent; up != null; up = up.parent) latest = Math.Max(latest, up.cameAt);
+        double latest = met.CameAt;
+        for (UiObject? up = met.Parent; up != null; up = up.Parent) latest = Math.Max(latest, up.CameAt);
         return latest;
     }
 
     /// <summary>The innermost element that does something on a tap.</summary>
     private static UiObject? ThingOf(UiObject? element)
     {
-        while (element != null && !(element is UiButton || element.HearsTouches || element.parent is UiList { onClickItem.Count: > 0 }))
-            element = element.parent;
+        while (element != null && !(element is UiButton || element.HearsTouches || element.Parent is UiList { onClickItem.Count: > 0 }))
+            element = element.Parent;
         return element;
     }
 
@@ -59,15 +59,15 @@ internal sealed class LastTap
     private static string FaceOf(UiObject thing)
     {
         UiObject? row = thing;
-        while (row != null && row.parent is not UiList) row = row.parent;
-        if (row == null && thing.parent is UiRoot) return "";
+        while (row != null && row.Parent is not UiList) row = row.Parent;
+        if (row == null && thing.Parent is UiRoot) return "";
         var seen = new System.Text.StringBuilder();
         Read(row ?? thing);
         return seen.ToString();
 
         void Read(UiObject element)
         {
-            if (!element.isShown) return;
+            if (!element.IsShown) return;
             if (element is UiLoader or UiImage) seen.Append(element.icon);
             else if (element is UiText && !element.text.Any(char.IsDigit)) seen.Append(element.text);
             else if (element is UiComponent component)

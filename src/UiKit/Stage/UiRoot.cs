@@ -11,7 +11,7 @@ public sealed class UiRoot : UiComponent
 
     internal UiRoot()
     {
-        name = "root";
+        Name = "root";
         opaque = false;
     }
 
@@ -25,7 +25,7 @@ public sealed class UiRoot : UiComponent
     /// </summary>
     public IDisposable BlockTouches(string why) => new Block(this, why);
 
-    public bool isBlocked => blocks.Count > 0;
+    public bool IsBlocked => blocks.Count > 0;
 
     private sealed class Block : IDisposable
     {
@@ -55,11 +55,11 @@ public sealed class UiRoot : UiComponent
         popup.sortingOrder = 1000;
         if (next != null)
         {
-            var box = next.GlobalBox;
+            var box = next.CanvasBox;
             float y = box.Bottom + popup.height <= height || box.Top < popup.height ? box.Bottom : box.Top - popup.height;
-            popup.SetXY(Math.Clamp(box.Left, 0, Math.Max(0, width - popup.width)), Math.Clamp(y, 0, Math.Max(0, height - popup.height)));
+            popup.SetPosition(Math.Clamp(box.Left, 0, Math.Max(0, width - popup.width)), Math.Clamp(y, 0, Math.Max(0, height - popup.height)));
         }
-        else popup.SetXY((width - popup.width) / 2, (height - popup.height) / 2);
+        else popup.SetPosition((width - popup.width) / 2, (height - popup.height) / 2);
         popups.Add((popup, next));
         AddChild(popup);
     }
@@ -75,10 +75,10 @@ public sealed class UiRoot : UiComponent
             }
     }
 
-    public bool hasPopup => popups.Count > 0;
+    public bool HasPopup => popups.Count > 0;
 
     /// <summary>Takes away the pop-ups that a touch lies outside of. True when the touch only did that.</summary>
-    internal bool TouchOutside(UiObject? target)
+    internal bool ClosePopupsOutside(UiObject? target)
     {
         bool closed = false;
         for (int i = popups.Count - 1; i >= 0 && i < popups.Count; i--)
@@ -94,7 +94,7 @@ public sealed class UiRoot : UiComponent
     private static bool IsIn(UiObject? element, UiObject? around)
     {
         if (around == null) return false;
-        while (element != null && element != around) element = element.parent;
+        while (element != null && element != around) element = element.Parent;
         return element != null;
     }
 
@@ -116,18 +116,18 @@ public sealed class UiRoot : UiComponent
     /// <summary>A dim layer lies right below the topmost modal window.</summary>
     private void ArrangeShade()
     {
-        var top = _children.LastOrDefault(static child => child is UiWindow { modal: true });
+        var top = _children.LastOrDefault(static child => child is UiWindow { IsModal: true });
         if (top == null)
         {
             shade?.RemoveFromParent();
             return;
         }
-        shade ??= new UiGraph { name = "shade", shape = GraphShape.Rect, color = new SKColor(0xD4160C2A) };
+        shade ??= new UiGraph { Name = "shade", Shape = GraphShape.Rect, Color = new SKColor(0xD4160C2A) };
         shade.onClick.Add(Nothing);
-        shade.MakeFullScreen();
+        shade.CoverCanvas();
         shade.sortingOrder = top.sortingOrder == 0 ? 0 : top.sortingOrder - 1;
         shade.RemoveFromParent();
-        AddChildAt(shade, GetChildIndex(top));
+        InsertChild(shade, IndexOfChild(top));
     }
 
     private static void Nothing() { }

@@ -11,11 +11,11 @@ public sealed partial class UiStage
         if (!box.IntersectsWith(part)) return;
         var pixels = SKRectI.Ceiling(start.MapRect(box), true);
         int first = GroundOf(box, index), key = KeyOf(box, pixels, first, index);
-        if (!pane.groundPictures.TryGetValue(strip.Box, out var kept) || kept.Key != key)
+        if (!pane.GroundPictures.TryGetValue(strip.Box, out var kept) || kept.Key != key)
         {
             kept.Picture?.Dispose();
-            if (pane.groundPictures.Count > 8) pane.ForgetGround();
-            pane.groundPictures[strip.Box] = kept = (key, PictureOfGround(start, pane, box, pixels, strip, first, index));
+            if (pane.GroundPictures.Count > 8) pane.ForgetGround();
+            pane.GroundPictures[strip.Box] = kept = (key, PictureOfGround(start, pane, box, pixels, strip, first, index));
         }
         canvas.SetMatrix(SKMatrix.Identity);
         canvas.DrawImage(kept.Picture, pixels.Left, pixels.Top, new SKSamplingOptions(SKFilterMode.Nearest));
@@ -41,7 +41,7 @@ public sealed partial class UiStage
         using var surface = SKSurface.Create(new SKImageInfo(pixels.Width, pixels.Height));
         var moved = start.PostConcat(SKMatrix.CreateTranslation(-pixels.Left, -pixels.Top));
         Paint(surface.Canvas, moved, box, first, index);
-        surface.Canvas.SetMatrix(moved.PreConcat(pane.Owner.WorldMatrix));
+        surface.Canvas.SetMatrix(moved.PreConcat(pane.Owner.CanvasMatrix));
         strip.Fade(surface.Canvas, isGround: true);
         return surface.Snapshot();
     }

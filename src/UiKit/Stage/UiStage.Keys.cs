@@ -33,47 +33,47 @@ public sealed partial class UiStage
     internal void FocusBeside(UiInput field, bool backwards)
     {
         UiObject view = field;
-        while (view.parent is { } parent && parent != Root) view = parent;
+        while (view.Parent is { } parent && parent != Root) view = parent;
         var fields = FieldsIn(view).ToList();
         if (fields.Count == 0) return;
         var next = fields[(fields.IndexOf(field) + fields.Count + (backwards ? -1 : 1)) % fields.Count];
         if (next == field) return;
         SetFocus(next);
-        next.SetSelection(0, next.text.Length);
+        next.SelectRange(0, next.text.Length);
     }
 
     private static IEnumerable<UiInput> FieldsIn(UiObject element) => element switch
     {
-        { isShown: false } or { touchable: false } => [],
-        UiInput { editable: true } field => [field],
+        { IsShown: false } or { touchable: false } => [],
+        UiInput { IsEditable: true } field => [field],
         UiComponent component => component._children.SelectMany(FieldsIn),
         _ => [],
     };
 
-    /// <summary>Hangs a picture on the finger. Where it is let go, the element hears onDrop with the data.</summary>
+    /// <summary>Hangs a picture on the finger. Where it is let go, the element hears ItemDropped with the data.</summary>
     public void StartDrag(string icon, object? data, float size = 100)
     {
-        var picture = new UiLoader { url = icon, touchable = false, sortingOrder = int.MaxValue };
+        var picture = new UiLoader { Url = icon, touchable = false, sortingOrder = int.MaxValue };
         picture.SetSize(size, size);
-        picture.xy = touchPosition - picture.size / 2;
+        picture.Position = LastTouchPosition - picture.Size / 2;
         Root.AddChild(picture);
-        Root.onTouchMove.Add(FollowFinger);
+        Root.TouchMoved.Add(FollowFinger);
         dragged = (picture, data);
     }
 
     private void FollowFinger()
     {
-        if (dragged is { } thing) thing.Picture.xy = touchPosition - thing.Picture.size / 2;
+        if (dragged is { } thing) thing.Picture.Position = LastTouchPosition - thing.Picture.Size / 2;
     }
 
     private void Drop(Touch touch)
     {
         if (dragged is not { } thing) return;
         dragged = null;
-        Root.onTouchMove.Remove(FollowFinger);
+        Root.TouchMoved.Remove(FollowFinger);
         thing.Picture.Dispose();
-        var context = touch.Context();
-        context.data = thing.Data;
+        var context = touch.ToEventArgs();
+        context.Data = thing.Data;
         Bubble(UiObject.EventKind.Drop, HitTest(touch.Position), context);
     }
 

@@ -10,10 +10,10 @@ public sealed partial class UiStage
     private readonly List<Afterimage> afterimages = [];
 
     /// <summary>Lets a view that is about to be removed fade out. With a backdrop it is a dialog, and shrinks.</summary>
-    public void ShowLeaving(UiComponent view, UiObject? backdrop)
+    public void AnimateLeaving(UiComponent view, UiObject? backdrop)
     {
-        if (!IsWatched || view.parent != Root || view.alpha < 1) return;
-        int place = Root.GetChildIndex(view);
+        if (!IsWatched || view.Parent != Root || view.alpha < 1) return;
+        int place = Root.IndexOfChild(view);
         if (backdrop != null) Leave(Record(element => element == backdrop), place, FadeSeconds, 1);
         var content = Record(element => element != backdrop && Chain(element).Contains(view));
         Leave(content, place, backdrop == null ? FadeSeconds : ShrinkSeconds, backdrop == null ? 1 : .5f);
@@ -29,7 +29,7 @@ public sealed partial class UiStage
             int end = item.IsLayer ? item.End : i + 1;
             if (!belongs(item.Element)) continue;
             // The picture of a live model goes with its view.
-            if (!items[i..end].Exists(static inner => inner.Element.IsLive || inner.Element.isDisposed))
+            if (!items[i..end].Exists(static inner => inner.Element.IsLive || inner.Element.IsDisposed))
                 Paint(canvas, SKMatrix.CreateScale(scale, scale), new(0, 0, Root.width, Root.height), i, end);
             i = end - 1;
         }
@@ -38,7 +38,7 @@ public sealed partial class UiStage
 
     private void Leave(SKPicture picture, int place, double seconds, float toScale)
     {
-        var image = new Afterimage(picture, scale, place) { size = Root.size, pivot = new(.5f, .5f) };
+        var image = new Afterimage(picture, scale, place) { Size = Root.Size, pivot = new(.5f, .5f) };
         afterimages.Add(image);
         Tween.Run(0, 1, seconds, share =>
         {

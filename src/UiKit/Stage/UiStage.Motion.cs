@@ -20,34 +20,34 @@ public sealed partial class UiStage
     private bool IsWatched => GameClock.Current.UnscaledTime - paintedAt < LongestFrame;
 
     /// <summary>Shakes the button whose tap is being answered just now.</summary>
-    public void RefuseTap()
+    public void ShakeRefused()
     {
-        if (tapped.Frame == GameClock.Current.Frame) tapped.Button?.Play(Flourish.Shake);
+        if (tapped.Frame == GameClock.Current.Frame) tapped.Button?.Play(UiAnimation.Shake);
     }
 
     private void MoveAgainAt(double time) => moveAt = Math.Min(moveAt, time);
 
-    /// <summary>Adds the flourishes of an element and of its groups to its place within the parent.</summary>
-    private void ApplyFlourishes(UiObject element, ref SKMatrix local, ref float alpha)
+    /// <summary>Adds the animations of an element and of its groups to its place within the parent.</summary>
+    private void ApplyAnimations(UiObject element, ref SKMatrix local, ref float alpha)
     {
-        for (var mover = element; mover != null; mover = mover.group)
-            if (mover.flourish != Flourish.None && !Apply(mover.flourish, mover.flourishStart, mover, ref local, ref alpha))
-                mover.flourish = Flourish.None;
-        if (element.parent is not UiList { entrance: not Flourish.None } list) return;
-        double apart = list.entrance == Flourish.Pop ? CellsApart : RowsApart;
-        if (now > list.enteredAt + apart * StaggeredRows + Pose.Seconds(list.entrance)) return;
-        int place = Math.Clamp(list.GetChildIndex(element), 0, StaggeredRows - 1);
-        if (element != list.Background) Apply(list.entrance, list.enteredAt + apart * place, element, ref local, ref alpha);
+        for (var mover = element; mover != null; mover = mover.Group)
+            if (mover.Animation != UiAnimation.None && !Apply(mover.Animation, mover.AnimationStart, mover, ref local, ref alpha))
+                mover.Animation = UiAnimation.None;
+        if (element.Parent is not UiList { Entrance: not UiAnimation.None } list) return;
+        double apart = list.Entrance == UiAnimation.Pop ? CellsApart : RowsApart;
+        if (now > list.EnteredStageAt + apart * StaggeredRows + AnimationFrame.Seconds(list.Entrance)) return;
+        int place = Math.Clamp(list.IndexOfChild(element), 0, StaggeredRows - 1);
+        if (element != list.Background) Apply(list.Entrance, list.EnteredStageAt + apart * place, element, ref local, ref alpha);
     }
 
-    /// <summary>False when the flourish is over.</summary>
-    private bool Apply(Flourish kind, double start, UiObject mover, ref SKMatrix local, ref float alpha)
+    /// <summary>False when the animation is over.</summary>
+    private bool Apply(UiAnimation kind, double start, UiObject mover, ref SKMatrix local, ref float alpha)
     {
-        double share = (now - start) / Pose.Seconds(kind);
+        double share = (now - start) / AnimationFrame.Seconds(kind);
         if (share >= 1) return false;
         MoveAgainAt(now);
-        var pose = Pose.Of(kind, (float)Math.Max(0, share));
-        var middle = kind == Flourish.Dialog && mover.parent is { } around
+        var pose = AnimationFrame.Of(kind, (float)Math.Max(0, share));
+        var middle = kind == UiAnimation.Dialog && mover.Parent is { } around
             ? new(around.width / 2, around.height / 2)
             : mover.LocalMatrix.MapPoint(mover.width / 2, mover.height / 2);
         local = local.PostConcat(pose.About(middle));
@@ -62,8 +62,8 @@ public sealed partial class UiStage
         switch (frame.IdleMotion)
         {
             case IdleMotion.Pulse:
-                if (IsWatched && frame.shownInRound != round - 1) frame.Play(Flourish.Pop);
-                frame.shownInRound = round;
+                if (IsWatched && frame.ShownInRound != round - 1) frame.Play(UiAnimation.Pop);
+                frame.ShownInRound = round;
                 float size = 1 + .18f * MathF.Sin(MathF.PI * Beat(PulseEvery, PulseSeconds));
                 if (size != 1) local = local.PreConcat(SKMatrix.CreateScale(size, size, x, y));
                 break;
@@ -75,7 +75,7 @@ public sealed partial class UiStage
                 local = local.PreConcat(SKMatrix.CreateRotationDegrees((float)(step / stepsPerSecond * RayDegreesPerSecond % 360), x, y));
                 break;
             case IdleMotion.Sheen:
-                frame.Sheen = isGreyed || frame.state != Drawing.FrameState.Normal ? 0 : Beat(SheenEvery, SheenSeconds);
+                frame.Sheen = isGreyed || frame.State != Drawing.FrameState.Normal ? 0 : Beat(SheenEvery, SheenSeconds);
                 break;
         }
     }

@@ -42,7 +42,7 @@ public sealed partial class UiStage
         this.scale = Theme.Current.PixelScale = scale;
         ListenToPictures();
         Collect();
-        return OrderPictures();
+        return PreloadPictures();
     }
 
     /// <summary>
@@ -100,30 +100,30 @@ public sealed partial class UiStage
 
     private void Collect(UiObject element, in SKMatrix parent, in SKRect clip, Around around)
     {
-        if (!element.isShown) return;
+        if (!element.IsShown) return;
         float alpha = element.alpha;
-        for (var group = element.group; group != null; group = group.group) alpha *= group.alpha;
+        for (var group = element.Group; group != null; group = group.Group) alpha *= group.alpha;
         if (alpha <= 0) return;
         if (element.greyed) around = new(true, around.Look * 31 + 7);
         var local = element.LocalMatrix;
         if (element is UiFrame { IdleMotion: not IdleMotion.None } restless) ApplyIdleMotion(restless, around.Greyed, ref local);
-        ApplyFlourishes(element, ref local, ref alpha);
+        ApplyAnimations(element, ref local, ref alpha);
         if (alpha <= 0) return;
         var matrix = parent.PreConcat(local);
         DimsWorld |= around.Look == 0 && alpha >= DimAlpha
-            && element is UiFrame { style: "backdrop.dialog" } or UiGraph { shape: GraphShape.Rect, color.Alpha: 255, below: null }
+            && element is UiFrame { Style: "backdrop.dialog" } or UiGraph { Shape: GraphShape.Rect, Color.Alpha: 255, ColorBelow: null }
             && FillsCanvas(element, matrix);
         var component = element as UiComponent;
-        bool isMasked = component is { mask: not null } or { hole: not null };
-        bool fades = component?.scrollPane is { fade: > 0 };
+        bool isMasked = component is { Mask: not null } or { Hole: not null };
+        bool fades = component?.scrollPane is { FadeLength: > 0 };
         int layer = -1;
         if (alpha < 1 || isMasked || fades)
         {
-            var shape = isMasked ? matrix.MapRect((component!.mask ?? component.hole)!.GlobalShape) : default;
+            var shape = isMasked ? matrix.MapRect((component!.Mask ?? component.Hole)!.CanvasShape) : default;
             around = around with { Look = HashCode.Combine(around.Look, alpha, shape, fades ? component!.scrollPane!.Offset : default) };
             // The parts of a dialog fade in step, and one layer for all costs a fraction of one for each.
             bool isShared = element.alpha == 1 && !isMasked && !fades;
-            layer = isShared && EndsWithSharedLayer(element.parent, alpha) ? lastLayer : items.Count;
+            layer = isShared && EndsWithSharedLayer(element.Parent, alpha) ? lastLayer : items.Count;
             if (layer == items.Count)
                 items.Add(new() { Element = element, Matrix = matrix, Clip = clip, Alpha = alpha, IsLayer = true, IsShared = isShared });
         }
@@ -139,38 +139,38 @@ public sealed partial class UiStage
 
     private bool EndsWithSharedLayer(UiComponent? parent, float alpha) =>
         lastLayer < items.Count && items[lastLayer] is { IsShared: true } last && last.End == items.Count && last.Alpha == alpha
-            && last.Element.parent == parent && parent != Root;
+            && last.Element.Parent == parent && parent != Root;
 
     private void CollectChildren(UiComponent component, in SKMatrix matrix, in SKRect clip, Around around)
     {
         if (component.Background is { } ground) Collect(ground, matrix, clip, around);
-        if (component.numChildren == 0) return;
+        if (component.ChildCount == 0) return;
         var inner = clip;
-        if (component.clip)
+        if (component.ClipsContent)
         {
             float more = component.scrollPane != null ? ScrollPane.Overhang : 0;
             inner = SKRect.Intersect(clip, matrix.MapRect(new(-more, -more, component.width + more, component.height + more)));
             if (inner.Width <= 0 || inner.Height <= 0) return;
         }
-        if (component.needsArrange) component.Arrange();
-        var (offset, shift, frame) = (component.ContentOffset, component.ContentShift, component.frame);
+        if (component.NeedsArrange) component.Arrange();
+        var (offset, shift, frame) = (component.ContentOffset, component.ContentShift, component.Frame);
         var still = matrix.PreConcat(SKMatrix.CreateTranslation(offset.X, offset.Y));
         var moved = shift == default ? still : still.PreConcat(SKMatrix.CreateTranslation(shift.X, shift.Y));
-        for (int i = 0; i < component.numChildren; i++)
+        for (int i = 0; i < component.ChildCount; i++)
         {
-            var child = component.GetChildAt(i);
+            var child = component.ChildAt(i);
             if (component == Root) BeforeView(child, i, clip);
-            if (child != component.mask && child != component.hole) Collect(child, child == frame ? still : moved, inner, around);
+            if (child != component.Mask && child != component.Hole) Collect(child, child == frame ? still : moved, inner, around);
         }
-        if (component == Root) CollectAfterimages(Root.numChildren, int.MaxValue, clip);
+        if (component == Root) CollectAfterimages(Root.ChildCount, int.MaxValue, clip);
     }
 
     private void BeforeView(UiObject view, int place, in SKRect clip)
     {
         CollectAfterimages(place, place, clip);
-        if (view is not UiComponent { solo: true, isShown: true, alpha: 1 } solo) return;
+        if (view is not UiComponent { HidesViewsBelow: true, IsShown: true, alpha: 1 } solo) return;
         // Only when its backdrop has faded in.
-        if (now < solo.enteredAt + FadeSeconds) MoveAgainAt(solo.enteredAt + FadeSeconds);
+        if (now < solo.EnteredStageAt + FadeSeconds) MoveAgainAt(solo.EnteredStageAt + FadeSeconds);
         else KeepOnlyBackdrops();
     }
 
@@ -196,7 +196,7 @@ public sealed partial class UiStage
             (CoversWorld, hasLive) = (true, false);
         }
         hasLive |= element.IsLive;
-        if (element is UiGraph { IsLive: true, shape: GraphShape.None } live)
+        if (element is UiGraph { IsLive: true, Shape: GraphShape.None } live)
             box = SKRect.Inflate(matrix.MapRect(live.CoveredPlace()), 1.5f / scale, 1.5f / scale);
         items.Add(new()
         {
@@ -223,7 +223,7 @@ public sealed partial class UiStage
         {
             var item = items[i];
             if (item.IsLayer) continue;
-            ref var last = ref item.Element.painted;
+            ref var last = ref item.Element.Painted;
             bool isNew = last.Round != round - 1;
             bool isSame = !isNew && last.Order > order && last.Version == item.Element.DrawVersion && last.Look == item.Look
                 && last.Matrix == item.Matrix && last.Clip == item.Clip && last.Box == item.Box && !item.Element.IsLive && !last.WasLive;
@@ -240,7 +240,7 @@ public sealed partial class UiStage
             };
         }
         foreach (var item in before)
-            if (!item.IsLayer && item.Element.painted.Round != round) AddPart(item.Box);
+            if (!item.IsLayer && item.Element.Painted.Round != round) AddPart(item.Box);
     }
 
     /// <summary>Keeps the parts few, joining those that cost least together.</summary>
@@ -336,16 +336,16 @@ public sealed partial class UiStage
     private void PaintLayer(SKCanvas canvas, in SKMatrix start, in SKRect part, in DrawItem layer, int index)
     {
         var component = layer.Element as UiComponent;
-        if ((component?.mask ?? component?.hole) is { } shape)
+        if ((component?.Mask ?? component?.Hole) is { } shape)
         {
             canvas.SetMatrix(start.PreConcat(layer.Matrix));
             using var outline = shape.Outline();
-            canvas.ClipPath(outline, component!.mask != null ? SKClipOperation.Intersect : SKClipOperation.Difference, true);
+            canvas.ClipPath(outline, component!.Mask != null ? SKClipOperation.Intersect : SKClipOperation.Difference, true);
             canvas.SetMatrix(start);
         }
         else if (component?.scrollPane == null && layer.End == index + 2 && TryPaintFaded(canvas, start, items[index + 1], layer.Alpha)) return;
         var pane = component?.scrollPane;
-        var strips = pane is { fade: > 0 } ? pane.FadingStrips() : [];
+        var strips = pane is { FadeLength: > 0 } ? pane.FadingStrips() : [];
         bool isDirect = layer.Alpha >= 1;
         foreach (var strip in strips) isDirect &= GroundOf(layer.Matrix.MapRect(strip.Box), index) >= 0;
         if (isDirect)

@@ -10,15 +10,15 @@ public sealed partial class UiStage
     /// Keeps the live views going, also those that show nothing yet. The frames and icons of new elements are asked for before the
     /// first is needed, so that they are drawn side by side. Gives the number of these elements.
     /// </summary>
-    private int OrderPictures()
+    private int PreloadPictures()
     {
         int ordered = 0;
         SKNoDrawCanvas? nowhere = null;
         foreach (var item in items)
         {
             if (item.IsLayer) continue;
-            if (item.Element is UiGraph { IsLive: true, view: { } view }) pictures?.Find(view);
-            if (item.Element is not (UiFrame or UiImage or UiLoader) || item.Element.painted.Round == round - 1) continue;
+            if (item.Element is UiGraph { IsLive: true, View: { } view }) pictures?.Find(view);
+            if (item.Element is not (UiFrame or UiImage or UiLoader) || item.Element.Painted.Round == round - 1) continue;
             Order(item.Element, item.Greyed, nowhere ??= new(1, 1));
             ordered++;
         }
@@ -27,7 +27,7 @@ public sealed partial class UiStage
     }
 
     /// <summary>The same for a view that will only be shown later.</summary>
-    public void OrderPictures(UiComponent view)
+    public void PreloadPictures(UiComponent view)
     {
         if (!IsWatched) return;
         using var nowhere = new SKNoDrawCanvas(1, 1);
@@ -35,11 +35,11 @@ public sealed partial class UiStage
 
         void Visit(UiObject element)
         {
-            if (!element.isShown) return;
+            if (!element.IsShown) return;
             if (element is UiFrame or UiImage or UiLoader) Order(element, element.greyed, nowhere);
             if (element is not UiComponent component) return;
             if (component.Background is { } ground) Visit(ground);
-            for (int i = 0; i < component.numChildren; i++) Visit(component.GetChildAt(i));
+            for (int i = 0; i < component.ChildCount; i++) Visit(component.ChildAt(i));
         }
     }
 

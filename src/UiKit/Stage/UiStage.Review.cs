@@ -22,12 +22,12 @@ public sealed partial class UiStage
             if (item.Element is not UiText text)
             {
                 // What has been painted over can't be in the way any more.
-                if (item.Element is UiFrame or UiGraph { shape: not GraphShape.None } or UiInput) texts.RemoveAll(other => Covers(area, other.Box));
+                if (item.Element is UiFrame or UiGraph { Shape: not GraphShape.None } or UiInput) texts.RemoveAll(other => Covers(area, other.Box));
                 continue;
             }
             if (text.text.Trim().Length == 0) continue;
-            if (text.isCut) found.Add($"{text.Path} is cut: \"{text.text}\"");
-            float size = text.fontSize * item.Matrix.ScaleY;
+            if (text.IsCut) found.Add($"{text.Path} is cut: \"{text.text}\"");
+            float size = text.FontSize * item.Matrix.ScaleY;
             if (size is > 0 and < SmallestText && item.Matrix.SkewX == 0 && !IsFaded(text))
                 found.Add($"{text.Path} is only {size:0} px high: \"{text.text}\"");
             var ink = SKRect.Intersect(item.Matrix.MapRect(InkOf(text)), item.Clip);
@@ -37,19 +37,19 @@ public sealed partial class UiStage
             if (ink.Left < -1 || ink.Right > Root.width + 1) found.Add($"{text.Path} reaches out of the canvas: \"{text.text}\"");
         }
         // While something blocks the whole interface, nothing is meant to be tapped.
-        if (!Root.isBlocked) FindUnreachable(Root, found);
+        if (!Root.IsBlocked) FindUnreachable(Root, found);
         return found;
     }
 
     /// <summary>Where the letters stand within their element, without the air above and below them.</summary>
     private static SKRect InkOf(UiText text) => SKRect.Create(
-        (text.width - text.textWidth) * text.align,
-        (text.height - text.textHeight) * text.valign + text.textHeight * .15f,
-        text.textWidth,
-        text.textHeight * .7f);
+        (text.width - text.TextWidth) * text.Align,
+        (text.height - text.TextHeight) * text.VerticalAlign + text.TextHeight * .15f,
+        text.TextWidth,
+        text.TextHeight * .7f);
 
     // What is still coming in, or stands far away, isn't there to be read.
-    private static bool IsFaded(UiObject? element) => element != null && (element.alpha < .9f || IsFaded(element.parent));
+    private static bool IsFaded(UiObject? element) => element != null && (element.alpha < .9f || IsFaded(element.Parent));
 
     private static bool Covers(SKRect ground, SKRect ink) =>
         SKRect.Intersect(ground, ink) is var both && both.Width * both.Height > ink.Width * ink.Height * .5f;
@@ -63,11 +63,11 @@ public sealed partial class UiStage
     private void FindUnreachable(UiComponent component, List<string> found)
     {
         // What lies below an open dialog is out of reach on purpose.
-        var top = Root._children.LastOrDefault(static child => child.isShown && child.touchable);
+        var top = Root._children.LastOrDefault(static child => child.IsShown && child.touchable);
         foreach (var child in component != Root ? component._children : top is null ? [] : [top])
         {
-            if (child is not UiComponent { isShown: true, touchable: true } inner) continue;
-            var box = inner.GlobalBox;
+            if (child is not UiComponent { IsShown: true, touchable: true } inner) continue;
+            var box = inner.CanvasBox;
             if (inner is UiButton button && inner.HearsTouches && box.Left >= 0 && box.Top >= 0 && box.Right <= Root.width
                 && box.Bottom <= Root.height && !IsScrolledAway(inner, box) && !IsUnderSheet(box))
                 try
@@ -84,12 +84,12 @@ public sealed partial class UiStage
 
     // A sheet inside a screen shields all that lies below it with one touch area as large as the canvas.
     private bool IsUnderSheet(SKRect box) =>
-        HitTest(new(box.MidX, box.MidY)) is UiGraph shield && shield.GlobalBox.Width >= Root.width && shield.GlobalBox.Height >= Root.height;
+        HitTest(new(box.MidX, box.MidY)) is UiGraph shield && shield.CanvasBox.Width >= Root.width && shield.CanvasBox.Height >= Root.height;
 
     private static bool IsScrolledAway(UiObject element, SKRect box)
     {
-        for (var up = element.parent; up != null; up = up.parent)
-            if (up.clip && !up.GlobalBox.IntersectsWith(SKRect.Inflate(box, -8, -8))) return true;
+        for (var up = element.Parent; up != null; up = up.Parent)
+            if (up.ClipsContent && !up.CanvasBox.IntersectsWith(SKRect.Inflate(box, -8, -8))) return true;
         return false;
     }
 }

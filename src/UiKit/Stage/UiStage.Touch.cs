@@ -14,37 +14,37 @@ public sealed partial class UiStage
     private readonly LastTap lastTap = new();
 
     /// <summary>Where the last touch was.</summary>
-    public Vector2 touchPosition { get; private set; }
+    public Vector2 LastTouchPosition { get; private set; }
 
     /// <summary>The innermost element that a touch at this place would reach; the root for an empty place.</summary>
     public UiObject HitTest(Vector2 at)
     {
-        if (Root.isBlocked || !Root.touchable) return Root;
+        if (Root.IsBlocked || !Root.touchable) return Root;
         var hit = Root.HitTest(new SKPoint(at.X, at.Y));
         return hit == null || hit == Root ? Root : Near(hit, at) ?? hit;
     }
 
-    public void TouchBegin(int id, Vector2 at)
+    public void StartTouch(int id, Vector2 at)
     {
-        touchPosition = at;
-        if (Root.isBlocked || !Root.touchable) return;
+        LastTouchPosition = at;
+        if (Root.IsBlocked || !Root.touchable) return;
         var touch = touches[id] = new Touch(id, HitTest(at), at);
-        if (Root.TouchOutside(touch.Target) || !lastTap.Allows(touch.Target, at, touch.BegunAt)) touch.Cancel();
+        if (Root.ClosePopupsOutside(touch.Target) || !lastTap.Allows(touch.Target, at, touch.BegunAt)) touch.Cancel();
         if (Focus != null && touch.Target != Focus) SetFocus(null);
         foreach (var element in Chain(touch.Target))
-            if (element is UiComponent { scrollPane: { isMoving: true } pane })
+            if (element is UiComponent { scrollPane: { IsMoving: true } pane })
             {
                 // The first touch only stops what is gliding.
                 pane.Stop();
                 touch.Cancel();
             }
         touch.Press(Chain(touch.Target).OfType<UiButton>().FirstOrDefault());
-        touch.MayScroll = !Bubble(UiObject.EventKind.TouchBegin, touch.Target, touch.Context()).DefaultPrevented;
+        touch.MayScroll = !Bubble(UiObject.EventKind.TouchStart, touch.Target, touch.ToEventArgs()).SkipsDefaultAction;
     }
 
-    public void TouchMove(int id, Vector2 at)
+    public void MoveTouch(int id, Vector2 at)
     {
-        touchPosition = at;
+        LastTouchPosition = at;
         if (!touches.TryGetValue(id, out var touch) || touch.Position == at) return;
         touch.Position = at;
         if (Vector2.Distance(touch.Start, at) > ClickDistance) touch.Cancel();
@@ -59,9 +59,9 @@ public sealed partial class UiStage
         Send(UiObject.EventKind.TouchMove, touch, HitTest(at));
     }
 
-    public void TouchEnd(int id, Vector2 at)
+    public void EndTouch(int id, Vector2 at)
     {
-        TouchMove(id, at);
+        MoveTouch(id, at);
         if (!touches.Remove(id, out var touch)) return;
         touch.IsDown = false;
         touch.Pane?.EndDrag(GameClock.Current.RealTime);
@@ -69,12 +69,12 @@ public sealed partial class UiStage
         touch.Press(null);
         Send(UiObject.EventKind.TouchEnd, touch, touch.Target);
         Drop(touch);
-        if (!isTap || !touch.Target.onStage) return;
+        if (!isTap || !touch.Target.IsOnStage) return;
         var under = Chain(HitTest(at)).ToHashSet();
         // What the first tap has asked for may have come while the second one's finger was down.
         if (Chain(touch.Target).FirstOrDefault(under.Contains) is not { } clicked || !lastTap.Allows(clicked, at, touch.BegunAt)) return;
         lastTap.Count(clicked, at);
-        Click(clicked, touch.Context());
+        Click(clicked, touch.ToEventArgs());
     }
 
     /// <summary>The game has waited for an answer, and has it now. The second half of the tap that asked isn't to ask again.</summary>
@@ -83,54 +83,54 @@ public sealed partial class UiStage
     public void RightClick(Vector2 at)
     {
         var target = HitTest(at);
-        var context = new EventContext { initiator = target, position = at };
+        var context = new UiEventArgs { Source = target, Position = at };
         foreach (var element in Chain(target).ToArray())
-            if (element is UiList list && list.ItemOf(target) is { } item) CallItem(list.onRightClickItem, item, context);
+            if (element is UiList list && list.ItemOf(target) is { } item) CallItem(list.ItemRightClicked, item, context);
     }
 
     /// <summary>The wheel was turned by so many notches, away from the player where positive.</summary>
     public void Wheel(Vector2 at, float notches)
     {
         var target = HitTest(at);
-        if (Bubble(UiObject.EventKind.Wheel, target, new() { initiator = target, position = at, data = notches }).DefaultPrevented) return;
+        if (Bubble(UiObject.EventKind.Wheel, target, new() { Source = target, Position = at, Data = notches }).SkipsDefaultAction) return;
         foreach (var element in Chain(target))
             if (element is UiComponent { scrollPane: { } pane } && pane.Wheel(notches)) return;
     }
 
     /// <summary>A tap on an element, by the player or by code.</summary>
-    internal void Click(UiObject target, EventContext context)
+    internal void Click(UiObject target, UiEventArgs context)
     {
-        context.initiator = target;
+        context.Source = target;
         // Handlers may close the view; the others still hear of the tap.
         var chain = Chain(target).ToArray();
         tapped = (chain.OfType<UiButton>().FirstOrDefault(), GameClock.Current.Frame);
-        if (tapped.Button is { sound: not "" } button) PlaySound(button.sound);
-        if (tapped.Button is { greyed: true }) RefuseTap();
+        if (tapped.Button is { Sound: not "" } button) PlaySound(button.Sound);
+        if (tapped.Button is { greyed: true }) ShakeRefused();
         foreach (var element in chain) element.Clicked(context);
         foreach (var element in chain)
         {
             Call(UiObject.EventKind.Click, element, context);
-            if (context.Stopped) return;
+            if (context.IsConsumed) return;
             if (element is UiList list && list.ItemOf(target) is { } item) CallItem(list.onClickItem, item, context);
-            if (context.Stopped) return;
+            if (context.IsConsumed) return;
         }
     }
 
-    private static void CallItem(UiEvent handlers, UiObject item, EventContext context)
+    private static void CallItem(UiEvent handlers, UiObject item, UiEventArgs context)
     {
-        context.data = item;
-        handlers.Call(context);
-        context.data = null;
+        context.Data = item;
+        handlers.Raise(context);
+        context.Data = null;
     }
 
-    private static void Call(UiObject.EventKind kind, UiObject element, EventContext context) => element.EventOrNull(kind)?.Call(context);
+    private static void Call(UiObject.EventKind kind, UiObject element, UiEventArgs context) => element.EventOrNull(kind)?.Raise(context);
 
-    private static EventContext Bubble(UiObject.EventKind kind, UiObject target, EventContext context)
+    private static UiEventArgs Bubble(UiObject.EventKind kind, UiObject target, UiEventArgs context)
     {
         foreach (var element in Chain(target).ToArray())
         {
             Call(kind, element, context);
-            if (context.Stopped) break;
+            if (context.IsConsumed) break;
         }
         return context;
     }
@@ -138,18 +138,18 @@ public sealed partial class UiStage
     /// <summary>First to those who have captured the touch, then to what lies under it, to each once.</summary>
     private static void Send(UiObject.EventKind kind, Touch touch, UiObject target)
     {
-        var context = touch.Context();
-        context.initiator = target;
-        foreach (var element in touch.Capturers.Concat(Chain(target)).Distinct().ToArray())
+        var context = touch.ToEventArgs();
+        context.Source = target;
+        foreach (var element in touch.Followers.Concat(Chain(target)).Distinct().ToArray())
         {
             Call(kind, element, context);
-            if (context.Stopped) break;
+            if (context.IsConsumed) break;
         }
     }
 
     private static IEnumerable<UiObject> Chain(UiObject? element)
     {
-        for (; element != null; element = element.parent) yield return element;
+        for (; element != null; element = element.Parent) yield return element;
     }
 
     /// <summary>The innermost pane that can go the way the finger goes.</summary>
@@ -166,12 +166,12 @@ public sealed partial class UiStage
     /// <summary>A touch right beside a small button means that button, if nothing else there wants it.</summary>
     private static UiObject? Near(UiObject hit, Vector2 at)
     {
-        if (hit.HearsTouches || hit is UiButton or UiInput or UiSlider || hit.parent is UiButton) return null;
-        var around = hit as UiComponent ?? hit.parent!;
-        var point = around.GlobalToLocal(at) - new Vector2(around.ContentOffset.X, around.ContentOffset.Y);
-        for (int i = around.numChildren - 1; i >= 0; i--)
+        if (hit.HearsTouches || hit is UiButton or UiInput or UiSlider || hit.Parent is UiButton) return null;
+        var around = hit as UiComponent ?? hit.Parent!;
+        var point = around.FromCanvas(at) - new Vector2(around.ContentOffset.X, around.ContentOffset.Y);
+        for (int i = around.ChildCount - 1; i >= 0; i--)
         {
-            if (around.GetChildAt(i) is not UiButton { touchable: true, isShown: true } button) continue;
+            if (around.ChildAt(i) is not UiButton { touchable: true, IsShown: true } button) continue;
             float moreX = Math.Max(0, (TouchWidth - button.width) / 2), moreY = Math.Max(0, (TouchHeight - button.height) / 2);
             bool isBeside = point.X >= button.x - moreX && point.X <= button.x + button.width + moreX;
             if (isBeside && point.Y >= button.y - moreY && point.Y <= button.y + button.height + moreY) return button;
@@ -193,11 +193,11 @@ internal sealed class Touch(int id, UiObject target, Vector2 start)
     public bool IsCancelled { get; private set; }
     public bool MayScroll { get; set; }
     public ScrollPane? Pane { get; set; }
-    public List<UiObject> Capturers { get; } = [];
+    public List<UiObject> Followers { get; } = [];
 
-    public void Capture(UiObject element)
+    public void AddFollower(UiObject element)
     {
-        if (!Capturers.Contains(element)) Capturers.Add(element);
+        if (!Followers.Contains(element)) Followers.Add(element);
     }
 
     /// <summary>Whatever comes now, it is no tap.</summary>
@@ -215,5 +215,5 @@ internal sealed class Touch(int id, UiObject target, Vector2 start)
         button?.Press(true);
     }
 
-    public EventContext Context() => new() { Touch = this, touchId = id, position = Position, initiator = target };
+    public UiEventArgs ToEventArgs() => new() { Touch = this, TouchId = id, Position = Position, Source = target };
 }

@@ -41,7 +41,7 @@ public sealed partial class UiStage : IFrameSystem
     public void Step(GameClock clock)
     {
         foreach (var component in updated.ToArray())
-            if (component.onStage)
+            if (component.IsOnStage)
                 try
                 {
                     component.OnUpdate();
@@ -51,9 +51,9 @@ public sealed partial class UiStage : IFrameSystem
                     Log.Error(e, "OnUpdate of " + component.Path);
                 }
         for (int i = moving.Count - 1; i >= 0; i--)
-            if (!moving[i].Step(clock.UnscaledDelta)) moving.RemoveAt(i);
+            if (!moving[i].Step(clock.UnscaledFrameSeconds)) moving.RemoveAt(i);
         foreach (var transition in playing.ToArray())
-            if (!transition.Step(transition.usesGameTime ? clock.DeltaTime : clock.UnscaledDelta)) playing.Remove(transition);
+            if (!transition.Step(transition.UsesGameTime ? clock.FrameSeconds : clock.UnscaledFrameSeconds)) playing.Remove(transition);
     }
 
     public double DueIn(GameClock clock) => updated.Count + moving.Count + playing.Count > 0 ? 0 : double.PositiveInfinity;
@@ -76,10 +76,10 @@ public sealed partial class UiStage : IFrameSystem
     {
         public T OpenView<T>(Action<T>? open) where T : UiComponent
         {
-            var view = UiFactory.Current.Create<T>(UiFactory.UrlOf(typeof(T)));
+            var view = UiFactory.Current.Create<T>(UiFactory.AddressOfClass(typeof(T)));
             UiComponent.Opened(view, open);
             UiRoot.Ins.AddChild(view);
-            view.MakeFullScreen();
+            view.CoverCanvas();
             return view;
         }
 

@@ -14,9 +14,9 @@ public static class UiEyes
     /// <summary>The element is there, and neither hidden nor faded out, nor is anything around it.</summary>
     public static bool Sees(UiObject element)
     {
-        if (!element.onStage) return false;
-        for (UiObject? up = element; up != null; up = up.parent)
-            if (!up.isShown || up.alpha <= .01f) return false;
+        if (!element.IsOnStage) return false;
+        for (UiObject? up = element; up != null; up = up.Parent)
+            if (!up.IsShown || up.alpha <= .01f) return false;
         return true;
     }
 
@@ -30,11 +30,11 @@ public static class UiEyes
 
     private static void Read(UiObject element, List<string> texts)
     {
-        if (!element.isShown || element.alpha <= .01f) return;
+        if (!element.IsShown || element.alpha <= .01f) return;
         if (element is UiText or UiInput && TextOf(element) is { Length: > 0 } text
-            && element.GlobalBox.IntersectsWith(new(0, 0, UiRoot.Ins.width, UiRoot.Ins.height)))
+            && element.CanvasBox.IntersectsWith(new(0, 0, UiRoot.Ins.width, UiRoot.Ins.height)))
             texts.Add(text);
         if (element is not UiComponent component) return;
-        for (int i = 0; i < component.numChildren; i++) Read(component.GetChildAt(i), texts);
+        for (int i = 0; i < component.ChildCount; i++) Read(component.ChildAt(i), texts);
     }
 }

@@ -16,9 +16,9 @@ public sealed class UiFinger(Action<double> pass)
 
     public void Tap(Vector2 at)
     {
-        UiStage.Current.TouchBegin(Id, at);
+        UiStage.Current.StartTouch(Id, at);
         pass(50);
-        UiStage.Current.TouchEnd(Id, at);
+        UiStage.Current.EndTouch(Id, at);
     }
 
     public void Drag(UiObject target, Vector2 by, double ms = 200) => Drag(PlaceOn(target), by, ms);
@@ -26,13 +26,13 @@ public sealed class UiFinger(Action<double> pass)
     public void Drag(Vector2 from, Vector2 by, double ms = 200)
     {
         const int Steps = 10;
-        UiStage.Current.TouchBegin(Id, from);
+        UiStage.Current.StartTouch(Id, from);
         for (int i = 1; i <= Steps; i++)
         {
             pass(ms / Steps);
-            UiStage.Current.TouchMove(Id, from + by * i / Steps);
+            UiStage.Current.MoveTouch(Id, from + by * i / Steps);
         }
-        UiStage.Current.TouchEnd(Id, from + by);
+        UiStage.Current.EndTouch(Id, from + by);
     }
 
     /// <summary>Taps a field and types into it, in place of what it holds.</summary>
@@ -52,27 +52,27 @@ public sealed class UiFinger(Action<double> pass)
 
         void Collect(UiObject element)
         {
-            if (!element.isShown || !element.touchable) return;
-            if (element.HearsTouches || element is UiButton or UiInput or UiSlider || element.parent is UiList { onClickItem.Count: > 0 })
+            if (!element.IsShown || !element.touchable) return;
+            if (element.HearsTouches || element is UiButton or UiInput or UiSlider || element.Parent is UiList { onClickItem.Count: > 0 })
             {
-                var at = new Vector2(element.GlobalBox.MidX, element.GlobalBox.MidY);
+                var at = new Vector2(element.CanvasBox.MidX, element.CanvasBox.MidY);
                 if (IsOnCanvas(at) && IsWithin(UiStage.Current.HitTest(at), element)) targets.Add((element, at));
             }
             if (element is not UiComponent component) return;
-            for (int i = 0; i < component.numChildren; i++) Collect(component.GetChildAt(i));
+            for (int i = 0; i < component.ChildCount; i++) Collect(component.ChildAt(i));
         }
     }
 
     /// <summary>A point at which the element can be touched.</summary>
     public static Vector2 PlaceOn(UiObject target)
     {
-        if (!target.onStage) throw new InvalidOperationException($"{target.Path} is not on the screen.");
-        for (UiObject? up = target; up != null; up = up.parent)
-            if (!up.isShown) throw new InvalidOperationException($"{target.Path} can't be tapped: {(up == target ? "it" : up.Path)} is hidden.");
+        if (!target.IsOnStage) throw new InvalidOperationException($"{target.Path} is not on the screen.");
+        for (UiObject? up = target; up != null; up = up.Parent)
+            if (!up.IsShown) throw new InvalidOperationException($"{target.Path} can't be tapped: {(up == target ? "it" : up.Path)} is hidden.");
             else if (!up.touchable)
                 throw new InvalidOperationException($"{target.Path} can't be tapped: {(up == target ? "it" : up.Path)} takes no touches.");
-        if (UiRoot.Ins.isBlocked) throw new InvalidOperationException($"{target.Path} can't be tapped: the interface is blocked.");
-        var box = target.GlobalBox;
+        if (UiRoot.Ins.IsBlocked) throw new InvalidOperationException($"{target.Path} can't be tapped: the interface is blocked.");
+        var box = target.CanvasBox;
         UiObject? cover = null;
         // The middle first; a finger also finds what is only partly covered.
         foreach (var (x, y) in new[] { (.5f, .5f), (.25f, .5f), (.75f, .5f), (.5f, .25f), (.5f, .75f), (.1f, .1f), (.9f, .9f),
@@ -92,5 +92,5 @@ public sealed class UiFinger(Action<double> pass)
 
     private static bool IsOnCanvas(Vector2 at) => at.X >= 0 && at.Y >= 0 && at.X < UiRoot.Ins.width && at.Y < UiRoot.Ins.height;
 
-    private static bool IsWithin(UiObject? element, UiObject around) => element != null && (element == around || IsWithin(element.parent, around));
+    private static bool IsWithin(UiObject? element, UiObject around) => element != null && (element == around || IsWithin(element.Parent, around));
 }

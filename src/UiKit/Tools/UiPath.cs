@@ -37,8 +37,8 @@ public static class UiPath
     private static UiObject View(string name)
     {
         var views = UiRoot.Ins._children.OfType<UiComponent>()
-            .SelectMany(static child => child is UiWindow { contentPane: { } content } ? [content, child] : new[] { child }).ToList();
-        return views.FindLast(view => view.LayoutName == name || view.GetType().Name == name || view.name == name)
+            .SelectMany(static child => child is UiWindow { Content: { } content } ? [content, child] : new[] { child }).ToList();
+        return views.FindLast(view => view.LayoutName == name || view.GetType().Name == name || view.Name == name)
             ?? throw new InvalidOperationException($"{name} is not open. Open are: {string.Join(", ", views.Select(static view => view.LayoutName))}.");
     }
 
@@ -47,8 +47,8 @@ public static class UiPath
 
     private static UiObject? Item(UiObject at, int index)
     {
-        if (at is UiList list) index = list.ItemIndexToChildIndex(index);
-        return at is UiComponent component && index >= 0 && index < component.numChildren ? component.GetChildAt(index) : null;
+        if (at is UiList list) index = list.ChildIndexOfItem(index);
+        return at is UiComponent component && index >= 0 && index < component.ChildCount ? component.ChildAt(index) : null;
     }
 
     private static InvalidOperationException Missing(string path, string part, UiObject at) =>

@@ -60,7 +60,7 @@ public sealed class ActivityPanelTests : PlayerTest
     {
         Player.Stage(6).Item(E_ITEM_EASY.gem, 0);
         var screen = UIMgr.Ins.OpenView<GrowthUI>();
-        var gift = (GrowthNode)screen.m_list.GetChildAt(0);
+        var gift = (GrowthNode)screen.m_list.ChildAt(0);
         Assert.Equal(("Lock", false), (gift.m_status.selectedPage, screen.m_levelGift.m_red.visible));
         int level = gift.goodInfo.unlockpre;
         Player.Change(account => account.Profile.level = level).Hero(30001, star: 5);

@@ -64,7 +64,7 @@ public sealed class SevenDayTests : PlayerTest
         // Dispatch is reached through the story's map, which is open.
         Tap(Row(2).m_gotoBtn);
         See("后开启");
-        Assert.False(window.isDisposed);
+        Assert.False(window.IsDisposed);
     }
 
     [Fact]
@@ -117,7 +117,7 @@ public sealed class SevenDayTests : PlayerTest
         Wait(600);
     }
 
-    private QiRiFuLiDaXiang Row(int index) => (QiRiFuLiDaXiang)window.m_list.GetChildAt(index);
+    private QiRiFuLiDaXiang Row(int index) => (QiRiFuLiDaXiang)window.m_list.ChildAt(index);
 
     private QiRiFuLi.Xiang Page(int index) => (QiRiFuLi.Xiang)Row(index).m_c1.selectedIndex;
 }

@@ -25,7 +25,7 @@ public sealed class BattleViewTests : IDisposable
             if (mode != null) BattleModes.Ins.Add(mode);
             StartMgr.inst.LoadBattleScene("map1", E_BATTLE_STAGE.Story);
         });
-        host.Until(static () => UIMgr.Ins.isOpen<ReadyUI>() && !UiRoot.Ins.isBlocked, 20_000, "the formation screen");
+        host.Until(static () => UIMgr.Ins.isOpen<ReadyUI>() && !UiRoot.Ins.IsBlocked, 20_000, "the formation screen");
     }
 
     private void NoErrors() => Assert.Empty(host.Log.Errors);
@@ -48,8 +48,8 @@ public sealed class BattleViewTests : IDisposable
             unseen = BattleModes.Ins[E_BATTLE_STAGE.Story].Begin(Own(), Seed).Also(static fight => fight.Start()).RunToEnd()!;
             Field.ReadyStart(Own(), Seed);
         });
-        host.Until(static () => Field.fight?.Result != null, 300_000, "the end");
-        host.Run(() => seen = Field.fight!.Result!);
+        host.Until(static () => Field.Fight?.Result != null, 300_000, "the end");
+        host.Run(() => seen = Field.Fight!.Result!);
         Assert.Equal((unseen.Winner, unseen.Turns, unseen.Rounds), (seen.Winner, seen.Turns, seen.Rounds));
         Assert.Equal(unseen.Fighters.Select(static fighter => fighter.Hp), seen.Fighters.Select(static fighter => fighter.Hp));
         NoErrors();
@@ -82,7 +82,7 @@ public sealed class BattleViewTests : IDisposable
         // A head that covers another hero's tile still belongs to its own hero.
         host.Run(static () => Ready.setFormID(3));
         string[] lined = host.Run(static () => Ready.selectUids.ToArray());
-        Vector2 Head(int seat) => Field.battleCameraControl.ToCanvas(Field.teams[0].seats[seat].role!.bloodPoint.WorldPosition) + new Vector2(0, 12);
+        Vector2 Head(int seat) => Field.battleCameraControl.ToCanvas(Field.teams[0].seats[seat].role!.BloodPoint.WorldPosition) + new Vector2(0, 12);
         host.Run(() => finger.Drag(Head(7), At(4) - At(7), 400));
         host.Advance(500);
         Assert.Equal((lined[3], lined[1]), host.Run(static () => (Ready.selectUids[1], Ready.selectUids[3])));
@@ -99,13 +99,13 @@ public sealed class BattleViewTests : IDisposable
     {
         // Far beyond the starters: a win would need a server.
         Enter(stage: 72);
-        host.Run(static () => Ready.m_fightBtn.FireClick());
+        host.Run(static () => Ready.m_fightBtn.SimulateClick());
         host.Advance(after);
         host.Run(static () => Field.Skip());
         host.Advance(3000);
         host.Run(static () =>
         {
-            var result = Field.fight!.Result!;
+            var result = Field.Fight!.Result!;
             foreach (var role in Field.Roles) Assert.Equal(role.prop!.isDead, role.isDead);
             Assert.Contains(result.Fighters, static fighter => !fighter.IsAlive);
             Assert.True(UIMgr.Ins.isOpen<MapRewardUI>());
@@ -124,17 +124,17 @@ public sealed class BattleViewTests : IDisposable
         host.Advance(150);
         host.Run(() => finger.Tap(place));
         host.Advance(2000);
-        Assert.Null(host.Run(static () => Field.fight!.Result));
-        host.Run(static () => BattleControl.battleUIExt!.m_skipBtn.FireClick());
+        Assert.Null(host.Run(static () => Field.Fight!.Result));
+        host.Run(static () => BattleControl.battleUIExt!.m_skipBtn.SimulateClick());
         host.Advance(1000);
-        Assert.NotNull(host.Run(static () => Field.fight!.Result));
+        Assert.NotNull(host.Run(static () => Field.Fight!.Result));
     }
 
     [Fact]
     public void WhoeverLeavesInTheMiddleIsFree()
     {
         Enter();
-        host.Run(static () => Ready.m_fightBtn.FireClick());
+        host.Run(static () => Ready.m_fightBtn.SimulateClick());
         host.Advance(5000);
         host.Run(static () => StartMgr.inst.EndBattle());
         host.Advance(20_000);
@@ -152,14 +152,14 @@ public sealed class BattleViewTests : IDisposable
     {
         var mode = new Stubborn();
         Enter(mode: mode);
-        host.Run(static () => Ready.m_fightBtn.FireClick());
+        host.Run(static () => Ready.m_fightBtn.SimulateClick());
         host.Advance(2000);
         host.Run(static () => Field.Skip());
         host.Until(static () => UIMgr.Ins.isOpen<FightOverUI>(), 20_000, "the question");
         // A tap beside it leaves nobody alone on the battlefield.
         host.Advance(1000);
         host.Run(() => new UiFinger(ms => host.Advance(ms)).Tap(new Vector2(360, 150)));
-        host.Run(static () => UIMgr.Ins.getView<FightOverUI>()!.m_retry.FireClick());
+        host.Run(static () => UIMgr.Ins.getView<FightOverUI>()!.m_retry.SimulateClick());
         host.Until(static () => UIMgr.Ins.isOpen<MapRewardUI>(), 20_000, "the result");
         Assert.Equal(2, mode.Reports);
         NoErrors();
@@ -169,12 +169,12 @@ public sealed class BattleViewTests : IDisposable
     public void AnotherWaveTakesTheField()
     {
         Enter(mode: new Waves(1, 2));
-        host.Run(static () => Ready.m_fightBtn.FireClick());
+        host.Run(static () => Ready.m_fightBtn.SimulateClick());
         host.Until(static () => BattleControl.battleUIExt!.m_warning.visible, 120_000, "the banner");
-        host.Until(static () => Field.fight!.curWave == 2, 10_000, "the second wave");
+        host.Until(static () => Field.Fight!.curWave == 2, 10_000, "the second wave");
         host.Run(static () =>
         {
-            Assert.Equal(Field.fight!.teams[1].rolesProp, Field.teams[1].Roles.Select(static role => role.prop));
+            Assert.Equal(Field.Fight!.teams[1].rolesProp, Field.teams[1].Roles.Select(static role => role.prop));
             Assert.All(Field.teams[1].Roles, static role => Assert.False(role.isDead));
             Assert.Equal(BattleControl.TimeScale, GameClock.Current.TimeScale);
         });
@@ -187,11 +187,11 @@ public sealed class BattleViewTests : IDisposable
     {
         const int Pure = 5025, Burn = 5001;
         Enter();
-        host.Run(static () => Ready.m_fightBtn.FireClick());
-        host.Until(static () => Field.fight!.Turn > 0, 20_000, "the first turn");
+        host.Run(static () => Ready.m_fightBtn.SimulateClick());
+        host.Until(static () => Field.Fight!.Turn > 0, 20_000, "the first turn");
         host.Run(static () =>
         {
-            foreach (int id in (int[])[Pure, Burn]) Field.fight!.rolesProp[0].buffControl.AddBuff(BattleTables.Current.Buff(id)!, null, null, 0);
+            foreach (int id in (int[])[Pure, Burn]) Field.Fight!.rolesProp[0].buffControl.AddBuff(BattleTables.Current.Buff(id)!, null, null, 0);
             Assert.Contains(BattleControl.battleUIExt!.m_figureBox._children.OfType<InjuryFiguresExt>(), static word => word.m_value.text == "抵抗");
         });
         NoErrors();

@@ -69,7 +69,7 @@ public sealed class FieldSpacingTests : IDisposable
     private void Examine(string what, TeamSide side, BattleStatus status)
     {
         var view = Field.battleCameraControl.ViewIn(status);
-        var all = Field.teams[(int)side].Roles.Select(role => (role.build.Name, Seen: view.Of(role, role.seat.Object.Position))).ToArray();
+        var all = Field.teams[(int)side].Roles.Select(role => (role.build.Name, Seen: view.Of(role, role.Seat.Object.Position))).ToArray();
         foreach (var (i, one) in all.Index())
         {
             if (view.Outside(one.Seen) > 12) faults.Add($"{what}, {status}: {one.Name} leaves the picture by {view.Outside(one.Seen):0}");

@@ -7,7 +7,7 @@ namespace Toybox.Tests;
 public sealed class BoardTests : PlayerTest
 {
     private static RankInfoUI Screen => UIMgr.Ins.getView<RankInfoUI>()!;
-    private static RankInfoNode First => (RankInfoNode)Screen.m_header.GetChildAt(1);
+    private static RankInfoNode First => (RankInfoNode)Screen.m_header.ChildAt(1);
 
     [Fact]
     public void The_own_row_shows_the_stage_passed_and_moves_with_it()

@@ -64,7 +64,7 @@ public sealed class SceneChangeTests : IDisposable
                 var seen = town.mainCamera!.WorldToScreen(point);
                 Assert.InRange(seen.X, 30, 690);
                 Assert.InRange(seen.Y, 130, 1180);
-                return Colliders.Current.Cast(town.mainCamera.ScreenRay(new(seen.X, seen.Y)))?.Object.Name;
+                return Colliders.Current.FindHit(town.mainCamera.ScreenRay(new(seen.X, seen.Y)))?.Object.Name;
             });
             // A label may stand beside its house, so as not to cover it.
             Assert.Equal(name, Hit(house == null ? label!.WorldPosition : house.WorldPosition + new Vector3(0, 2, 0)));

@@ -82,7 +82,7 @@ public sealed class ExpeditionScreenTests : PlayerTest
         See("现在去不了那里");
         Assert.Equal(before, Service.exploreInfo.curMapNodeId);
         Assert.DoesNotContain("各路大神已为你回复生命值。", UiEyes.Texts());
-        Assert.True(Map.m_dialogBox.GetChildAt(0).touchable);
+        Assert.True(Map.m_dialogBox.ChildAt(0).touchable);
     }
 
     [Fact]
@@ -90,13 +90,13 @@ public sealed class ExpeditionScreenTests : PlayerTest
     {
         OpenMap();
         Tap(ExpeditionSetup.CellOf(First.id));
-        var dialog = Map.m_dialogBox.GetChildAt(0);
+        var dialog = Map.m_dialogBox.ChildAt(0);
         BeginDay(1);
-        Assert.Same(dialog, Map.m_dialogBox.GetChildAt(0));
-        Assert.False(dialog.isDisposed);
+        Assert.Same(dialog, Map.m_dialogBox.ChildAt(0));
+        Assert.False(dialog.IsDisposed);
         // The run has ended by then.
         BeginDay(3);
-        Assert.True(dialog.isDisposed);
+        Assert.True(dialog.IsDisposed);
 
         void BeginDay(int days)
         {
@@ -139,9 +139,9 @@ public sealed class ExpeditionScreenTests : PlayerTest
         OpenMap();
         Player.ChangeRun((state, _) => state.blessings = [.. Enumerable.Repeat(5101, 12), 5102]);
         Tap(Map.m_buff);
-        var screen = (ExploreBuffs)Map.m_dialogBox.GetChildAt(0);
+        var screen = (ExploreBuffs)Map.m_dialogBox.ChildAt(0);
         Assert.Equal("Left", screen.m_turnLeft.m_arrowStatus.selectedPage);
-        Finger.Drag(new System.Numerics.Vector2(screen.m_list.GlobalBox.Right - 40, screen.m_list.GlobalBox.MidY), new(-450, 0));
+        Finger.Drag(new System.Numerics.Vector2(screen.m_list.CanvasBox.Right - 40, screen.m_list.CanvasBox.MidY), new(-450, 0));
         Wait(1000);
         Assert.Equal("Right", screen.m_turnLeft.m_arrowStatus.selectedPage);
         Tap("ExploreUI.m_dialogBox[0].m_list[12]");
@@ -166,7 +166,7 @@ public sealed class ExpeditionScreenTests : PlayerTest
     {
         Tap("ReadyUI.m_fightBtn");
         if (UIMgr.Ins.isOpen<ccWindow>()) Tap("ccWindow.m_confirmBtn");
-        var fight = BattleControl.Inst.fight!;
+        var fight = BattleControl.Inst.Fight!;
         BattleControl.Inst.Skip();
         Wait(8000);
         Tap("MapRewardUI.m_okBtn", thenMs: 1500);

@@ -65,7 +65,7 @@ public sealed class BagTests : PlayerTest
     {
         Player.Item(Hourglass, 10).Item(E_ITEM_EASY.gold, 0);
         Use(Hourglass);
-        var track = Batch.m_batchSlider.GlobalBox;
+        var track = Batch.m_batchSlider.CanvasBox;
         Finger.Tap(new System.Numerics.Vector2(track.Left + track.Width * .32f, track.MidY));
         Tap(Batch.m_okBtn);
         Assert.Equal((7, 60_000), (Net.getItemCount(Hourglass), Net.getItemCount(E_ITEM_EASY.gold)));
@@ -109,11 +109,11 @@ public sealed class BagTests : PlayerTest
 
     private static int Owned(int heroId) => Net.m_httpRoleInfo!.Count(hero => hero.heroId == heroId);
 
-    private static string Dots() => string.Concat(Enumerable.Range(0, 6).Select(static tab => ((lButton)Bag.m_tagList.GetChildAt(tab)).m_rednewState.selectedIndex));
+    private static string Dots() => string.Concat(Enumerable.Range(0, 6).Select(static tab => ((lButton)Bag.m_tagList.ChildAt(tab)).m_rednewState.selectedIndex));
 
     private List<int> Listed(E_Inventory_Tag tab)
     {
-        Tap(Bag.m_tagList.GetChildAt((int)tab));
+        Tap(Bag.m_tagList.ChildAt((int)tab));
         return Bag.filterDatas.ConvertAll(static item => item.id);
     }
 

@@ -36,7 +36,7 @@ public sealed class EquipGrowthTests : PlayerTest
         Open(TinSword);
         for (int i = 0; i < 4; i++) Tap("EquipGrowthUI.m_equipList[0].m_addBtn", 50);
         See("经验已满！");
-        Assert.Equal((3, 3L), (Screen.m_EquipCountList[0], ((itemChooseCell)Screen.m_equipList.GetChildAt(0)).selectCount));
+        Assert.Equal((3, 3L), (Screen.m_EquipCountList[0], ((itemChooseCell)Screen.m_equipList.ChildAt(0)).selectCount));
         Tap(Screen.m_upstarBtn);
         Assert.True(UIMgr.Ins.isOpen<itemFromWindow>());
         UIMgr.Ins.CloseView<itemFromWindow>();

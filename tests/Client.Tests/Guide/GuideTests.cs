@@ -57,10 +57,10 @@ public sealed class GuideTests : PlayerTest
         Wait(2000);
         Guide.CreateWeakGuide(WeakGuide.Tower, 2, hub.m_zh, true, false, GuideHandStatus.LeftUp, GuideTipStatus.Top);
         Wait(600);
-        var at = GuideFinger.Overlay!.m_hand.xy;
+        var at = GuideFinger.Overlay!.m_hand.Position;
         Finger.Drag(at, new(-400, 0));
         Wait(2000);
-        Assert.Equal(at, GuideFinger.Overlay!.m_hand.xy);
+        Assert.Equal(at, GuideFinger.Overlay!.m_hand.Position);
         Finger.Tap(at with { Y = at.Y + 70 });
         Wait(2000);
         Assert.True(UIMgr.Ins.isOpen<SummonUI>() && !Guide.IsLeading);
@@ -72,7 +72,7 @@ public sealed class GuideTests : PlayerTest
         var hub = OpenHub();
         Guide.CreateWeakGuide(WeakGuide.Boss, step, hub.m_bagBtn, true, false, GuideHandStatus.LeftUp, GuideTipStatus.Top);
         Wait(600);
-        var tip = GuideFinger.Overlay!.m_tips.GlobalBox;
+        var tip = GuideFinger.Overlay!.m_tips.CanvasBox;
         Finger.Tap(new System.Numerics.Vector2(tip.MidX, tip.MidY));
         Wait(1000);
         Assert.Equal((goesOn, !goesOn), (UIMgr.Ins.isOpen<InventoryUI>(), Guide.IsLeading));

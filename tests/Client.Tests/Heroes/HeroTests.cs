@@ -19,8 +19,8 @@ public sealed class HeroTests : HubGame
         // The second tap of a double one comes while the first request is under way.
         Game(() =>
         {
-            Growth.m_upgradeBtn.FireClick();
-            Growth.m_upgradeBtn.FireClick();
+            Growth.m_upgradeBtn.SimulateClick();
+            Growth.m_upgradeBtn.SimulateClick();
         });
         program.Pass(700);
         Assert.Equal("6", Level);
@@ -85,7 +85,7 @@ public sealed class HeroTests : HubGame
         Tap("StartUI.m_heroBtn", 300);
         int owned = Game(() => NetworkMgr.inst.m_httpRoleInfo!.Count);
         Assert.Equal(10, Game(() => Hub.m_heroUI.m_heroList1.numItems));
-        Game(() => new UiFinger(program.Pass).Tap(Hub.m_heroUI.m_chooseRace.m_raceList.GetChildAt(3)));
+        Game(() => new UiFinger(program.Pass).Tap(Hub.m_heroUI.m_chooseRace.m_raceList.ChildAt(3)));
         Assert.All(Game(() => Hub.m_heroUI.filterList(3).Where(static hero => hero.heroId > 0).ToList()), hero => Assert.Equal(3, (int)Game(() => UsefulStuff.toRoleCfg(hero.heroId).Camp)));
         Tap("StartUI.m_heroUI.m_bookBtn", 300);
         Assert.Equal(0, Game(() => Hub.m_heroUI.rolesList.Count(static hero => hero.id.Length > 0)));

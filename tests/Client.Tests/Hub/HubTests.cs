@@ -36,10 +36,10 @@ public sealed class HubTests : HubGame
                 UiObject[] others = [Hub.m_topRoot, Hub.m_goldBtn, Hub.m_gemBtn, Hub.m_bottomRoot, Hub.m_leftRoot, Hub.m_rightRoot, Hub.m_handRoot];
                 foreach (var label in shown)
                 {
-                    var box = label.GlobalBox;
-                    Assert.True(new SKRect(0, 0, 720, height).Contains(box), $"{label.name} lies at {box}.");
+                    var box = label.CanvasBox;
+                    Assert.True(new SKRect(0, 0, 720, height).Contains(box), $"{label.Name} lies at {box}.");
                     foreach (var other in shown.Concat(others))
-                        if (other != label) Assert.False(box.IntersectsWith(other.GlobalBox), $"{label.name} lies over {other.name}.");
+                        if (other != label) Assert.False(box.IntersectsWith(other.CanvasBox), $"{label.Name} lies over {other.Name}.");
                 }
             });
         }
@@ -50,7 +50,7 @@ public sealed class HubTests : HubGame
     {
         Tap("StartUI.m_heroBtn", 500);
         Tap("StartUI.m_heroBtn", 500);
-        Game(static () => Assert.Equal([FrameState.Selected, FrameState.Normal], new[] { Hub.m_heroBtn, Hub.m_mainBtn }.Select(static tab => tab.m_ground.state)));
+        Game(static () => Assert.Equal([FrameState.Selected, FrameState.Normal], new[] { Hub.m_heroBtn, Hub.m_mainBtn }.Select(static tab => tab.m_ground.State)));
     }
 
     [Fact]
@@ -140,7 +140,7 @@ public sealed class HubTests : HubGame
     {
         void TapHall()
         {
-            var label = Game(() => Hub.m_zh.GlobalBox);
+            var label = Game(() => Hub.m_zh.CanvasBox);
             TapAt(label.MidX, label.MidY);
         }
         Tap("StartUI.m_trailBtn", 100);
@@ -243,7 +243,7 @@ public sealed class HubTests : HubGame
 
     private void TapOn(Func<UiObject> label, double pass = 300)
     {
-        var box = Game(() => label().GlobalBox);
+        var box = Game(() => label().CanvasBox);
         TapAt(box.MidX, box.MidY);
         program.Pass(pass);
     }

@@ -13,7 +13,7 @@ public sealed class PhantomTests : PlayerTest
     private const int FirstStage = 1001;
 
     private static NetworkPhantom Service => NetworkPhantom.inst;
-    private static Fight Running => BattleControl.Inst.fight!;
+    private static Fight Running => BattleControl.Inst.Fight!;
 
     public PhantomTests()
     {
@@ -53,11 +53,11 @@ public sealed class PhantomTests : PlayerTest
         Await<ReadyUI>();
         Server.Change(Player.Uid, static account => account.StandAt(1));
         Tap("ReadyUI.m_fightBtn", 1500);
-        Assert.Null(BattleControl.Inst.fight);
+        Assert.Null(BattleControl.Inst.Fight);
 
         Player.Stage(32);
         Tap("ReadyUI.m_fightBtn", 1500);
-        Assert.NotNull(BattleControl.Inst.fight);
+        Assert.NotNull(BattleControl.Inst.Fight);
     }
 
     [Fact]
@@ -112,7 +112,7 @@ public sealed class PhantomTests : PlayerTest
         Tap("PhantomUI.m_challenge");
         Await<ReadyUI>();
         Finger.Tap(UiPath.Find("ReadyUI.m_fightBtn"));
-        Host.Until(static () => BattleControl.Inst.fight != null, 5000, "the fight");
+        Host.Until(static () => BattleControl.Inst.Fight != null, 5000, "the fight");
         BattleControl.Inst.Skip();
     }
 

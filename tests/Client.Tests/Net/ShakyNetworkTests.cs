@@ -105,7 +105,7 @@ public sealed class ShakyNetworkTests
         server.StartAgain();
         // Nor does the server's older one take its place meanwhile.
         client.Do(net => net.GetAllFormation());
-        if (hasNewer) Assert.True(client.Do(net => net.commitFormation(0, newer, Story)));
+        if (hasNewer) Assert.True(client.Do(net => net.CommitFormation(0, newer, Story)));
         client.Host.Until(() => client.Net.socket!.IsConnected);
         client.Host.Advance(2000);
 

@@ -31,7 +31,7 @@ public sealed class RoadTests : PlayerTest
         Assert.Equal(gems + 1200, Net.getItemCount(E_ITEM_EASY.gem));
         Assert.True(Player.Await(Net.ClaimGrowDaily));
         Assert.False(Player.Await(GrowRoadRules.HasSomethingToClaim));
-        Assert.False(UIMgr.Ins.openDialog<GrowUI>().m_uprankBtn.isShown);
+        Assert.False(UIMgr.Ins.openDialog<GrowUI>().m_uprankBtn.IsShown);
     }
 
     [Fact]
@@ -131,7 +131,7 @@ public sealed class RoadTests : PlayerTest
         EnterStoryFight();
         Assert.Equal(2, UIMgr.Ins.getView<ReadyUI>()!.selectBeastId);
         Tap("ReadyUI.m_fightBtn", 4_000);
-        Assert.Equal(5, BattleControl.Inst.fight!.rolesProp.Count(static fighter => fighter.buffControl.HaveBuff(902100)));
+        Assert.Equal(5, BattleControl.Inst.Fight!.rolesProp.Count(static fighter => fighter.buffControl.HaveBuff(902100)));
     }
 
     private void EnterStoryFight()

@@ -13,7 +13,7 @@ public sealed class ShopWindowTests : PlayerTest
     private static ShopUI Screen => UIMgr.Ins.getView<ShopUI>()!;
     private static ShopBuyUI Quantity => UIMgr.Ins.getView<ShopBuyUI>()!;
     private static ShopCheckUI Question => UIMgr.Ins.getView<ShopCheckUI>()!;
-    private static ShopGoodsNode2 FirstGoods => (ShopGoodsNode2)Screen.m_shopList.GetChildAt(0);
+    private static ShopGoodsNode2 FirstGoods => (ShopGoodsNode2)Screen.m_shopList.ChildAt(0);
 
     private static long Held(int item) => NetworkMgr.inst.getItemCount(item);
 
@@ -27,7 +27,7 @@ public sealed class ShopWindowTests : PlayerTest
             Assert.Equal((int)feature - 20, FirstGoods.shopType);
             Tap(Screen.m_back, 1000);
             Assert.Equal(4, Screen.m_gifts.m_list.numItems);
-            Tap(Screen.m_pages.m_list.GetChildAt(feature - E_SYSTEM_TYPE.Shop1));
+            Tap(Screen.m_pages.m_list.ChildAt(feature - E_SYSTEM_TYPE.Shop1));
             Assert.Equal((int)feature - 20, FirstGoods.shopType);
             Tap(Screen.m_back);
             Tap(Screen.m_back);
@@ -43,7 +43,7 @@ public sealed class ShopWindowTests : PlayerTest
         Jump(E_SYSTEM_TYPE.Shop7);
         var pane = Screen.m_shopList.scrollPane!;
         Assert.True(Screen.m_house.m_icon.visible);
-        Assert.InRange(pane.viewHeight - pane.contentHeight, 0, 1);
+        Assert.InRange(pane.ViewHeight - pane.ContentHeight, 0, 1);
 
         Tap(Screen.m_back, 1000);
         Assert.False(Screen.m_house.m_icon.visible);
@@ -60,7 +60,7 @@ public sealed class ShopWindowTests : PlayerTest
         hub.Visit(E_SYSTEM_TYPE.Shop);
         Wait(2000);
         Assert.False(UIMgr.Ins.isOpen<StartUI>());
-        Tap(Screen.m_pages.m_list.GetChildAt(7));
+        Tap(Screen.m_pages.m_list.ChildAt(7));
         Assert.Equal(ShopType.Base, Screen.curShop);
 
         UIMgr.Ins.openFromWindow(Ticket);
@@ -81,7 +81,7 @@ public sealed class ShopWindowTests : PlayerTest
         Tap(Quantity.m_define);
         var confirm = Question.m_define;
         Tap(confirm, 50);
-        confirm.onClick.Call();
+        confirm.onClick.Raise();
         Wait(600);
         Assert.Equal((700, 3, "3/10"), (Held(Gem), Held(Ticket), FirstGoods.m_limit.text));
 
@@ -179,7 +179,7 @@ public sealed class ShopWindowTests : PlayerTest
     public void A_new_player_level_unlocks_the_cached_growth_gifts()
     {
         var shops = NetworkShop.inst;
-        shops.hasSeenGrowthGifts = true;
+        shops.HasSeenGrowthGifts = true;
         Assert.False(shops.IsLevelGoodsRed());
         Player.Stage(40);
         Host.Until(shops.IsLevelGoodsRed);

@@ -29,7 +29,7 @@ public sealed class SocialTests : PlayerTest
 
         var screen = UIMgr.Ins.OpenView<FriendUI>();
         Wait(600);
-        var row = (FriendManagerNode)screen.m_friendList.GetChildAt(0);
+        var row = (FriendManagerNode)screen.m_friendList.ChildAt(0);
         Assert.False(row.m_leftBtn.visible);
         other.Call("friend.SendFriendCoin", new { uid = Player.Uid });
         Hear(() => row.m_leftBtn.visible);
@@ -88,7 +88,7 @@ public sealed class SocialTests : PlayerTest
         Player.Await(() => NetworkMail.inst.MailById([1, 2]));
         Assert.Equal([2, 1], NetworkMail.inst.mails.Select(mail => mail.id));
         var letter = UIMgr.Ins.OpenView<MailInfoUI>(view => view.onOpened(NetworkMail.inst.mails[0]));
-        Assert.False(letter.m_button.isShown);
+        Assert.False(letter.m_button.IsShown);
         Assert.Matches(@"^\d+:0\d ", letter.m_daily.text);
     }
 
@@ -108,14 +108,14 @@ public sealed class SocialTests : PlayerTest
         var speaker = Server.Inhabitants()[0];
         for (int i = 0; i < 30; i++) speaker.Says(new string('长', i % 3 * 30 + 1));
         Assert.Equal(1, list.scrollPane!.percY);
-        Assert.All(Enumerable.Range(0, list.numChildren).Select(i => (ChatLine)list.GetChildAt(i)), line =>
+        Assert.All(Enumerable.Range(0, list.ChildCount).Select(i => (ChatLine)list.ChildAt(i)), line =>
         {
             Assert.InRange(line.m_msgLine.m_msgText.width, 1, 550);
             Assert.Equal(68 + line.m_msgLine.m_msgText.height, line.height, .01);
         });
-        list.scrollPane.posY = 300;
+        list.scrollPane.ScrollY = 300;
         speaker.Says("又一句");
-        Assert.Equal(300, list.scrollPane.posY);
+        Assert.Equal(300, list.scrollPane.ScrollY);
     }
 
     [Fact]
@@ -147,9 +147,9 @@ public sealed class SocialTests : PlayerTest
         var window = OpenChat();
         Assert.Equal(1, window.m_talkTagBtn.m_rednewState.selectedIndex);
         Tap(window.m_talkTagBtn);
-        Assert.True(((talkLine)window.m_talkList.GetChildAt(0)).m_red.visible);
+        Assert.True(((talkLine)window.m_talkList.ChildAt(0)).m_red.visible);
         See("给你发来了消息");
-        Tap(window.m_talkList.GetChildAt(0));
+        Tap(window.m_talkList.ChildAt(0));
         Write();
         Write();
         Hear(() => window.m_chatList.numItems == 3);

@@ -74,7 +74,7 @@ public sealed class SummonTests : PlayerTest
     {
         string[] before = [.. NetworkMgr.inst.getFormation(1).Result.heros];
         Server.Stop();
-        Assert.False(Player.Await(() => NetworkMgr.inst.commitFormation(0, [before[0], "", "", "", ""], E_BATTLE_STAGE.Story)));
+        Assert.False(Player.Await(() => NetworkMgr.inst.CommitFormation(0, [before[0], "", "", "", ""], E_BATTLE_STAGE.Story)));
         Assert.Equal(before, NetworkMgr.inst.getFormation(1).Result.heros);
     }
 
@@ -83,7 +83,7 @@ public sealed class SummonTests : PlayerTest
     {
         var net = NetworkMgr.inst;
         Player.Stage(40).Team(60);
-        Assert.True(Player.Await(() => net.commitFormation(1, [.. net.getFormation(1).Result.heros], E_BATTLE_STAGE.Story)));
+        Assert.True(Player.Await(() => net.CommitFormation(1, [.. net.getFormation(1).Result.heros], E_BATTLE_STAGE.Story)));
         net.m_HttpFormationData!.Clear();
         Player.Await(net.GetAllFormation);
         OpenHub().close();
@@ -112,11 +112,11 @@ public sealed class SummonTests : PlayerTest
         var roster = new SecondHasFallen([.. HeroOrder.Ranked(NetworkMgr.inst.m_httpRoleInfo!)]);
         var select = heroSelectDouble.CreateInstance();
         UiRoot.Ins.AddChild(select);
-        (select.Picker.isSingle, select.Picker.touchSwitch, select.Picker.deadSelected) = (true, touchSwitch, deadSelected);
+        (select.Picker.IsSingle, select.Picker.touchSwitch, select.Picker.deadSelected) = (true, touchSwitch, deadSelected);
         select.init(roster);
         foreach (int row in (int[])[0, 1])
         {
-            var box = select.m_herolist1.GetChildAt(row).GlobalBox;
+            var box = select.m_herolist1.ChildAt(row).CanvasBox;
             Finger.Tap(new System.Numerics.Vector2(box.MidX, box.MidY));
         }
         Assert.Equal(roster.Heroes.ElementAtOrDefault(chosen), select.Chosen);

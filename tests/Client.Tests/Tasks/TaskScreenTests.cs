@@ -38,7 +38,7 @@ public sealed class TaskScreenTests : PlayerTest
         Tap(hub.m_missionBtn);
         Tap(Row(LevelTask).m_btn);
         Assert.False(UIMgr.Ins.isOpen<TaskUI>());
-        Assert.True(hub.m_heroUI.isShown);
+        Assert.True(hub.m_heroUI.IsShown);
 
         Open();
         Player.Await(() => NetworkMgr.inst.heroLvUp(NetworkMgr.inst.m_httpRoleInfo![0].id, 5));
@@ -134,7 +134,7 @@ public sealed class TaskScreenTests : PlayerTest
         Wait(1000);
     }
 
-    private static TaskNode Row(int id) => (TaskNode)Screen.m_taskList.GetChildAt(Screen.curTaskInfos.FindIndex(task => task.id == id));
+    private static TaskNode Row(int id) => (TaskNode)Screen.m_taskList.ChildAt(Screen.curTaskInfos.FindIndex(task => task.id == id));
 
     private static void CloseRewards() => UIMgr.Ins.getView<RewardUI>()!.close();
 }

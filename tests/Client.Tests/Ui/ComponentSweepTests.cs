@@ -38,7 +38,7 @@ public sealed class ComponentSweepTests : IDisposable
     private static void BuildAndDraw(string address)
     {
         var component = UiFactory.Current.Create(address);
-        if (UiFactory.UrlOf(component.GetType()) != address) Log.Error("Its package is not bound.");
+        if (UiFactory.AddressOfClass(component.GetType()) != address) Log.Error("Its package is not bound.");
         UiRoot.Ins.AddChild(component);
         UiStage.Current.Picture(.1f).Dispose();
         // Silently: a screen that was never opened has nothing to fill another tab with.
@@ -64,8 +64,8 @@ public sealed class ComponentSweepTests : IDisposable
     {
         host.Run(static () =>
         {
-            _ = new UiLoader { url = "kit://Main/head_hero10001" };
-            _ = new UiLoader { url = "kit://Main/no_such_picture" };
+            _ = new UiLoader { Url = "kit://Main/head_hero10001" };
+            _ = new UiLoader { Url = "kit://Main/no_such_picture" };
             _ = new UiImage { icon = "no_such_picture" };
         });
         Assert.Contains("no_such_picture", Assert.Single(host.Log.Errors).Message);

@@ -50,11 +50,11 @@ public sealed class DoubleTapOnScreensTests : PlayerTest
                 Assert.True(Player.Await(() => Net.studyHeroTalent(student, 1, Talent)));
                 return (Talents(student).m_talentCell1, () => CfgMgr.inst.runeSkillCfg.getItem(Net.getRoleInfo(student)!.talent_id_1).lv);
             case "a locked resonance slot":
-                return (Resonance().m_syncCellList.GetChildAt(2), () => Net.getItemCount(E_ITEM_EASY.gem));
+                return (Resonance().m_syncCellList.ChildAt(2), () => Net.getItemCount(E_ITEM_EASY.gem));
             case "a filled resonance slot":
                 string guest = Player.Hero(ChangE);
                 Assert.True(Player.Await(() => Net.setSyncCellHero(Net.m_syncCells![0].pos, guest)));
-                return (Resonance().m_syncCellList.GetChildAt(0), () => Net.getRoleInfo(guest)!.sync > 0 ? 1 : 0);
+                return (Resonance().m_syncCellList.ChildAt(0), () => Net.getRoleInfo(guest)!.sync > 0 ? 1 : 0);
             case "a milestone":
                 UIMgr.Ins.openDialog<CustomsUI>();
                 Wait(600);

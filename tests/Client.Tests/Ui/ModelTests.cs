@@ -49,7 +49,7 @@ public sealed class ModelTests : IDisposable
         var late = host.Run(() => UIMgr.Ins.CreateModel3D("hero20001", graph, default));
         host.Run(graph.Dispose);
         host.Advance(200);
-        Assert.True(late.IsCompletedSuccessfully && image.isGone);
+        Assert.True(late.IsCompletedSuccessfully && image.IsGone);
         Assert.Equal((0, 0), (Count("hero10402"), Count("hero20001")));
     }
 
@@ -58,23 +58,23 @@ public sealed class ModelTests : IDisposable
     {
         var graph = Graph();
         var wrapper = host.Wait(() => UIMgr.Ins.CreateVFX("spark", graph, new Vector3(2)));
-        var old = wrapper.wrapTarget!;
+        var old = wrapper.Content!;
         Assert.Equal(new Vector3(8), old.Find("outer/inner")!.WorldScale);
         host.Wait(() => UIMgr.Ins.CreateVFX("spark", wrapper, Vector3.One, 1000));
         Assert.True(old.IsDestroyed);
-        var timed = wrapper.wrapTarget!;
+        var timed = wrapper.Content!;
         host.Advance(900);
         Assert.False(timed.IsDestroyed);
         host.Advance(200);
         Assert.True(timed.IsDestroyed);
 
-        int before = host.Run(() => UiRoot.Ins.numChildren);
+        int before = host.Run(() => UiRoot.Ins.ChildCount);
         var over = host.Wait(() => UIMgr.Ins.CreateVFX("spark", new Vector2(100, 300), Vector3.One, 500));
-        Assert.Equal((100f, 980f), (over.graph.x, over.graph.y));
+        Assert.Equal((100f, 980f), (over.Graph.x, over.Graph.y));
         host.Advance(600);
-        Assert.Equal(before, host.Run(() => UiRoot.Ins.numChildren));
+        Assert.Equal(before, host.Run(() => UiRoot.Ins.ChildCount));
         Assert.Throws<MissingAssetException>(() => host.Wait(() => UIMgr.Ins.CreateVFX("nothing", new Vector2(1, 1), Vector3.One)));
-        Assert.Equal(before, host.Run(() => UiRoot.Ins.numChildren));
+        Assert.Equal(before, host.Run(() => UiRoot.Ins.ChildCount));
     }
 
     [Fact]
@@ -107,11 +107,11 @@ public sealed class ModelTests : IDisposable
         host.Run(() =>
         {
             var stage = UiStage.Current;
-            stage.TouchBegin(0, new(150, 100));
-            stage.TouchMove(0, new(110, 100));
+            stage.StartTouch(0, new(150, 100));
+            stage.MoveTouch(0, new(110, 100));
             Assert.Equal(20, model.Angles.Y, 3);
-            stage.TouchEnd(0, new(110, 100));
-            stage.TouchMove(0, new(10, 100));
+            stage.EndTouch(0, new(110, 100));
+            stage.MoveTouch(0, new(10, 100));
             Assert.Equal(20, model.Angles.Y, 3);
         });
     }
@@ -136,7 +136,7 @@ public sealed class ModelTests : IDisposable
         var shown = host.Run(() => UIMgr.Ins.CreateVFX("Eff_UIBurst", graph, new Vector3(.5f)));
         host.Advance(300);
         var pen = new SpritePen();
-        host.Run(() => shown.Result.wrapTarget!.GetInChildren<SpriteEffect>()!.Paint(pen, Vector3.UnitX, Vector3.UnitY));
+        host.Run(() => shown.Result.Content!.GetInChildren<SpriteEffect>()!.Paint(pen, Vector3.UnitX, Vector3.UnitY));
         Assert.InRange(pen.Sprites.Max(static sprite => sprite.Right.Length()), 50, 100);
     }
 }

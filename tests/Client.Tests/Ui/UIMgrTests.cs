@@ -29,11 +29,11 @@ public sealed class UIMgrTests : IDisposable
         public static Probe CreateInstance() => new();
         public readonly List<string> log = [];
         public Action? whenClosed;
-        public void onOpened(int data) => log.Add($"opened {data} on root {parent != null}");
-        public override void onOpened() => log.Add($"opened without data on root {parent != null}");
+        public void onOpened(int data) => log.Add($"opened {data} on root {Parent != null}");
+        public override void onOpened() => log.Add($"opened without data on root {Parent != null}");
         public override void onClosed()
         {
-            log.Add($"closed on root {parent != null}");
+            log.Add($"closed on root {Parent != null}");
             deadMsg = log.Count;
             whenClosed?.Invoke();
         }
@@ -57,10 +57,10 @@ public sealed class UIMgrTests : IDisposable
         EventMgr.Ins.On(E_UIEvent.CloseView, this, () => log.Add("event"));
         var probe = ui.OpenView<Probe>(view => view.onOpened(7), closeEvent: _ => log.Add("forgotten"));
         ui.OpenView<Second>();
-        Assert.Same(probe, ui.OpenView<Probe>(closeEvent: message => log.Add($"result {message}, gone {probe.isDisposed}")));
+        Assert.Same(probe, ui.OpenView<Probe>(closeEvent: message => log.Add($"result {message}, gone {probe.IsDisposed}")));
         Assert.Equal(["opened 7 on root False", "opened without data on root True"], probe.log);
         Assert.Same(probe, UiRoot.Ins._children[^1]);
-        Assert.Equal(UiRoot.Ins.size, probe.size);
+        Assert.Equal(UiRoot.Ins.Size, probe.Size);
 
         int heard = 0;
         EventMgr.Ins.On(E_HttpEvent.REFRESH_RES, probe, () => heard++);
@@ -68,7 +68,7 @@ public sealed class UIMgrTests : IDisposable
         probe.close();
         EventMgr.Ins.Send(E_HttpEvent.REFRESH_RES);
         Assert.Equal(["result 3, gone False", "event"], log);
-        Assert.Equal((true, 0, null), (probe.isDisposed, heard, ui.getView<Probe>()));
+        Assert.Equal((true, 0, null), (probe.IsDisposed, heard, ui.getView<Probe>()));
     }
 
     [Fact]
@@ -116,10 +116,10 @@ public sealed class UIMgrTests : IDisposable
         ui.CloseView<Second>();
         ui.CloseView<Probe>();
         Assert.Equal(["event"], log);
-        Assert.False(probe.isDisposed);
+        Assert.False(probe.IsDisposed);
         probe.needCache = false;
         ui.CloseAllView();
-        Assert.True(probe.isDisposed);
+        Assert.True(probe.IsDisposed);
     }
 
     [Theory]
@@ -130,7 +130,7 @@ public sealed class UIMgrTests : IDisposable
     {
         for (int i = 0; i < 5; i++) UiRoot.Ins.AddChild(new UiGraph());
         var probe = UIMgr.Ins.OpenView<Probe>(zOrder: zOrder);
-        Assert.Equal(expected, UiRoot.Ins.GetChildIndex(probe));
+        Assert.Equal(expected, UiRoot.Ins.IndexOfChild(probe));
     }
 
     [Fact]
@@ -139,7 +139,7 @@ public sealed class UIMgrTests : IDisposable
         var first = UIMgr.Ins.OpenView<Probe>(view => view.onOpened(1), closeEvent: _ => UIMgr.Ins.OpenView<Probe>(view => view.onOpened(2)));
         first.close();
         Assert.True(UIMgr.Ins.isOpen<Probe>());
-        Assert.False(UIMgr.Ins.getView<Probe>()!.isDisposed);
+        Assert.False(UIMgr.Ins.getView<Probe>()!.IsDisposed);
     }
 
     [Fact]
@@ -147,7 +147,7 @@ public sealed class UIMgrTests : IDisposable
     {
         Assert.Throws<InvalidDataException>(() => UIMgr.Ins.OpenView<Failing>());
         Assert.Null(UIMgr.Ins.getView<Failing>());
-        Assert.Equal(0, UiRoot.Ins.numChildren);
+        Assert.Equal(0, UiRoot.Ins.ChildCount);
     }
 
     [Fact]
@@ -181,15 +181,15 @@ public sealed class UIMgrTests : IDisposable
     public void Dialogs_grow_out_of_their_middle_even_while_the_fight_stands_still()
     {
         var dialog = UIMgr.Ins.OpenView<Probe>();
-        var frame = new Frame { name = "dialog" };
+        var frame = new Frame { Name = "dialog" };
         dialog.AddChild(frame);
         host.Clock.TimeScale = 0;
         PubUtils.openDialog(dialog, () => log.Add("open"), Close);
         Assert.Equal((0f, false), (dialog.alpha, dialog.touchable));
         host.Advance(100);
-        Assert.InRange(dialog.scaleX, .6f, 1.1f);
+        Assert.InRange(dialog.ScaleX, .6f, 1.1f);
         host.Advance(200);
-        Assert.Equal((1f, 1f, true), (dialog.scaleX, dialog.alpha, dialog.touchable));
+        Assert.Equal((1f, 1f, true), (dialog.ScaleX, dialog.alpha, dialog.touchable));
         frame.onClose!();
         Assert.Null(frame.onClose);
         host.Advance(300);

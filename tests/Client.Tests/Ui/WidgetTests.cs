@@ -41,16 +41,16 @@ public sealed class WidgetTests : IDisposable
         var shade = Ui.dialogBgs[first];
         var second = Ui.openDialog<ccWindow>(closeEvent: _ => log.Add($"shade {shade.visible}"));
         Assert.Equal((false, true), (shade.visible, Ui.dialogBgs[second].visible));
-        Ui.dialogBgs[second].FireClick();
+        Ui.dialogBgs[second].SimulateClick();
         Assert.Equal(["shade True"], log);
         first.close();
-        Assert.Equal(1, UiRoot.Ins.numChildren);
+        Assert.Equal(1, UiRoot.Ins.ChildCount);
     }
 
     [Fact]
     public void The_second_half_of_a_double_tap_closes_no_view_that_darkens_the_world_itself()
     {
-        var piece = new UiButton { size = new(100, 100) };
+        var piece = new UiButton { Size = new(100, 100) };
         piece.onClick.Add(() => Ui.OpenView<EquipInfoUI>(view => view.onOpened(new HttpEquipInfo { id = "e", equipmentId = 17 })));
         UiRoot.Ins.AddChild(piece);
         void TapPiece() => new UiFinger(host.Advance).Tap(new System.Numerics.Vector2(5, 5));
@@ -67,7 +67,7 @@ public sealed class WidgetTests : IDisposable
     public void A_dialog_that_grows_or_shrinks_lets_no_tap_through()
     {
         int taps = 0;
-        var below = new UiGraph { shape = GraphShape.Rect, size = UiRoot.Ins.size };
+        var below = new UiGraph { Shape = GraphShape.Rect, Size = UiRoot.Ins.Size };
         below.onClick.Add(() => taps++);
         UiRoot.Ins.AddChild(below);
         var dialog = Ui.OpenView<ttWindow>();
@@ -78,7 +78,7 @@ public sealed class WidgetTests : IDisposable
         host.Advance(400);
         PubUtils.closeDialog(dialog, dialog.close);
         TapCorner();
-        Assert.Equal((0, false), (taps, dialog.isDisposed));
+        Assert.Equal((0, false), (taps, dialog.IsDisposed));
         host.Advance(400);
         TapCorner();
         Assert.Equal(1, taps);
@@ -89,13 +89,13 @@ public sealed class WidgetTests : IDisposable
     {
         UiRoot.Ins.AddChild(new UiGraph());
         var tip = Ui.openTip<Blood2>(new(100, 200));
-        Assert.Equal(new(100, 200), tip.xy);
-        Assert.Equal(UiRoot.Ins.GetChildIndex(tip) - 1, UiRoot.Ins.GetChildIndex(Ui.tipBlock!));
+        Assert.Equal(new(100, 200), tip.Position);
+        Assert.Equal(UiRoot.Ins.IndexOfChild(tip) - 1, UiRoot.Ins.IndexOfChild(Ui.tipBlock!));
         var upper = Ui.openTip<starRoot>(new(5, 5));
-        Ui.tipBlock!.FireClick();
-        Assert.Equal((true, false), (upper.isDisposed, tip.isDisposed));
-        Ui.tipBlock!.FireClick();
-        Assert.Equal((true, null), (tip.isDisposed, Ui.tipBlock.parent));
+        Ui.tipBlock!.SimulateClick();
+        Assert.Equal((true, false), (upper.IsDisposed, tip.IsDisposed));
+        Ui.tipBlock!.SimulateClick();
+        Assert.Equal((true, null), (tip.IsDisposed, Ui.tipBlock.Parent));
     }
 
     [Fact]
@@ -146,7 +146,7 @@ public sealed class WidgetTests : IDisposable
         Has(E_ITEM_EASY.gem, held);
         int answers = 0;
         Ui.openBBWindow("?", E_ITEM_EASY.gem, 100, rightCb: () => answers++);
-        Ui.getView<bbWindow>()!.m_confirmBtn.FireClick();
+        Ui.getView<bbWindow>()!.m_confirmBtn.SimulateClick();
         Assert.Equal((paid ? 1 : 0, false, !paid), (answers, Ui.isOpen<bbWindow>(), Ui.isOpen<itemFromWindow>()));
     }
 
@@ -176,12 +176,12 @@ public sealed class WidgetTests : IDisposable
         var cell = itemCell.CreateInstance();
         cell.init(new HttpEquipInfo { equipmentId = 17, count = 1, star = 5, advance = 3, exclusive = 10401 });
         Assert.Equal((true, true, 1), (cell.m_suitIcon.visible, cell.m_tRank.visible, cell.m_withStar.selectedIndex));
-        string picture = cell.m_icon.url;
+        string picture = cell.m_icon.Url;
         cell.init(new rewardItem(2, 10401, 1, 0));
         Assert.Equal((false, false, "嫦娥", 1), (cell.m_suitIcon.visible, cell.m_tRank.visible, cell.m_itemName.text, cell.m_camp.selectedIndex));
-        Assert.NotEqual(picture, cell.m_icon.url);
+        Assert.NotEqual(picture, cell.m_icon.Url);
         cell.init(new rewardItem(5, 3, 1, 0));
-        Assert.Equal(("", "", "", 0), (cell.m_icon.url, cell.m_countText.text, cell.m_itemName.text, cell.m_camp.selectedIndex));
+        Assert.Equal(("", "", "", 0), (cell.m_icon.Url, cell.m_countText.text, cell.m_itemName.text, cell.m_camp.selectedIndex));
         cell.init(CfgMgr.inst.itemCfg.cfgData.First(static item => item.itemType == E_ItemType.奖励礼包4).id, 1);
         cell.checkRed();
         Assert.True(cell.m_red.visible);
@@ -203,7 +203,7 @@ public sealed class WidgetTests : IDisposable
         var row = starRoot.CreateInstance();
         row.setStar(stars, true);
         UiLoader[] all = [row.m_star1, row.m_star2, row.m_star3, row.m_star4, row.m_star5];
-        string shown = string.Concat(all.Where(static star => star.visible).Select(static star => Pictures.NameOf(star.url) switch { "starwhite" => 'w', "star" => 's', _ => 'k' }));
+        string shown = string.Concat(all.Where(static star => star.visible).Select(static star => Pictures.NameOf(star.Url) switch { "starwhite" => 'w', "star" => 's', _ => 'k' }));
         Assert.Equal((x, expected), (row.m_starRoot.x, shown));
     }
 
@@ -235,7 +235,7 @@ public sealed class WidgetTests : IDisposable
         // A locked one leaves the player in the town, and says why.
         NetworkMgr.inst.m_HttpAfkCheck.stageId = 0;
         Ui.jumpSystem((int)E_SYSTEM_TYPE.Tower);
-        Assert.True(window.isDisposed);
+        Assert.True(window.IsDisposed);
         Assert.Equal(UsefulStuff.toSystemCfg(70).openDesc, Assert.Single(Ui.noticeShow).m_msg.text);
     }
 
@@ -248,10 +248,10 @@ public sealed class WidgetTests : IDisposable
         chest.Init(tier, 1);
         tier.taskCompleted = true;
         tier.onRefresh!();
-        Assert.Equal(("40", "Unclaimed", true), (chest.title, chest.m_status.selectedPage, chest.m_ready2.playing));
+        Assert.Equal(("40", "Unclaimed", true), (chest.title, chest.m_status.selectedPage, chest.m_ready2.IsPlaying));
         tier.rewarded = true;
         tier.onRefresh!();
-        Assert.Equal(("Received", false), (chest.m_status.selectedPage, chest.m_ready2.playing));
+        Assert.Equal(("Received", false), (chest.m_status.selectedPage, chest.m_ready2.IsPlaying));
         chest.Dispose();
         Assert.Null(tier.onRefresh);
     }
@@ -292,8 +292,8 @@ public sealed class WidgetTests : IDisposable
         }
         one.BindToOnClick(free, Ask).AddTo(one);
         other.BindToOnClick(free, Ask);
-        one.FireClick();
-        other.FireClick();
+        one.SimulateClick();
+        other.SimulateClick();
         Assert.Equal((1, false, false), (asked, one.touchable, other.touchable));
         answer.OnCompleted();
         Assert.True(one.touchable && other.touchable);
@@ -304,17 +304,17 @@ public sealed class WidgetTests : IDisposable
     [Fact]
     public void A_list_shows_where_there_is_more()
     {
-        var page = new UiComponent { size = new(720, 300) };
-        var list = new UiList { flow = ListFlow.Row, defaultItem = "itemCell", size = new(400, 120) };
+        var page = new UiComponent { Size = new(720, 300) };
+        var list = new UiList { Flow = ListFlow.Row, RowLayout = "itemCell", Size = new(400, 120) };
         page.AddChild(list);
-        list.scrollPane!.way = ScrollWay.Horizontal;
+        list.scrollPane!.Direction = ScrollDirection.Horizontal;
         list.numItems = 20;
         var arrows = new listArrow(list, 0, 0);
         bool[] Shown() => [arrows.m_leftArrow.visible, arrows.m_rightArrow.visible];
         Assert.Equal([false, true], Shown());
-        list.scrollPane.percX = .5f;
+        list.scrollPane.HorizontalShare = .5f;
         Assert.Equal([true, true], Shown());
-        list.scrollPane.percX = 1;
+        list.scrollPane.HorizontalShare = 1;
         Assert.Equal([true, false], Shown());
     }
 
@@ -323,7 +323,7 @@ public sealed class WidgetTests : IDisposable
     {
         List<HttpResultItem> lines = [new() { itemType = 1, itemTypeId = 1, count = 5 }, new() { itemType = 1, itemTypeId = 2 }, new() { itemType = 2, itemTypeId = 10401, count = 1, itemValue = 5 }];
         var window = Ui.openDialog<RewardUI>(view => view.onOpened(lines));
-        Assert.Equal((2, 2, false), (lines.Count, window.m_rewardList.numItems, window.m_rewardList.scrollPane!.touchEffect));
+        Assert.Equal((2, 2, false), (lines.Count, window.m_rewardList.numItems, window.m_rewardList.scrollPane!.IsDraggable));
         host.Advance(100);
         // What comes while they are being looked at joins them.
         new NetworkScreensOnStage().ShowRewards([new() { itemType = 1, itemTypeId = 201, count = 7 }]);

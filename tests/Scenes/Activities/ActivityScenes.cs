@@ -89,13 +89,13 @@ public sealed class ShopPartsScene : GalleryScene
         {
             var stars = YingXiong_Xing.CreateInstance();
             stars.m_typeCtrl.selectedIndex = page;
-            UiRoot.Ins.AddChild(stars).SetXY(100 + 240 * page, 200);
+            UiRoot.Ins.AddChild(stars).SetPosition(100 + 240 * page, 200);
         }
         for (int page = 0; page < 5; page++)
         {
             var camp = ZhenYingicon.CreateInstance();
             camp.m_阵营.selectedIndex = page;
-            UiRoot.Ins.AddChild(camp).SetXY(100 + 80 * page, 300);
+            UiRoot.Ins.AddChild(camp).SetPosition(100 + 80 * page, 300);
         }
     });
 }

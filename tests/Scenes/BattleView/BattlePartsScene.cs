@@ -35,7 +35,7 @@ public sealed class BattlePartsScene : WidgetScene
     private static T At<T>(T part, float x, float y) where T : UiObject
     {
         UiRoot.Ins.AddChild(part);
-        part.SetXY(x, y + 80);
+        part.SetPosition(x, y + 80);
         return part;
     }
 }

@@ -66,7 +66,7 @@ public sealed class MapScene : CampaignScene<StartUI>
         });
         Step("back from a victory: the new yields", () =>
         {
-            var place = Screen.m_mapUI.m_rewardShow.xy;
+            var place = Screen.m_mapUI.m_rewardShow.Position;
             Idle(9, 0, []);
             NetworkMgr.inst.enterNewStage = true;
             EventMgr.Ins.Send(E_HttpEvent.REFRESH_AFK);
@@ -74,7 +74,7 @@ public sealed class MapScene : CampaignScene<StartUI>
             Assert.True(Screen.m_mapUI.m_rewardShow.visible);
             Assert.False(NetworkMgr.inst.enterNewStage);
             // The same card is shown after every victory, so a move would add up.
-            Assert.Equal(place, Screen.m_mapUI.m_rewardShow.xy);
+            Assert.Equal(place, Screen.m_mapUI.m_rewardShow.Position);
         });
         Step("a boss is looked at first", () =>
         {
@@ -123,10 +123,10 @@ public sealed class ChapterScene : CampaignScene<StartUI>
             Wait(300);
             float after = Tilt;
             Assert.NotEqual(left, after);
-            UiStage.Current.TouchBegin(1, new(300, 500));
+            UiStage.Current.StartTouch(1, new(300, 500));
             Wait(300);
             Assert.Equal(after, Tilt);
-            UiStage.Current.TouchEnd(1, new(300, 500));
+            UiStage.Current.EndTouch(1, new(300, 500));
         });
         Step("a tap on the stage's plate turns back", () =>
         {
@@ -141,13 +141,13 @@ public sealed class ChapterScene : CampaignScene<StartUI>
             Screen.close();
             Open(view => view.onOpened(3));
             Wait(1000);
-            Assert.Equal(("MapTarget_3to4", "Unlock", true), (Globe.targetPathAni!.State, Title(4).m_status.selectedPage, UiRoot.Ins.isBlocked));
+            Assert.Equal(("MapTarget_3to4", "Unlock", true), (Globe.targetPathAni!.State, Title(4).m_status.selectedPage, UiRoot.Ins.IsBlocked));
         });
         Step("the next city opens", () => Wait(1500));
         Step("with a light", () =>
         {
             Wait(500);
-            Assert.Equal(("MapTarget_4", "Attack", false), (Globe.targetPathAni!.State, Title(4).m_status.selectedPage, UiRoot.Ins.isBlocked));
+            Assert.Equal(("MapTarget_4", "Attack", false), (Globe.targetPathAni!.State, Title(4).m_status.selectedPage, UiRoot.Ins.IsBlocked));
             Assert.True(Title(4).littleCity!.Active);
             Assert.True(NetworkMgr.inst.enterNewStage, "The globe has shown the chapter; the yields wait for its second stage.");
         });
@@ -296,7 +296,7 @@ public sealed class StoryDialogueScene : CampaignScene<GuidePlotUI>
             GameScreen.Current.Resize(720, 1660);
             PlotManager.inst.CheckPlayPlot(5, PlotStatus.BattleStart, null);
             Wait(500);
-            Assert.True(Find<UiLoader>("GuidePlotUI.m_rolePicture").GlobalBox.IntersectsWith(Find<UiComponent>("GuidePlotUI.m_speech").GlobalBox), "The speaker doesn't stand behind his words.");
+            Assert.True(Find<UiLoader>("GuidePlotUI.m_rolePicture").CanvasBox.IntersectsWith(Find<UiComponent>("GuidePlotUI.m_speech").CanvasBox), "The speaker doesn't stand behind his words.");
         });
     }
 }
@@ -349,7 +349,7 @@ public sealed class IdleStatusScene : CampaignScene<AfkInfoUI>
         });
     }
 
-    private AFKMgr Meadow => Screen.m_idleFight.view!.Object.Get<AFKMgr>()!;
+    private AFKMgr Meadow => Screen.m_idleFight.View!.Object.Get<AFKMgr>()!;
 }
 
 public sealed class IdleRewardScene : CampaignScene<AfkRewardUI>

@@ -35,7 +35,7 @@ public sealed class FiguresScene : GalleryScene
             for (int i = 0; i < clips.Length; i++)
             {
                 string clip = clips[i];
-                var button = new UiButton { style = "button.secondary", title = clip, titleSize = 20, name = clip };
+                var button = new UiButton { Style = "button.secondary", title = clip, TitleSize = 20, Name = clip };
                 button.SetSize(168, 44);
                 button.onClick.Add(() => figures.ForEach(figure => figure.PlayFrom(clip, 0)));
                 Place(button, 12 + i % 4 * 176, 1270 - 50 * ((clips.Length + 3) / 4) + i / 4 * 50);
@@ -64,10 +64,10 @@ public sealed class IconsScene : GalleryScene
                 .Concat(JsonManager.buffInfos.Select(static row => row.icon)).Concat(tables.playerHeadCfg.cfgData.Select(static row => row.url))
                 .Where(static name => !string.IsNullOrEmpty(name)).Distinct(),
         ];
-        var list = new UiList { flow = ListFlow.Grid, columnCount = 5, columnGap = 20, lineGap = 20, defaultItem = "kit://Main/itemCell" };
+        var list = new UiList { Flow = ListFlow.Grid, ColumnCount = 5, ColumnGap = 20, RowGap = 20, RowLayout = "kit://Main/itemCell" };
         Place(list, 14, 14);
         list.SetSize(692, 1252);
-        list.itemRenderer = (index, cell) => ((Main.itemCell)cell).m_icon.url = "kit://Main/" + names[index];
+        list.itemRenderer = (index, cell) => ((Main.itemCell)cell).m_icon.Url = "kit://Main/" + names[index];
         list.SetVirtual();
         list.numItems = names.Length;
     });

@@ -77,7 +77,7 @@ public sealed class EffectsScene : GalleryScene
             for (int i = 0; i < keys.Length; i++)
             {
                 string key = keys[i];
-                var button = new UiButton { style = "button.secondary", title = key[(key.IndexOf('_') + 1)..], titleSize = 16, name = key };
+                var button = new UiButton { Style = "button.secondary", title = key[(key.IndexOf('_') + 1)..], TitleSize = 16, Name = key };
                 button.SetSize(Width, Height);
                 button.onClick.Add(() => Play(key));
                 Place(button, 8 + i % 4 * (Width + 3), 740 + i / 4 * (Height + 4));

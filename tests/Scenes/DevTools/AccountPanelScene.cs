@@ -37,7 +37,7 @@ public sealed class AccountPanelScene : GalleryScene<ATestHuiZong>
             Assert.Contains("verifySign: app_id=123456&access_token=***", Press(Panel.m_loginBtn));
             Assert.Matches($@"^app_id=123456&access_token={Token}&ts=\d{{10}}&sign={Signature}$", service.Form);
             Assert.Equal("云中客", Panel.m_nick1.text);
-            Assert.NotNull(Panel.m_icon1.texture);
+            Assert.NotNull(Panel.m_icon1.Texture);
         });
         Step("he was verified before", () => Assert.Contains("\"isVerified\":true", Press(Panel.m_nameVerifyBtn)));
         Step("an avatar without https is not fetched, and a refused check is a failure", () =>
@@ -45,7 +45,7 @@ public sealed class AccountPanelScene : GalleryScene<ATestHuiZong>
             platform.Avatar = "http://accounts.test/avatar";
             service.Status = HttpStatusCode.Forbidden;
             Assert.DoesNotContain("verifySign: ", Press(Panel.m_switchLoginBtn));
-            Assert.Null(Panel.m_icon1.texture);
+            Assert.Null(Panel.m_icon1.Texture);
         });
         Step("the status", () =>
         {

@@ -25,14 +25,14 @@ public sealed class TestBenchScene : GalleryScene
         Until("there", () => UIMgr.Ins.isOpen<TestBattleUI>());
         Step("a hero on each side", () =>
         {
-            Tap(Bench.m_self.GetChildAt(1));
-            Tap(Bench.m_other.GetChildAt(2));
+            Tap(Bench.m_self.ChildAt(1));
+            Tap(Bench.m_other.ChildAt(2));
         });
         Step("start", () => Tap(Bench.m_startBtn));
         Until("he has struck", () =>
         {
-            Tap(Bench.m_selfSkillList.GetChildAt(0));
-            return BattleControl.Inst.fight!.teams[1].rolesProp.Any(fighter => fighter.Tally.Taken > 0);
+            Tap(Bench.m_selfSkillList.ChildAt(0));
+            return BattleControl.Inst.Fight!.teams[1].rolesProp.Any(fighter => fighter.Tally.Taken > 0);
         });
         Step("time stands still, and a half-typed speed changes nothing", () =>
         {
@@ -49,19 +49,19 @@ public sealed class TestBenchScene : GalleryScene
         });
         Step("a tap during a cast is ignored", () =>
         {
-            var fight = BattleControl.Inst.fight!;
+            var fight = BattleControl.Inst.Fight!;
             int casts = 0;
             fight.Happened += what => casts += what is SkillBegan { Skill.Type: not SkillType.Passive } ? 1 : 0;
-            Tap(Bench.m_otherSkillList.GetChildAt(0));
-            Tap(Bench.m_selfSkillList.GetChildAt(0));
+            Tap(Bench.m_otherSkillList.ChildAt(0));
+            Tap(Bench.m_selfSkillList.ChildAt(0));
             Wait(5000);
             Assert.Equal(1, casts);
         });
         Step("a side without its hero casts nothing", () =>
         {
             Tap(Bench.m_selfRole);
-            Tap(Bench.m_selfSkillList.GetChildAt(0));
-            Assert.Null(BattleControl.Inst.fight!.curActor);
+            Tap(Bench.m_selfSkillList.ChildAt(0));
+            Assert.Null(BattleControl.Inst.Fight!.curActor);
         });
         Step("clearing keeps the battle screen hidden, and leaves the dummies", () =>
         {

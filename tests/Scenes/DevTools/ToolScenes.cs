@@ -32,7 +32,7 @@ public sealed class ConfigCheckerScene : GalleryScene<formTool>
             foreach (string text in (string[])["主线:x", "主线:999999", "1|2", "检查主线"]) Assert.Equal(before, Check(text));
         });
         Step("close", () => Tap(Screen.m_dialog.m_closeButton));
-        Until("it is gone", () => Screen.isDisposed);
+        Until("it is gone", () => Screen.IsDisposed);
     }
 
     private string Check(string text)
@@ -78,7 +78,7 @@ public sealed class ConfigBrowserScene : GalleryScene<ATestHuiZong>
             Screen.m_c1.selectedPage = "rewards";
             Type(page.m_rewards.m_searchbox.m_input, $"{box.id}");
             Wait(500);
-            Tap(page.m_rewards.m_list.GetChildAt(0));
+            Tap(page.m_rewards.m_list.ChildAt(0));
             Assert.Equal(box.allRewards().Select(static entry => entry.id), page.allRewardItems.Select(static entry => entry.id));
         });
         Step("every box can be shown", () =>
@@ -93,7 +93,7 @@ public sealed class ConfigBrowserScene : GalleryScene<ATestHuiZong>
             Screen.m_c1.selectedPage = "globals";
             Wait(500);
             foreach (var row in page.configArray) page.Describe(row);
-            Tap(page.m_list.GetChildAt(0));
+            Tap(page.m_list.ChildAt(0));
             Assert.StartsWith("1: 英雄进阶材料道具id\nItemCfg\n{", page.m_descTxt.text);
         });
         Step("the seven days", () => Screen.m_c1.selectedPage = "sevenDays");

@@ -42,12 +42,12 @@ public sealed class DispatchScene : PlayerScene<SearchUI>
         Step("six hours later", () =>
         {
             Player.Rest(TimeSpan.FromHours(6.1));
-            Screen.m_list.scrollPane!.ScrollBottom();
+            Screen.m_list.scrollPane!.ScrollToBottom();
         });
         Step("the other one is finished at once", () => Tap("SearchUI.m_list[4].m_speedBtn"));
         Until("it stands first", () => Screen.showList.First().finished);
         Step("all are claimed", () => Tap(Screen.m_receiveAllBtn));
-        Until("their rows are gone", () => Screen.m_list.numChildren == 4);
+        Until("their rows are gone", () => Screen.m_list.ChildCount == 4);
         Step("a refresh would drop a fine task", () =>
         {
             UIMgr.Ins.CloseView<RewardUI>();

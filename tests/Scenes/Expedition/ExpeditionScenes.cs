@@ -11,7 +11,7 @@ public abstract class ExpeditionScene : PlayerScene<ExploreUI>
 {
     protected static NetworkExplore Service => NetworkExplore.inst;
 
-    protected static T Dialog<T>() where T : UiComponent => (T)Screen.m_dialogBox.GetChildAt(0);
+    protected static T Dialog<T>() where T : UiComponent => (T)Screen.m_dialogBox.ChildAt(0);
 
     protected void OpenMap()
     {
@@ -22,7 +22,7 @@ public abstract class ExpeditionScene : PlayerScene<ExploreUI>
 
     protected void Visit(ExploreMapType kind)
     {
-        if (Screen.m_dialogBox.numChildren > 0) Dialog<UiComponent>().onClosed();
+        if (Screen.m_dialogBox.ChildCount > 0) Dialog<UiComponent>().onClosed();
         Tap(ExpeditionSetup.CellOf(Player.StandBefore(kind)));
     }
 
@@ -32,7 +32,7 @@ public abstract class ExpeditionScene : PlayerScene<ExploreUI>
         foreach (var (hero, left) in account.Heroes.OrderByDescending(hero => hero.CE).Zip([0, .3, .7])) state.health[hero.id] = left;
     });
 
-    protected static bool IsBackOnMap() => Screen.m_dialogBox.numChildren == 0 && Service.CurrentNode?.nodeInfo is { passed: true };
+    protected static bool IsBackOnMap() => Screen.m_dialogBox.ChildCount == 0 && Service.CurrentNode?.nodeInfo is { passed: true };
 }
 
 public sealed class ExpeditionMapScene : ExpeditionScene
@@ -51,7 +51,7 @@ public sealed class ExpeditionMapScene : ExpeditionScene
         Step("taken", () => Tap("ExploreBuffSelect.m_comfirm"));
         Until("the way is free", IsBackOnMap);
         Step("the list of blessings", () => Tap(Screen.m_buff));
-        Step("one is explained", () => Tap(Dialog<ExploreBuffs>().m_list.GetChildAt(0)));
+        Step("one is explained", () => Tap(Dialog<ExploreBuffs>().m_list.ChildAt(0)));
         Step("an elite", () => Visit(ExploreMapType.Elite));
         Step("before it", () => Tap(Screen.m_closeButton));
         Step("the boss", () => Visit(ExploreMapType.Boss));
@@ -99,7 +99,7 @@ public sealed class ExpeditionFindsScene : ExpeditionScene
             OpenMap();
             Visit(ExploreMapType.Camo);
         });
-        Step("one is chosen", () => Tap(Dialog<ExploreSurvivor>().m_list.GetChildAt(2)));
+        Step("one is chosen", () => Tap(Dialog<ExploreSurvivor>().m_list.ChildAt(2)));
         Step("rescued", () => Tap(Dialog<ExploreSurvivor>().m_rescue));
         Until("he has joined", () => IsBackOnMap() && Service.httpRoleInfos.Count == NetworkMgr.inst.m_httpRoleInfo!.Count + 1);
         foreach (var kind in new[] { ExploreMapType.Treasure, ExploreMapType.Treasure1 })
@@ -121,7 +121,7 @@ public sealed class ExpeditionFindsScene : ExpeditionScene
         Until("the way is free", IsBackOnMap);
     }
 
-    private static ExploreMerchantItem Goods() => (ExploreMerchantItem)Dialog<ExploreMerchant>().m_goodsList.GetChildAt(0);
+    private static ExploreMerchantItem Goods() => (ExploreMerchantItem)Dialog<ExploreMerchant>().m_goodsList.ChildAt(0);
 }
 
 public sealed class ExpeditionWoundsScene : ExpeditionScene

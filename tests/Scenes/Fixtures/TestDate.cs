@@ -6,5 +6,5 @@ public static class TestDate
     private static readonly DateTime Morning = new(2026, 12, 26, 10, 0, 0);
 
     /// <summary>How far that morning, on the clock of a zone, is ahead of the computer's time.</summary>
-    public static TimeSpan Ahead(TimeZoneInfo zone) => new DateTimeOffset(Morning, zone.GetUtcOffset(Morning)) - DateTimeOffset.UtcNow;
+    public static TimeSpan ClockOffset(TimeZoneInfo zone) => new DateTimeOffset(Morning, zone.GetUtcOffset(Morning)) - DateTimeOffset.UtcNow;
 }

@@ -43,13 +43,13 @@ public sealed class HeroFormationScene : HouseScene<HeroFormationUI>
         Step("nobody defends", () =>
         {
             Tap(Screen.m_defence);
-            for (int i = 0; i < 5; i++) Tap(Screen.m_heroSelect.m_herolist1.GetChildAt(i));
+            for (int i = 0; i < 5; i++) Tap(Screen.m_heroSelect.m_herolist1.ChildAt(i));
             Tap(Screen.m_saveBtn);
         });
         Until("is not saved", () => Screen.isEmptyForm() && Stored(E_BATTLE_STAGE.PVP_D).SequenceEqual(saved));
         Step("one for all modes", () =>
         {
-            Tap(Screen.m_heroSelect.m_herolist1.GetChildAt(6));
+            Tap(Screen.m_heroSelect.m_herolist1.ChildAt(6));
             saved = [.. Screen.selectUids];
             Tap(Screen.m_synchroBtn);
         });

@@ -46,7 +46,7 @@ public sealed class InventoryScene : PlayerScene<InventoryUI>
         UIMgr.Ins.CloseView<ItemManualUI>();
         UIMgr.Ins.CloseView<ItemBatchUI>();
         Wait(400);
-        Tap(Screen.m_tagList.GetChildAt((int)tab));
+        Tap(Screen.m_tagList.ChildAt((int)tab));
     }
 
     private void Use(E_Inventory_Tag tab, int item)

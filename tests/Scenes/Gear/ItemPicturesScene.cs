@@ -30,7 +30,7 @@ public sealed class ItemPicturesScene : WidgetScene
             var cell = itemCell.CreateInstance();
             cell.init(things[i]);
             cell.m_countText.text = "";
-            cell.SetXY(36 + i % Columns * 132, 108 + i / Columns * 162);
+            cell.SetPosition(36 + i % Columns * 132, 108 + i / Columns * 162);
             Toybox.UiKit.UiRoot.Ins.AddChild(cell);
             Caption(things[i].Name, cell.x - 6, cell.y + 122);
         }

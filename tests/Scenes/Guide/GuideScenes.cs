@@ -68,8 +68,8 @@ public sealed class TutorialScene : GuideScene
         if ((node, step) != (2, 0)) FollowToNextStep();
         // None of these taps is in the hole or on a tip that asks for it, or the step would be over.
         var overlay = GuideFinger.Overlay!;
-        var hole = overlay.m_maskNode.m_maskNode.GlobalBox;
-        var inviting = overlay.guideInfo!.message == GuideManager.GoOn ? overlay.m_tips.GlobalBox : default;
+        var hole = overlay.m_maskNode.m_maskNode.CanvasBox;
+        var inviting = overlay.guideInfo!.message == GuideManager.GoOn ? overlay.m_tips.CanvasBox : default;
         for (int x = 40; x < 720; x += 160)
             for (int y = 60; y < 1280; y += 290)
                 if (!hole.Contains(x, y) && !inviting.Contains(x, y)) Finger.Tap(new System.Numerics.Vector2(x, y));

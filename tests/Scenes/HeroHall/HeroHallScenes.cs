@@ -39,8 +39,8 @@ public sealed class HeroDismissalScene : HeroHallScene
         Step("nobody is chosen", () => Tap(Screen.m_deleteBtn));
         Step("the quick choice", () => Tap(Screen.m_okSelectBtn));
         Until("takes fifteen spare ones", () => Screen.m_delSelectCount.text == "已选择 15/15" && !Screen.selectUids.Intersect([inResonance, fiveStars]).Any());
-        Step("a sixteenth", () => Tap(Screen.m_heroList1.GetChildAt(0)));
-        Step("another camp", () => Tap(Screen.m_chooseRace.m_raceList.GetChildAt(2)));
+        Step("a sixteenth", () => Tap(Screen.m_heroList1.ChildAt(0)));
+        Step("another camp", () => Tap(Screen.m_chooseRace.m_raceList.ChildAt(2)));
         Until("keeps the choice", () => Screen.selectUids.Count == 15 && !Screen.selectUids.Contains(inResonance));
         Step("dismiss", () =>
         {
@@ -74,7 +74,7 @@ public sealed class HeroReturnScene : HeroHallScene
         Step("a hero in resonance", () =>
         {
             Resonate(1);
-            Tap(Screen.m_heroList2.GetChildAt(0));
+            Tap(Screen.m_heroList2.ChildAt(0));
         });
         Until("isn't offered", () => Screen.selectHero == null && UiEyes.Texts().Contains(HeroReturn.InResonance));
         Step("he has left his slot", () => Resonate(0));
@@ -92,7 +92,7 @@ public sealed class HeroReturnScene : HeroHallScene
         {
             UIMgr.Ins.CloseView<RewardUI>();
             Tap($"HeroMgrUI.m_{tab}TagBtn");
-            Tap(Screen.m_heroList2.GetChildAt(0));
+            Tap(Screen.m_heroList2.ChildAt(0));
             Remember(rule.Result(Screen.selectHero!, CfgMgr.inst).Refund);
             Wait(1500);
         });

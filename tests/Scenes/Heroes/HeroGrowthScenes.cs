@@ -183,11 +183,11 @@ public sealed class HeroTalentScene : HeroScreenScene
         {
             var list = Find<UiList>("TalentStudyUI.m_talentList");
             Drag(list, 0, -300);
-            Assert.True(list.scrollPane!.posY > 200);
+            Assert.True(list.scrollPane!.ScrollY > 200);
         });
         Step("studied", () =>
         {
-            Find<UiList>("TalentStudyUI.m_talentList").scrollPane!.ScrollTop();
+            Find<UiList>("TalentStudyUI.m_talentList").scrollPane!.ScrollToTop();
             Play("TalentStudyUI.m_talentList[0].m_talentList[0]");
             Tap("TalentStudyUI.m_studyBtn");
         });
@@ -327,7 +327,7 @@ public sealed class HeroBookScene : HeroScreenScene
         {
             Play("HeroBookUI.m_backBtn", Page + ".m_chooseRace.m_raceList[0]", Page + ".m_bookBtn", Page + ".m_rightArrow");
             Assert.Equal(0, Strip.curSelectID);
-            Assert.True(Strip.m_heroList1.scrollPane!.posX > 400);
+            Assert.True(Strip.m_heroList1.scrollPane!.ScrollX > 400);
         });
         Step("a hero not yet won", () =>
         {

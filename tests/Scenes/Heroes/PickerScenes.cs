@@ -119,10 +119,10 @@ public sealed class SelectEquipScene : WidgetScene
         Step("the mark stays with the pick while rows are used again", () =>
         {
             Tap("SelectEquipUI.m_equipList[1].m_equipBtn");
-            Picker.m_equipList.ScrollToView(25);
+            Picker.m_equipList.ScrollToItem(25);
             Wait(100);
             Assert.Equal(0, MarkedRows());
-            Picker.m_equipList.ScrollToView(0);
+            Picker.m_equipList.ScrollToItem(0);
             Wait(100);
             Assert.Equal(1, MarkedRows());
         });
@@ -145,5 +145,5 @@ public sealed class SelectEquipScene : WidgetScene
     private SelectEquipUI Material(HttpEquipInfo target) =>
         UIMgr.Ins.OpenView<SelectEquipUI>(view => view.onOpened(new EquipInfo(target), 2), closeEvent: result => copies = (List<HttpEquipInfo>?)result);
 
-    private static int MarkedRows() => Enumerable.Range(0, Picker.m_equipList.numChildren).Count(static i => ((equipLine)Picker.m_equipList.GetChildAt(i)).IsChosen);
+    private static int MarkedRows() => Enumerable.Range(0, Picker.m_equipList.ChildCount).Count(static i => ((equipLine)Picker.m_equipList.ChildAt(i)).IsChosen);
 }

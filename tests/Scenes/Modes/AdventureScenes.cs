@@ -79,13 +79,13 @@ public sealed class StuffScene : ChallengeScene<StuffUI>
             Finger.Tap(new System.Numerics.Vector2(600, 260));
             Wait(800);
         });
-        Until("its stages have no button", static () => Screen.selected == 3 && !((StuffNode)Screen.m_stuffList.GetChildAt(0)).m_btn.visible);
+        Until("its stages have no button", static () => Screen.selected == 3 && !((StuffNode)Screen.m_stuffList.ChildAt(0)).m_btn.visible);
         Step("back to the ruins", () => TapAndWait("StuffUI.m_turnLeft", 2000));
         Step("challenge", () => Tap("StuffUI.m_stuffList[0].m_btn"));
         Fight();
         Step("go on", () => TapAndWait("MapRewardUI.m_okBtn"));
         Until("the same page, with the second stage open", static () =>
-            Screen.selected == 2 && ((StuffNode)Screen.m_stuffList.GetChildAt(1)).m_status.selectedPage == "Challenge");
+            Screen.selected == 2 && ((StuffNode)Screen.m_stuffList.ChildAt(1)).m_status.selectedPage == "Challenge");
         Step("sweep", () => TapAndWait("StuffUI.m_stuffList[0].m_btn", 1500));
         Step("go on", () => TapAndWait("MapRewardUI.m_okBtn"));
         Until("one challenge is used", static () => Screen.m_freeCount.text == "1");
@@ -106,9 +106,9 @@ public sealed class TowerScene : ChallengeScene<TowerUI>
         Step("look", () => Wait(1000));
         Step("hold the upper arrow", () =>
         {
-            float before = Screen.m_towerList.scrollPane!.posY;
+            float before = Screen.m_towerList.scrollPane!.ScrollY;
             Drag(Screen.m_turnUp, 0, 2, ms: 500);
-            Assert.True(Screen.m_towerList.scrollPane.posY < before - 127);
+            Assert.True(Screen.m_towerList.scrollPane.ScrollY < before - 127);
         });
         Step("the shop", () => TapAndWait("TowerUI.m_shop"));
         Step("and back", () => TapAndWait("ShopUI.m_back"));

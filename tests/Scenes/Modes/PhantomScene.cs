@@ -103,7 +103,7 @@ public sealed class PhantomScene : HouseScene<PhantomUI>
         Step("pick one", () =>
         {
             Wait(800);
-            Assert.Equal(afterWave, BattleControl.Inst.fight!.curWave);
+            Assert.Equal(afterWave, BattleControl.Inst.Fight!.curWave);
             TapAndWait("PhantomBuffSelect.m_list[1]");
         });
         Step("confirm", () => TapAndWait("PhantomBuffSelect.m_comfirm"));

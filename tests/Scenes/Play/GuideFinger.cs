@@ -13,14 +13,14 @@ public static class GuideFinger
     ];
 
     /// <summary>The overlay, while its step can be done.</summary>
-    public static GuideUI? Overlay => UIMgr.Ins.getView<GuideUI>() is { onStage: true, IsWaiting: true } overlay && !UiRoot.Ins.isBlocked ? overlay : null;
+    public static GuideUI? Overlay => UIMgr.Ins.getView<GuideUI>() is { IsOnStage: true, IsWaiting: true } overlay && !UiRoot.Ins.IsBlocked ? overlay : null;
 
     /// <summary>What is to be done now; nothing while the game is busy.</summary>
     public static Action<UiFinger>? Due()
     {
         if (Overlay is { guideInfo: { type: GuideType.Move, movePosition: [var from, var to] } }) return finger => finger.Drag(from, to - from, 600);
-        if (Overlay is { m_hand: { visible: true, xy: var at } }) return finger => finger.Tap(at);
-        if (UiRoot.Ins.isBlocked || UIMgr.Ins.isOpen<ConnectingUI>()) return null;
+        if (Overlay is { m_hand: { visible: true, Position: var at } }) return finger => finger.Tap(at);
+        if (UiRoot.Ins.IsBlocked || UIMgr.Ins.isOpen<ConnectingUI>()) return null;
         if (IsCardShown()) return static finger => finger.Tap(new System.Numerics.Vector2(20, UiRoot.Ins.height - 20));
         foreach (string path in Waiting)
             if (UiPath.FindOrNull(path) is { } element && UiEyes.Sees(element) && PlaceOn(element) is { } place) return finger => finger.Tap(place);
@@ -28,8 +28,8 @@ public static class GuideFinger
     }
 
     private static bool IsCardShown() =>
-        UIMgr.Ins.getView<RewardUI>() is { onStage: true } reward
-        || UIMgr.Ins.getView<SummonResult>() is { onStage: true, m_state.selectedPage: "hero" } card;
+        UIMgr.Ins.getView<RewardUI>() is { IsOnStage: true } reward
+        || UIMgr.Ins.getView<SummonResult>() is { IsOnStage: true, m_state.selectedPage: "hero" } card;
 
     private static System.Numerics.Vector2? PlaceOn(UiObject element)
     {

@@ -74,7 +74,7 @@ public sealed class PlayScript : IDisposable
     public PlayScript(string name, string? pictures, Func<GameOptions, GameProgram> open, Func<ulong, int, Arrival>? findArrival = null)
     {
         (this.name, this.pictures, this.open, this.findArrival) = (name, pictures, open, findArrival);
-        options = new() { Folder = folder, Inhabitants = 20, NoPopUps = true, Seed = 7, Ahead = TestDate.Ahead(TimeZoneInfo.Local) };
+        options = new() { Folder = folder, Inhabitants = 20, NoPopUps = true, Seed = 7, ClockOffset = TestDate.ClockOffset(TimeZoneInfo.Local) };
     }
 
     public GameProgram Program => program ??= open(options);
@@ -126,14 +126,14 @@ public sealed class PlayScript : IDisposable
         {
             if (program != null) throw new FormatException("\"start\" can only be the first line.");
             var asked = GameOptions.Read(rest.Split(' ', StringSplitOptions.RemoveEmptyEntries));
-            options = asked with { Folder = folder, Inhabitants = options.Inhabitants, NoPopUps = true, Ahead = options.Ahead, Seed = asked.Seed ?? options.Seed };
+            options = asked with { Folder = folder, Inhabitants = options.Inhabitants, NoPopUps = true, ClockOffset = options.ClockOffset, Seed = asked.Seed ?? options.Seed };
             return;
         }
         if (word == "world")
         {
             if (program != null) throw new FormatException("\"world\" must come before the program runs.");
             Unpack(first);
-            options = options with { Ahead = options.Ahead + TimeSpan.FromDays(Number(second)) };
+            options = options with { ClockOffset = options.ClockOffset + TimeSpan.FromDays(Number(second)) };
             return;
         }
         var finger = new UiFinger(ms => Program.Pass(ms));
@@ -188,7 +188,7 @@ public sealed class PlayScript : IDisposable
         var (x, y) = Cut(goal);
         if (float.TryParse(x, CultureInfo.InvariantCulture, out float right)) return new(right, y.Length == 0 ? right : float.Parse(y, CultureInfo.InvariantCulture));
         Await(goal, "", Patience);
-        var box = Program.Host.Run(() => Find(goal).GlobalBox);
+        var box = Program.Host.Run(() => Find(goal).CanvasBox);
         return new System.Numerics.Vector2(box.MidX, box.MidY) - from;
     }
 
@@ -244,7 +244,7 @@ public sealed class PlayScript : IDisposable
     private void Restart()
     {
         // The new program would begin with the time of day, and the night would never have been.
-        options = options with { NewPlayer = false, Ahead = Program.Server?.Ahead ?? TimeSpan.Zero };
+        options = options with { NewPlayer = false, ClockOffset = Program.Server?.ClockOffset ?? TimeSpan.Zero };
         Program.Dispose();
         program = null;
     }
@@ -276,7 +276,7 @@ public sealed class PlayScript : IDisposable
         program = null;
         foreach (string rest in Directory.EnumerateFiles(folder, "world.db*")) File.Delete(rest);
         File.Copy(arrival.World, Path.Combine(folder, "world.db"));
-        options = options with { User = null, Ahead = arrival.Now - DateTimeOffset.UtcNow };
+        options = options with { User = null, ClockOffset = arrival.Now - DateTimeOffset.UtcNow };
         Play($"""
             until LoginUI
             type LoginUI.m_usernameInput {arrival.Name}

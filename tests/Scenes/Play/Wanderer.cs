@@ -137,7 +137,7 @@ internal sealed class Wanderer(Func<GameProgram> running, Action restart, ulong 
         }
         if (now < nextMidnight) return;
         Note("midnight");
-        Program.MoveClocks(TimeSpan.FromDays(1) - (DateTimeOffset.Now + server.Ahead).TimeOfDay + TimeSpan.FromMinutes(dice.Range(0, 2) * 600));
+        Program.MoveClocks(TimeSpan.FromDays(1) - (DateTimeOffset.Now + server.ClockOffset).TimeOfDay + TimeSpan.FromMinutes(dice.Range(0, 2) * 600));
         // Scripts switch them off, but they come at awkward moments.
         Program.Host.Context.Set(new Main.HubPopUps());
         nextMidnight = now + dice.Range(240, 900);
@@ -194,7 +194,7 @@ internal sealed class Wanderer(Func<GameProgram> running, Action restart, ulong 
     private UiObject? Tapped(Vector2 at)
     {
         UiObject? heard = null;
-        void Hear(EventContext tap) => heard = tap.initiator;
+        void Hear(UiEventArgs tap) => heard = tap.Source;
         var root = UiRoot.Ins;
         root.onClick.Add(Hear);
         Finger.Tap(at);
@@ -207,7 +207,7 @@ internal sealed class Wanderer(Func<GameProgram> running, Action restart, ulong 
 
     private static UiButton? ButtonOf(UiObject? element)
     {
-        while (element is not (null or UiButton)) element = element.parent;
+        while (element is not (null or UiButton)) element = element.Parent;
         return element as UiButton;
     }
 
@@ -274,9 +274,9 @@ internal sealed class Wanderer(Func<GameProgram> running, Action restart, ulong 
     /// <summary>The same for all rows of a long list. A short one may be a row of tabs or doors.</summary>
     private static string NameOf(UiObject element)
     {
-        if (element.parent is null or UiRoot) return (element is UiWindow { contentPane: { } content } ? content : element).GetType().Name;
-        if (element.parent is not UiList list) return element.name == "" ? NameOf(element.parent) : $"{NameOf(element.parent)}.{element.name}";
-        return $"{NameOf(list)}[{(list.numItems <= 5 ? list.GetChildIndex(element) : "")}]";
+        if (element.Parent is null or UiRoot) return (element is UiWindow { Content: { } content } ? content : element).GetType().Name;
+        if (element.Parent is not UiList list) return element.Name == "" ? NameOf(element.Parent) : $"{NameOf(element.Parent)}.{element.Name}";
+        return $"{NameOf(list)}[{(list.numItems <= 5 ? list.IndexOfChild(element) : "")}]";
     }
 
     private static IEnumerable<Type> Screens() => typeof(UIMgr).Assembly.GetTypes().Where(static type =>

@@ -8,7 +8,7 @@ public sealed class ResonanceSlotsScene : HouseScene<SyncInfoUI>
 {
     private static HttpRoleInfo Guest => Net.m_httpRoleInfo!.Find(static hero => hero.sync > 0)!;
 
-    private static syncCell Slot(int index) => (syncCell)Screen.m_syncCellList.GetChildAt(index);
+    private static syncCell Slot(int index) => (syncCell)Screen.m_syncCellList.ChildAt(index);
 
     protected override void Steps()
     {

@@ -15,7 +15,7 @@ public sealed class ShopOverviewScene : PlayerScene<ShopUI>
         Step("take a gift", () => Tap("ShopUI.m_gifts.m_list[0]"));
         Until("it is taken", () => Find<ShopGoodsNode1>("ShopUI.m_gifts.m_list[0]").m_status.selectedPage == "Received");
         Step("drag to the offers", () => Drag(Screen.m_pages, 0, -600, 1500));
-        Step("the recharge cards", () => Screen.m_pageList.scrollPane!.ScrollBottom());
+        Step("the recharge cards", () => Screen.m_pageList.scrollPane!.ScrollToBottom());
         Step("nothing is sold", () => Tap("ShopUI.m_mall.m_list[0].m_okBtn"));
         Step("look into a pack", () => Tap("ShopUI.m_packs.m_item3.m_bg"));
     }
@@ -82,7 +82,7 @@ public sealed class ShopRowsScene : PlayerScene
                 var row = ShopGoodsNode3.CreateInstance();
                 row.shopType = shop.id;
                 row.Init(goods);
-                UiRoot.Ins.AddChild(row).SetXY(40, 60 + 165 * i);
+                UiRoot.Ins.AddChild(row).SetPosition(40, 60 + 165 * i);
                 row.DoShow(i * .05);
                 rows.Add(row);
             }

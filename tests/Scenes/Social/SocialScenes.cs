@@ -69,7 +69,7 @@ public sealed class MailScene : PlayerScene<MailUI>
             });
             UIMgr.Ins.OpenFeature(E_SYSTEM_TYPE.Mail);
         });
-        Step("the welcome", () => Tap(Screen.m_list.GetChildAt(2)));
+        Step("the welcome", () => Tap(Screen.m_list.ChildAt(2)));
         Step("claim", () => Tap("MailInfoUI.m_button"));
         Step("claimed", () => UIMgr.Ins.CloseView<RewardUI>());
         Step("a long one without rewards", () => Next(1));
@@ -90,7 +90,7 @@ public sealed class MailScene : PlayerScene<MailUI>
     {
         Tap("MailInfoUI.m_dialog.m_closeButton");
         Wait(600);
-        Tap(Screen.m_list.GetChildAt(row));
+        Tap(Screen.m_list.ChildAt(row));
     }
 }
 

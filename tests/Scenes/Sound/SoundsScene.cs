@@ -26,7 +26,7 @@ public sealed class SoundsScene : GalleryScene
             foreach (string key in AssetCatalog.Current.SoundKeys)
             {
                 bool isMusic = AssetCatalog.Current.Sound(key).Length > 10;
-                var button = new UiButton { style = isMusic ? "button.special" : "button.secondary", title = key, titleSize = 17, sound = "" };
+                var button = new UiButton { Style = isMusic ? "button.special" : "button.secondary", title = key, TitleSize = 17, Sound = "" };
                 button.SetSize(Width, Height);
                 button.onClick.Add(() => SoundManager.inst.Play(isMusic ? _eSoundLayer.Background : _eSoundLayer.Effect, key));
                 int place = buttons.Count;

@@ -85,7 +85,7 @@ public sealed class SummonTenScene : SummonScene
         Step("ten, with a double tap", () =>
         {
             Tap(Screen.m_tenBtn);
-            Finger.Tap(new System.Numerics.Vector2(Screen.m_tenBtn.GlobalBox.MidX, Screen.m_tenBtn.GlobalBox.MidY));
+            Finger.Tap(new System.Numerics.Vector2(Screen.m_tenBtn.CanvasBox.MidX, Screen.m_tenBtn.CanvasBox.MidY));
         });
         Step("skip", Skip);
         Step("again", () =>

@@ -24,7 +24,7 @@ public sealed class TaskScreenScene : PlayerScene<TaskUI>
             UIMgr.Ins.getView<RewardUI>()!.close();
         });
         Until("the first chest is ready", () => Screen.m_treasure.m_progress.value == 20);
-        Step("the end of the list", () => Screen.m_taskList.scrollPane!.ScrollBottom());
+        Step("the end of the list", () => Screen.m_taskList.scrollPane!.ScrollToBottom());
         Step("look into the last chest", () => Tap(Screen.m_treasure.m_treasure5));
         Step("the week", () => Tap(Screen.m_weekBtn));
         Step("the main line", () => Tap(Screen.m_mainBtn));

@@ -51,7 +51,7 @@ public sealed class TextScene : ElementScene<TextPage>
             Screen.m_centered.text = "1,234,567";
             Assert.Equal(middle, Screen.m_centered.x + Screen.m_centered.width / 2, 1f);
             Screen.m_count.text = "3.2亿 金币";
-            Screen.m_template.SetVar("name", "{count}小满").SetVar("count", "3").FlushVars();
+            Screen.m_template.SetVariable("name", "{count}小满").SetVariable("count", "3").ApplyVariables();
         });
     }
 }
@@ -78,7 +78,7 @@ public sealed class InputScene : ElementScene<InputPage>
         Step("part of it marked", () =>
         {
             UiStage.Current.Compose("");
-            Screen.m_letter.SetSelection(4, 12);
+            Screen.m_letter.SelectRange(4, 12);
         });
         Step("send", () => Tap(Screen.m_send));
         Until("both texts arrive", () => Screen.m_log.text.StartsWith("云小满和她的玩具：你好"));
@@ -100,13 +100,13 @@ public sealed class ListScene : ElementScene<ListPage>
             Screen.m_pages.numItems = 30;
         });
         Step("pulled up", () => Drag(Screen.m_rows, 0, -500));
-        Until("it has run on", () => Screen.m_rows.scrollPane!.posY > 550);
-        Step("to row 200", () => Screen.m_rows.ScrollToView(200, false, true));
+        Until("it has run on", () => Screen.m_rows.scrollPane!.ScrollY > 550);
+        Step("to row 200", () => Screen.m_rows.ScrollToItem(200, false, true));
         Step("three cells at most", () =>
         {
             Tap(Screen.m_gridTab);
-            foreach (int i in new[] { 1, 2, 7, 8 }) Tap(Screen.m_cells.GetChildAt(i));
-            Assert.Equal([1, 2, 7], Screen.m_cells.GetSelection());
+            foreach (int i in new[] { 1, 2, 7, 8 }) Tap(Screen.m_cells.ChildAt(i));
+            Assert.Equal([1, 2, 7], Screen.m_cells.SelectedIndexes());
         });
         Step("the next page", () =>
         {
@@ -127,7 +127,7 @@ public sealed class ListScene : ElementScene<ListPage>
     private static void FillCell(int index, UiObject item)
     {
         var cell = (GoodsCell)item;
-        cell.m_frame.style = $"cell.q{index % 7 + 1}";
+        cell.m_frame.Style = $"cell.q{index % 7 + 1}";
         cell.m_count.text = $"{index * 7 + 1}";
     }
 }
@@ -139,13 +139,13 @@ public sealed class ValueScene : ElementScene<ValuePage>
         Step("open", () =>
         {
             Open();
-            Screen.m_volume.onChanged.Add(() => Screen.m_log.text = $"音量 {Screen.m_volume.value:0}");
-            Screen.m_health.trails = true;
+            Screen.m_volume.ValueDragged.Add(() => Screen.m_log.text = $"音量 {Screen.m_volume.value:0}");
+            Screen.m_health.ShowsLoss = true;
         });
         Step("lose and gain", () =>
         {
             Screen.m_health.value = 35;
-            Screen.m_exp.TweenValue(430, .4);
+            Screen.m_exp.AnimateValue(430, .4);
             Wait(100);
         });
         Step("drag the knob", () => Drag(Screen.m_volume, 130, 0));
@@ -157,7 +157,7 @@ public sealed class ValueScene : ElementScene<ValuePage>
         });
         Step("open the choice", () => Tap(Screen.m_quality));
         Step("choose", () => Tap("dropdown.m_list[3]"));
-        Until("it is chosen", () => Screen.m_quality.value == "珍" && !UiRoot.Ins.hasPopup);
+        Until("it is chosen", () => Screen.m_quality.value == "珍" && !UiRoot.Ins.HasPopup);
     }
 }
 
@@ -170,7 +170,7 @@ public sealed class MotionScene : ElementScene<MotionPage>
         Step("open", () =>
         {
             Open();
-            Screen.m_drop.SetHook("landed", () => log.Add("landed"));
+            Screen.m_drop.OnMark("landed", () => log.Add("landed"));
             Screen.m_play.onClick.Add(() => Screen.m_drop.Play(() => log.Add("over")));
         });
         Step("half way", () =>
@@ -204,11 +204,11 @@ public sealed class LayerScene : ElementScene<LayerPage>
         });
         Step("a window above all", () =>
         {
-            var window = new UiWindow { modal = true, contentPane = new UiLabel() };
-            window.contentPane!.SetSize(520, 260);
-            window.contentPane.style = "panel";
+            var window = new UiWindow { IsModal = true, Content = new UiLabel() };
+            window.Content!.SetSize(520, 260);
+            window.Content.Style = "panel";
             window.SetSize(520, 260);
-            window.contentPane.title = "窗口";
+            window.Content.title = "窗口";
             window.Show();
             Assert.Throws<InvalidOperationException>(() => Tap(Screen.m_below));
         });

@@ -23,7 +23,7 @@ public sealed class ButtonsScene : WidgetScene
                 button.m_red.visible = i == 1;
             }
             var price = At(bButton.CreateInstance(), 40, 336, 204, 92);
-            (price.title, price.m_price.text, price.m_item.url) = ("刷新", "1.2亿", "item_gem");
+            (price.title, price.m_price.text, price.m_item.Url) = ("刷新", "1.2亿", "item_gem");
             price.m_state.selectedPage = "price";
             At(bButton.CreateInstance(), 254, 336, 204, 92).icon = UsefulStuff.toKitUrl("equip");
             var off = At(bButton.CreateInstance(), 468, 336, 204, 92);
@@ -34,7 +34,7 @@ public sealed class ButtonsScene : WidgetScene
                 var button = At(yButton.CreateInstance(), 40 + i * 214, 440, 204, 96);
                 button.title = "升级";
                 button.m_typeState.selectedPage = types[i];
-                (button.m_itemIcon.url, button.m_price.text, button.m_meat.text) = ("item_gold", "3.2万", "×5");
+                (button.m_itemIcon.Url, button.m_price.text, button.m_meat.text) = ("item_gold", "3.2万", "×5");
             }
             Heading("计数", 556);
             At(CurrencyDisplay.CreateInstance(), 56, 604).Init(E_ITEM_EASY.gold);
@@ -80,11 +80,11 @@ public sealed class ButtonsScene : WidgetScene
         for (int i = 0; i < sizes.Length; i++)
         {
             var button = At(bButton.CreateInstance(), 40 + i * 190, 152, sizes[i].Width, sizes[i].Height);
-            (button.title, button.m_price.text, button.m_item.url) = ("免费刷新", "123.4万", "item_gem");
+            (button.title, button.m_price.text, button.m_item.Url) = ("免费刷新", "123.4万", "item_gem");
             button.m_state.selectedPage = "price";
         }
         var buy = At(buyButton.CreateInstance(), 40, 280);
-        (buy.m_itemIcon.url, buy.m_itemCount.text) = ("item_gem", "2700");
+        (buy.m_itemIcon.Url, buy.m_itemCount.text) = ("item_gem", "2700");
         var pay = At(PayButton.CreateInstance(), 400, 290);
         (pay.title, pay.icon) = ("12.3万", "item_gem");
         Heading("数值", 404);
@@ -108,7 +108,7 @@ public sealed class ButtonsScene : WidgetScene
         At(rButton2.CreateInstance(), 230, 880).m_status.selectedPage = "red";
         At(closebtn.CreateInstance(), 400, 876).m_red.visible = true;
         At(CampNode.CreateInstance(), 490, 878).m_Camp.selectedPage = "c2";
-        At(cellMask.CreateInstance(), 576, 860).m_icon.url = "item_gold";
+        At(cellMask.CreateInstance(), 576, 860).m_icon.Url = "item_gold";
         At(proBarBoss.CreateInstance(), 40, 1000).value = .6;
         var time = At(CustomTime.CreateInstance(), 40, 1060);
         (time.title, time.m_input.text) = ("倍速", "1.5");

@@ -49,29 +49,29 @@ public abstract class WidgetScene : GalleryScene
     /// <summary>A page of paper to lay widgets on.</summary>
     protected static void Page(string title)
     {
-        UiRoot.Ins.RemoveChildren(dispose: true);
-        var ground = new UiComponent { style = "backdrop.desk" };
+        UiRoot.Ins.RemoveAllChildren(dispose: true);
+        var ground = new UiComponent { Style = "backdrop.desk" };
         UiRoot.Ins.AddChild(ground);
-        ground.MakeFullScreen();
-        var paper = new UiFrame { style = "panel" };
-        paper.SetXY(12, 76);
+        ground.CoverCanvas();
+        var paper = new UiFrame { Style = "panel" };
+        paper.SetPosition(12, 76);
         paper.SetSize(696, 1190);
         UiRoot.Ins.AddChild(paper);
-        UiRoot.Ins.AddChild(new UiText { style = "text.screen", text = title, xy = new(28, 12) });
+        UiRoot.Ins.AddChild(new UiText { Style = "text.screen", text = title, Position = new(28, 12) });
     }
 
     protected static void Caption(string text, float x, float y, float width = 130)
     {
-        var label = new UiText { text = text, style = "text.note", fontSize = 22, align = .5f };
-        label.SetXY(x, y);
+        var label = new UiText { text = text, Style = "text.note", FontSize = 22, Align = .5f };
+        label.SetPosition(x, y);
         label.SetSize(width, 28);
         UiRoot.Ins.AddChild(label);
     }
 
     protected static void Heading(string text, float y)
     {
-        var heading = new UiFrame { style = "heading.section", param = text };
-        heading.SetXY(40, y);
+        var heading = new UiFrame { Style = "heading.section", Param = text };
+        heading.SetPosition(40, y);
         heading.SetSize(640, 34);
         UiRoot.Ins.AddChild(heading);
     }

@@ -52,7 +52,7 @@ public sealed class WindowScene : WidgetScene
         Step("a hero", () => UIMgr.Ins.openDialog<itemWindow>(view => view.onOpened(new rewardItem(2, 10401, 1, 0))));
         Step("a tap beside it closes it", () =>
         {
-            UIMgr.Ins.dialogBgs[UIMgr.Ins.getView<itemWindow>()!].FireClick();
+            UIMgr.Ins.dialogBgs[UIMgr.Ins.getView<itemWindow>()!].SimulateClick();
             Assert.False(UIMgr.Ins.isOpen<itemWindow>());
         });
         Step("a pack of the seven-day shop", () =>

@@ -41,8 +41,8 @@ public partial class QiRiFuLi
     public override void onStart()
     {
         m_closeBtn.onClick.Add(this.HideParentWin);
-        m_header.m_dayCtrl.onChanged.Add(OnDayChanged);
-        m_c1.onChanged.Add(OnTabChanged);
+        m_header.m_dayCtrl.Changed.Add(OnDayChanged);
+        m_c1.Changed.Add(OnTabChanged);
         SetDayOfWeek(QiRiFuLiModel0.day);
         Refresh();
         if (!UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.QiRi)) return;
@@ -66,8 +66,8 @@ public partial class QiRiFuLi
     public void OnTabChanged()
     {
         SetListData();
-        m_list.scrollPane!.ScrollTop();
-        m_list.ShowEntrance();
+        m_list.scrollPane!.ScrollToTop();
+        m_list.PlayEntrance();
     }
 
     public void SetListData()
@@ -89,14 +89,14 @@ public partial class QiRiFuLi
         task.rewarded = true;
         Log.Info($"ClaimTaskReward {lines.Length}");
         await QiRiFuLiModel.GetSevenDayActivityRewardBox();
-        if (!isDisposed) Refresh();
+        if (!IsDisposed) Refresh();
     }
 
     public async Task JustBuyShop(TaskShop shop, TaskShopGoods goods)
     {
         if (await QiRiFuLiModel.Shop_Buy(shop.id, goods.goodsId, 1) is not { } bought) return;
         goods.buyCount = bought.buyCount;
-        if (!isDisposed) Refresh();
+        if (!IsDisposed) Refresh();
     }
 
     private async Task BeginDay()
@@ -110,7 +110,7 @@ public partial class QiRiFuLi
 
     private async Task<bool> Read(bool wait)
     {
-        if (!await QiRiFuLiModel.ReInit(wait) || isDisposed) return false;
+        if (!await QiRiFuLiModel.ReInit(wait) || IsDisposed) return false;
         Refresh();
         return true;
     }
@@ -169,7 +169,7 @@ public partial class QiRiFuLiDaXiang
 
     public void ShowProgress(long value, long goal)
     {
-        m_progress.caption = goal switch { < 10 => ValueCaption.Both, < 1000 => ValueCaption.Value, _ => ValueCaption.Percent };
+        m_progress.Caption = goal switch { < 10 => ValueCaption.Both, < 1000 => ValueCaption.Value, _ => ValueCaption.Percent };
         m_progress.max = goal;
         m_progress.value = value;
     }
@@ -177,7 +177,7 @@ public partial class QiRiFuLiDaXiang
     public void SetPrice(TaskShopGoods goods)
     {
         ShowProgress(goods.buyCount, goods.limitCount);
-        m_progress.caption = ValueCaption.Both;
+        m_progress.Caption = ValueCaption.Both;
         bool hasPrice = goods.price.Count > 0;
         m_buyBtn.icon = hasPrice ? Thing.Of(goods.Price().coinId, 0).Icon : "";
         m_buyBtn.title = hasPrice ? $"{goods.Price().price}" : "";

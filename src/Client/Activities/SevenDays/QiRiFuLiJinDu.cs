@@ -32,7 +32,7 @@ public partial class QiRiFuLiJinDu
                 (fromPoints, fromShare) = (points, share);
             }
             field = Math.Clamp(value, 0, Full);
-            m_activeProg.TweenValue(field, FillSeconds);
+            m_activeProg.AnimateValue(field, FillSeconds);
         }
     }
 
@@ -77,7 +77,7 @@ public partial class QiRiFuLiJinDu
         gift.m_collectCtrl.selectedPage = box.rewarded ? "opened" : "closed";
         gift.m_ready.selectedPage = isClaimable ? "yes" : "no";
         gift.m_wiggle.Repeat(isClaimable);
-        if (!isClaimable) gift.m_cell.rotation = 0;
+        if (!isClaimable) gift.m_cell.Rotation = 0;
         gift.onClick.Set(() => isClaimable ? OpenRewardBox(box) : Task.CompletedTask);
     }
 
@@ -85,7 +85,7 @@ public partial class QiRiFuLiJinDu
     {
         if (await QiRiFuLiModel.OpenSevenDayRewardBox([box.medalCount]) is not { Length: > 0 }) return;
         box.rewarded = true;
-        if (!isDisposed) Refresh();
+        if (!IsDisposed) Refresh();
     }
 
     private double Along(UiObject circle) => circle.x + circle.width / 2 - m_activeProg.x;

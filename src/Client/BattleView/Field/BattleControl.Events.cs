@@ -45,7 +45,7 @@ public sealed partial class BattleControl
     {
         battleUIExt?.EndHurts();
         // A skill that can't be seen may end in the middle of one that can.
-        if (ended.Skill.Mode != SkillMode.无 && Of(ended.User) is { isDead: false } user) TurnTo(user, user.seat.RestTurn, .2);
+        if (ended.Skill.Mode != SkillMode.无 && Of(ended.User) is { isDead: false } user) TurnTo(user, user.Seat.RestTurn, .2);
         if (ended.Skill.Type != SkillType.Kill) return;
         battleUIExt?.HideDraw();
         foreach (var role in Roles) role.blood?.SetColor(true);
@@ -76,7 +76,7 @@ public sealed partial class BattleControl
     private void Run(Ran run)
     {
         if (Of(run.User) is not { isDead: false } user || Of(run.Target) is not { } target) return;
-        Vector3 from = user.Anchor.WorldPosition, to = teams[(int)target.side].getTargetPosition(target.seat, run.To);
+        Vector3 from = user.Anchor.WorldPosition, to = teams[(int)target.side].getTargetPosition(target.Seat, run.To);
         user.roleModControl.SetMove(run.Clip, () => CreateEffect(run.Skill.GetEffect(SkillEffectType.Front), user, null));
         Tween.KillAll(user.Anchor);
         TurnTo(user, Looking(to - from), .12);
@@ -87,12 +87,12 @@ public sealed partial class BattleControl
     private void Return(Returned back)
     {
         if (Of(back.User) is not { } user || user.isDead) return;
-        Vector3 from = user.Anchor.WorldPosition, to = user.seat.Object.WorldPosition + new Vector3(0, .1f, 0);
+        Vector3 from = user.Anchor.WorldPosition, to = user.Seat.Object.WorldPosition + new Vector3(0, .1f, 0);
         user.roleModControl.SetMove(back.Clip, () => CreateEffect(back.Skill.GetEffect(SkillEffectType.Back), user, null));
         Tween.KillAll(user.Anchor);
         Tween.Run(0, 1, back.Ms / 1000.0, k => user.Anchor.WorldPosition = Vector3.Lerp(from, to, k)).With(Ease.SineInOut).On(user.Anchor)
             .Done(() => user.roleModControl.playAnimation(ClipTimes.Wait));
-        TurnTo(user, user.seat.RestTurn, back.Ms / 1000.0);
+        TurnTo(user, user.Seat.RestTurn, back.Ms / 1000.0);
     }
 
     private void ShowEffects(EffectShown shown)
@@ -160,16 +160,16 @@ public sealed partial class BattleControl
     {
         if (Of(revived.Fighter) is not { } role) return;
         role.Revive();
-        FieldEffects.Ins.Show("Eff_Heal", role.seat.effect);
+        FieldEffects.Ins.Show("Eff_Heal", role.Seat.effect);
         SoundManager.inst.Play(_eSoundLayer.Effect, "sfx_revive");
     }
 
     private void BeginWave(WaveBegan wave)
     {
         GameClock.Current.TimeScale = TimeScale;
-        Bind(fight!.teams[1], isNew: true);
+        Bind(Fight!.teams[1], isNew: true);
         teams[1].StepApart(battleCameraControl);
-        if (wave.Wave == fight.maxWave) BattleCameraControl.onShock(.6f);
+        if (wave.Wave == Fight.maxWave) BattleCameraControl.onShock(.6f);
     }
 
     private static void FaceTo(FieldRole user, FieldRole? target, double seconds)

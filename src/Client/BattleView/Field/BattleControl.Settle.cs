@@ -10,14 +10,14 @@ public sealed partial class BattleControl
     /// <summary>Everybody as the fight has left him, after a part that nobody saw.</summary>
     private void ShowOutcome()
     {
-        if (fight is not { } over) return;
+        if (Fight is not { } over) return;
         battleCameraControl.maskControl?.Off();
         foreach (var flying in effectBox!.Children.ToArray()) flying.Destroy();
         Bind(over.teams[0], isNew: false);
         Bind(over.teams[1], isNew: false);
         foreach (var role in Roles)
         {
-            role.seat.ResetPlace();
+            role.Seat.ResetPlace();
             Light(role, isTop: false, isBarBright: true);
             if (role.prop!.isDead) role.Die();
             else if (role.isDead) role.Revive();
@@ -30,7 +30,7 @@ public sealed partial class BattleControl
 
     private async Task OnBattleSettle()
     {
-        if (isOut || fight?.Result is not { } result) return;
+        if (isOut || Fight?.Result is not { } result) return;
         isOut = true;
         GameClock.Current.TimeScale = 1;
         battleCameraControl.maskControl?.Off();
@@ -41,7 +41,7 @@ public sealed partial class BattleControl
         bool isDefeat = mode is ChallengeBattle challenge ? challenge.IsWon(result) == false : !result.IsWin;
         SoundManager.inst.Play(_eSoundLayer.Effect, isDefeat ? "jingle_defeat" : "jingle_victory");
         // At once: whoever closes the game during the closing words has won all the same.
-        await Report(result, CheckPlotFinish(fight, result));
+        await Report(result, CheckPlotFinish(Fight, result));
     }
 
     /// <summary>The story's last words and a pause. Cancelled when the field has been left meanwhile.</summary>
@@ -49,7 +49,7 @@ public sealed partial class BattleControl
     {
         if (result.IsWin) await BattleStory.Ins.Play(StartMgr.inst.stage, atEnd: true);
         await GameTask.Delay(StartMgr.inst.stage == E_BATTLE_STAGE.Story ? StoryPauseMs : ReportPauseMs);
-        if (fight != over) throw new OperationCanceledException();
+        if (Fight != over) throw new OperationCanceledException();
     }
 
     /// <summary>Tells the server. When that fails, the player may try again or leave: nobody stays in a battle.</summary>

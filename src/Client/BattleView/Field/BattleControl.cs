@@ -47,10 +47,10 @@ public sealed partial class BattleControl : SceneComponent
     public TeamControl[] teams = [];
 
     /// <summary>Takes the seats that a finger moves, while a screen for the line-up is open.</summary>
-    public LineUpBoard? lineUp;
+    public LineUpBoard? LineUp;
 
     public BattleCameraControl battleCameraControl { get; private set; } = null!;
-    public Fight? fight { get; private set; }
+    public Fight? Fight { get; private set; }
     public BattleMode? mode { get; private set; }
 
     /// <summary>Everybody who stands on the field.</summary>
@@ -115,7 +115,7 @@ public sealed partial class BattleControl : SceneComponent
     public void Begin(Fight fight)
     {
         FreePicturesSoon().Forget();
-        this.fight = fight;
+        this.Fight = fight;
         (isShowing, isOut, hasStarted, isGameSkip) = (true, false, false, false);
         fight.Happened += OnHappened;
         foreach (var team in teams)
@@ -136,31 +136,31 @@ public sealed partial class BattleControl : SceneComponent
     /// <summary>Plays the rest at once; its true outcome counts.</summary>
     public void Skip()
     {
-        if (fight is not { Result: null } || !isShowing) return;
+        if (Fight is not { Result: null } || !isShowing) return;
         isGameSkip = true;
-        if (hasStarted) RunUnseen(() => fight.RunToEnd());
+        if (hasStarted) RunUnseen(() => Fight.RunToEnd());
     }
 
     /// <summary>Lets a fight go on that was held between two waves. A skipped one runs to its next halt at once.</summary>
     public void Release()
     {
-        if (fight is not { Result: null }) return;
-        if (isGameSkip) RunUnseen(fight.Release);
-        else fight.Release();
+        if (Fight is not { Result: null }) return;
+        if (isGameSkip) RunUnseen(Fight.Release);
+        else Fight.Release();
     }
 
     /// <summary>Takes everybody off the field.</summary>
     public void Clear()
     {
-        if (fight != null) fight.Happened -= OnHappened;
-        fight = null;
+        if (Fight != null) Fight.Happened -= OnHappened;
+        Fight = null;
         roles.Clear();
         battleCameraControl.maskControl?.Off();
         foreach (var team in teams) team.Clear();
         foreach (var flying in effectBox!.Children.ToArray()) flying.Destroy();
     }
 
-    protected override void OnFrame() => fight?.Advance(GameClock.Current.DeltaTime * 1000);
+    protected override void OnFrame() => Fight?.Advance(GameClock.Current.FrameSeconds * 1000);
 
     private void RunUnseen(Action run)
     {
@@ -173,11 +173,11 @@ public sealed partial class BattleControl : SceneComponent
 
     private async Task CheckPlayPlot()
     {
-        var started = fight!;
+        var started = Fight!;
         await BattleStory.Ins.Play(StartMgr.inst.stage, atEnd: false);
         if (battleUIExt is { } screen) await screen.StartBattle(started);
         // The player may have left meanwhile.
-        if (fight != started) return;
+        if (Fight != started) return;
         GameClock.Current.TimeScale = TimeScale;
         started.Start();
         hasStarted = true;
@@ -200,7 +200,7 @@ public sealed partial class BattleControl : SceneComponent
 
     /// <summary>The figure is this fighter, or has stood in for him while the line-up was arranged.</summary>
     private bool Shows(FieldRole role, BattleProperties fighter) =>
-        role.prop?.fight == fight ? role.prop == fighter : !role.isDead && Identity(role.build).Equals(Identity(fighter.build));
+        role.prop?.Fight == Fight ? role.prop == fighter : !role.isDead && Identity(role.build).Equals(Identity(fighter.build));
 
     private FieldRole? Of(BattleProperties? fighter) => fighter == null ? null : roles.GetValueOrDefault(fighter);
 

@@ -14,13 +14,13 @@ public sealed class FieldRole
     public readonly RoleSkinControl roleSkinControl;
 
     /// <summary>Over the head.</summary>
-    public readonly SceneObject bloodPoint;
+    public readonly SceneObject BloodPoint;
 
     private readonly Dictionary<BuffNode, List<SceneObject>> held = [];
 
     public FieldRole(FighterBuild build, SeatControl seat)
     {
-        (this.build, this.seat) = (build, seat);
+        (this.build, this.Seat) = (build, seat);
         var row = build.Info?.cfg;
         roleObject = MakeModel(row?.mod ?? "", seat.RoleParent!);
         roleObject.Scale = new(row is { fight_sale: > 0 } ? row.fight_sale : 2.3f);
@@ -28,30 +28,30 @@ public sealed class FieldRole
         roleSkinControl = roleObject.Add<RoleSkinControl>();
         roleSkinControl.Init(roleModControl.renderers);
         roleModControl.role = this;
-        bloodPoint = roleObject.Find("Blood") ?? roleObject;
+        BloodPoint = roleObject.Find("Blood") ?? roleObject;
         if (BattleControl.battleUIExt is { } screen) blood = screen.CreateBlood(this);
     }
 
-    public SeatControl seat { get; private set; }
+    public SeatControl Seat { get; private set; }
 
     /// <summary>What the rules know of him; nothing while the line-up is arranged.</summary>
     public BattleProperties? prop { get; set; }
 
     public BloodExt? blood { get; private set; }
-    public TeamSide side => seat.side;
+    public TeamSide side => Seat.side;
     public bool isDead { get; private set; }
 
     /// <summary>Against a common hero.</summary>
-    public float Size => bloodPoint.Position.Y / UsualHeight;
+    public float Size => BloodPoint.Position.Y / UsualHeight;
 
     /// <summary>Of his body without weapons and wings, roughly: toys are stout, and the small ones stoutest.</summary>
     public float Width => roleObject.Scale.X * (.45f + 1.05f * Size);
 
-    public SceneObject Anchor => seat.RoleParent!;
+    public SceneObject Anchor => Seat.RoleParent!;
 
     public void SitDown(SeatControl seat)
     {
-        this.seat = seat;
+        this.Seat = seat;
         roleObject.SetParent(seat.RoleParent, keepLocalPose: true);
         roleObject.Position = default;
     }
@@ -65,7 +65,7 @@ public sealed class FieldRole
         roleModControl.OnDead();
         roleSkinControl.OnDead();
         blood?.OnDead();
-        seat.shadow!.Active = false;
+        Seat.shadow!.Active = false;
     }
 
     public void Revive()
@@ -74,7 +74,7 @@ public sealed class FieldRole
         roleModControl.OnRevive();
         roleSkinControl.Reset();
         blood?.OnRevive();
-        seat.shadow!.Active = true;
+        Seat.shadow!.Active = true;
     }
 
     /// <summary>An effect that stays as long as a buff.</summary>

@@ -22,7 +22,7 @@ public sealed class FieldSpacing
     private FieldSpacing(FieldRole[] roles, FieldView[] views)
     {
         (this.roles, this.views) = (roles, views);
-        homes = [.. roles.Select(static role => FieldPlan.Seat(role.side == TeamSide.OwnSide, role.seat.seatId))];
+        homes = [.. roles.Select(static role => FieldPlan.Seat(role.side == TeamSide.OwnSide, role.Seat.seatId))];
         places = [.. homes];
         seen = [.. roles.Select((role, i) => Look(role, homes[i]))];
     }
@@ -112,7 +112,7 @@ public sealed class FieldView(Lens lens, Vector3 eye, float top)
 
     public Silhouette Of(FieldRole role, Vector3 place)
     {
-        float height = role.bloodPoint.Position.Y * role.roleObject.Scale.Y;
+        float height = role.BloodPoint.Position.Y * role.roleObject.Scale.Y;
         var over = place + new Vector3(0, height, 0);
         Vector2 feet = ToCanvas(place), point = ToCanvas(over);
         float half = Math.Abs(ToCanvas(place + new Vector3(role.Width / 2, 0, 0)).X - feet.X);

@@ -54,7 +54,7 @@ public sealed class TeamControl : SceneComponent
         var places = FieldSpacing.Of(roles, views);
         foreach (var (role, to) in roles.Zip(places))
         {
-            var (seat, from) = (role.seat, role.seat.Object.Position);
+            var (seat, from) = (role.Seat, role.Seat.Object.Position);
             Tween.KillAll(seat);
             if (seconds == 0) seat.Object.Position = to;
             else Tween.Run(0, 1, seconds, share => seat.Object.Position = Vector3.Lerp(from, to, share)).With(Ease.QuadInOut).On(seat);

@@ -10,14 +10,14 @@ public partial class BattleUI
     /// <summary>Who carries which buffs. It is made anew for each wave.</summary>
     private void OnBuff()
     {
-        int wave = Field.fight?.curWave ?? 0;
+        int wave = Field.Fight?.curWave ?? 0;
         if (buffView == null || buffWave != wave)
         {
             CloseBuffs();
             buffView = UiFactory.Current.Create<BuffViewExt>(BuffViewExt.URL);
-            buffView.name = "BuffView";
+            buffView.Name = "BuffView";
             AddChild(buffView);
-            buffView.MakeFullScreen();
+            buffView.CoverCanvas();
             buffView.Init();
             buffWave = wave;
         }
@@ -29,7 +29,7 @@ public partial class BattleUI
     {
         var info = UiFactory.Current.Create<BuffInfoNodeExt>(BuffInfoNodeExt.URL);
         buffView!.AddChild(info);
-        info.MakeFullScreen();
+        info.CoverCanvas();
         info.Init(node, point);
     }
 

@@ -15,16 +15,16 @@ public partial class BattleUI
 
     private static BattleControl Field => BattleControl.Inst;
 
-    private void OnMouseDown(EventContext context)
+    private void OnMouseDown(UiEventArgs context)
     {
-        Field.lineUp?.CloseStrips();
-        catchSeat = CatchRole(context.position);
-        if (catchSeat != null) context.CaptureTouch();
+        Field.LineUp?.CloseStrips();
+        catchSeat = CatchRole(context.Position);
+        if (catchSeat != null) context.FollowTouch();
     }
 
-    private void OnMouseMove(EventContext context)
+    private void OnMouseMove(UiEventArgs context)
     {
-        if (catchSeat?.role is not { } held || CatchPoint(context.position) is not { } ground) return;
+        if (catchSeat?.role is not { } held || CatchPoint(context.Position) is not { } ground) return;
         if (!isDragging)
         {
             isDragging = true;
@@ -47,7 +47,7 @@ public partial class BattleUI
         bool dragged = isDragging;
         (catchSeat, settleSeat, isDragging) = (null, null, false);
         if (!dragged || from?.role == null) return;
-        if (to is { isOpen: true } && Field.lineUp is { } lineUp)
+        if (to is { isOpen: true } && Field.LineUp is { } lineUp)
         {
             if (GuideManager.inst is { IsLeading: true } guide && guide.CheckForcedGuide(4, 3)) guide.CloseGuide();
             lineUp.ExchangeSeat(from, to);
@@ -58,14 +58,14 @@ public partial class BattleUI
     }
 
     /// <summary>A tap on a hero takes him out of the line-up.</summary>
-    private void OnMouseClick(EventContext context)
+    private void OnMouseClick(UiEventArgs context)
     {
         if (GuideManager.inst.isGuideForced) return;
-        if (CatchRole(context.position) is { role: not null } seat) Field.lineUp?.Leave(seat);
+        if (CatchRole(context.Position) is { role: not null } seat) Field.LineUp?.Leave(seat);
     }
 
     /// <summary>The own seat whose hero or tile a finger touches.</summary>
-    private static SeatControl? CatchRole(Vector2 at) => FigureAt(at)?.seat ?? CatchTile(at);
+    private static SeatControl? CatchRole(Vector2 at) => FigureAt(at)?.Seat ?? CatchTile(at);
 
     /// <summary>The hero himself: most of him is seen before the tiles behind. Of two, the nearer one.</summary>
     private static FieldRole? FigureAt(Vector2 at)
@@ -74,7 +74,7 @@ public partial class BattleUI
         bool IsTouched(FieldRole role)
         {
             var feet = Field.battleCameraControl.ToCanvas(role.Anchor.WorldPosition);
-            var head = Field.battleCameraControl.ToCanvas(role.bloodPoint.WorldPosition);
+            var head = Field.battleCameraControl.ToCanvas(role.BloodPoint.WorldPosition);
             return at.Y > head.Y && at.Y < feet.Y && MathF.Abs(at.X - feet.X) < (feet.Y - head.Y) * HalfWidth;
         }
     }
@@ -85,7 +85,7 @@ public partial class BattleUI
     private static Vector3? CatchPoint(Vector2 at) => Hit(at, GroundLayer)?.Point;
 
     private static RayHit? Hit(Vector2 at, int layers) =>
-        Colliders.Current.Cast(Field.mainCamera!.ScreenRay(new(at.X, GameScreen.Current.Height - at.Y)), layers);
+        Colliders.Current.FindHit(Field.mainCamera!.ScreenRay(new(at.X, GameScreen.Current.Height - at.Y)), layers);
 
     private static void SendHome(SeatControl? seat)
     {

@@ -19,9 +19,9 @@ public partial class BattleUI
         m_skipBtn.onClick.Add(OnSkip);
         m_buffBtn.onClick.Add(OnBuff);
         m_phantomBuffBtn.onClick.Add(OnPhantomClick);
-        m_lineupTrigger.onTouchBegin.Add(OnMouseDown);
-        m_lineupTrigger.onTouchMove.Add(OnMouseMove);
-        m_lineupTrigger.onTouchEnd.Add(OnMouseUp);
+        m_lineupTrigger.TouchStarted.Add(OnMouseDown);
+        m_lineupTrigger.TouchMoved.Add(OnMouseMove);
+        m_lineupTrigger.TouchEnded.Add(OnMouseUp);
         m_lineupTrigger.onClick.Add(OnMouseClick);
     }
 
@@ -139,12 +139,12 @@ public partial class BattleUI
     public void PlayDraw(FieldRole role, SkillInfo skill)
     {
         isShowDraw = true;
-        m_draw.m_hero.url = "card_" + role.build.Info?.cfg.pic;
+        m_draw.m_hero.Url = "card_" + role.build.Info?.cfg.pic;
         m_draw.m_skill.text = skill.name;
         m_draw.m_say.text = role.build.Info?.cfg.fight_say ?? "";
         m_draw.visible = true;
         foreach (var hiding in new[] { m_draw.m_HideDraw, m_draw.m_hideRight }) hiding.Stop(setToComplete: false);
-        bool isCovered = role.side == TeamSide.OwnSide && FieldPlan.Row(role.seat.seatId) == 2 && FieldPlan.Column(role.seat.seatId) == 0;
+        bool isCovered = role.side == TeamSide.OwnSide && FieldPlan.Row(role.Seat.seatId) == 2 && FieldPlan.Column(role.Seat.seatId) == 0;
         m_draw.m_side.selectedPage = isCovered ? "right" : "left";
         (isCovered ? m_draw.m_showRight : m_draw.m_showDraw).Play();
     }

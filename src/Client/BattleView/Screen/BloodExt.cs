@@ -43,9 +43,9 @@ public partial class BloodExt
         m_Race.selectedIndex = role.build.Camp;
         SetColor(true);
         m_level.text = $"{role.build.Level}";
-        m_bar.trails = false;
+        m_bar.ShowsLoss = false;
         UpdateHp();
-        m_bar.trails = true;
+        m_bar.ShowsLoss = true;
     }
 
     public void Recover()
@@ -79,11 +79,11 @@ public partial class BloodExt
     public void UpdatePos()
     {
         if (role is not { isDead: false }) return;
-        var (eye, point) = (BattleControl.Inst.battleCameraControl, role.bloodPoint.WorldPosition);
+        var (eye, point) = (BattleControl.Inst.battleCameraControl, role.BloodPoint.WorldPosition);
         var box = BoxAt(eye.ToCanvas(point), Vector3.Distance(eye.Object.WorldPosition, point));
         float size = box.Width / FullWidth;
         SetScale(size, size);
-        SetXY(Math.Clamp(MathF.Round(box.Left), 2, GameScreen.Current.Width - box.Width - 2), MathF.Round(box.Top));
+        SetPosition(Math.Clamp(MathF.Round(box.Left), 2, GameScreen.Current.Width - box.Width - 2), MathF.Round(box.Top));
     }
 
     /// <summary>What a bar takes of the canvas, over a head at this distance from the eye.</summary>
@@ -98,11 +98,11 @@ public partial class BloodExt
 
     public void OnDoFigure(WordStatus status, float value)
     {
-        if (parent == null || BattleControl.battleUIExt is not { } screen) return;
+        if (Parent == null || BattleControl.battleUIExt is not { } screen) return;
         var figure = InjuryFiguresExt.figurePool;
         screen.m_figureBox.AddChild(figure);
         float middle = Math.Clamp(x + width / 2 + Kept.Dice.Range(-20, 20), HalfNumber, GameScreen.Current.Width - HalfNumber);
-        figure.SetXY(middle - figure.width / 2, HeightOfNumber(injuryFigures.Count, y - NumberAbove, screen.BelowBars + NumberRoom));
+        figure.SetPosition(middle - figure.width / 2, HeightOfNumber(injuryFigures.Count, y - NumberAbove, screen.BelowBars + NumberRoom));
         injuryFigures.Add(figure);
         figure.SetValue(status, value, OnRemoveFigure);
     }
@@ -124,10 +124,10 @@ public partial class BloodExt
 
     public void OnDoBuffShow(BuffInfo buff)
     {
-        if (buff.notice.Length == 0 || buff.icon.Length == 0 || parent == null || BattleControl.battleUIExt is not { } screen) return;
+        if (buff.notice.Length == 0 || buff.icon.Length == 0 || Parent == null || BattleControl.battleUIExt is not { } screen) return;
         var label = BuffShow.buffShowPool;
         screen.m_figureBox.AddChild(label);
-        label.SetXY(x + width / 2 - label.width / 2, y + 100 - buffShows.Count * LabelStep);
+        label.SetPosition(x + width / 2 - label.width / 2, y + 100 - buffShows.Count * LabelStep);
         buffShows.Add(label);
         label.Init(buff, OnRemoveBuffShow);
     }
@@ -143,6 +143,6 @@ public partial class BloodExt
     {
         tweener?.Kill();
         alpha = 1 - to;
-        tweener = TweenFade(to, .3);
+        tweener = AnimateAlpha(to, .3);
     }
 }

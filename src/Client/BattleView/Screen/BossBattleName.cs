@@ -10,10 +10,10 @@ public partial class BossBattleName
     public void Init(BattleProperties boss)
     {
         bossProperties = boss;
-        m_head.url = boss.build.Info?.cfg.icon ?? "";
+        m_head.Url = boss.build.Info?.cfg.icon ?? "";
         m_nameIcon.text = boss.Name;
         m_bossLv.text = $"Lv {boss.level}";
-        m_hpProgress.trails = true;
+        m_hpProgress.ShowsLoss = true;
         OnUpdateHp();
     }
 

@@ -34,7 +34,7 @@ public partial class BuffViewExt
 
     private static void Fill(UiList list, TeamSide side)
     {
-        var fighters = BattleControl.Inst.fight?.teams[(int)side].rolesProp ?? [];
+        var fighters = BattleControl.Inst.Fight?.teams[(int)side].rolesProp ?? [];
         BattleProperties[] sorted = [.. fighters.OrderBy(static fighter => fighter.isDead).ThenBy(static fighter => fighter.seatId)];
         list.Show<BuffHeroListExt, BattleProperties>(sorted, static (row, fighter) => row.Init(fighter));
     }
@@ -52,7 +52,7 @@ public partial class BuffHeroListExt
     {
         this.fighter = fighter;
         m_status.selectedPage = fighter.side == TeamSide.OwnSide ? "Own" : "Other";
-        m_buffList.align = m_debuffList.align = fighter.side == TeamSide.OwnSide ? 0 : 1;
+        m_buffList.Align = m_debuffList.Align = fighter.side == TeamSide.OwnSide ? 0 : 1;
         m_heroCard.init(fighter.build.HeroId, fighter.level, fighter.build.Star);
         m_heroName.text = fighter.Name;
         shown = [];
@@ -107,7 +107,7 @@ public partial class BuffIconNodeExt
 
     private void OnClick()
     {
-        if (node != null) BattleControl.battleUIExt?.ExplainBuff(node, LocalToGlobal(new(width / 2, height)));
+        if (node != null) BattleControl.battleUIExt?.ExplainBuff(node, ToCanvas(new(width / 2, height)));
     }
 }
 
@@ -124,8 +124,8 @@ public partial class BuffInfoNodeExt
     public void Init(BuffNode node, Vector2 point)
     {
         var buff = node.buffInfo;
-        var place = GlobalToLocal(point);
-        m_anchor.SetXY(place.X, Math.Min(place.Y, height - m_view.height - m_view.y));
+        var place = FromCanvas(point);
+        m_anchor.SetPosition(place.X, Math.Min(place.Y, height - m_view.height - m_view.y));
         m_Side.selectedIndex = (int)node.carrier.side;
         m_picture.icon = buff.icon;
         m_buffNode.text = buff.name;

@@ -18,7 +18,7 @@ public partial class FightOverUI
     {
         unreported = result;
         m_dialog.SetScale(.6f, .6f);
-        m_dialog.TweenScale(Vector2.One, .25).With(Ease.BackOut).Unscaled();
+        m_dialog.AnimateScale(Vector2.One, .25).With(Ease.BackOut).Unscaled();
     }
 
     private void Leave()

@@ -43,7 +43,7 @@ public partial class HeroShowButtonExt
     {
         roleInfo = fighter;
         m_side.selectedPage = isActing ? "acting" : fighter.side == TeamSide.OwnSide ? "own" : "enemy";
-        m_node.url = fighter.build.Info?.cfg.icon ?? "";
+        m_node.Url = fighter.build.Info?.cfg.icon ?? "";
         OnUpdate();
     }
 

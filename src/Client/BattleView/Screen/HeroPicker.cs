@@ -43,7 +43,7 @@ public sealed class HeroPicker
     public bool deadSelected { get; set; }
 
     /// <summary>One hero is picked instead of a line-up; a tap on another one replaces him.</summary>
-    public bool isSingle { get; set; }
+    public bool IsSingle { get; set; }
 
     public string fullHeroText { get; set; } = "上阵人数已满";
 
@@ -75,7 +75,7 @@ public sealed class HeroPicker
 
     private void ShowHeroes()
     {
-        shown = [.. HeroOrder.Ranked(Heroes).OrderByDescending(hero => !isSingle && selectUids.Contains(hero.id)).Where(hero => IsOf(filterID, hero))];
+        shown = [.. HeroOrder.Ranked(Heroes).OrderByDescending(hero => !IsSingle && selectUids.Contains(hero.id)).Where(hero => IsOf(filterID, hero))];
         list.numItems = Math.Max(leastRows, shown.Count);
     }
 
@@ -91,23 +91,23 @@ public sealed class HeroPicker
         row.m_isAlive.selectedPage = isAlive ? "YES" : "NO";
         card.m_emptyState.selectedPage = hero == null ? "YES" : "NO";
         card.m_button.selectedPage = isPicked ? "selected" : "normal";
-        card.m_fight.visible = isPicked && !isSingle;
-        card.m_isMask.selectedPage = hero != null && !isPicked && !isSingle && IsTwin(hero) ? "YES" : "NO";
+        card.m_fight.visible = isPicked && !IsSingle;
+        card.m_isMask.selectedPage = hero != null && !isPicked && !IsSingle && IsTwin(hero) ? "YES" : "NO";
         card.m_withBlood.selectedPage = status != null ? "YES" : "NO";
         if (hero != null) card.initRole(hero);
         if (status is { } health) (card.m_blood.max, card.m_blood.value) = (health.MaxHp, health.Hp);
     }
 
-    private void heroItemOnClick(EventContext context)
+    private void heroItemOnClick(UiEventArgs context)
     {
-        int index = list.IndexOf((UiObject)context.data!);
+        int index = list.IndexOf((UiObject)context.Data!);
         if (index < 0 || index >= shown.Count) return;
         if (Toggle(shown[index]) is { } refusal)
         {
             NetworkScreens.Ins.ShowToast(refusal);
             return;
         }
-        list.RefreshVirtualList();
+        list.RefreshRows();
         Changed?.Invoke();
     }
 
@@ -115,10 +115,10 @@ public sealed class HeroPicker
     private string? Toggle(HttpRoleInfo hero)
     {
         int place = Array.IndexOf(selectUids, hero.id);
-        int free = isSingle ? 0 : Array.IndexOf(selectUids, "");
-        if (place >= 0 && isSingle) return fullHeroText;
+        int free = IsSingle ? 0 : Array.IndexOf(selectUids, "");
+        if (place >= 0 && IsSingle) return fullHeroText;
         if (place >= 0) selectUids[place] = "";
-        else if (!isSingle && IsTwin(hero)) return "禁止上阵相同英雄";
+        else if (!IsSingle && IsTwin(hero)) return "禁止上阵相同英雄";
         else if (free < 0) return fullHeroText;
         else selectUids[free] = hero.id;
         return null;

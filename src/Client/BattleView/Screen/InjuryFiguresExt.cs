@@ -88,6 +88,6 @@ public partial class InjuryFiguresExt
         m_WordStatus.selectedIndex = (int)status;
         showValue = value;
         m_body.alpha = 1;
-        m_body.SetXY(0, 0);
+        m_body.SetPosition(0, 0);
     }
 }

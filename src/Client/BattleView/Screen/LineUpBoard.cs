@@ -28,12 +28,12 @@ public sealed class LineUpBoard
     public void Open()
     {
         strip.initBtn();
-        BattleControl.Inst.lineUp = this;
+        BattleControl.Inst.LineUp = this;
     }
 
     public void Close()
     {
-        if (BattleControl.Current is { } field && field.lineUp == this) field.lineUp = null;
+        if (BattleControl.Current is { } field && field.LineUp == this) field.LineUp = null;
     }
 
     /// <summary>Shows the line-up that is stored for a mode.</summary>

@@ -129,7 +129,7 @@ public partial class ReadyUI
             touchable = true;
             return;
         }
-        if (!onStage) return;
+        if (!IsOnStage) return;
         var team = Team();
         BattleCameraControl.onChangeStatus(BattleStatus.Battle);
         BattleControl.Inst.ReadyStart(team, Dice.Global.Next());

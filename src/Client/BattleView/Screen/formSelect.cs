@@ -54,13 +54,13 @@ public partial class formSelect
     {
         if (!IsUnlocked(form))
         {
-            UIMgr.Ins.RefuseTap($"{CfgMgr.inst.getFormUnlockLevel(form)}级解锁阵型");
+            UIMgr.Ins.RefuseTap($"{CfgMgr.inst.GetFormUnlockLevel(form)}级解锁阵型");
             return;
         }
         Chosen?.Invoke(form);
         closeForms();
     }
 
-    private static bool IsUnlocked(int form) => NetworkMgr.inst.UserLv >= CfgMgr.inst.getFormUnlockLevel(form);
+    private static bool IsUnlocked(int form) => NetworkMgr.inst.UserLv >= CfgMgr.inst.GetFormUnlockLevel(form);
     private static string Picture(int form) => $"form{form + 1}";
 }

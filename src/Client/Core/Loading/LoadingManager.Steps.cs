@@ -67,6 +67,6 @@ public sealed partial class LoadingManager
         await Services.Run(LoadingStep.Scene);
         // What the hub would otherwise do in its first frame.
         StartMgr.inst.loadMapScene();
-        UIMgr.Ins.BuildAhead<StartUI>();
+        UIMgr.Ins.Prebuild<StartUI>();
     }
 }

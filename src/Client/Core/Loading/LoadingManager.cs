@@ -24,7 +24,7 @@ public sealed partial class LoadingManager
     public ActionHandler? onComplete;
 
     /// <summary>The player has come to the hub.</summary>
-    public bool isComplete { get; private set; }
+    public bool IsComplete { get; private set; }
 
     public LoadingUI? loadingUI;
 
@@ -76,7 +76,7 @@ public sealed partial class LoadingManager
     {
         TrakMgr.inst.traceEvent("loading_end");
         onComplete!.Clear(this, OnStartLoadComplete);
-        isComplete = true;
+        IsComplete = true;
         loadingName = "";
         SoundManager.inst.Play(_eSoundLayer.Background, "main_bgm");
         if (!isTest) UIMgr.Ins.OpenView<StartUI>();

@@ -42,11 +42,11 @@ public sealed class LoadingStart : SceneComponent
         tracks.isNewbee = Preferences.GetString(FirstStart).Length == 0;
         string today = GameClock.Current.LocalNow.ToString("yyyy年MM月dd日", System.Globalization.CultureInfo.InvariantCulture);
         Preferences.SetString(FirstStart, today);
-        Object.Survive();
+        Object.KeepAcrossScenes();
         tracks.traceEvent("loading_start", today);
         LoadingManager.inst.loadStart(isTest);
-        stageCamera?.Survive();
-        UiRoot.Ins.onTouchEnd.Add(stageOnClick);
+        stageCamera?.KeepAcrossScenes();
+        UiRoot.Ins.TouchEnded.Add(stageOnClick);
     }
 
     protected override void OnQuit() => NetworkMgr.inst.Logout();
@@ -54,7 +54,7 @@ public sealed class LoadingStart : SceneComponent
     private void stageOnClick()
     {
         const string Effect = "Eff_UIclick";
-        var at = UiStage.Current.touchPosition;
+        var at = UiStage.Current.LastTouchPosition;
         if (AssetCatalog.Current.HasTemplate(Effect))
             UIMgr.Ins.CreateVFX(Effect, new Vector2(at.X, GameScreen.Current.Height - at.Y), Vector3.One, 600, 0).Forget();
     }

@@ -20,7 +20,7 @@ public partial class LoadingUI
         m_start.onClick.Add(OnStartClick);
         m_retry.onClick.Add(Retry);
         m_quit.onClick.Add(() => GameContext.Current.Get<ProgramControl>().Quit());
-        (m_ageTip.GetChild("icon") as UiButton)?.onClick.Set(ageBtnOnClick);
+        (m_ageTip.FindChild("icon") as UiButton)?.onClick.Set(ageBtnOnClick);
     }
 
     public override void onOpened()
@@ -30,9 +30,9 @@ public partial class LoadingUI
         m_proBar.max = 1;
         m_status.selectedPage = "loading";
         // On later ways the world behind is taken down and built up.
-        m_way.selectedPage = LoadingManager.inst.isComplete ? "travel" : "start";
-        if (LoadingManager.inst.isComplete && NetworkMgr.inst.m_httpRoleInfo is { Count: > 0 } heroes)
-            m_hero.url = UsefulStuff.toKitUrl(CfgMgr.inst.roleCfg.getItem(heroes[Dice.Global.Range(0, heroes.Count)].heroId).pic + "_draw");
+        m_way.selectedPage = LoadingManager.inst.IsComplete ? "travel" : "start";
+        if (LoadingManager.inst.IsComplete && NetworkMgr.inst.m_httpRoleInfo is { Count: > 0 } heroes)
+            m_hero.Url = UsefulStuff.toKitUrl(CfgMgr.inst.roleCfg.getItem(heroes[Dice.Global.Range(0, heroes.Count)].heroId).pic + "_draw");
     }
 
     public void CreateLoadProgress(Func<float> onProgress, ActionHandler onComplete)
@@ -49,7 +49,7 @@ public partial class LoadingUI
         m_title.text = name.Length == 0 ? "" : "正在加载..." + name;
         if (!isLoading || onProgress!() is var progress && progress == targetProgress) return;
         targetProgress = progress;
-        m_proBar.TweenValue(progress, .75);
+        m_proBar.AnimateValue(progress, .75);
     }
 
     public override void onClosed()

@@ -17,9 +17,9 @@ public partial class LoginUI
     public void onOpened(PlayerLogin? player)
     {
         m_startBtn.onClick.Set(OnStartClick);
-        m_usernameInput.onSubmit.Set(OnStartClick);
-        m_passwordInput.onSubmit.Set(OnStartClick);
-        (m_ageTip.GetChild("icon") as UiButton)?.onClick.Set(ageBtnOnClick);
+        m_usernameInput.Submitted.Set(OnStartClick);
+        m_passwordInput.Submitted.Set(OnStartClick);
+        (m_ageTip.FindChild("icon") as UiButton)?.onClick.Set(ageBtnOnClick);
         string name = Preferences.GetString(LastName);
         m_usernameInput.text = name.Length > 0 ? name : UsefulStuff.rnd(100_000, 999_999_999).ToString(System.Globalization.CultureInfo.InvariantCulture);
         if (player == null) return;

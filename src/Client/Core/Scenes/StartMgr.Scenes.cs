@@ -77,7 +77,7 @@ public sealed partial class StartMgr
 
     protected override void OnStart()
     {
-        Object.Survive();
+        Object.KeepAcrossScenes();
         ShowOpenHouses();
     }
 
@@ -145,7 +145,7 @@ public sealed partial class StartMgr
     }
 
     /// <summary>The name of the thing in the world that the pointer is on.</summary>
-    public string? shotClickRaycast() => Camera.Main is { } eye && Colliders.Current.Cast(eye.ScreenRay(Pointer)) is { } hit ? hit.Object.Name : null;
+    public string? shotClickRaycast() => Camera.Main is { } eye && Colliders.Current.FindHit(eye.ScreenRay(Pointer)) is { } hit ? hit.Object.Name : null;
 
     /// <summary>The colour changes at once, the distances in half a second.</summary>
     public void SetFogValue(float[] preset)
@@ -158,7 +158,7 @@ public sealed partial class StartMgr
     }
 
     // In pixels from the lower left corner, as rays are counted.
-    private static Vector2 Pointer => new(UiStage.Current.touchPosition.X, GameScreen.Current.Height - UiStage.Current.touchPosition.Y);
+    private static Vector2 Pointer => new(UiStage.Current.LastTouchPosition.X, GameScreen.Current.Height - UiStage.Current.LastTouchPosition.Y);
 
     private async Task WaitForEarth(SceneLoad loading)
     {

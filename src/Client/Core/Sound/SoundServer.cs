@@ -13,7 +13,7 @@ public sealed class SoundServer
         Log.Info(" SoundPlayer +++++++++++++++++++++++++++");
         mSoundFileRootPath = sound_file_root_path;
         mPlayer = new SceneObject("SoundPlayer");
-        mPlayer.Survive();
+        mPlayer.KeepAcrossScenes();
         mPlayer.Add<SoundListener>();
     }
 

@@ -38,7 +38,7 @@ public sealed partial class StartMgr : SceneComponent
         MaxDB = MathF.Max(20 * MathF.Log10(MathF.Sqrt(squares / Bins)), -80);
 
         DJListener.ReadSpectrum(Spectrum, 0, m_FFTWindow);
-        float fall = (float)GameClock.Current.DeltaTime * 5;
+        float fall = (float)GameClock.Current.FrameSeconds * 5;
         for (int i = 0; i < Bins; i++)
         {
             float peak = SpectrumHighestValues[i];

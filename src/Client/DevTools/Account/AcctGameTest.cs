@@ -77,7 +77,7 @@ public partial class AcctGameTest
             return;
         }
         var image = await LoadImage(url);
-        if (!isDisposed) m_icon1.texture = image;
+        if (!IsDisposed) m_icon1.Texture = image;
     }
 
     public static async Task<SKImage?> LoadImage(string path)
@@ -115,7 +115,7 @@ public partial class AcctGameTest
         if (result.Code == 0) Log.Warning(line);
         else Log.Error(line);
         // The service may answer after the panel was closed.
-        if (isDisposed) return;
+        if (IsDisposed) return;
         m_resultTxt.text = line;
         onSuccess(userInfo);
     }

@@ -10,8 +10,8 @@ public partial class SetControl
     {
         base.onStart();
         m_timeScale.m_input.text = "1";
-        m_hideUI.onChanged.Add(OnSetUI);
-        m_timeScale.m_input.onChanged.Add(OnSetTimeScale);
+        m_hideUI.SelectionChanged.Add(OnSetUI);
+        m_timeScale.m_input.TextEdited.Add(OnSetTimeScale);
     }
 
     public void OnSetUI()

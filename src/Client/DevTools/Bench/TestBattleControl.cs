@@ -52,7 +52,7 @@ public sealed class TestBattleControl : SceneComponent
     /// <summary>The side's test hero casts the skill, unless another cast is under way.</summary>
     public void StartOwnRound()
     {
-        if (field.fight is not { } fight) return;
+        if (field.Fight is not { } fight) return;
         var hero = fight.teams[(int)playSide].rolesProp.Find(static fighter => fighter is { isDead: false, build.Info.isTestSkill: true });
         if (hero == null) return;
         if (curSkill == null) Log.Info("没有可执行的技能");
@@ -70,7 +70,7 @@ public sealed class TestBattleControl : SceneComponent
     {
         var lineUp = new LineUpOnField([.. seats.Select(static role => role == null ? null : FighterBuild.Of(role))], form);
         sides[(int)side] = lineUp;
-        if (field.fight == null)
+        if (field.Fight == null)
         {
             field.teams[(int)side].Clear();
             field.CreateTeam(side, lineUp.Seats, form);

@@ -59,8 +59,8 @@ public partial class TestBattleUI
 
     public static void InitSkillNode(TestRow label, SkillInfo? skill) => Fill(label, skill?.name ?? "", skill?.icon, skill);
 
-    public void OnSelfClick(EventContext context) => Pick(context, m_selfSkillList, selfRoleInfos);
-    public void OnOtherClick(EventContext context) => Pick(context, m_otherSkillList, otherRoleInfos);
+    public void OnSelfClick(UiEventArgs context) => Pick(context, m_selfSkillList, selfRoleInfos);
+    public void OnOtherClick(UiEventArgs context) => Pick(context, m_otherSkillList, otherRoleInfos);
     public void OnSelfRoleClick() => Seat(selfRoleInfos, null);
     public void OnOtherRoleClick() => Seat(otherRoleInfos, null);
 
@@ -69,7 +69,7 @@ public partial class TestBattleUI
 
     public static RoleInfo CreateTestRole() => new(CreateHttpRole(CfgMgr.inst.roleCfg.cfgDic[Dummy]));
 
-    private void Pick(EventContext tap, UiList skills, RoleInfo?[] seats)
+    private void Pick(UiEventArgs tap, UiList skills, RoleInfo?[] seats)
     {
         curSelectedRole = DataOf<RoleProperties>(tap);
         if (curSelectedRole == null) return;
@@ -100,8 +100,8 @@ public partial class TestBattleUI
         ShowStatus(isStarted: true);
     }
 
-    public void OnSelfSkillClick(EventContext context) => onSkillClick?.Invoke(TeamSide.OwnSide, DataOf<SkillInfo>(context));
-    public void OnOtherSkillClick(EventContext context) => onSkillClick?.Invoke(TeamSide.OtherSide, DataOf<SkillInfo>(context));
+    public void OnSelfSkillClick(UiEventArgs context) => onSkillClick?.Invoke(TeamSide.OwnSide, DataOf<SkillInfo>(context));
+    public void OnOtherSkillClick(UiEventArgs context) => onSkillClick?.Invoke(TeamSide.OtherSide, DataOf<SkillInfo>(context));
 
     public void OnClear()
     {
@@ -147,7 +147,7 @@ public partial class TestBattleUI
         m_selfControl.selectedPage = m_otherControl.selectedPage = isStarted ? "hide" : "show";
     }
 
-    private static T? DataOf<T>(EventContext tap) where T : class => (tap.data as UiObject)?.data as T;
+    private static T? DataOf<T>(UiEventArgs tap) where T : class => (tap.Data as UiObject)?.data as T;
 
     private static void Fill(TestRow row, string name, string? picture, object? what)
     {

@@ -10,20 +10,20 @@ public partial class QiRiHuoDongXiangHuiZong
     public override void onStart()
     {
         configArray = [.. CfgMgr.inst.activity7Cfg.cfgData];
-        TableList.Bind(m_list, (index, row) => SetCfg(visCfgArray[index], (activitySevenDayXiangitem)row), Filter, m_daySlider.onChanged, m_tabSlider.onChanged);
+        TableList.Bind(m_list, (index, row) => SetCfg(visCfgArray[index], (activitySevenDayXiangitem)row), Filter, m_daySlider.ValueDragged, m_tabSlider.ValueDragged);
     }
 
     public static void SetCfg(Activity7Cfg cfg, activitySevenDayXiangitem item)
     {
         item.title = cfg.titleName;
-        item.m_dayTxt.SetVar("id", $"{cfg.id}").SetVar("day", $"{cfg.day}").SetVar("titleName", cfg.titleName).FlushVars();
+        item.m_dayTxt.SetVariable("id", $"{cfg.id}").SetVariable("day", $"{cfg.day}").SetVariable("titleName", cfg.titleName).ApplyVariables();
         item.m_infoTxt.text = Json.Write(cfg);
         item.m_rewardList.Show<rewardItemXiangItem, rewardItem>(RewardsOf(cfg), (row, entry) =>
         {
             row.width = item.m_rewardList.width;
             row.SetReward(CfgMgr.inst.itemCfg[entry.id]);
         });
-        item.m_rewardList.ResizeToFit();
+        item.m_rewardList.FitToRows();
         item.height = item.m_rewardList.y + item.m_rewardList.height + Margin;
     }
 

@@ -30,7 +30,7 @@ public partial class JsonRow
     public void Show(object row)
     {
         title = Json.Write(row);
-        height = m_title.textHeight + 2 * m_title.y + 4;
+        height = m_title.TextHeight + 2 * m_title.y + 4;
     }
 }
 
@@ -44,7 +44,7 @@ public partial class itemXianglist
     {
         configArray = [.. CfgMgr.inst.itemCfg.cfgData];
         TableList.Bind(m_list, (index, row) => SetCfg(visCfgArray[index], (itemXiangitem)row), Filter,
-            m_searchboxId.m_input.onChanged, m_sliderLv.onChanged, m_sliderType.onChanged);
+            m_searchboxId.m_input.TextEdited, m_sliderLv.ValueDragged, m_sliderType.ValueDragged);
     }
 
     public static void SetCfg(ItemCfg cfg, itemXiangitem item)
@@ -55,19 +55,19 @@ public partial class itemXianglist
         item.m_typeCtrl.selectedIndex = cfg.type;
         item.m_lvTxt.text = $"品质 {cfg.lv}";
         item.m_typeTxt.text = cfg.itemType.ToString();
-        item.m_infoTxt.SetVar("id", $"{cfg.id}").SetVar("des", cfg.des).SetVar("icon", cfg.icon)
-            .SetVar("value1", $"{cfg.value1}").SetVar("value2", $"{cfg.value2}")
-            .SetVar("sort", $"{cfg.sort}").SetVar("source", cfg.source)
-            .FlushVars();
+        item.m_infoTxt.SetVariable("id", $"{cfg.id}").SetVariable("des", cfg.des).SetVariable("icon", cfg.icon)
+            .SetVariable("value1", $"{cfg.value1}").SetVariable("value2", $"{cfg.value2}")
+            .SetVariable("sort", $"{cfg.sort}").SetVariable("source", cfg.source)
+            .ApplyVariables();
 
-        float bottom = item.m_infoTxt.y + item.m_infoTxt.textHeight;
+        float bottom = item.m_infoTxt.y + item.m_infoTxt.TextHeight;
         Append(item.m_drawBox, CfgMgr.inst.drawCfg[cfg.value1]);
         Append(item.m_rewardBox, CfgMgr.inst.rewardBoxCfg[cfg.value1]);
         item.height = bottom + Margin;
 
         void Append(JsonRow box, ConfigData row)
         {
-            if (!box.isShown) return;
+            if (!box.IsShown) return;
             box.Show(row);
             box.y = bottom + Margin / 2;
             bottom = box.y + box.height;
@@ -89,7 +89,7 @@ public partial class drawXianglist
     public override void onStart()
     {
         configArray = [.. CfgMgr.inst.drawCfg.cfgData];
-        TableList.Bind(m_list, (index, row) => ((JsonRow)row).Show(visCfgArray[index]), Filter, m_searchbox.m_input.onChanged);
+        TableList.Bind(m_list, (index, row) => ((JsonRow)row).Show(visCfgArray[index]), Filter, m_searchbox.m_input.TextEdited);
     }
 
     private int Filter()
@@ -106,7 +106,7 @@ public partial class rewardboxXianglist
     public override void onStart()
     {
         configArray = [.. CfgMgr.inst.rewardBoxCfg.cfgData];
-        TableList.Bind(m_list, (index, row) => ((JsonRow)row).Show(GetConfig(index)), Filter, m_searchbox.m_input.onChanged);
+        TableList.Bind(m_list, (index, row) => ((JsonRow)row).Show(GetConfig(index)), Filter, m_searchbox.m_input.TextEdited);
     }
 
     public RewardBoxCfg GetConfig(int itemIndex) => visCfgArray[itemIndex];

@@ -10,7 +10,7 @@ public sealed class TestJson : SceneComponent
     /// <summary>The shop windows in the browser need a player, so it comes after the login.</summary>
     public static async Task PlaceAfterLoading()
     {
-        await GameTask.WaitUntil(static () => LoadingManager.inst.isComplete);
+        await GameTask.WaitUntil(static () => LoadingManager.inst.IsComplete);
         new SceneObject(nameof(TestJson)).Add<TestJson>();
     }
 

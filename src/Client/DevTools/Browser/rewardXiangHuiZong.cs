@@ -11,8 +11,8 @@ public partial class rewardXiangHuiZong
     public override void onStart()
     {
         var boxes = m_rewards.m_list;
-        boxes.onClickItem.Add(tap => ShowRewardBox(m_rewards.GetConfig(boxes.IndexOf((UiObject)tap.data!))));
-        m_rewardList.itemProvider = index => UrlOf(allRewardItems[index].Type);
+        boxes.onClickItem.Add(tap => ShowRewardBox(m_rewards.GetConfig(boxes.IndexOf((UiObject)tap.Data!))));
+        m_rewardList.ChooseRowLayout = index => UrlOf(allRewardItems[index].Type);
         m_rewardList.itemRenderer = (index, row) => SetReward(allRewardItems[index], row);
         m_rewardList.SetVirtual();
     }
@@ -32,7 +32,7 @@ public partial class rewardXiangHuiZong
         RewardType.英雄2 => rewardRoleXiangItem.URL,
         RewardType.装备3 => rewardEquipXiangItem.URL,
         RewardType.礼包4 => rewardRewardXiangItem.URL,
-        _ => m_rewardList.defaultItem,
+        _ => m_rewardList.RowLayout,
     };
 
     private static void SetReward(rewardItem entry, UiObject row)
@@ -70,7 +70,7 @@ public partial class rewardRoleXiangItem
         m_campCtrl.selectedIndex = (int)cfg.Camp;
         m_typeCtrl.selectedIndex = (int)cfg.Type;
         m_textTxt.text = cfg.text;
-        m_starTxt.SetVar("star", $"{cfg.star}").FlushVars();
+        m_starTxt.SetVariable("star", $"{cfg.star}").ApplyVariables();
     }
 }
 

@@ -23,7 +23,7 @@ public partial class HeroAwakeUI
         m_nikeBtn1.onClick.Add(nikeBtnOnClick);
         m_nikeBtn2.onClick.Add(nikeBtnOnClick);
         m_heroNeed1.onClick.Add(heroNeedOnClick);
-        m_awakeTree.m_c1.onChanged.Add(refreshSelectPoint);
+        m_awakeTree.m_c1.Changed.Add(refreshSelectPoint);
     }
 
     public void init(RoleInfo info)
@@ -66,7 +66,7 @@ public partial class HeroAwakeUI
 
     public void heroNeedOnClick() => MaterialPicks.Pick(Point.Costs(Level).Find(static cost => cost.IsHeroes)!, m_roleinfo!, costHeros, [], picked =>
     {
-        if (isDisposed) return;
+        if (IsDisposed) return;
         costHeros = picked;
         ShowCosts();
     });
@@ -77,7 +77,7 @@ public partial class HeroAwakeUI
         if (!material.TryCover(Point.Costs(Level))) return;
         int index = selectPointIndex;
         bool hasGrown = await NetworkMgr.inst.upgradeAwakePoint(Hero.id, index, material.Heroes, material.Tokens);
-        if (hasGrown && !isDisposed) Celebration.Burst(m_awakeTree.PointAt(index).m_picture, "Eff_UISphereBurst3", "ui_unlock");
+        if (hasGrown && !IsDisposed) Celebration.Burst(m_awakeTree.PointAt(index).m_picture, "Eff_UISphereBurst3", "ui_unlock");
     }
 
     public Task rollbackBtnOnClick() => NetworkMgr.inst.rollbackAwakeLevel(Hero.id);
@@ -87,7 +87,7 @@ public partial class HeroAwakeUI
     {
         int choice = m_skillState.selectedIndex;
         bool isSet = await NetworkMgr.inst.setAwakeSkill(Hero.id, Point.SkillSlot, choice);
-        if (isDisposed) return;
+        if (IsDisposed) return;
         if (isSet) Celebration.Burst(choice == 0 ? m_skillcell1 : m_skillcell2, "Eff_FuWenBurst", "ui_ok");
         else refreshRoleInfo();
     }

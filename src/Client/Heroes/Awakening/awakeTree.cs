@@ -24,10 +24,10 @@ public partial class awakeTree
 
     private static void Join(treeLine line, treePoint front, treePoint point, int level)
     {
-        var way = point.xy - front.xy;
-        line.xy = front.xy;
+        var way = point.Position - front.Position;
+        line.Position = front.Position;
         line.width = way.Length();
-        line.rotation = float.RadiansToDegrees(MathF.Atan2(way.Y, way.X));
+        line.Rotation = float.RadiansToDegrees(MathF.Atan2(way.Y, way.X));
         line.m_c1.selectedPage = !point.visible ? "hidden" : level > 0 ? "lit" : "open";
     }
 }
@@ -39,7 +39,7 @@ public partial class treePoint
         bool isSkill = row.isSkill > 0;
         m_size.selectedPage = isSkill ? "skill" : "stat";
         m_color.selectedPage = level > 0 ? "lit" : "dark";
-        m_picture.url = UsefulStuff.toKitUrl(isSkill ? "crystalball" : UsefulStuff.toPropCfg(UsefulStuff.toCfgInt(row.propID, 0, ':')).icon);
+        m_picture.Url = UsefulStuff.toKitUrl(isSkill ? "crystalball" : UsefulStuff.toPropCfg(UsefulStuff.toCfgInt(row.propID, 0, ':')).icon);
         m_level.text = $"{level}/{row.MaxLevel}";
     }
 }

@@ -31,7 +31,7 @@ public partial class TalentStudyUI
 
     public void listItemOnClick(int list)
     {
-        Grid(list == Recommended ? Others : Recommended).ClearSelection();
+        Grid(list == Recommended ? Others : Recommended).DeselectAll();
         refreshSelect(Talents(list)[Grid(list).selectedIndex]);
     }
 
@@ -41,7 +41,7 @@ public partial class TalentStudyUI
         m_talentLine.init(talentID);
         m_costName.text = UsefulStuff.toItemCfg(BookOf(talentID)).name;
         m_costCount.text = NumberTexts.HeldOverNeed(BookOf(talentID), 1);
-        m_costItem.m_tIcon.m_icon.url = UsefulStuff.toKitUrl(talentCell.SkillOf(talentID).icon);
+        m_costItem.m_tIcon.m_icon.Url = UsefulStuff.toKitUrl(talentCell.SkillOf(talentID).icon);
     }
 
     public async Task studyBtnOnClick()
@@ -72,7 +72,7 @@ public partial class TalentStudyUI
 
     private List<int> Talents(int list) => list == Recommended ? helpIDs : otherIDs;
 
-    private UiList Grid(int list) => ((talentList)m_talentList.GetChildAt(list)).m_talentList;
+    private UiList Grid(int list) => ((talentList)m_talentList.ChildAt(list)).m_talentList;
 
     private static int BookOf(int talent) => CfgMgr.inst.runeSkillCfg.getItem(talent).itemId;
 }

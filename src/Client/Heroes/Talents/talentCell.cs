@@ -47,7 +47,7 @@ public partial class talentCell
         if (talentID <= 0) return;
         var row = CfgMgr.inst.runeSkillCfg.getItem(talentID);
         m_talentName.text = row.name;
-        m_talentIcon.url = UsefulStuff.toKitUrl(SkillOf(talentID).icon);
+        m_talentIcon.Url = UsefulStuff.toKitUrl(SkillOf(talentID).icon);
         m_talentLv.ShowNumber(row.lv);
     }
 

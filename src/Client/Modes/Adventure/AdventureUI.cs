@@ -11,7 +11,7 @@ public partial class AdventureUI
     public static void Leave(UiComponent screen, bool isAventure) => PubUtils.CloseMaxDialog(screen, () =>
     {
         // A jump may have closed it meanwhile.
-        if (!screen.onStage) return;
+        if (!screen.IsOnStage) return;
         screen.close();
         if (isAventure) UIMgr.Ins.OpenView<AdventureUI>();
     });
@@ -33,13 +33,13 @@ public partial class AdventureUI
 
     private void DoClose()
     {
-        StartUI.Open(TrialTab, zOrder: UiRoot.Ins.numChildren);
+        StartUI.Open(TrialTab, zOrder: UiRoot.Ins.ChildCount);
         PubUtils.CloseMaxDialog(this, close);
     }
 
-    private void OnTileClick(EventContext context)
+    private void OnTileClick(UiEventArgs context)
     {
-        if (context.data is not AdventureNode tile || !UsefulStuff.tryOpen((int)tile.Feature)) return;
+        if (context.Data is not AdventureNode tile || !UsefulStuff.tryOpen((int)tile.Feature)) return;
         tile.Mode.Open();
         PubUtils.CloseMaxDialog(this, close);
     }
@@ -66,7 +66,7 @@ public partial class AdventureNode
     public void Init(AdventureMode mode)
     {
         Mode = mode;
-        (m_figure.url, m_emblem.url) = Pictures[m_status.selectedIndex];
+        (m_figure.Url, m_emblem.Url) = Pictures[m_status.selectedIndex];
         m_lockText.text = UsefulStuff.toSystemCfg((int)Feature).openDesc;
         OnUpdate();
     }

@@ -27,7 +27,7 @@ public partial class IntegralRank
 
     private async Task Refresh()
     {
-        if (await Service.OnRankList() && !isDisposed) Init();
+        if (await Service.OnRankList() && !IsDisposed) Init();
     }
 }
 
@@ -92,8 +92,8 @@ public partial class IntegralLikeButton
         if (likes < 0) return;
         (liked.likeCount, liked.likedByMe) = (likes, true);
         // The row may show somebody else by now.
-        if (isDisposed || playerInfo.uid != liked.uid) return;
+        if (IsDisposed || playerInfo.uid != liked.uid) return;
         Init(liked);
-        m_heart.Play(Flourish.Swell);
+        m_heart.Play(UiAnimation.Swell);
     }
 }

@@ -22,7 +22,7 @@ public partial class IntegralRecord
 
     private async Task Refresh()
     {
-        if (await NetworkIntegral.inst.OnFrightRecord() && !isDisposed) Init();
+        if (await NetworkIntegral.inst.OnFrightRecord() && !IsDisposed) Init();
     }
 }
 

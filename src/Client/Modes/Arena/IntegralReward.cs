@@ -21,7 +21,7 @@ public partial class IntegralReward
 
     public static HttpResultItem[] PrizeOf(IntegralRewardInfo band, RewardType kind) => kind == RewardType.Season ? band.seasonRewards : band.dailyRewards;
 
-    public override void onStart() => m_status.onChanged.Add(OnStatusChanged);
+    public override void onStart() => m_status.Changed.Add(OnStatusChanged);
 
     public override void onOpened()
     {
@@ -36,7 +36,7 @@ public partial class IntegralReward
         m_rankList.Show<IntegralRewardNode1, IntegralRewardInfo>(Podium.Below(bands), (row, band) => row.Init(band, Kind));
         m_selfReward.Init(Kind);
         Podium.Reveal(m_header);
-        m_rankList.ShowEntrance();
+        m_rankList.PlayEntrance();
     }
 }
 

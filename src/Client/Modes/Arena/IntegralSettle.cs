@@ -19,7 +19,7 @@ public partial class IntegralSettle
         ShowSide(NetworkIntegral.inst.selfChallengeInfo, m_owner, m_ownerName, m_ownerPower);
         ShowSide(challenged, m_other, m_otherName, m_otherPower);
         m_rewardList.Show<itemCell, HttpResultItem>(answer.rewards, static (cell, line) => cell.init(line));
-        m_sign.Play(Flourish.Drop);
+        m_sign.Play(UiAnimation.Drop);
         NetworkIntegral.inst.Reload().Forget("the arena after a fight");
     }
 

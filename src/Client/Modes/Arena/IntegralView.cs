@@ -88,7 +88,7 @@ public partial class IntegralView
     private void RefreshChallengeList()
     {
         m_integrals.Show<IntegralNode, ChallengePlayerInfo>(Service.challengeList, (row, enemy) => row.Init(this, enemy));
-        m_integrals.ShowEntrance();
+        m_integrals.PlayEntrance();
         m_nobody.visible = Service.challengeList.Count == 0;
     }
 
@@ -104,7 +104,7 @@ public partial class IntegralView
     {
         // Asked for each time: he may have changed his defence.
         enemy.formation = await Service.OnEnemyFormation(enemy.uid);
-        if (enemy.formation != null && onStage) ChallengeBattle.Of<ArenaBattle>().Enter(ArenaBattle.Scene);
+        if (enemy.formation != null && IsOnStage) ChallengeBattle.Of<ArenaBattle>().Enter(ArenaBattle.Scene);
     }
 
     private async Task OnRefreshChallenges()
@@ -112,7 +112,7 @@ public partial class IntegralView
         if (!isRefresh) return;
         isRefresh = false;
         m_refreshAni.Play(() => isRefresh = true);
-        if (await Service.OnGetChallengeList(wait: true) && !isDisposed) RefreshChallengeList();
+        if (await Service.OnGetChallengeList(wait: true) && !IsDisposed) RefreshChallengeList();
     }
 
     private async Task Reload()
@@ -141,7 +141,7 @@ public partial class IntegralView
 
     private void DoClose()
     {
-        StartUI.Open(TrialTab, zOrder: UiRoot.Ins.numChildren);
+        StartUI.Open(TrialTab, zOrder: UiRoot.Ins.ChildCount);
         PubUtils.CloseMaxDialog(this, close);
     }
 }

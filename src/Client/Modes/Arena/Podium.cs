@@ -20,6 +20,6 @@ public static class Podium
     /// <summary>The first place comes first.</summary>
     public static void Reveal(UiList podium)
     {
-        for (int i = 0; i < Cells.Length; i++) podium.GetChildAt(i).Play(Flourish.Pop, Cells[i].Delay);
+        for (int i = 0; i < Cells.Length; i++) podium.ChildAt(i).Play(UiAnimation.Pop, Cells[i].Delay);
     }
 }

@@ -31,7 +31,7 @@ public partial class BossUI
         m_shop.onClick.Add(static () => UIMgr.Ins.jumpSystem((int)E_SYSTEM_TYPE.Shop8));
         m_startChallenge.onClick.Add(DoChallenge);
         m_challengeCount.onClick.Add(OnBuyChallengeCount);
-        paperColor = m_recoverText.color;
+        paperColor = m_recoverText.Color;
     }
 
     /// <summary>With the first boss who is in season.</summary>
@@ -104,7 +104,7 @@ public partial class BossUI
     {
         var (boss, rank) = (curHttpBossInfo.bossInfo, curHttpBossInfo.rankInfo);
         m_bossList.numItems = Rows.Count;
-        m_bossPic.url = CfgMgr.inst.roleCfg[curBossInfo.boss_id].mod + "_draw";
+        m_bossPic.Url = CfgMgr.inst.roleCfg[curBossInfo.boss_id].mod + "_draw";
         m_nameIcon.text = curBossInfo.name;
         m_bossLv.text = $"{boss.lv}";
         m_des.text = curBossInfo.des;
@@ -118,9 +118,9 @@ public partial class BossUI
         m_hpProgress.visible = m_hpValue.visible = boss.active;
         m_isKill.visible = m_bossPic.greyed = m_startChallenge.greyed = m_reviveGround.visible = isDead;
         m_startChallenge.touchable = !isDead;
-        m_recoverTime.color = m_recoverText.color = isDead ? SKColors.White : paperColor;
+        m_recoverTime.Color = m_recoverText.Color = isDead ? SKColors.White : paperColor;
         if (isDead) m_breathe.Stop();
-        else if (!m_breathe.playing) m_breathe.Play(-1);
+        else if (!m_breathe.IsPlaying) m_breathe.Play(-1);
     }
 
     private void ShowRecovery(HttpBossInfo boss, long now)

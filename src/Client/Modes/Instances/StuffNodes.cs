@@ -10,7 +10,7 @@ public partial class StuffListNode
 
     public void Init(StuffType type)
     {
-        (m_guard.url, m_prize.url) = Pictures[(int)type - 1];
+        (m_guard.Url, m_prize.Url) = Pictures[(int)type - 1];
         m_status.selectedPage = $"{type}";
         m_isLock.selectedPage = UsefulStuff.checkOpen((int)NetworkInstance.FeatureOf(type)) ? "NO" : "YES";
         m_title.text = StuffBattle.NameOf(type);

@@ -30,13 +30,13 @@ public partial class StuffUI
 
     public override void onStart()
     {
-        m_touchView.onTouchBegin.Add(OnTouchBegin);
-        m_touchView.onTouchMove.Add(OnTouchMove);
+        m_touchView.TouchStarted.Add(OnTouchBegin);
+        m_touchView.TouchMoved.Add(OnTouchMove);
         m_touchView.onClick.Add(OnItemClick);
         m_turnLeft.onClick.Add(TurnLeft);
         m_turnRight.onClick.Add(TurnRight);
         m_pageList.Show<StuffListNode, StuffType>(Types, static (tab, type) => tab.Init(type));
-        m_pageList.scrollPane!.onScroll.Add(DoSpecialEffect);
+        m_pageList.scrollPane!.Scrolled.Add(DoSpecialEffect);
         m_pagePointList.numItems = Types.Length;
     }
 
@@ -55,7 +55,7 @@ public partial class StuffUI
         // A locked page says when it opens, and is shown all the same.
         UsefulStuff.tryOpen((int)NetworkInstance.FeatureOf(Types[index]));
         selected = m_status.selectedIndex = m_pagePointList.selectedIndex = index;
-        m_pageList.scrollPane!.SetPos(new(index * Tabs.First().width, 0), isAnimated);
+        m_pageList.scrollPane!.ScrollTo(new(index * Tabs.First().width, 0), isAnimated);
         DoSpecialEffect();
         m_turnLeft.visible = index > 0;
         m_turnRight.visible = index < Types.Length - 1;
@@ -79,7 +79,7 @@ public partial class StuffUI
     private void ScrollToNextStage()
     {
         int top = Math.Max(0, Service.RecordOf(Types[selected]).stage.FindLastIndex(static stage => stage.passed == 1));
-        m_stuffList.ScrollToView(top, first: true);
+        m_stuffList.ScrollToItem(top, first: true);
         OnPlayItemAni(top);
     }
 
@@ -103,24 +103,24 @@ public partial class StuffUI
         OnChoseIndex(index, isAnimated: true);
     }
 
-    private void OnTouchBegin(EventContext context)
+    private void OnTouchBegin(UiEventArgs context)
     {
-        (startPoint, hasSwiped) = (context.position, false);
-        context.CaptureTouch();
+        (startPoint, hasSwiped) = (context.Position, false);
+        context.FollowTouch();
     }
 
     /// <summary>One swipe turns one page, however long it is.</summary>
-    private void OnTouchMove(EventContext context)
+    private void OnTouchMove(UiEventArgs context)
     {
-        float moved = context.x - startPoint.X;
+        float moved = context.X - startPoint.X;
         if (hasSwiped || MathF.Abs(moved) <= SwipeDistance) return;
         hasSwiped = true;
         TurnTo(selected - Math.Sign(moved));
     }
 
-    private void OnItemClick(EventContext context)
+    private void OnItemClick(UiEventArgs context)
     {
-        if (!hasSwiped) TurnTo(Tabs.ToList().FindIndex(tab => tab.GlobalBox.Contains(context.x, context.y)));
+        if (!hasSwiped) TurnTo(Tabs.ToList().FindIndex(tab => tab.CanvasBox.Contains(context.X, context.Y)));
     }
 
     /// <summary>Tabs shrink on their way to the sides.</summary>
@@ -129,7 +129,7 @@ public partial class StuffUI
         float half = m_pageList.width / 2;
         foreach (var (index, tab) in Tabs.Index())
         {
-            float away = MathF.Abs(index * tab.width - m_pageList.scrollPane!.posX);
+            float away = MathF.Abs(index * tab.width - m_pageList.scrollPane!.ScrollX);
             float scale = 1 - .5f * MathF.Min(1, away / half);
             tab.m_pageIcon.SetScale(scale, scale);
         }

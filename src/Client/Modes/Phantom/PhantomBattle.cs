@@ -63,7 +63,7 @@ public sealed class PhantomBattle : ChallengeBattle
         }
         finally
         {
-            if (BattleControl.Current is { } field && field.fight == fight) field.Release();
+            if (BattleControl.Current is { } field && field.Fight == fight) field.Release();
         }
     }
 

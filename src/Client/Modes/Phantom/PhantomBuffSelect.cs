@@ -16,7 +16,7 @@ public partial class PhantomBuffSelect
     {
         PubUtils.OpenMaxDialog(this);
         weightList = offer;
-        m_wave.text = $"已经击退{BattleControl.Current?.fight?.curWave}波敌人";
+        m_wave.text = $"已经击退{BattleControl.Current?.Fight?.curWave}波敌人";
         m_list.Show<ExploreSelectedNode, PhantomBuffWeight>(offer, static (cell, blessing) => cell.Init(blessing.buffInfo));
         OnUpdate();
     }

@@ -55,7 +55,7 @@ public partial class PhantomTreasure
     /// <summary>The tap that takes the preview away doesn't bring it back.</summary>
     public void Preview(List<rewardItem> content)
     {
-        if (preview is null or { isDisposed: true }) preview = TaskRewardNode.ShowAt(this, Lock, node => node.Init(OpensToTheLeft, content));
+        if (preview is null or { IsDisposed: true }) preview = TaskRewardNode.ShowAt(this, Lock, node => node.Init(OpensToTheLeft, content));
     }
 }
 
@@ -66,8 +66,8 @@ public partial class PhantomPageButton
     {
         title = NetworkPhantom.NameOf(realm);
         m_status.selectedPage = isOpen ? "ordinary" : "lock";
-        m_chosen.url = UsefulStuff.toKitUrl($"phantom_{(PhantomStageType)realm}_selected");
-        m_resting.url = UsefulStuff.toKitUrl($"phantom_{(PhantomStageType)realm}_unselected");
+        m_chosen.Url = UsefulStuff.toKitUrl($"phantom_{(PhantomStageType)realm}_selected");
+        m_resting.Url = UsefulStuff.toKitUrl($"phantom_{(PhantomStageType)realm}_unselected");
         m_red.visible = NetworkPhantom.inst.todayOpenedPhantom.Exists(record => record.type == realm && record.HasChestDue());
     }
 }

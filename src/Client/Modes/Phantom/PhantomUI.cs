@@ -29,7 +29,7 @@ public partial class PhantomUI
 
     public override void onStart()
     {
-        m_page.onChanged.Add(selectPage);
+        m_page.Changed.Add(selectPage);
         m_list.onClickItem.Add(ShowChests);
         m_board.onClick.Add(OnListClick);
         m_challenge.onClick.Add(DoChallenge);
@@ -86,12 +86,12 @@ public partial class PhantomUI
 
     private void EnterRealm()
     {
-        m_guard.url = CfgMgr.inst.roleCfg[selectPhantoms[0].bossid].mod + "_draw";
+        m_guard.Url = CfgMgr.inst.roleCfg[selectPhantoms[0].bossid].mod + "_draw";
         m_appear.Play();
         m_list.selectedIndex = selectPhantoms.IndexOf(Attackable ?? selectPhantoms[^1]);
         // The stage that was passed last stays in view, with the dot of its chests.
-        m_list.ScrollToView(Math.Max(0, m_list.selectedIndex - 1), false, true);
-        m_list.ShowEntrance();
+        m_list.ScrollToItem(Math.Max(0, m_list.selectedIndex - 1), false, true);
+        m_list.PlayEntrance();
     }
 
     private void ShowChests()

@@ -23,8 +23,8 @@ public partial class TowerUI
     {
         foreach (var arrow in (UiButton[])[m_turnUp, m_turnDown])
         {
-            arrow.onTouchBegin.Add(context => OnListBegin(arrow, context));
-            arrow.onTouchEnd.Add(OnListEnd);
+            arrow.TouchStarted.Add(context => OnListBegin(arrow, context));
+            arrow.TouchEnded.Add(OnListEnd);
         }
         m_towerList.itemRenderer = (index, row) => ((TowerNode)row).Init(floors[index], Service.selfTowerStatus?.curStageId ?? 0);
         m_fright.onClick.Add(DoFright);
@@ -35,7 +35,7 @@ public partial class TowerUI
 
     public void onOpened(bool isAfterFight)
     {
-        MakeFullScreen();
+        CoverCanvas();
         m_start.Play();
         shaft = new();
         if (isAfterFight) shaft.PlayCamera(TowerPlan.Return);
@@ -61,8 +61,8 @@ public partial class TowerUI
     {
         var pane = m_towerList.scrollPane!;
         if (scrollDir != 0) pane.ScrollDown(scrollDir * StartMgr.inst.scrollValue, animated: false);
-        m_turnUp.visible = pane.posY > 0;
-        m_turnDown.visible = pane.posY < pane.contentHeight - pane.viewHeight;
+        m_turnUp.visible = pane.ScrollY > 0;
+        m_turnDown.visible = pane.ScrollY < pane.ContentHeight - pane.ViewHeight;
         if (!(scrollDir < 0 ? m_turnUp : m_turnDown).visible) scrollDir = 0;
     }
 
@@ -79,7 +79,7 @@ public partial class TowerUI
         bool isAtTop = floor == null && Service.selfTowerStatus != null;
         m_towerList.numItems = floors.Count;
         var pane = m_towerList.scrollPane!;
-        pane.posY = floor == null ? 0 : (floors.IndexOf(floor) + .5f) * pane.contentHeight / floors.Count - pane.viewHeight / 2;
+        pane.ScrollY = floor == null ? 0 : (floors.IndexOf(floor) + .5f) * pane.ContentHeight / floors.Count - pane.ViewHeight / 2;
         m_floorText.text = floor != null ? $"第{floor.lv}层  推荐战力 {UsefulStuff.ToUnit(floor.power)}" : isAtTop ? "已经登上塔顶了" : "";
         m_fright.greyed = floor == null;
         m_fright.m_red.visible = floor != null && Service.isChallengeRed;
@@ -87,10 +87,10 @@ public partial class TowerUI
         Service.isNext = false;
     }
 
-    private void OnListBegin(UiButton arrow, EventContext context)
+    private void OnListBegin(UiButton arrow, UiEventArgs context)
     {
         scrollDir = PubUtils.ToInt(arrow.baseUserData!);
-        context.CaptureTouch();
+        context.FollowTouch();
     }
 
     private void OnListEnd() => scrollDir = 0;
@@ -100,10 +100,10 @@ public partial class TowerUI
         Service.challengeTower = Service.CurrentFloor;
         if (Service.challengeTower == null || !ChallengeBattle.Of<TowerBattle>().CanStart()) return;
         touchable = Service.isChallengeRed = m_fright.m_red.visible = false;
-        TweenFade(0, FadeSeconds);
+        AnimateAlpha(0, FadeSeconds);
         shaft.PlayCamera(TowerPlan.Dive);
         await GameTask.Delay(TowerPlan.DiveSeconds * 1000);
-        if (!onStage) return;
+        if (!IsOnStage) return;
         leavesScene = false;
         close();
         // A sweep may have been shown over the tower.

@@ -14,14 +14,14 @@ public partial class ChatInput
     {
         m_faceBtn.onClick.Add(ToggleEmojis);
         m_sendBtn.onClick.Add(sendBtnOnClick);
-        m_inputText.onSubmit.Add(sendBtnOnClick);
+        m_inputText.Submitted.Add(sendBtnOnClick);
         EventMgr.Ins.On(E_UIEvent.InputEmoji, this, position => inputEmoji((int)position!));
     }
 
     public void inputEmoji(int emojiID)
     {
         string longer = m_inputText.text + CfgMgr.inst.emojiCfg.getItem(emojiID + 1).code;
-        if (longer.Length <= m_inputText.maxLength) m_inputText.text = longer;
+        if (longer.Length <= m_inputText.MaxLength) m_inputText.text = longer;
     }
 
     public async Task sendBtnOnClick()
@@ -37,7 +37,7 @@ public partial class ChatInput
         if (!UsefulStuff.isNotNullCfgValue(typed)) return;
         lastSendTime = now;
         m_inputText.text = "";
-        if (await NetworkMgr.inst.sendChatMsg(m_channel, typed) || isDisposed) return;
+        if (await NetworkMgr.inst.sendChatMsg(m_channel, typed) || IsDisposed) return;
         // What was refused needn't be typed again.
         lastSendTime = before;
         if (m_inputText.text == "") m_inputText.text = typed;
@@ -56,9 +56,9 @@ public partial class emojiUI
     public override void onStart()
     {
         m_block.onClick.Add(close);
-        m_emojiList.onClickItem.Add(click => EventMgr.Ins.Send(E_UIEvent.InputEmoji, m_emojiList.IndexOf((UiObject)click.data!)));
+        m_emojiList.onClickItem.Add(click => EventMgr.Ins.Send(E_UIEvent.InputEmoji, m_emojiList.IndexOf((UiObject)click.Data!)));
     }
 
     public override void onOpened() =>
-        m_emojiList.Show<emojiItem, EmojiCfg>(CfgMgr.inst.emojiCfg.cfgData, static (cell, emoji) => cell.m_icon.url = UsefulStuff.toKitUrl(emoji.icon));
+        m_emojiList.Show<emojiItem, EmojiCfg>(CfgMgr.inst.emojiCfg.cfgData, static (cell, emoji) => cell.m_icon.Url = UsefulStuff.toKitUrl(emoji.icon));
 }

@@ -31,7 +31,7 @@ public partial class msgLine
 
     public override void onStart()
     {
-        m_msgText.maxWidth = m_selfText.maxWidth = WidestText;
+        m_msgText.MaxWidth = m_selfText.MaxWidth = WidestText;
         m_talkUser.onClick.Add(openUserCard);
     }
 
@@ -50,13 +50,13 @@ public partial class msgLine
         m_selfText.x = m_selfBubble.x + Padding.X;
     }
 
-    public async Task openUserCard(EventContext context)
+    public async Task openUserCard(UiEventArgs context)
     {
-        var touch = context.position;
+        var touch = context.Position;
         await ChatWindow.Told(async () =>
         {
             var user = await NetworkMgr.inst.getServerUserinfo(m_cmd.sender_id);
-            if (!isDisposed) playerCard.Open(user, touch);
+            if (!IsDisposed) playerCard.Open(user, touch);
         });
     }
 
@@ -66,7 +66,7 @@ public partial class msgLine
         head.init(content.senderAvater, content.senderLv);
         name.text = content.senderName;
         words.text = ChatText.replaceEmojis(content.message);
-        bubble.size = new Vector2(MathF.Ceiling(words.width / BubbleStep) * BubbleStep, words.height) + 2 * Padding;
+        bubble.Size = new Vector2(MathF.Ceiling(words.width / BubbleStep) * BubbleStep, words.height) + 2 * Padding;
         deltaH = words.height - PlainTextHeight;
     }
 }

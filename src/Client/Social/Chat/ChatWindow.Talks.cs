@@ -21,7 +21,7 @@ public partial class ChatWindow
         m_friendBackBtn.onClick.Add(ShowContacts);
         m_targetBackBtn.onClick.Add(ShowContacts);
         m_startTalkBtn.onClick.Add(ShowFriends);
-        m_talkList.onClickItem.Add(click => TalkTo(m_recentList[m_talkList.IndexOf((UiObject)click.data!)]));
+        m_talkList.onClickItem.Add(click => TalkTo(m_recentList[m_talkList.IndexOf((UiObject)click.Data!)]));
         m_friendList.onClickItem.Add(() => { m_createChatBtn.greyed = false; });
         m_createChatBtn.onClick.Add(() => m_friendList.selectedIndex < 0 ? Task.CompletedTask : TalkTo(m_friendDatas[m_friendList.selectedIndex]));
     }
@@ -47,7 +47,7 @@ public partial class ChatWindow
         return Told(async () =>
         {
             var contacts = await Net.getRecentUsers();
-            if (isDisposed) return;
+            if (IsDisposed) return;
             m_recentList = [.. contacts.OrderBy(contact => Net.unreadList.Contains(contact.user.id))];
             m_noTalks.visible = m_recentList.Count == 0;
             m_talkList.Show<talkLine, UserInfo>(m_recentList, FillContact);
@@ -70,7 +70,7 @@ public partial class ChatWindow
         m_friendDatas = NetworkFriend.inst.OnGetFriendInfo(FriendShipState.Friends);
         m_noFriends.visible = m_friendDatas.Count == 0;
         m_createChatBtn.greyed = true;
-        m_friendList.ClearSelection();
+        m_friendList.DeselectAll();
         m_friendList.Show<chatFriend, UserInfo>(m_friendDatas, static (row, friend) =>
         {
             row.m_friendHead.init(friend.user.avatar_url, friend.user.MetaData!.level);
@@ -84,7 +84,7 @@ public partial class ChatWindow
         string uid = contact.user.id;
         await Net.startTalk(uid);
         var partner = await Net.getServerUserinfo(uid);
-        if (isDisposed) return;
+        if (IsDisposed) return;
         curTalkUseinfo = partner;
         m_chatInput.m_channel = curTalkChannel = Net.talksList[uid].id;
         Turn("talk");

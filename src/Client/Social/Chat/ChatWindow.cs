@@ -36,14 +36,14 @@ public partial class ChatWindow
         m_worldTagBtn.onClick.Add(ShowWorld);
         m_clubTagBtn.onClick.Add(() => Turn("club"));
         m_chatInput.m_sendBtn.onClick.Add(ScrollToEnds);
-        m_chatInput.m_inputText.onSubmit.Add(ScrollToEnds);
+        m_chatInput.m_inputText.Submitted.Add(ScrollToEnds);
         BindTalks();
     }
 
     public override void onOpened()
     {
         needCache = false;
-        MakeFullScreen();
+        CoverCanvas();
         EventMgr.Ins.On(E_HttpEvent.SOCKET_WORLD_MSG, this, FollowWorld);
         FollowWorld();
         ShowWorld();
@@ -55,7 +55,7 @@ public partial class ChatWindow
     {
         var pane = list.scrollPane!;
         // A list that fits stands at its beginning and at its end.
-        bool follows = pane.contentHeight <= pane.viewHeight || pane.percY > NearEnd;
+        bool follows = pane.ContentHeight <= pane.ViewHeight || pane.percY > NearEnd;
         list.Show<ChatLine, ChatMsgData>(lines, static (line, message) => line.init(message));
         if (follows) ScrollToEnd(list);
     }
@@ -67,10 +67,10 @@ public partial class ChatWindow
         float height;
         do
         {
-            height = pane.contentHeight;
-            pane.ScrollBottom();
+            height = pane.ContentHeight;
+            pane.ScrollToBottom();
         }
-        while (pane.contentHeight != height);
+        while (pane.ContentHeight != height);
     }
 
     private void ScrollToEnds()

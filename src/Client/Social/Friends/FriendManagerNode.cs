@@ -17,8 +17,8 @@ public partial class FriendManagerNode
     /// <summary>The rows in sight fade in one after another.</summary>
     public static void LetAppear(UiList list)
     {
-        for (int i = 0; i < list.numChildren; i++)
-            if (list.GetChildAt(i) is FriendManagerNode row) row.Appear(row.m_show, i * SecondsBetweenRows);
+        for (int i = 0; i < list.ChildCount; i++)
+            if (list.ChildAt(i) is FriendManagerNode row) row.Appear(row.m_show, i * SecondsBetweenRows);
     }
 
     public static string LastSeen(TimeSpan away) => away switch

@@ -16,12 +16,12 @@ public partial class FriendManagerUI
 
     public override void onStart()
     {
-        m_status.onChanged.Add(OnStatusChange);
+        m_status.Changed.Add(OnStatusChange);
         m_refresh.onClick.Add(OnRefreshStranger);
         m_allIgnore.onClick.Add(Service.OnIgnoreAllAccept);
         m_allAgree.onClick.Add(Service.OnAcceptAllFriend);
         m_query.onClick.Add(DoFindUser);
-        m_idInput.onSubmit.Add(DoFindUser);
+        m_idInput.Submitted.Add(DoFindUser);
     }
 
     public override void onOpened()
@@ -51,7 +51,7 @@ public partial class FriendManagerUI
         m_nobody.title = Page == "Application" ? "还没有收到好友申请" : findList != null ? "没有找到这个玩家" : "换一批看看吧";
         m_list.Show<FriendManagerNode, UserInfo>(usingList, (row, entry) => row.Init(entry, RowType(entry)));
         if (!isAni) return;
-        m_list.scrollPane!.ScrollTop();
+        m_list.scrollPane!.ScrollToTop();
         FriendManagerNode.LetAppear(m_list);
     }
 
@@ -59,17 +59,17 @@ public partial class FriendManagerUI
 
     public async Task OnRefreshStranger()
     {
-        if (m_refreshAni.playing) return;
+        if (m_refreshAni.IsPlaying) return;
         m_refreshAni.Play();
         findList = null;
         await Service.OnGetStranger();
-        if (!isDisposed && Page == "Add") RefreshFriendList(true);
+        if (!IsDisposed && Page == "Add") RefreshFriendList(true);
     }
 
     public async Task DoFindUser()
     {
         var found = await Service.OnSearch(m_idInput.text);
-        if (found == null || isDisposed) return;
+        if (found == null || IsDisposed) return;
         findList = found;
         RefreshFriendList(true);
     }

@@ -12,7 +12,7 @@ public partial class FriendUI
 
     public override void onStart()
     {
-        m_coin.url = UsefulStuff.toKitUrl(UsefulStuff.toItemCfg(E_ITEM_EASY.friendPoint).icon);
+        m_coin.Url = UsefulStuff.toKitUrl(UsefulStuff.toItemCfg(E_ITEM_EASY.friendPoint).icon);
         m_manager.onClick.Add(() => OnManagerClick("Application"));
         m_findBtn.onClick.Add(() => OnManagerClick("Add"));
         m_fullAuto.onClick.Add(Service.OnSendReceiveAllFriendCoin);

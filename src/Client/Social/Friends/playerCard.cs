@@ -16,7 +16,7 @@ public partial class playerCard
     public static void Open(UserInfo user, Vector2 touch)
     {
         var card = UIMgr.Ins.openTip<playerCard>(touch, view => view.onOpened(user));
-        card.xy = Vector2.Min(touch, UiRoot.Ins.size - card.size - new Vector2(Margin));
+        card.Position = Vector2.Min(touch, UiRoot.Ins.Size - card.Size - new Vector2(Margin));
     }
 
     public override void onStart()
@@ -33,7 +33,7 @@ public partial class playerCard
         m_cmd = data;
         isFriend = Service.OnGetFriendInfo(FriendShipState.Friends).Exists(friend => friend.user.id == data.user.id);
         m_friendBtn.title = isFriend ? "删除好友" : "添加好友";
-        m_friendBtn.style = isFriend ? "button.quiet" : "button.free";
+        m_friendBtn.Style = isFriend ? "button.quiet" : "button.free";
         m_pName.text = data.user.display_name;
         m_pUID.text = $"{data.user.MetaData!.shortUid}";
         m_headIcon.init(data.user.avatar_url);

@@ -24,13 +24,13 @@ public sealed class RunningCount(UiText number, UiObject icon, Func<long, string
     public void RunTo(long amount)
     {
         if (amount == goal && running is { IsRunning: true }) return;
-        long from = goal == null || !number.onStage ? amount : written;
+        long from = goal == null || !number.IsOnStage ? amount : written;
         Set(amount);
         if (from == amount) return;
         Write(from);
         running = Tween.Run(1, 0, Seconds, left => Write(amount + (long)((from - amount) * Math.Pow(left, 3)))).With(Ease.Linear).Unscaled().On(number);
-        number.Play(Flourish.Swell);
-        icon.Play(Flourish.Hop);
+        number.Play(UiAnimation.Swell);
+        icon.Play(UiAnimation.Hop);
     }
 
     private void Write(long amount)

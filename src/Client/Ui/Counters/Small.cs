@@ -13,7 +13,7 @@ public partial class resCell
 
     public void setInfo(int itemId, long itemCount, Action? onClick)
     {
-        m_icon.url = UsefulStuff.toKitUrl(UsefulStuff.toItemCfg(itemId).icon);
+        m_icon.Url = UsefulStuff.toKitUrl(UsefulStuff.toItemCfg(itemId).icon);
         if (itemId == shownItem) Count.RunTo(itemCount);
         else Count.Set(itemCount);
         shownItem = itemId;
@@ -29,7 +29,7 @@ public partial class resCell
 /// <summary>The picture of a player.</summary>
 public partial class headIcon
 {
-    public void init(string avatarID) => m_icon.url = UsefulStuff.toKitUrl(CfgMgr.inst.playerHeadCfg.getItem(avatarID.Length == 0 ? "1" : avatarID).url);
+    public void init(string avatarID) => m_icon.Url = UsefulStuff.toKitUrl(CfgMgr.inst.playerHeadCfg.getItem(avatarID.Length == 0 ? "1" : avatarID).url);
 
     /// <summary>With his level on the tag below.</summary>
     public void init(string avatarID, int level)

@@ -8,7 +8,7 @@ public partial class resNeed
     public void Show(int item, long needed)
     {
         long held = NetworkMgr.inst.getItemCount(item);
-        m_icon.url = UsefulStuff.toKitUrl(UsefulStuff.toItemCfg(item).icon);
+        m_icon.Url = UsefulStuff.toKitUrl(UsefulStuff.toItemCfg(item).icon);
         m_title.text = $"[color={(held < needed ? "#FF0000" : "#00FF00")}]{UsefulStuff.ToUnit(held)}[/color]/{UsefulStuff.ToUnit(needed)}";
     }
 }

@@ -44,7 +44,7 @@ public partial class EquipInfoUI
     {
         var row = m_equipInfo!.cfg;
         m_eName.text = m_equipInfo.getName();
-        m_eName.color = QualityLook.NameColor(row.lv);
+        m_eName.Color = QualityLook.NameColor(row.lv);
         m_equipCell.init(m_equipData!);
         m_eType.text = "类型：" + Kinds[row.type is >= 1 and <= 4 ? row.type : 0];
         m_eCEValue.text = m_equipInfo.calCE().ToString(CultureInfo.InvariantCulture);

@@ -34,7 +34,7 @@ public partial class RuneInfoUI
     {
         m_runeCell.init(m_runeInfo!);
         m_eName.text = CfgMgr.inst.runeInfoCfg.getItem(m_runeInfo!.runeId).name;
-        m_eName.color = QualityLook.NameColor(m_runeInfo.runeId);
+        m_eName.Color = QualityLook.NameColor(m_runeInfo.runeId);
         m_eType.text = "类型：法宝";
         m_eCEValue.text = new RuneInfo(m_runeInfo).calCE().ToString(CultureInfo.InvariantCulture);
     }

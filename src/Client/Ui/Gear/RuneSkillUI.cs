@@ -30,8 +30,8 @@ public partial class RuneSkillUI
         m_skillList.itemRenderer = renderSkillList;
         m_skillList.onClickItem.Set(refreshTip);
         m_skillList.numItems = m_skills.Count;
-        m_skillList.ClearSelection();
-        if (m_skills.Count > 0) m_skillList.AddSelection(0, false);
+        m_skillList.DeselectAll();
+        if (m_skills.Count > 0) m_skillList.Select(0, false);
     }
 
     public void renderSkillList(int index, UiObject go)

@@ -11,7 +11,7 @@ public partial class equipLine
     public int curPos;
 
     /// <summary>Whether the picker can take one more piece. It sets this for rows of material.</summary>
-    public Func<bool>? hasRoom;
+    public Func<bool>? HasRoom;
 
     /// <summary>The look of a row that is picked as material.</summary>
     public bool IsChosen
@@ -54,7 +54,7 @@ public partial class equipLine
 
     public void equipBtnOnClick() => NetworkMgr.inst.useEquip(m_data!, m_roleinfo!.m_httpInfo!.id).Forget();
 
-    public void selectBtnOnClick() => IsChosen = !IsChosen && hasRoom?.Invoke() != false;
+    public void selectBtnOnClick() => IsChosen = !IsChosen && HasRoom?.Invoke() != false;
 
     public void equipRuneBtnOnClick()
     {

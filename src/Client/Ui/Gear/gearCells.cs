@@ -15,7 +15,7 @@ public partial class equipCell
 
     private void Show(EquipCfg row, int star, int rank, bool isExclusive)
     {
-        m_icon.url = UsefulStuff.toKitUrl(row.icon);
+        m_icon.Url = UsefulStuff.toKitUrl(row.icon);
         m_quality.selectedIndex = row.lv;
         m_rankState.selectedIndex = rank;
         m_hasSuit.selectedIndex = isExclusive ? 1 : 0;
@@ -32,7 +32,7 @@ public partial class runeCell
     public void init(HttpRuneInfo data)
     {
         var row = CfgMgr.inst.runeInfoCfg.getItem(data.runeId);
-        m_icon.url = UsefulStuff.toKitUrl(row.icon);
+        m_icon.Url = UsefulStuff.toKitUrl(row.icon);
         m_quality.selectedIndex = row.id;
         m_rankState.selectedIndex = Math.Min(data.evolve, m_rankState.pageCount - 1);
         m_rank.text = data.evolve > 0 ? "+" + data.evolve.ToString(CultureInfo.InvariantCulture) : "";
@@ -62,7 +62,7 @@ public partial class propLine
         var row = pb == null ? null : UsefulStuff.toPropCfg(pb.propID);
         visible = row is { id: > 0 };
         if (!visible) return;
-        m_proIcon.url = UsefulStuff.toKitUrl(row!.icon);
+        m_proIcon.Url = UsefulStuff.toKitUrl(row!.icon);
         m_proName.text = row.name;
         m_proValue.text = pb!.pValueStr();
     }

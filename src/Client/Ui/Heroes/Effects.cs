@@ -4,19 +4,19 @@ namespace Toybox.Client;
 public static class Effects
 {
     /// <summary>Plays an effect in a graph, through the wrapper of the last time if there is one.</summary>
-    public static async Task<GoWrapper?> Play(string effect, UiGraph graph, GoWrapper? wrapper, float scale = 1, int ms = 0, float margin = GoWrapper.WideMargin)
+    public static async Task<SceneObjectHost?> Play(string effect, UiGraph graph, SceneObjectHost? wrapper, float scale = 1, int ms = 0, float margin = SceneObjectHost.WideMargin)
     {
         // Content may not have drawn it yet.
-        if (graph.isDisposed || !AssetCatalog.Current.HasTemplate(effect)) return wrapper;
-        if (wrapper is { isDisposed: false }) Clear(wrapper);
+        if (graph.IsDisposed || !AssetCatalog.Current.HasTemplate(effect)) return wrapper;
+        if (wrapper is { IsDisposed: false }) Clear(wrapper);
         else wrapper = new(graph, margin);
         return await UIMgr.Ins.CreateVFX(effect, wrapper, new(scale), ms);
     }
 
-    public static void Clear(GoWrapper? wrapper)
+    public static void Clear(SceneObjectHost? wrapper)
     {
-        if (wrapper is not { isDisposed: false, wrapTarget: { } shown }) return;
-        wrapper.wrapTarget = null;
+        if (wrapper is not { IsDisposed: false, Content: { } shown }) return;
+        wrapper.Content = null;
         shown.Destroy();
     }
 }

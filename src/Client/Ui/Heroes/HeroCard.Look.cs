@@ -22,7 +22,7 @@ internal readonly record struct CardLook(string Portrait, int Star, int Camp)
 
     public void Show(UiLoader portrait, Controller quality, Controller race, starRoot stars)
     {
-        portrait.url = UsefulStuff.toKitUrl(Portrait);
+        portrait.Url = UsefulStuff.toKitUrl(Portrait);
         stars.setStar(Star, true);
         quality.selectedIndex = UsefulStuff.starColor(Star);
         race.selectedIndex = Camp;

@@ -11,7 +11,7 @@ public partial class heroCfgCell
     private const int BurstMs = 500;
 
     public RoleProperties? m_cfg;
-    private GoWrapper? botWrap, upWrap, starWrap;
+    private SceneObjectHost? botWrap, upWrap, starWrap;
     private int showing;
 
     /// <param name="needVfx">Kept for its callers; effects are asked for with <see cref="showVfx"/>.</param>
@@ -37,7 +37,7 @@ public partial class heroCfgCell
         int round = ++showing;
         bool isBest = (int)m_cfg!.Quality > Rich;
         scale = new(isBest ? 5 : 3);
-        TweenScale(Vector2.One, isBest ? .5 : .2).With(isBest ? Ease.BackInOut : Ease.QuadOut);
+        AnimateScale(Vector2.One, isBest ? .5 : .2).With(isBest ? Ease.BackInOut : Ease.QuadOut);
         botWrap = await Effects.Play("Eff_CardHoldBot" + color, m_backVfx, botWrap, Hold, margin: BackMargin);
         if (IsOver(round, botWrap)) return;
         upWrap = await Effects.Play("Eff_CardHoldUp" + color, m_frontVfx, upWrap, Front, margin: FrontMargin);
@@ -49,9 +49,9 @@ public partial class heroCfgCell
     }
 
     /// <summary>The card shows another hero by now, so the light that has just come isn't his.</summary>
-    private bool IsOver(int round, GoWrapper? arrived)
+    private bool IsOver(int round, SceneObjectHost? arrived)
     {
-        if (round == showing && !isDisposed) return false;
+        if (round == showing && !IsDisposed) return false;
         Effects.Clear(arrived);
         return true;
     }

@@ -7,10 +7,10 @@ public partial class heroName
 {
     public void init(int id)
     {
-        m_firstName.url = Lettering($"heroname{id}");
-        m_afterName.url = Lettering($"aftername_{id}");
-        m_afterName.visible = m_afterName.url.Length > 0;
-        m_words.text = m_firstName.url.Length > 0 ? "" : UsefulStuff.toRoleCfg(id).name;
+        m_firstName.Url = Lettering($"heroname{id}");
+        m_afterName.Url = Lettering($"aftername_{id}");
+        m_afterName.visible = m_afterName.Url.Length > 0;
+        m_words.text = m_firstName.Url.Length > 0 ? "" : UsefulStuff.toRoleCfg(id).name;
         if (m_words.text.Length > 0) width = m_words.NaturalSize.X;
     }
 
@@ -22,7 +22,7 @@ public partial class heroQuality
 {
     private const int FirstGlow = 3, Best = 7, GlowMargin = 72;
 
-    private GoWrapper? gw;
+    private SceneObjectHost? gw;
 
     public void showVfx()
     {
@@ -41,7 +41,7 @@ public partial class heroQuality
     {
         var shown = await Effects.Play($"Eff_UILevel{Best - page}", m_vfxRoot, gw, margin: GlowMargin);
         // By now the seal may stand for somebody else.
-        if (isDisposed || m_quality.selectedIndex != page) Effects.Clear(shown);
+        if (IsDisposed || m_quality.selectedIndex != page) Effects.Clear(shown);
         else gw = shown;
     }
 }

@@ -22,7 +22,7 @@ public partial class skillCell
         visible = row.id > 0;
         if (!visible) return;
         (m_skillId, m_skillIndex) = (skillId, skillIndex);
-        m_skillIcon.url = UsefulStuff.toKitUrl(row.icon);
+        m_skillIcon.Url = UsefulStuff.toKitUrl(row.icon);
         m_skillLv.text = row.Lv.ToString(CultureInfo.InvariantCulture);
         m_isKill.selectedIndex = row.Type == SkillType.Kill ? 1 : 0;
         onClick.Set(skillIndex < 0 ? runeSkillCellOnClick : skillCellOnClick);

@@ -70,7 +70,7 @@ public partial class skillTip
         setUpgradeTip();
         if (m_iconState.selectedIndex > 0) return;
         float end = m_upgradeTip.visible ? m_upgradeTip.y + 82 : m_upgradeTitle.y + 10;
-        m_window.SetXY(m_window.x, m_window.y + (m_window.height - end) / 2);
+        m_window.SetPosition(m_window.x, m_window.y + (m_window.height - end) / 2);
         m_window.height = end;
     }
 }

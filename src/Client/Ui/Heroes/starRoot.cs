@@ -19,7 +19,7 @@ public partial class starRoot
         for (int i = 0; i < stars.Length; i++)
         {
             stars[i].visible = starNum > 5 || i < starNum;
-            stars[i].url = UsefulStuff.toKitUrl(i < betterOnes ? better : plain);
+            stars[i].Url = UsefulStuff.toKitUrl(i < betterOnes ? better : plain);
         }
     }
 }

@@ -57,7 +57,7 @@ public static class ItemCells
             if (parts.Rank is { } rank)
             {
                 rank.visible = thing.Rank > 0 || thing.IsShard;
-                rank.url = rank.visible ? UsefulStuff.toKitUrl(thing.IsShard ? "shard" : $"T{thing.Rank}") : "";
+                rank.Url = rank.visible ? UsefulStuff.toKitUrl(thing.IsShard ? "shard" : $"T{thing.Rank}") : "";
             }
             parts.Red?.visible = false;
             if (parts.Name != null) ((UiObject)cell).onClick.Set(cell.tipOnClick);

@@ -9,6 +9,6 @@ public partial class PayButton
     {
         icon = Thing.Of(currency, 0).Icon;
         title = amount;
-        m_bg.style = currency == E_ITEM_EASY.gem ? "button.secondary" : "button.primary";
+        m_bg.Style = currency == E_ITEM_EASY.gem ? "button.secondary" : "button.primary";
     }
 }

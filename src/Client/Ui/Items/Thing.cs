@@ -129,8 +129,8 @@ public readonly record struct Thing
     /// <summary>Puts the picture into a loader; a talent book carries the skill that it teaches.</summary>
     public void ShowIcon(UiLoader loader)
     {
-        loader.url = Talent == null ? Card ?? Icon : talentItem.URL;
-        if (Talent != null) ((talentItem)loader.component!).m_tIcon.m_icon.url = Talent;
+        loader.Url = Talent == null ? Card ?? Icon : talentItem.URL;
+        if (Talent != null) ((talentItem)loader.Component!).m_tIcon.m_icon.Url = Talent;
     }
 
     /// <summary>The count as cells write it: digits as long as they fit, then a unit.</summary>

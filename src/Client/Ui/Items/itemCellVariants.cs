@@ -17,7 +17,7 @@ public partial class ItemCell2 : IItemCell
         Name = m_itemName, HasStars = m_withStar, Stars = m_star, Camp = m_camp, Exclusive = m_suitIcon, Rank = m_tRank, Red = m_red,
     };
 
-    public SKColor? titleColor { get => m_itemName.color; set => m_itemName.color = value; }
+    public SKColor? titleColor { get => m_itemName.Color; set => m_itemName.Color = value; }
 }
 
 /// <summary>A small cell: picture, quality, count. It takes no taps.</summary>
@@ -44,7 +44,7 @@ public partial class itemChooseCell
     public HttpItemInfo? m_itemInfo;
 
     /// <summary>Set by an owner who can't take any more material.</summary>
-    public Func<bool>? isFull;
+    public Func<bool>? IsFull;
 
     public void init(HttpEquipInfo equipInfo)
     {
@@ -73,7 +73,7 @@ public partial class itemChooseCell
 
     public void addBtnOnClick()
     {
-        if ((m_equipInfo != null || m_itemInfo != null) && isFull?.Invoke() == true) return;
+        if ((m_equipInfo != null || m_itemInfo != null) && IsFull?.Invoke() == true) return;
         if (m_selecList != null && m_selecList.Sum(static count => (long)count) >= m_selectMax) return;
         if (selectCount < maxCount) Show(selectCount + 1);
     }

@@ -23,7 +23,7 @@ public partial class itemFromWindow
         long held = NetworkMgr.inst.getItemCount(m_cfg!.id);
         m_itemCell.init(m_cfg.id, held);
         m_itemName.text = m_cfg.name;
-        m_itemName.color = QualityLook.NameColor(m_cfg.lv);
+        m_itemName.Color = QualityLook.NameColor(m_cfg.lv);
         m_itemDesc.text = m_cfg.des;
         m_itemCount.text = UsefulStuff.ToUnit(held);
     }
@@ -48,7 +48,7 @@ public partial class jumpLine
     public void init(int systemId)
     {
         m_cfg = UsefulStuff.toSystemCfg(systemId);
-        m_picture.url = FeatureIcons.Of((E_SYSTEM_TYPE)systemId);
+        m_picture.Url = FeatureIcons.Of((E_SYSTEM_TYPE)systemId);
         m_jumpTitle.text = m_cfg.name;
         m_jumpDesc.text = m_cfg.systemDesc;
         m_jumpBtn.onClick.Set(jumpBtnOnClick);

@@ -46,7 +46,7 @@ public partial class itemWindow
     protected void ShowName(string name, int quality)
     {
         m_itemName.text = name;
-        m_itemName.color = QualityLook.NameColor(quality);
+        m_itemName.Color = QualityLook.NameColor(quality);
         m_grade.title = QualityLook.Grade(quality);
         m_grade.visible = quality > 0;
     }
@@ -58,6 +58,6 @@ public partial class itemWindow
         var list = hasHeroes ? m_heroList : m_itemList;
         _ = new heroItemListController(list, UsefulStuff.toRewardBoxCfg(box).allRewards());
         // A box within a box is explained in the same window.
-        list.scrollPane!.ScrollTop();
+        list.scrollPane!.ScrollToTop();
     }
 }

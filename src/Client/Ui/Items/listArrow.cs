@@ -14,10 +14,10 @@ public sealed class listArrow
 
     public listArrow(UiList targetList, int offsetX, int offsetY) : this(targetList, leftArrow.CreateInstance(), leftArrow.CreateInstance(), isNew: true)
     {
-        m_rightArrow.scaleX = -1;
-        float middle = targetList.y + targetList.scaleY * targetList.height * .5f + offsetY;
-        m_leftArrow.SetXY(targetList.x + offsetX, middle);
-        m_rightArrow.SetXY(targetList.x + targetList.scaleX * targetList.width - m_rightArrow.width - offsetX, middle);
+        m_rightArrow.ScaleX = -1;
+        float middle = targetList.y + targetList.ScaleY * targetList.height * .5f + offsetY;
+        m_leftArrow.SetPosition(targetList.x + offsetX, middle);
+        m_rightArrow.SetPosition(targetList.x + targetList.ScaleX * targetList.width - m_rightArrow.width - offsetX, middle);
     }
 
     public listArrow(UiList targetList, UiObject leftArrow, UiObject rightArrow) : this(targetList, leftArrow, rightArrow, isNew: false) { }
@@ -27,8 +27,8 @@ public sealed class listArrow
         (m_list, m_leftArrow, m_rightArrow) = (list, left, right);
         if (isNew)
         {
-            list.parent!.AddChild(left);
-            list.parent.AddChild(right);
+            list.Parent!.AddChild(left);
+            list.Parent.AddChild(right);
         }
         ScrollsOnTap(left, -1);
         ScrollsOnTap(right, 1);
@@ -37,21 +37,21 @@ public sealed class listArrow
 
     public void addEvent()
     {
-        m_list.scrollPane!.onScroll.Add(onPositionChanged);
+        m_list.scrollPane!.Scrolled.Add(onPositionChanged);
         onPositionChanged();
     }
 
     public void removeEvent()
     {
-        m_list.scrollPane!.onScroll.Remove(onPositionChanged);
+        m_list.scrollPane!.Scrolled.Remove(onPositionChanged);
         m_leftArrow.visible = m_rightArrow.visible = false;
     }
 
     public void onPositionChanged()
     {
         var pane = m_list.scrollPane!;
-        m_leftArrow.visible = pane.percX >= Near;
-        m_rightArrow.visible = pane.percX <= 1 - Near && pane.contentWidth > pane.viewWidth;
+        m_leftArrow.visible = pane.HorizontalShare >= Near;
+        m_rightArrow.visible = pane.HorizontalShare <= 1 - Near && pane.ContentWidth > pane.ViewWidth;
     }
 
     private void ScrollsOnTap(UiObject arrow, int direction)
@@ -62,7 +62,7 @@ public sealed class listArrow
         {
             var pane = m_list.scrollPane!;
             UiStage.Current.PlaySound(null);
-            pane.SetPos(new(pane.posX + direction * TapShare * pane.viewWidth, pane.posY), animated: true);
+            pane.ScrollTo(new(pane.ScrollX + direction * TapShare * pane.ViewWidth, pane.ScrollY), animated: true);
         });
     }
 }

@@ -13,29 +13,29 @@ public sealed class RenderImage
     {
         this.holder = holder;
         camera = AssetCatalog.Current.Make(CameraTemplate);
-        camera.Survive();
+        camera.KeepAcrossScenes();
         camera.Position = new(0, 1000, 0);
         modelRoot = camera.Find("RenderImage/model_root")!;
         var view = camera.Get<RenderView>()!;
         void Fit() => (view.Width, view.Height) = (MathF.Truncate(holder.width), MathF.Truncate(holder.height));
         Fit();
         // Screens are stretched to the canvas after they have been opened.
-        holder.onSizeChanged.Add(Fit);
-        holder.view = view;
+        holder.Resized.Add(Fit);
+        holder.View = view;
         // While nobody can see it, nothing in it moves.
-        camera.Active = holder.onStage;
-        holder.onAddedToStage.Add(Show);
-        holder.onRemovedFromStage.Add(Hide);
+        camera.Active = holder.IsOnStage;
+        holder.EnteredStage.Add(Show);
+        holder.LeftStage.Add(Hide);
     }
 
     public SceneObject modelRoot { get; }
     public SceneObject? model { get; private set; }
-    public bool isGone => camera.IsDestroyed || holder.isDisposed;
+    public bool IsGone => camera.IsDestroyed || holder.IsDisposed;
 
     /// <summary>Where points of the model root's space appear, measured like the graph's own place.</summary>
     public Func<Vector3, Vector2> Projection()
     {
-        var (lens, world, box, corner) = (holder.view!.Lens, modelRoot.World, holder.size, holder.xy);
+        var (lens, world, box, corner) = (holder.View!.Lens, modelRoot.World, holder.Size, holder.Position);
         return point =>
         {
             var seen = lens.Project(Vector3.Transform(point, world));
@@ -47,8 +47,8 @@ public sealed class RenderImage
     public async Task<bool> LoadModel(string url, Vector3 offset)
     {
         int mine = ++asked;
-        var loaded = await AssetCatalog.Current.Instantiate(url);
-        if (mine != asked || isGone)
+        var loaded = await AssetCatalog.Current.LoadObject(url);
+        if (mine != asked || IsGone)
         {
             loaded.Destroy();
             return false;
@@ -62,11 +62,11 @@ public sealed class RenderImage
 
     private void Show()
     {
-        if (!isGone) camera.Active = true;
+        if (!IsGone) camera.Active = true;
     }
 
     private void Hide()
     {
-        if (!isGone) camera.Active = false;
+        if (!IsGone) camera.Active = false;
     }
 }

@@ -14,40 +14,40 @@ public sealed class TouchMoveGraph : SceneComponent
     protected override void OnStart()
     {
         if (gg == null) return;
-        gg.onTouchBegin.Add(gOnTouchBegin);
-        gg.onTouchMove.Add(gOnTouchMove);
-        gg.onTouchEnd.Add(gOnTouchEnd);
+        gg.TouchStarted.Add(gOnTouchBegin);
+        gg.TouchMoved.Add(gOnTouchMove);
+        gg.TouchEnded.Add(gOnTouchEnd);
     }
 
     protected override void OnDestroyed()
     {
         if (gg == null) return;
-        gg.onTouchBegin.Remove(gOnTouchBegin);
-        gg.onTouchMove.Remove(gOnTouchMove);
-        gg.onTouchEnd.Remove(gOnTouchEnd);
+        gg.TouchStarted.Remove(gOnTouchBegin);
+        gg.TouchMoved.Remove(gOnTouchMove);
+        gg.TouchEnded.Remove(gOnTouchEnd);
     }
 
-    public void gOnTouchBegin(EventContext context)
+    public void gOnTouchBegin(UiEventArgs context)
     {
-        startTouchPos = lastTouchPos = context.position;
-        touchID = context.touchId;
-        context.CaptureTouch();
+        startTouchPos = lastTouchPos = context.Position;
+        touchID = context.TouchId;
+        context.FollowTouch();
     }
 
-    public void gOnTouchMove(EventContext context)
+    public void gOnTouchMove(UiEventArgs context)
     {
         if (touchID >= 0)
         {
-            deltaX = context.position.X - lastTouchPos.X;
+            deltaX = context.Position.X - lastTouchPos.X;
             Object.Angles += new Vector3(0, deltaX * DegreesPerPixel, 0);
-            lastTouchPos = context.position;
+            lastTouchPos = context.Position;
         }
-        context.CaptureTouch();
+        context.FollowTouch();
     }
 
-    public void gOnTouchEnd(EventContext context)
+    public void gOnTouchEnd(UiEventArgs context)
     {
         touchID = -1;
-        context.CaptureTouch();
+        context.FollowTouch();
     }
 }

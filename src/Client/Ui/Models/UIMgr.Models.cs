@@ -12,10 +12,10 @@ public sealed partial class UIMgr
     /// <summary>Shows a model large in a graph, in the middle whatever the offset. Of several calls in a row the last one wins.</summary>
     public async Task<RenderImage> CreateModel3D(string model, UiGraph root, Vector3 offset)
     {
-        bool isNew = !RenderImageDic.TryGetValue(root, out var image) || image.isGone;
+        bool isNew = !RenderImageDic.TryGetValue(root, out var image) || image.IsGone;
         if (isNew)
         {
-            foreach (var gone in RenderImageDic.Where(static entry => entry.Value.isGone).ToArray()) RenderImageDic.Remove(gone.Key);
+            foreach (var gone in RenderImageDic.Where(static entry => entry.Value.IsGone).ToArray()) RenderImageDic.Remove(gone.Key);
             image = RenderImageDic[root] = new RenderImage(root);
         }
         if (!await image!.LoadModel(model, Vector3.Zero)) return image;
@@ -36,9 +36,9 @@ public sealed partial class UIMgr
     /// <summary>Plays an effect in the middle of the model of a preview, whatever the place.</summary>
     public async Task<SceneObject> CreateVFX3D(string model, Vector3 pos, Vector3 scale, RenderImage img, int time = 0)
     {
-        var go = await AssetCatalog.Current.Instantiate(model);
+        var go = await AssetCatalog.Current.LoadObject(model);
         scaleChild(go, scale);
-        if (img.isGone || img.model.IsGone())
+        if (img.IsGone || img.model.IsGone())
         {
             go.Destroy();
             return go;
@@ -50,15 +50,15 @@ public sealed partial class UIMgr
     }
 
     /// <summary>Shows a model in a graph, among the other elements.</summary>
-    public async Task<GoWrapper> CreateModel(string model, UiGraph root, int zOrder = 4000)
+    public async Task<SceneObjectHost> CreateModel(string model, UiGraph root, int zOrder = 4000)
     {
-        var wrapper = new GoWrapper(root);
+        var wrapper = new SceneObjectHost(root);
         await CreateModel(model, wrapper, zOrder);
-        if (!wrapper.isDisposed) AssetCatalog.Current.Make(Light, wrapper.holder);
+        if (!wrapper.IsDisposed) AssetCatalog.Current.Make(Light, wrapper.Holder);
         return wrapper;
     }
 
-    public async Task<GoWrapper> CreateModel(string model, GoWrapper wrapper, int zOrder = 4000)
+    public async Task<SceneObjectHost> CreateModel(string model, SceneObjectHost wrapper, int zOrder = 4000)
     {
         if (await Host(model, wrapper, new(ModelScale), zOrder, isEffect: false) is not { } go) return wrapper;
         await GameTask.Delay(1);
@@ -67,19 +67,19 @@ public sealed partial class UIMgr
     }
 
     /// <summary>Plays an effect at a point of the canvas, measured from its lower left corner.</summary>
-    public Task<GoWrapper> CreateVFX(string model, Vector2 pos, Vector3 scale, int time = 0, int zOrder = 4000) =>
+    public Task<SceneObjectHost> CreateVFX(string model, Vector2 pos, Vector3 scale, int time = 0, int zOrder = 4000) =>
         OnTop(model, new(pos.X, GameScreen.Current.Height - pos.Y), scale, time, zOrder);
 
     /// <summary>Plays an effect over an element.</summary>
-    public Task<GoWrapper> CreateVFX(string model, UiObject root, Vector3 scale, Vector2 offset, int time = 0, int zOrder = 4000) =>
-        OnTop(model, root.LocalToGlobal(Vector2.Zero) + offset, scale, time, zOrder);
+    public Task<SceneObjectHost> CreateVFX(string model, UiObject root, Vector3 scale, Vector2 offset, int time = 0, int zOrder = 4000) =>
+        OnTop(model, root.ToCanvas(Vector2.Zero) + offset, scale, time, zOrder);
 
     /// <summary>Plays an effect in a graph.</summary>
-    public Task<GoWrapper> CreateVFX(string model, UiGraph root, Vector3 scale, int time = 0, int zOrder = 4000) =>
-        CreateVFX(model, new GoWrapper(root), scale, time, zOrder);
+    public Task<SceneObjectHost> CreateVFX(string model, UiGraph root, Vector3 scale, int time = 0, int zOrder = 4000) =>
+        CreateVFX(model, new SceneObjectHost(root), scale, time, zOrder);
 
     /// <summary>Plays an effect instead of what a wrapper shows.</summary>
-    public async Task<GoWrapper> CreateVFX(string model, GoWrapper wrapper, Vector3 scale, int time = 0, int zOrder = 4000)
+    public async Task<SceneObjectHost> CreateVFX(string model, SceneObjectHost wrapper, Vector3 scale, int time = 0, int zOrder = 4000)
     {
         if (await Host(model, wrapper, scale, zOrder, isEffect: true) is { } go && time > 0) destroyAfter(go, time).Forget();
         return wrapper;
@@ -91,7 +91,7 @@ public sealed partial class UIMgr
         if (!go.IsGone()) go.Destroy();
     }
 
-    public async Task destroyAfter(GoWrapper wrapper, int delay)
+    public async Task destroyAfter(SceneObjectHost wrapper, int delay)
     {
         await GameTask.Delay(delay);
         wrapper.Dispose();
@@ -110,15 +110,15 @@ public sealed partial class UIMgr
     public void bindUiToObject(UiObject obj, SceneObject go, Camera camera, Vector2 offset)
     {
         var seen = camera.WorldToScreen(go.WorldPosition);
-        obj.SetXY(seen.X - obj.width / 2 + offset.X, GameScreen.Current.Height - seen.Y - obj.height / 2 + offset.Y);
+        obj.SetPosition(seen.X - obj.width / 2 + offset.X, GameScreen.Current.Height - seen.Y - obj.height / 2 + offset.Y);
     }
 
-    private async Task<GoWrapper> OnTop(string model, Vector2 at, Vector3 scale, int time, int zOrder)
+    private async Task<SceneObjectHost> OnTop(string model, Vector2 at, Vector3 scale, int time, int zOrder)
     {
         var graph = new UiGraph { touchable = false };
-        graph.SetXY(at.X, at.Y);
+        graph.SetPosition(at.X, at.Y);
         UiRoot.Ins.AddChild(graph);
-        var wrapper = new GoWrapper(graph);
+        var wrapper = new SceneObjectHost(graph);
         try
         {
             await Host(model, wrapper, scale, zOrder, isEffect: true);
@@ -133,10 +133,10 @@ public sealed partial class UIMgr
     }
 
     /// <summary>Null when the wrapper has gone while the object was loaded.</summary>
-    private async Task<SceneObject?> Host(string model, GoWrapper wrapper, Vector3 scale, int zOrder, bool isEffect)
+    private async Task<SceneObject?> Host(string model, SceneObjectHost wrapper, Vector3 scale, int zOrder, bool isEffect)
     {
-        var go = await AssetCatalog.Current.Instantiate(model);
-        if (wrapper.isDisposed)
+        var go = await AssetCatalog.Current.LoadObject(model);
+        if (wrapper.IsDisposed)
         {
             go.Destroy();
             return null;
@@ -147,10 +147,10 @@ public sealed partial class UIMgr
             scaleChild(go, scale);
             // Effects show their front, with +x to the right, as in the world.
             go.Angles = new(0, 180, 0);
-            wrapper.wrapTarget?.Destroy();
+            wrapper.Content?.Destroy();
         }
         else go.Scale = scale;
-        wrapper.wrapTarget = go;
+        wrapper.Content = go;
         return go;
     }
 

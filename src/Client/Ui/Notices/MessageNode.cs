@@ -20,9 +20,9 @@ public partial class MessageNode
         m_end.Stop(false);
         alpha = 1;
         m_show.Play();
-        m_end.SetHook("finish", OnClear);
+        m_end.OnMark("finish", OnClear);
         TimerManager.instance.doOnce(ShownMs, DoFinish);
-        SetXY(Canvas.Width / 2, MessageUI.Ins.MessageStartY);
+        SetPosition(Canvas.Width / 2, MessageUI.Ins.MessageStartY);
     }
 
     /// <summary>Moves to its place among the others; 0 is the newest.</summary>
@@ -30,7 +30,7 @@ public partial class MessageNode
     {
         clearTweener();
         x = Canvas.Width / 2;
-        tweener = TweenMoveY(MessageUI.Ins.MessageStartY - (height + Gap) * index, .3).Done(clearTweener);
+        tweener = AnimateY(MessageUI.Ins.MessageStartY - (height + Gap) * index, .3).Done(clearTweener);
     }
 
     public void DoFinish() => m_end.Play();

@@ -27,12 +27,12 @@ public partial class MessageUI
     /// <summary>Those on the screen, the newest first.</summary>
     public readonly List<MessageNode> usingList = [];
 
-    public static MessageUI Ins => GameContext.Current.Find<MessageUI>() is { isDisposed: false } layer ? layer : Create();
+    public static MessageUI Ins => GameContext.Current.Find<MessageUI>() is { IsDisposed: false } layer ? layer : Create();
 
     private static MessageUI Create()
     {
         var layer = GameContext.Current.Set(CreateInstance());
-        layer.MakeFullScreen();
+        layer.CoverCanvas();
         layer.sortingOrder = Order;
         layer.touchable = false;
         UiRoot.Ins.AddChild(layer);

@@ -21,14 +21,14 @@ public partial class NoticeLine
     /// <summary>Makes the band as long as the words on it need.</summary>
     public void Fit()
     {
-        Stretch(m_band, m_noticeState.selectedIndex switch { 0 => m_msg.textWidth, 1 => m_proRoot.width, _ => m_itemRoot.width }, Shortest);
+        Stretch(m_band, m_noticeState.selectedIndex switch { 0 => m_msg.TextWidth, 1 => m_proRoot.width, _ => m_itemRoot.width }, Shortest);
         if (m_noticeState.selectedIndex == 0 && m_msg.text.Length > GlanceLength) HideAfter(ShownSeconds + (m_msg.text.Length - GlanceLength) * ReadSeconds);
     }
 
     internal static void Stretch(UiObject band, float words, float shortest)
     {
         float wide = Math.Clamp(words + Ends, shortest, Canvas.Width - 2 * Margin);
-        band.SetXY((Canvas.Width - wide) / 2, band.y);
+        band.SetPosition((Canvas.Width - wide) / 2, band.y);
         band.width = wide;
     }
 
@@ -55,7 +55,7 @@ public partial class NoticeLine
         else
         {
             UpTween?.Kill();
-            UpTween = TweenMoveY(tagetEnd, MoveSeconds);
+            UpTween = AnimateY(tagetEnd, MoveSeconds);
         }
     }
 
@@ -65,8 +65,8 @@ public partial class NoticeLine
         inHiding = true;
         // The line may be used again before its second would have been over.
         period?.Kill();
-        m_root.TweenMoveY(m_root.y - Rise, LeaveSeconds);
-        TweenFade(0, LeaveSeconds).Done(() =>
+        m_root.AnimateY(m_root.y - Rise, LeaveSeconds);
+        AnimateAlpha(0, LeaveSeconds).Done(() =>
         {
             UpTween?.Kill();
             UIMgr.Ins.HideToast(this);

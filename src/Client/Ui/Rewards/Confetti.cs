@@ -16,13 +16,13 @@ public partial class Confetti
         var dice = new Dice(1);
         for (int i = 0; i < Count; i++)
         {
-            var paper = new UiFrame { style = $"confetti.{i % Colors + 1}", size = new(22, 12), pivot = new(.5f, .5f), visible = false };
+            var paper = new UiFrame { Style = $"confetti.{i % Colors + 1}", Size = new(22, 12), pivot = new(.5f, .5f), visible = false };
             AddChild(paper);
             Vector2 thrown = new(dice.Range(-350, 350), dice.Range(-380, 40));
             bits.Add(new(paper, thrown, Fall: dice.Range(380, 760), Spin: dice.Range(-400, 400), Flutter: dice.Range(7, 14)));
         }
-        onAddedToStage.Add(Throw);
-        onRemovedFromStage.Add(() => flight?.Kill());
+        EnteredStage.Add(Throw);
+        LeftStage.Add(() => flight?.Kill());
     }
 
     private void Throw() => flight = Tween.Run(0, Seconds, Seconds, ShowAt).With(Ease.Linear).Unscaled();
@@ -36,8 +36,8 @@ public partial class Confetti
         foreach (var (paper, thrown, fall, spin, flutter) in bits)
         {
             paper.visible = time < Seconds;
-            paper.xy = origin + thrown * burst + new Vector2(14 * MathF.Sin(time * flutter / 2), fall * fallen);
-            paper.rotation = spin * (time + 1);
+            paper.Position = origin + thrown * burst + new Vector2(14 * MathF.Sin(time * flutter / 2), fall * fallen);
+            paper.Rotation = spin * (time + 1);
             paper.SetScale(shrunk, shrunk * (.65f + .35f * MathF.Cos(time * flutter)));
         }
     }

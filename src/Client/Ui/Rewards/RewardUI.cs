@@ -11,17 +11,17 @@ public partial class RewardUI
 
     public List<HttpResultItem> rewardList = [];
 
-    private GoWrapper? titleEffect, holdEffect;
+    private SceneObjectHost? titleEffect, holdEffect;
 
     public void onOpened(List<HttpResultItem> rewards)
     {
         rewardList = rewards;
         rewardList.RemoveAll(static line => line.count < 1);
         bool scrolls = rewardList.Count > MostInView;
-        m_rewardList.columnGap = scrolls ? GapWhenMore : 0;
+        m_rewardList.ColumnGap = scrolls ? GapWhenMore : 0;
         m_rewardList.Show<heroItemCell, HttpResultItem>(rewardList, ShowReward);
-        m_rewardList.scrollPane!.touchEffect = scrolls;
-        m_title.Play(Flourish.Drop);
+        m_rewardList.scrollPane!.IsDraggable = scrolls;
+        m_title.Play(UiAnimation.Drop);
         showVfx().Forget();
     }
 
@@ -35,10 +35,10 @@ public partial class RewardUI
     public async Task showVfx()
     {
         await GameTask.NextFrame();
-        if (isDisposed) return;
+        if (IsDisposed) return;
         if (AssetCatalog.Current.HasTemplate("Eff_UIKuangBurst"))
-            UIMgr.Ins.CreateVFX("Eff_UIKuangBurst", m_bgVfx, Vector3.One, m_bgVfx.size / 2, 1000).Forget();
+            UIMgr.Ins.CreateVFX("Eff_UIKuangBurst", m_bgVfx, Vector3.One, m_bgVfx.Size / 2, 1000).Forget();
         titleEffect = await Effects.Play("Eff_UIWord", m_titleVfx, titleEffect);
-        if (!isDisposed) holdEffect = await Effects.Play("Eff_UIAwardHold", m_bgVfx, holdEffect);
+        if (!IsDisposed) holdEffect = await Effects.Play("Eff_UIAwardHold", m_bgVfx, holdEffect);
     }
 }

@@ -13,7 +13,7 @@ public partial class TaskRewardNode
         var node = CreateInstance();
         fill(node);
         UiRoot.Ins.AddChild(node);
-        node.xy = chest.LocalToGlobal(point);
+        node.Position = chest.ToCanvas(point);
         node.x = Math.Min(node.x, UiRoot.Ins.width - Margin - node.m_ground.x - node.m_ground.width);
         return node;
     }
@@ -31,15 +31,15 @@ public partial class TaskRewardNode
         }
         int shown = Math.Min(rewards.Count, cells.Length);
         m_itemBox.x = index < RightHalf ? -38 : 48 - 85 * shown;
-        m_ground.SetXY(m_itemBox.x - 14, 0);
+        m_ground.SetPosition(m_itemBox.x - 14, 0);
         m_ground.width = shown * 100 + 23;
         sortingOrder = Order;
-        m_start.Play(() => UiRoot.Ins.onTouchBegin.Add(Leave));
+        m_start.Play(() => UiRoot.Ins.TouchStarted.Add(Leave));
     }
 
     private void Leave()
     {
-        UiRoot.Ins.onTouchBegin.Remove(Leave);
+        UiRoot.Ins.TouchStarted.Remove(Leave);
         m_end.Play(Dispose);
     }
 }

@@ -68,7 +68,7 @@ public partial class TreasureBox
     /// <summary>Shows what is in the chest. The tap that takes the preview away doesn't bring it back.</summary>
     public void Preview(Action<TaskRewardNode> fill)
     {
-        if (preview is null or { isDisposed: true }) preview = TaskRewardNode.ShowAt(this, Lock, fill);
+        if (preview is null or { IsDisposed: true }) preview = TaskRewardNode.ShowAt(this, Lock, fill);
     }
 
     public override void Dispose()
@@ -90,7 +90,7 @@ public partial class TreasureBox
         if (state != Unclaimed)
         {
             m_ready2.Stop(true, true);
-            m_icon.rotation = 0;
+            m_icon.Rotation = 0;
         }
         m_status.selectedPage = state;
         if (state == Unclaimed) m_ready2.Play(-1);

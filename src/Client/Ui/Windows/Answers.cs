@@ -16,7 +16,7 @@ internal sealed class Answers(UiComponent window)
 
     public void Give(Action? answer)
     {
-        if (window.isDisposed) return;
+        if (window.IsDisposed) return;
         int question = asked;
         if (answer != null) Guard.Run($"answer of {window.LayoutName}", answer);
         if (question == asked) window.close();

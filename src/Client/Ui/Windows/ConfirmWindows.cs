@@ -18,7 +18,7 @@ public partial class bbWindow
         m_msg.text = msg;
         (m_cancelBtn.title, m_confirmBtn.title) = (leftBtn, rightBtn);
         (m_leftCb, m_rightCb, itemId, needCount) = (leftCb, rightCb, id, count);
-        m_itemicon.url = UsefulStuff.toKitUrl(UsefulStuff.toItemCfg(id).icon);
+        m_itemicon.Url = UsefulStuff.toKitUrl(UsefulStuff.toItemCfg(id).icon);
         m_itemcount.text = UsefulStuff.ToUnit(count);
     }
 

@@ -7,8 +7,8 @@ public partial class DianJiKongBaiGuanBi
 
     private void HideWindow()
     {
-        var around = parent;
-        while (around is not (null or UiWindow)) around = around.parent;
+        var around = Parent;
+        while (around is not (null or UiWindow)) around = around.Parent;
         (around as UiWindow)?.Hide();
     }
 }

@@ -31,7 +31,7 @@ public partial class Dialog : IViewFrame
     {
         if (m_sign == null) return;
         float wide = Math.Clamp(m_title.NaturalSize.X + 110, 240, width - 40);
-        m_sign.SetXY((width - wide) / 2, m_sign.y);
+        m_sign.SetPosition((width - wide) / 2, m_sign.y);
         m_sign.width = wide;
     }
 }

@@ -9,7 +9,7 @@ public partial class Showpiece
 
     public override void onStart()
     {
-        onSizeChanged.Add(Fit);
+        Resized.Add(Fit);
         Fit();
     }
 

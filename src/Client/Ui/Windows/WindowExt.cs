@@ -10,7 +10,7 @@ public static class ViewWindowExt
 
     public static T ShowAsWin<T>(this UiComponent view, bool modal = true, bool autoDispose = true, UiObject? hideBtn = null) where T : UiWindow, new()
     {
-        var window = new T { contentPane = view, modal = modal };
+        var window = new T { Content = view, IsModal = modal };
         window.DisposeWhenHide(autoDispose);
         window.SetHideButton(hideBtn);
         window.Show();
@@ -21,7 +21,7 @@ public static class ViewWindowExt
     public static UiWindow PopupAsWin(this UiComponent obj, bool modal = true, bool autoDispose = true)
     {
         obj.opaque = false;
-        var window = new UiWindow { contentPane = obj, modal = modal };
+        var window = new UiWindow { Content = obj, IsModal = modal };
         window.DisposeWhenHide(autoDispose);
         UiRoot.Ins.ShowPopup(window);
         return window;
@@ -32,7 +32,7 @@ public static class ViewWindowExt
         foreach (var window in UiRoot.Ins._children.OfType<UiWindow>().ToArray()) window.Hide();
     }
 
-    public static void HideParentWin(this UiComponent view) => (view.parent as UiWindow)?.Hide();
+    public static void HideParentWin(this UiComponent view) => (view.Parent as UiWindow)?.Hide();
 }
 
 public static class WindowExt
@@ -43,8 +43,8 @@ public static class WindowExt
     public static void DisposeWhenHide(this UiWindow win, bool shouldDispose)
     {
         var dispose = Disposers.GetValue(win, static window => window.Dispose);
-        win.onRemovedFromStage.Remove(dispose);
-        if (shouldDispose) win.onRemovedFromStage.Add(dispose);
+        win.LeftStage.Remove(dispose);
+        if (shouldDispose) win.LeftStage.Add(dispose);
     }
 
     public static void SetHideButton(this UiWindow win, UiObject? btn, bool use = true)
@@ -53,9 +53,9 @@ public static class WindowExt
         btn.onClick.Remove(win.Hide);
         if (!use) return;
         btn.onClick.Add(win.Hide);
-        win.onRemovedFromStage.Add(() =>
+        win.LeftStage.Add(() =>
         {
-            if (!btn.isDisposed) btn.onClick.Remove(win.Hide);
+            if (!btn.IsDisposed) btn.onClick.Remove(win.Hide);
         });
     }
 }

@@ -30,7 +30,7 @@ internal sealed class Stroller(params (Vector3 At, float Seconds, string Doing)[
             animator.Play("Jump");
         }
         Vector3 way = stops[next].At - Object.Position;
-        float step = (float)clock.DeltaTime * Pace, left = way.Length();
+        float step = (float)clock.FrameSeconds * Pace, left = way.Length();
         if (left <= step)
         {
             Object.Position = stops[next].At;
@@ -40,7 +40,7 @@ internal sealed class Stroller(params (Vector3 At, float Seconds, string Doing)[
         }
         Object.Position += way / left * step;
         var facing = Quaternion.CreateFromAxisAngle(Vector3.UnitY, MathF.Atan2(way.X, way.Z));
-        Object.Rotation = Quaternion.Slerp(Object.Rotation, facing, Math.Min(1, (float)clock.DeltaTime * QuickTurn));
+        Object.Rotation = Quaternion.Slerp(Object.Rotation, facing, Math.Min(1, (float)clock.FrameSeconds * QuickTurn));
     }
 
     private void Arrive()

@@ -95,7 +95,7 @@ namespace Toybox.UiKit.Layout
                         + Nearest(node.Tag, LayoutRules.ElementTags));
                     return;
                 }
-                if (component != null && component.Url == file.Url)
+                if (component != null && component.Address == file.Address)
                 {
                     Add(node, "A component can't contain itself.");
                     return;

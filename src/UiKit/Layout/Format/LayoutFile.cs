@@ -21,7 +21,7 @@ namespace Toybox.UiKit.Layout
         /// <summary>The component's name in its package, which is the file's name.</summary>
         public string Name { get; }
         public LayoutNode Root { get; }
-        public string Url => "kit://" + Package + "/" + Name;
+        public string Address => "kit://" + Package + "/" + Name;
         /// <summary>The name of its class; a file whose name can't be one says it.</summary>
         public string Class => Root["class"] ?? Name;
         public IReadOnlyList<LayoutNode> Controllers { get; }

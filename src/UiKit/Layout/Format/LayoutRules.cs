@@ -29,17 +29,17 @@ namespace Toybox.UiKit.Layout
     public sealed class LayoutRules
     {
         private const string Common =
-            "name:Name at:Places size:Size inset:Sides anchor:Word=left|right|top|bottom|center|middle|all pivot:Pair origin:Flag turn:Number " +
+            "name:Name at:Places size:Size inset:Sides anchor:Word=left|right|top|bottom|center|middle|all pivot:Pair placedByPivot:Flag turn:Number " +
             "scale:OneOrTwo alpha:Number visible:Flag touchable:Flag greyed:Flag data:Text show:Conditions order:Count tween:Number";
-        private const string Box = " style:Frame param:Text clip:Flag opaque:Flag solo:Flag mask:Element hole:Element " + Scrolling;
-        private const string Scrolling = "scroll:Word=none|vertical|horizontal|both pad:Sides fade:Number page:Flag snap:Flag bounce:Flag drag:Flag";
+        private const string Box = " style:Frame param:Text clip:Flag opaque:Flag hidesBelow:Flag mask:Element hole:Element " + Scrolling;
+        private const string Scrolling = "scroll:Word=none|vertical|horizontal|both padding:Sides fade:Number page:Flag snap:Flag bounce:Flag drag:Flag";
         private const string Words = " text:Text color:Color fontSize:Number";
-        private const string TextBox = " style:TextStyle align:Word=left|center|right valign:Word=top|middle|bottom " +
+        private const string TextBox = " style:TextStyle align:Word=left|center|right verticalAlign:Word=top|middle|bottom " +
             "wrap:Flag fit:Word=shrink|grow|cut|none" + Words;
         private const string ButtonLike = " title:Text icon:Icon selected:Flag selects:Conditions " +
             "mode:Word=tap|check|radio sound:Text titleSize:Number press:Word=frame|shrink";
-        private const string ValueLike = " value:Number min:Number max:Number caption:Word=none|percent|value|both whole:Flag";
-        private const string Flow = " gap:OneOrTwo align:Word=left|center|right valign:Word=top|middle|bottom";
+        private const string ValueLike = " value:Number min:Number max:Number caption:Word=none|percent|value|both wholeNumbers:Flag";
+        private const string Flow = " gap:OneOrTwo align:Word=left|center|right verticalAlign:Word=top|middle|bottom";
 
         // A tag, the class behind it, its attributes. "own" marks tags that can be the root of a file.
         private static readonly Dictionary<string, LayoutRules> Elements = new[]
@@ -57,12 +57,12 @@ namespace Toybox.UiKit.Layout
             Rule("frame", "UiFrame", " style:Frame param:Text state:Word=normal|pressed|off|selected"),
             Rule("icon", "UiImage", " icon:Icon color:Color flip:Word=none|x|y|both fill:Word=fit|stretch|cover amount:Number"),
             Rule("loader", "UiLoader", " url:Url color:Color fill:Word=fit|stretch|cover|none"),
-            Rule("graph", "UiGraph", " shape:Word=none|rect|ellipse color:Color below:Color line:Number lineColor:Color radius:Number"),
+            Rule("graph", "UiGraph", " shape:Word=none|rect|ellipse color:Color colorBelow:Color lineWidth:Number lineColor:Color radius:Number"),
             Rule("group", "UiGroup", ""),
             Rule("row", "UiGroup", Flow),
             Rule("column", "UiGroup", Flow),
             Rule("list", "UiList", " item:Component layout:Word=column|row|grid|pages columns:Count rows:Count gap:OneOrTwo " +
-                "align:Word=left|center|right valign:Word=top|middle|bottom " +
+                "align:Word=left|center|right verticalAlign:Word=top|middle|bottom " +
                 "select:Word=none|one|many picks:Controller turns:Controller virtual:Flag entrance:Word=none|row|pop " +
                 "count:Count style:Frame clip:Flag opaque:Flag " + Scrolling),
         }.ToDictionary(rule => rule.Tag);
