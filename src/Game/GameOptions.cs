@@ -4,7 +4,8 @@ namespace Toybox.Game;
 public sealed record GameOptions
 {
     /// <summary>Holds the player's settings, the keys of his accounts, and the world of the game's own server.</summary>
-    public string Folder { get; init; } = Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), "ToyboxPantheon");
+    public string Folder { get; init; } = Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData,
+        Environment.SpecialFolderOption.DoNotVerify), "ToyboxPantheon");
 
     /// <summary>A server elsewhere; without one the game brings its own.</summary>
     public Uri? Server { get; init; }
@@ -70,9 +71,11 @@ public sealed record GameOptions
         string Next() => ++i < words.Count ? words[i] : throw new FormatException($"{words[i - 1]} needs a value.");
     }
 
-    private static ulong Number(string text) => ulong.TryParse(text, out ulong number) ? number : throw new FormatException($"\"{text}\" is no whole number.");
+    private static ulong Number(string text) =>
+        ulong.TryParse(text, out ulong number) ? number : throw new FormatException($"\"{text}\" is no whole number.");
 
     private static Uri Address(string text) => Uri.TryCreate(text, UriKind.Absolute, out var address) && address.Scheme is "http" or "https"
-        ? address.Scheme == "https" || address.IsLoopback ? address : throw new FormatException("A server beyond this computer must be reached over https.")
+        ? address.Scheme == "https"
+            || address.IsLoopback ? address : throw new FormatException("A server beyond this computer must be reached over https.")
         : throw new FormatException($"\"{text}\" is no address like https://example.org:7352.");
 }

@@ -129,7 +129,8 @@ public sealed class GameProgram : IDisposable
         {
             Renew();
             if (Host is HeadlessHost headless) headless.Until(() => control.WantsNew || condition(), limitMs, what);
-            else if (!PassInWindow(limitMs, () => control.WantsNew || condition())) throw new TimeoutException($"After {limitMs} ms still not: {what}.");
+            else if (!PassInWindow(limitMs, () => control.WantsNew || condition()))
+                throw new TimeoutException($"After {limitMs} ms still not: {what}.");
             if (!control.WantsNew) return;
         }
     }

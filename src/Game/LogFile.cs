@@ -32,7 +32,8 @@ public sealed class LogFile : IDisposable
         if (entry.Level != LogLevel.Event && text == last) return;
         last = text;
         string level = entry.Level == LogLevel.Event ? "" : $"{entry.Level}: ";
-        waiting.Writer.TryWrite(string.Create(CultureInfo.InvariantCulture, $"{DateTimeOffset.Now:yyyy-MM-dd HH:mm:ss.fff zzz} {level}{text}{Environment.NewLine}"));
+        waiting.Writer.TryWrite(string.Create(CultureInfo.InvariantCulture,
+            $"{DateTimeOffset.Now:yyyy-MM-dd HH:mm:ss.fff zzz} {level}{text}{Environment.NewLine}"));
     }
 
     /// <summary>Waits a moment for what isn't written yet.</summary>

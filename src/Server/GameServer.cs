@@ -96,7 +96,8 @@ public sealed class GameServer : IAsyncDisposable
             {
                 today = World.Clock.Today;
                 await World.MendColumns();
-                await Task.WhenAll(accounts.InMemory.Where(player => player.Connection != null).Select(player => accounts.Change(player.Id, _ => { })));
+                await Task.WhenAll(accounts.InMemory.Where(player => player.Connection != null)
+                    .Select(player => accounts.Change(player.Id, _ => { })));
             }
             using (World.Enter())
                 foreach (var module in modules) module.Tick();

@@ -38,7 +38,8 @@ public sealed class Sandbox : IDisposable
 
         long id = World.Accounts.NextId();
         string name = id.ToString(CultureInfo.InvariantCulture);
-        World.Accounts.Create(id, name, false, database => database.Do("INSERT INTO account (id, name, created) VALUES (?1, ?2, ?3)", id, name, World.Clock.Now)).Wait();
+        World.Accounts.Create(id, name, false,
+            database => database.Do("INSERT INTO account (id, name, created) VALUES (?1, ?2, ?3)", id, name, World.Clock.Now)).Wait();
         Player = World.Accounts.InTurn(id, 0, static player => (player, (Changes?)null)).Result;
     }
 
@@ -101,7 +102,9 @@ public sealed class Sandbox : IDisposable
         foreach (var module in modules) module.Advance().Wait();
     }
 
-    /// <summary>Leaves the world as a new file, with which a real server can go on. The player logs in with his id as name, and this secret.</summary>
+    /// <summary>
+    /// Leaves the world as a new file, with which a real server can go on. The player logs in with his id as name, and this secret.
+    /// </summary>
     public void Save(string file, string secret)
     {
         var changes = new Changes(Player.Id);

@@ -30,7 +30,8 @@ internal static partial class Bench
 
     private static List<Opening> MeasureOpenings()
     {
-        var rounds = Enumerable.Range(0, OpeningRounds).Select(static _ => RunAlone(OneRound).Split('\n').Select(Opening.Read).OfType<Opening>().ToList()).ToList();
+        var rounds = Enumerable.Range(0, OpeningRounds)
+            .Select(static _ => RunAlone(OneRound).Split('\n').Select(Opening.Read).OfType<Opening>().ToList()).ToList();
         var screens = rounds.SelectMany(static round => round).GroupBy(static opening => opening.Name)
             .Select(static times => (Middle: times.First() with { Ms = Median([.. times.Select(static time => time.Ms)]) }, Times: times))
             .OrderByDescending(static screen => screen.Middle.Ms).ToList();

@@ -40,7 +40,8 @@ internal static partial class Bench
             // The hero starts over before he needs to advance.
             foreach (var (player, hero) in players) server.Change(player.Uid, account => account.Hero(hero).level = 1);
             var before = Process.GetCurrentProcess().TotalProcessorTime;
-            var times = Task.WhenAll(players.Select((player, at) => Task.Run(() => KeepCalling(player.player, player.hero, at)))).GetAwaiter().GetResult()
+            var times = Task.WhenAll(players.Select((player, at) => Task.Run(() => KeepCalling(player.player, player.hero, at))))
+                .GetAwaiter().GetResult()
                 .SelectMany(each => each).Order().ToList();
             double cpu = (Process.GetCurrentProcess().TotalProcessorTime - before).TotalMilliseconds / times.Count;
             ofACall.Add(cpu);
@@ -69,7 +70,11 @@ internal static partial class Bench
 
     private static double GrownLogin()
     {
-        using var server = new ServerFixture(settings => settings with { FindsForgottenChanges = false, SecretRounds = new Server.ServerSettings().SecretRounds });
+        using var server = new ServerFixture(settings => settings with
+        {
+            FindsForgottenChanges = false,
+            SecretRounds = new Server.ServerSettings().SecretRounds
+        });
         using (var player = server.Login("grown"))
             server.Change(player.Uid, account =>
             {

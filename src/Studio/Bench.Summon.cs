@@ -57,7 +57,8 @@ internal static partial class Bench
         ]));
 
     /// <summary>Enters a house of the real game, and hands over a function that draws one frame and gives its milliseconds.</summary>
-    private static double[] InHouse<T>(E_SYSTEM_TYPE house, Action<Player> prepare, Func<HeadlessHost, Func<double>, double[]> measure) where T : UiComponent
+    private static double[] InHouse<T>(E_SYSTEM_TYPE house, Action<Player> prepare,
+        Func<HeadlessHost, Func<double>, double[]> measure) where T : UiComponent
     {
         using var host = new HeadlessHost();
         using var window = GameWindow.Offscreen();

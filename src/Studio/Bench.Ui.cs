@@ -11,7 +11,8 @@ internal static partial class Bench
     private static IEnumerable<Figure> UiFigures =>
     [
         new("toolkit: an unchanged full screen, a frame", "ms", 4, () => Frames(static (_, _) => { })),
-        new("toolkit: a list of 300 scrolling, a frame", "ms", 6, () => Frames(static (page, i) => page.m_rows.scrollPane!.ScrollY = 500 + i * 17 % 20_000)),
+        new("toolkit: a list of 300 scrolling, a frame", "ms", 6,
+            () => Frames(static (page, i) => page.m_rows.scrollPane!.ScrollY = 500 + i * 17 % 20_000)),
         new("toolkit: a component with 200 elements", "ms", 5, BuildLarge),
     ];
 

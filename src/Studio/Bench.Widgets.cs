@@ -49,8 +49,10 @@ internal static partial class Bench
     private static InventoryUI OpenFullBag()
     {
         var player = NetworkMgr.inst;
-        player.m_httpEquipInfo ??= [.. Enumerable.Range(0, Things).Select(static i => new HttpEquipInfo { id = $"piece{i}", equipmentId = 5 + i % 20, star = i % 6, count = 1 })];
-        player.m_httpRuneInfo ??= [.. Enumerable.Range(0, 200).Select(static i => new HttpRuneInfo { id = $"rune{i}", runeId = 1 + i % 6, baseProp1 = 1, basePropValue1 = i })];
+        player.m_httpEquipInfo ??= [.. Enumerable.Range(0, Things)
+            .Select(static i => new HttpEquipInfo { id = $"piece{i}", equipmentId = 5 + i % 20, star = i % 6, count = 1 })];
+        player.m_httpRuneInfo ??= [.. Enumerable.Range(0, 200)
+            .Select(static i => new HttpRuneInfo { id = $"rune{i}", runeId = 1 + i % 6, baseProp1 = 1, basePropValue1 = i })];
         var bag = UIMgr.Ins.OpenView<InventoryUI>();
         bag.setItemList(E_Inventory_Tag.Equip);
         return bag;

@@ -130,7 +130,8 @@ internal static partial class Bench
         for (int i = 0; i < memory.Length; i++)
         {
             PlayerSetup.Of(program).Stage(1 + i * 3).Team(20 + i * 3);
-            program.Host.Run(static () => StartMgr.inst.LoadBattleScene(CfgMgr.inst.mapCfg.getItem(NetworkMgr.inst.m_HttpAfkCheck!.stageId).scence, E_BATTLE_STAGE.Story));
+            program.Host.Run(static () => StartMgr.inst.LoadBattleScene(CfgMgr.inst.mapCfg.getItem(NetworkMgr.inst.m_HttpAfkCheck!.stageId).scence,
+                E_BATTLE_STAGE.Story));
             Hurry(static () => UIMgr.Ins.isOpen<ReadyUI>());
             Hurry(static () => UIMgr.Ins.isOpen<StartUI>());
             memory[i] = Environment.WorkingSet / 1e6;
@@ -142,7 +143,8 @@ internal static partial class Bench
         {
             for (int frame = 1; !program.Host.Run(isDone); frame++)
             {
-                if (frame > 5000) throw new TimeoutException("The fight doesn't end: " + program.Host.Run(static () => string.Join(" ", UiEyes.Texts())));
+                if (frame > 5000)
+                    throw new TimeoutException("The fight doesn't end: " + program.Host.Run(static () => string.Join(" ", UiEyes.Texts())));
                 window.Frame(program.Host, .1);
                 if (frame % 10 == 0) program.Host.Run(ScreenWalk.TapThroughFight);
             }

@@ -32,7 +32,8 @@ internal static class Data
             foreach (string mistake in sources.Mistakes) Console.WriteLine(mistake);
             return Sum(0, sources.Mistakes.Count);
         }
-        var heroes = System.Text.Json.JsonDocument.Parse(sources.Json("RoleProperties")).RootElement.EnumerateArray().Select(row => row.GetProperty("id").GetInt32());
+        var heroes = System.Text.Json.JsonDocument.Parse(sources.Json("RoleProperties")).RootElement.EnumerateArray()
+            .Select(row => row.GetProperty("id").GetInt32());
         var keys = AssetKeys.Load([.. heroes]);
         var checker = new TableChecker(keys);
         checker.Run(sources.Json);
@@ -62,7 +63,8 @@ internal static class Data
         {
             if (table.KeyOf(found) != row) continue;
             Console.WriteLine($"{table.Key} {row}  ({sources.PlaceOf(key, row)})");
-            foreach (var field in table.Row.GetFields().Where(field => !field.IsStatic)) Console.WriteLine($"  {field.Name,-20} {Text(field.GetValue(found))}");
+            foreach (var field in table.Row.GetFields().Where(field => !field.IsStatic))
+                Console.WriteLine($"  {field.Name,-20} {Text(field.GetValue(found))}");
             return 0;
         }
         Console.WriteLine($"The table {key} has no row {row}.");
@@ -102,7 +104,8 @@ internal static class Data
     private static TableDef? Find(string key)
     {
         var table = TableDef.All.FirstOrDefault(table => table.Key == key);
-        if (table is null) Console.WriteLine($"There is no table \"{key}\". There are: {string.Join(", ", TableDef.All.Select(known => known.Key).Order())}");
+        if (table is null)
+            Console.WriteLine($"There is no table \"{key}\". There are: {string.Join(", ", TableDef.All.Select(known => known.Key).Order())}");
         return table;
     }
 }

@@ -34,7 +34,10 @@ internal static class Fights
             }
             var options = Options(words);
             if (options is null) return Help();
-            return options.ContainsKey("stage") || options.ContainsKey("foes") ? Stage(options, withSteps) : options.ContainsKey("league") ? League(options) : Help();
+            return options.ContainsKey("stage") || options.ContainsKey("foes")
+                ? Stage(options, withSteps)
+                : options.ContainsKey("league") ? League(options)
+                : Help();
         }
         catch (Exception e) when (e is FormatException or ArgumentException or InvalidOperationException or TableException)
         {
@@ -70,7 +73,10 @@ internal static class Fights
             Heroes = Ids(options, "heroes") ?? TrialTeam.Starters,
             Level = Number(options, "level"), Star = Number(options, "star"),
         };
-        var setup = (Ids(options, "foes") is { } foes ? team.Against(foes) : team.Against(int.Parse(options["stage"]))) with { Seed = (ulong)(Number(options, "seed") ?? 1) };
+        var setup = (Ids(options, "foes") is { } foes
+            ? team.Against(foes)
+            : team.Against(int.Parse(options["stage"]))) with
+        { Seed = (ulong)(Number(options, "seed") ?? 1) };
         if (Number(options, "times") is { } times) Console.Write(FightStatistics.Of(setup, times));
         else Console.Write(FightText.Of(new(setup), withSteps));
         return 0;

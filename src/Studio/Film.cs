@@ -54,7 +54,8 @@ internal static class Film
             camera.RenderAllPhotos(host);
             camera.Frame(host, 0);
             using var shot = camera.Screenshot();
-            using var small = shot.Resize(new SKImageInfo((int)(shot.Width * scale), (int)(shot.Height * scale)), new SKSamplingOptions(SKCubicResampler.Mitchell));
+            using var small = shot.Resize(new SKImageInfo((int)(shot.Width * scale), (int)(shot.Height * scale)),
+                new SKSamplingOptions(SKCubicResampler.Mitchell));
             pictures.Add((name, SKImage.FromBitmap(small)));
         }
         Take("ready");

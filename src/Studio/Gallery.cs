@@ -147,7 +147,8 @@ internal sealed class Gallery : IDisposable
     }
 
     private static DateTime LastSaved() =>
-        Folders.Where(Directory.Exists).SelectMany(static folder => Directory.EnumerateFiles(folder, "*.xml", SearchOption.AllDirectories)).Max(File.GetLastWriteTimeUtc);
+        Folders.Where(Directory.Exists).SelectMany(static folder => Directory.EnumerateFiles(folder, "*.xml", SearchOption.AllDirectories))
+            .Max(File.GetLastWriteTimeUtc);
 
     public void Dispose() => host.Dispose();
 }

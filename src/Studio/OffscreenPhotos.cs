@@ -58,7 +58,8 @@ internal sealed class OffscreenPhotos : IDisposable
         }
         using var shot = window.Screenshot();
         window.Layer = null;
-        using var small = shot.Resize(new SKImageInfo((int)(shot.Width * scale), (int)(shot.Height * scale)), new SKSamplingOptions(SKCubicResampler.Mitchell));
+        using var small = shot.Resize(new SKImageInfo((int)(shot.Width * scale), (int)(shot.Height * scale)),
+            new SKSamplingOptions(SKCubicResampler.Mitchell));
         return SKImage.FromBitmap(small);
     }
 

@@ -37,7 +37,8 @@ internal static class Power
                     return 0;
                 case ["hero", var id, ..] when int.TryParse(id, out int hero):
                     int level = Option("level", 1);
-                    var record = Example(cfg, hero, level, Option("star", cfg.roleCfg[hero].star), Option("rank", cfg.getLvNeedAdv(level)), Option("gear", 0), Option("gear-star", 0), Option("awake", 0));
+                    var record = Example(cfg, hero, level, Option("star", cfg.roleCfg[hero].star), Option("rank", cfg.getLvNeedAdv(level)),
+                        Option("gear", 0), Option("gear-star", 0), Option("awake", 0));
                     Hero(cfg, record);
                     return 0;
                 case ["enemy", var id, ..] when int.TryParse(id, out int enemy):

@@ -57,7 +57,9 @@ internal static class ServerAlone
         while (left.TryDequeue(out string? word))
             switch (word)
             {
-                case "--port" when Value(out var text) && ushort.TryParse(text, CultureInfo.InvariantCulture, out ushort port): settings = settings with { Port = port }; break;
+                case "--port" when Value(out var text) && ushort.TryParse(text, CultureInfo.InvariantCulture, out ushort port):
+                    settings = settings with { Port = port };
+                    break;
                 case "--data" when Value(out var file): settings = settings with { Data = file }; break;
                 case "--address" when Value(out var address): settings = settings with { Address = address }; break;
                 case "--certificate" when Value(out var file): settings = settings with { Certificate = file }; break;

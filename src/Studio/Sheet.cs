@@ -24,7 +24,8 @@ internal static class Sheet
             for (int i = 0; i < pictures.Count; i++)
             {
                 int x = Gap + i % columns * (width + Gap), y = Gap + i / columns * (height + Gap);
-                TextBlock.Make($"{i + 1}  {pictures[i].Name}", style, new() { MaxWidth = width, SingleLine = true, Shrink = true }).Draw(canvas, x, y);
+                TextBlock.Make($"{i + 1}  {pictures[i].Name}", style, new() { MaxWidth = width, SingleLine = true, Shrink = true })
+                    .Draw(canvas, x, y);
                 canvas.DrawImage(pictures[i].Picture, x, y + Head, new SKSamplingOptions());
             }
         });

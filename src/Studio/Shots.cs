@@ -67,7 +67,8 @@ internal static partial class Shots
         return failed == 0 ? 0 : 1;
     }
 
-    private static List<(string Name, SKImage Picture)> Play(GalleryScene scene, OffscreenPhotos? photos, float scale, int? height, bool onlyLast, out string? mistake)
+    private static List<(string Name, SKImage Picture)> Play(GalleryScene scene, OffscreenPhotos? photos, float scale, int? height,
+        bool onlyLast, out string? mistake)
     {
         var pictures = new List<(string, SKImage)>();
         var seen = new HashSet<string>();

@@ -117,7 +117,8 @@ public class BuffTests
     public void Control_needs_a_roll_and_the_immune_take_only_good_buffs()
     {
         var field = new Field();
-        field.Rows.Result("id=1; type=5; pre=1; probability=0").Result("id=2; type=5; pre=1").Skill("id=1; base_action=1").Skill("id=2; base_action=2")
+        field.Rows.Result("id=1; type=5; pre=1; probability=0").Result("id=2; type=5; pre=1")
+            .Skill("id=1; base_action=1").Skill("id=2; base_action=2")
             .Buff("id=1; type=3; function_type=4; function_pre1=").Buff("id=2; function_type=6; function_pre1=").Buff("id=3; type=2").Buff("id=4");
         field.Own("u", 0);
         field.Foe("a", 0);
@@ -137,7 +138,8 @@ public class BuffTests
         var field = new Field();
         field.Rows.Result("id=1; type=15; pre=1:1").Skill("id=1; base_action=1").Buff("id=1; num=; function_type=7; function_pre1=0.3");
         field.Own("u", 0);
-        foreach (var (name, seat, health) in (ReadOnlySpan<(string, int, float?)>)[("a", 0, null), ("b", 4, null), ("c", 8, 0)]) field.Foe(name, seat, health: health);
+        foreach (var (name, seat, health) in (ReadOnlySpan<(string, int, float?)>)[("a", 0, null), ("b", 4, null), ("c", 8, 0)])
+            field.Foe(name, seat, health: health);
         field.Give("a", 1, by: "c");
         field.Cast("u", 1);
         Assert.Equal(900, field.Health("a"));

@@ -12,10 +12,12 @@ public class NewcomerTests
         [.. FromBox(E_GLOBALPAR.最初的英雄), .. FromBox(E_GLOBALPAR.首次高级召唤), .. InBox(Cfg.itemCfg[650].value1)];
 
     private static IEnumerable<int> FromBox(E_GLOBALPAR box) => InBox(Cfg.Numbers(box)[0]);
-    private static IEnumerable<int> InBox(int box) => rewardItem.Plain(Cfg.rewardBoxCfg[box].reward).Where(reward => reward.type == 2).Select(reward => reward.id);
+    private static IEnumerable<int> InBox(int box) =>
+        rewardItem.Plain(Cfg.rewardBoxCfg[box].reward).Where(reward => reward.type == 2).Select(reward => reward.id);
 
     private static long Given(int stage, int type, int id) =>
-        rewardItem.Plain(Cfg.rewardBoxCfg[Cfg.mapCfg[stage].reward].reward).Where(reward => reward.type == type && (id == 0 || reward.id == id)).Sum(reward => reward.count);
+        rewardItem.Plain(Cfg.rewardBoxCfg[Cfg.mapCfg[stage].reward].reward)
+            .Where(reward => reward.type == type && (id == 0 || reward.id == id)).Sum(reward => reward.count);
 
     [Fact]
     public void Four_heroes_come_one_after_the_other_and_none_twice() =>

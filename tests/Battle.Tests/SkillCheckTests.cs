@@ -10,7 +10,8 @@ public class SkillCheckTests
         return SkillChecks.Run(rows.Skills, rows.Results, rows.Buffs).Select(mistake => $"{mistake.Table} {mistake.Row} {mistake.Column}");
     }
 
-    private static Rows Good => new Rows().Result("id=1; type=2; pre=1:1").Result("id=2; type=5; pre=1").Result("id=3; type=2$5; pre=1:1$1").Buff("id=1");
+    private static Rows Good =>
+        new Rows().Result("id=1; type=2; pre=1:1").Result("id=2; type=5; pre=1").Result("id=3; type=2$5; pre=1:1$1").Buff("id=1");
 
     [Theory]
     [InlineData(Sword)]
@@ -61,7 +62,8 @@ public class SkillCheckTests
 
     [Fact]
     public void The_next_level_of_a_skill_brings_something() =>
-        Assert.Equal(["RoleSkillInfo 10 des"], Mistakes(Good.Skill($"id=9; {Sword}des=hits").Skill($"id=10; {Sword}des=hits").Skill($"id=11; {Sword}des=hits twice")));
+        Assert.Equal(["RoleSkillInfo 10 des"],
+            Mistakes(Good.Skill($"id=9; {Sword}des=hits").Skill($"id=10; {Sword}des=hits").Skill($"id=11; {Sword}des=hits twice")));
 
     [Theory]
     [InlineData("type=2; pre=1", "pre")]
@@ -92,6 +94,7 @@ public class SkillCheckTests
     {
         var rows = Good.Buff("id=9; function_type=1; function_pre1=1").Result("id=4; type=5; pre=9").Skill("id=9; " + Sword + "base_action=4");
         Assert.Null(rows.Tables.Buff(9));
-        Assert.Contains("! Result 4 adds the buff 9, which is no row.", FightText.Of(rows.Fight([Rows.Fighter(skills: 9)], [Rows.Fighter()], maxRound: 1)));
+        Assert.Contains("! Result 4 adds the buff 9, which is no row.",
+            FightText.Of(rows.Fight([Rows.Fighter(skills: 9)], [Rows.Fighter()], maxRound: 1)));
     }
 }

@@ -59,7 +59,8 @@ public class SkillRowTests
     public void A_target_cell_sorts_its_entries_and_keeps_its_count()
     {
         var rule = TargetRule.Parse("1|7:0$8:1$5:1:2|4:102:0||1&2");
-        Assert.Equal([ResultTargetCondition.Row, ResultTargetCondition.Side, ResultTargetCondition.Dead], rule.Groups[0].Filters.Select(entry => entry.type));
+        Assert.Equal([ResultTargetCondition.Row, ResultTargetCondition.Side, ResultTargetCondition.Dead],
+            rule.Groups[0].Filters.Select(entry => entry.type));
         Assert.Equal((1, TargetRule.All), (rule.Groups[0].Count, rule.Groups[1].Count));
         Assert.Equal([1, 2], rule.Groups[0].Filters[0].Values);
     }

@@ -32,7 +32,8 @@ public class StageTests
         var build = FighterBuild.Of(new RoleInfo(new HttpRoleInfo { heroId = 7, level = 5, star = 3 }, null, Cfg));
         Assert.Equal(("虎", 1, 2, 5, 3), (build.Name, build.Job, build.Camp, build.Level, build.Star));
         Assert.True(build.Stats[PropType.MaxHp] > 1000);
-        Assert.Equal((0.95f, 0.1f, 1.5f, 0.2f), (build.Stats[PropType.Hit], build.Stats[PropType.Crt], build.Stats[PropType.Crthurt_add], build.Stats[PropType.Atk_add]));
+        Assert.Equal((0.95f, 0.1f, 1.5f, 0.2f),
+            (build.Stats[PropType.Hit], build.Stats[PropType.Crt], build.Stats[PropType.Crthurt_add], build.Stats[PropType.Atk_add]));
         Assert.Equal([100], build.Skills);
         Assert.Equal([0, 1], build.SkillOrder);
         Assert.Null(build.Hp);

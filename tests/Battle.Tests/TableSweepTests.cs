@@ -10,7 +10,8 @@ public class TableSweepTests
 
     /// <summary>Five on each side who hit hard enough that somebody dies now and then.</summary>
     private static LineUpOnField Side(int attack, params int[] skills) => LineUpOnField.ByPosition(
-        [.. Enumerable.Range(0, 5).Select(i => FightScript.Fighter($"name={i}; speed={90 + 7 * i}; attack={attack}; job={i % 4 + 1}; camp={i % 4 + 1}; 10=0.95; 12=0.3; skills={string.Join(':', skills)}"))], 0);
+        [.. Enumerable.Range(0, 5)
+            .Select(i => FightScript.Fighter($"name={i}; speed={90 + 7 * i}; attack={attack}; job={i % 4 + 1}; camp={i % 4 + 1}; 10=0.95; 12=0.3; skills={string.Join(':', skills)}"))], 0);
 
     private static void Play(List<string> faults, string what, FightSetup setup)
     {
@@ -26,9 +27,12 @@ public class TableSweepTests
         var faults = new List<string>();
         foreach (var skill in Cfg.Value.Tables.Rows<SkillInfo>())
         {
-            int[] skills = skill.Type == SkillType.General ? [skill.id] : [.. Cfg.Value.Tables.Rows<SkillInfo>().Where(row => row.Type == SkillType.General).Take(1).Select(row => row.id), skill.id];
+            int[] skills = skill.Type == SkillType.General
+                ? [skill.id]
+                : [.. Cfg.Value.Tables.Rows<SkillInfo>().Where(row => row.Type == SkillType.General).Take(1).Select(row => row.id), skill.id];
             for (ulong seed = 0; seed < 3; seed++)
-                Play(faults, $"Skill {skill.id}", new() { Tables = Tables.Value, Own = Side(100, skills), Waves = [Side(120, skills)], Seed = seed, MaxRound = 8 });
+                Play(faults, $"Skill {skill.id}",
+                    new() { Tables = Tables.Value, Own = Side(100, skills), Waves = [Side(120, skills)], Seed = seed, MaxRound = 8 });
         }
         Assert.Empty(faults.Distinct());
     }

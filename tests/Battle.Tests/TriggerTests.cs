@@ -15,7 +15,8 @@ public class TriggerTests
             .Skill($"id=200; type=4; target=1|9:1; base_action=2; {passive}");
         var q = Rows.Fighter("q", 200, skills: 100);
         q.Stats[PropType.Crt] = 2;
-        var fight = rows.Fight([Rows.Fighter("p", 300, health, skills: [ownSkill, 200]), null, null, null, q], [Rows.Fighter("x", 100, skills: 100)], maxRound: 2);
+        var fight = rows.Fight([Rows.Fighter("p", 300, health, skills: [ownSkill, 200]), null, null, null, q],
+            [Rows.Fighter("x", 100, skills: 100)], maxRound: 2);
         var turns = new List<int>();
         fight.Happened += what =>
         {
@@ -90,7 +91,8 @@ public class TriggerTests
         var rows = new Rows().Result("id=1; type=15; pre=1:1").Result("id=2; type=4; pre=2:0.5").Skill("id=100; base_action=1")
             .Skill("id=200; type=4; pv_condition=6; pv_limt=1:1; mode=1; formation=2; action2=|Jump:800|Attack|; target=3|1:0$7:0; base_action=1")
             .Skill("id=300; type=4; pv_condition=1; target=1|9:1; base_action=2");
-        var fight = rows.Fight([Rows.Fighter("p", skills: 200)], [Rows.Fighter("x", 200, 100, skills: [100, 300]), Rows.Fighter("y", 50)], maxRound: 1);
+        var fight = rows.Fight([Rows.Fighter("p", skills: 200)],
+            [Rows.Fighter("x", 200, 100, skills: [100, 300]), Rows.Fighter("y", 50)], maxRound: 1);
         fight.Start();
         Assert.Equal(50, fight.RunToEnd()!.Fighters[1].Hp);
     }

@@ -62,7 +62,8 @@ public class TurnTests
     [Fact]
     public void Waves_follow_in_the_same_round()
     {
-        var fight = Blows.Fight([Rows.Fighter("u", 200, skills: 100)], [[Rows.Fighter("a", health: 100)], [Rows.Fighter("b", health: 100)], [Rows.Fighter("c", health: 200)]]);
+        var fight = Blows.Fight([Rows.Fighter("u", 200, skills: 100)],
+            [[Rows.Fighter("a", health: 100)], [Rows.Fighter("b", health: 100)], [Rows.Fighter("c", health: 200)]]);
         var told = new List<string>();
         fight.Happened += what =>
         {
@@ -86,7 +87,8 @@ public class TurnTests
     {
         var rows = Blows.Result("id=2; type=4; pre=2:1").Skill("id=200; type=4; pv_condition=1; target=1|9:1; base_action=2")
             .Skill("id=300; mode=1; action2=||Attack|; target=1|8:1$7:0; base_action=1; extra_action=3").Result("id=3; type=4; pre=2:1; condition=7");
-        var result = Play(rows.Fight([Rows.Fighter("u", 200, skills: 300)], [[Rows.Fighter("a", health: 100, skills: [100, 200])], [Rows.Fighter("b", health: 900, skills: 100)]]));
+        var result = Play(rows.Fight([Rows.Fighter("u", 200, skills: 300)],
+            [[Rows.Fighter("a", health: 100, skills: [100, 200])], [Rows.Fighter("b", health: 900, skills: 100)]]));
         Assert.NotNull(result);
     }
 

@@ -7,7 +7,8 @@ public static class SceneTests
 {
     private const int Shares = 4;
 
-    public static TheoryData<string> Share(int share) => [.. SceneBook.All.Where((_, index) => index % Shares == share).Select(scene => scene.GetType().Name)];
+    public static TheoryData<string> Share(int share) =>
+        [.. SceneBook.All.Where((_, index) => index % Shares == share).Select(scene => scene.GetType().Name)];
 
     private static void Play(string name)
     {

@@ -31,7 +31,8 @@ public sealed class CheckTests
     [InlineData("""{"id":1,"reward":"4:2:1"},{"id":2,"random_reward":"4:1:1","weight":"1","count":1}""", "leads back to this box")]
     [InlineData("""{"id":1,"random_reward":"1:1:1|1:1:2","weight":"5","count":1}""", "one weight for each of the 2 random entries")]
     public void AWrongBoxIsNamed(string rows, string mistake) =>
-        Assert.Contains(Mistakes(("rewardbox", $"[{rows}]"), ("item", """[{"id":1}]""")), found => found.StartsWith("rewardbox", StringComparison.Ordinal) && found.Contains(mistake));
+        Assert.Contains(Mistakes(("rewardbox", $"[{rows}]"), ("item", """[{"id":1}]""")),
+            found => found.StartsWith("rewardbox", StringComparison.Ordinal) && found.Contains(mistake));
 
     [Theory]
     [InlineData("5|3:0|20|1", null)]
@@ -42,8 +43,10 @@ public sealed class CheckTests
     [InlineData("5|3|20|1$5|3|20|1", "is not written as")]
     public void LineUpsAreCheckedInTheirParts(string wave, string? mistake)
     {
-        var found = Mistakes(("map", $$"""[{"id":1,"enemy_info":"{{wave}}"}]"""), ("enemy", """[{"id":5}]"""), ("enemyskill", """[{"id":1,"groupId":3}]"""),
-            ("enemyproperties", """[{"id":20}]"""), ("enemydifficulty", """[{"id":1}]""")).Where(text => text.StartsWith("map, row 1, enemy_info", StringComparison.Ordinal)).ToList();
+        var found = Mistakes(("map", $$"""[{"id":1,"enemy_info":"{{wave}}"}]"""), ("enemy", """[{"id":5}]"""),
+            ("enemyskill", """[{"id":1,"groupId":3}]"""),
+            ("enemyproperties", """[{"id":20}]"""), ("enemydifficulty", """[{"id":1}]"""))
+            .Where(text => text.StartsWith("map, row 1, enemy_info", StringComparison.Ordinal)).ToList();
         if (mistake is null) Assert.Empty(found);
         else Assert.Contains(mistake, Assert.Single(found));
     }
@@ -51,8 +54,10 @@ public sealed class CheckTests
     /// <summary>Runes open at a stage whose enemies have level 20.</summary>
     [Theory, InlineData(20, false), InlineData(21, true)]
     public void AFeatureOpensWhenItCanBeUsed(int heroLevel, bool isTooEarly) =>
-        Assert.Equal(isTooEarly, Mistakes(("system", """[{"id":140,"openType":1,"openValue":1}]"""), ("map", """[{"id":1,"enemy_info":"5|3|20|1"}]"""),
-            ("globalPar", $$"""[{"id":102,"parameter":"{{heroLevel}}"}]""")).Any(text => text.StartsWith("system, row 140", StringComparison.Ordinal) && text.Contains("too early")));
+        Assert.Equal(isTooEarly,
+            Mistakes(("system", """[{"id":140,"openType":1,"openValue":1}]"""), ("map", """[{"id":1,"enemy_info":"5|3|20|1"}]"""),
+            ("globalPar", $$"""[{"id":102,"parameter":"{{heroLevel}}"}]"""))
+            .Any(text => text.StartsWith("system, row 140", StringComparison.Ordinal) && text.Contains("too early")));
 
     /// <summary>The first floor of the tower holds a gift with sugar in it; no way leads to errands (5).</summary>
     [Theory]
@@ -61,8 +66,10 @@ public sealed class CheckTests
     [InlineData("5", "has 5, to which no way leads")]
     public void ASourceMustGiveTheItem(string source, string? mistake)
     {
-        var found = Mistakes(("item", $$"""[{"id":20,"name":"sugar","source":"{{source}}"},{"id":21,"type":4,"value1":8}]"""), ("tower", """[{"id":1,"reward":7}]"""),
-            ("rewardbox", """[{"id":7,"reward":"1:21:1"},{"id":8,"reward":"1:20:5"}]""")).Where(text => text.StartsWith("item, row 20, source", StringComparison.Ordinal)).ToList();
+        var found = Mistakes(("item", $$"""[{"id":20,"name":"sugar","source":"{{source}}"},{"id":21,"type":4,"value1":8}]"""),
+            ("tower", """[{"id":1,"reward":7}]"""),
+            ("rewardbox", """[{"id":7,"reward":"1:21:1"},{"id":8,"reward":"1:20:5"}]"""))
+            .Where(text => text.StartsWith("item, row 20, source", StringComparison.Ordinal)).ToList();
         if (mistake is null) Assert.Empty(found);
         else Assert.Contains(mistake, Assert.Single(found));
     }
@@ -78,7 +85,8 @@ public sealed class CheckTests
     public void ATaskCanBeDoneWhereItsButtonLeads(E_TASK_TARGET target, int count, int type, E_SYSTEM_TYPE button, string? mistake)
     {
         string task = $$"""[{"id":1,"showui":1,"type":{{type}},"target":{{(int)target}},"target_pre1":{{count}},"function":{{(int)button}}}]""";
-        var found = Mistakes(("task", task), ("map", """[{"id":1},{"id":2}]"""), ("globalPar", """[{"id":207,"parameter":"0"}]"""), ("system", $$"""[{"id":{{(int)button}}}]"""))
+        var found = Mistakes(("task", task), ("map", """[{"id":1},{"id":2}]"""), ("globalPar", """[{"id":207,"parameter":"0"}]"""),
+            ("system", $$"""[{"id":{{(int)button}}}]"""))
             .Where(text => text.StartsWith("task, row 1,", StringComparison.Ordinal)).ToList();
         if (mistake is null) Assert.Empty(found);
         else Assert.Contains(mistake, Assert.Single(found));
@@ -91,10 +99,14 @@ public sealed class CheckTests
     [InlineData(80, 50, true)]
     public void APurchaseMustNotPayForItself(int price, int percent, bool isLoop)
     {
-        var found = Mistakes(("item", """[{"id":1},{"id":20},{"id":21,"type":4,"value1":8}]"""), ("rewardbox", """[{"id":8,"random_reward":"1:1:100|1:20:1","weight":"1|1","count":1}]"""),
-            ("shopGoods", $$"""[{"id":1,"goodsType":1,"goodsId":21,"goodsNum":1,"exchangeId":1,"exchangeCount":{{price}},"offValue":"{{percent}}"}]""")).ToList();
+        var found = Mistakes(("item", """[{"id":1},{"id":20},{"id":21,"type":4,"value1":8}]"""),
+            ("rewardbox", """[{"id":8,"random_reward":"1:1:100|1:20:1","weight":"1|1","count":1}]"""),
+            ("shopGoods",
+                $$"""[{"id":1,"goodsType":1,"goodsId":21,"goodsNum":1,"exchangeId":1,"exchangeCount":{{price}},"offValue":"{{percent}}"}]"""))
+                .ToList();
         Assert.Equal(isLoop, found.Exists(text => text.StartsWith("item, row 1,", StringComparison.Ordinal) && text.Contains("comes from nothing")));
-        Assert.Contains(found, text => text.StartsWith("shopGoods, row 1,", StringComparison.Ordinal) && text.Contains("no group that anybody sells"));
+        Assert.Contains(found, text => text.StartsWith("shopGoods, row 1,", StringComparison.Ordinal)
+            && text.Contains("no group that anybody sells"));
         Assert.Contains(found, text => text.StartsWith("item, row 1, source", StringComparison.Ordinal));
         Assert.Contains(found, text => text.StartsWith("item, row 20,", StringComparison.Ordinal) && text.Contains("nothing is sold for"));
     }
@@ -102,7 +114,8 @@ public sealed class CheckTests
     [Fact]
     public void AllMistakesOfOneRunAreReported()
     {
-        var found = Mistakes(("hero_lv", """[{"id":1,"coin":"x"},{"id":2,"coin":1.5}]"""), ("emoji", """[{"id":2,"code":"smile","icon":"typo","width":1,"height":1}]""")).ToList();
+        var found = Mistakes(("hero_lv", """[{"id":1,"coin":"x"},{"id":2,"coin":1.5}]"""),
+            ("emoji", """[{"id":2,"code":"smile","icon":"typo","width":1,"height":1}]""")).ToList();
         Assert.Contains(found, text => text.StartsWith("hero_lv, row 1, coin", StringComparison.Ordinal));
         Assert.Contains(found, text => text.StartsWith("hero_lv, row 2, coin", StringComparison.Ordinal));
         Assert.Contains(found, text => text.StartsWith("emoji, row 2, icon", StringComparison.Ordinal));

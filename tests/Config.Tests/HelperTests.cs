@@ -19,7 +19,8 @@ public sealed class HelperTests
     public void NumbersKeepTheirSignificantDigits()
     {
         Assert.Equal(["999", "1.5K", "2aa"], new[] { 999, 1500, 2_000_000_000_000_000_000 }.Select(UsefulStuff.ToUnitEng));
-        Assert.Equal([1.23, 12.3, 123, 1000, 10, 1230, 9990, 0.05], new[] { 1.2345, 12.345, 123.45, 999.99, 9.9999, 1234.5, 9999.5, 0.05 }.Select(d => UsefulStuff.Retain(d, 3)));
+        Assert.Equal([1.23, 12.3, 123, 1000, 10, 1230, 9990, 0.05],
+            new[] { 1.2345, 12.345, 123.45, 999.99, 9.9999, 1234.5, 9999.5, 0.05 }.Select(d => UsefulStuff.Retain(d, 3)));
     }
 
     [Fact]
@@ -45,7 +46,8 @@ public sealed class HelperTests
     [Fact]
     public void GlobalParametersAreReadByTheirMeaning()
     {
-        using var host = Fixture.Game(("globalPar", """[{"id":104,"parameter":"301:2"},{"id":101,"parameter":"1:2:3"},{"id":16,"parameter":"12"},{"id":500,"parameter":"x"}]"""));
+        using var host = Fixture.Game(("globalPar",
+            """[{"id":104,"parameter":"301:2"},{"id":101,"parameter":"1:2:3"},{"id":16,"parameter":"12"},{"id":500,"parameter":"x"}]"""));
         using var _ = host.Enter();
         Assert.Equal((1, 301, 2L), UsefulStuff.toGlobalCfg(104).Parameter is rewardItem cost ? (cost.type, cost.id, cost.count) : default);
         Assert.Equal(3, ((RewardBoxCfg[])UsefulStuff.toGlobalCfg(101).Parameter!).Length);

@@ -15,7 +15,8 @@ public sealed class LoadTests
     [Fact]
     public void AllTablesAreThereAfterTheStart()
     {
-        using var host = Game(("zone", """[{"id":1,"type":2},{"id":2,"type":1},{"id":3,"type":2}]"""), ("tower", """[{"id":10},{"id":30},{"id":20}]"""),
+        using var host = Game(("zone", """[{"id":1,"type":2},{"id":2,"type":1},{"id":3,"type":2}]"""),
+            ("tower", """[{"id":10},{"id":30},{"id":20}]"""),
             ("map", """[{"id":3,"chapter":2,"comment":"?"},{"id":1,"chapter":2}]"""));
         host.Wait(JsonManager.initJsonInfos);
         using var _ = host.Enter();
@@ -42,7 +43,8 @@ public sealed class LoadTests
     {
         using var host = Game(("RoleProperties", """[{"id":7,"skill":"1:x","hp":"many"},{"id":8,"skill":"1"}]"""));
         var mistakes = Assert.Throws<TableException>(() => host.Wait(JsonManager.initJsonInfos)).Mistakes;
-        Assert.Equal([("RoleProperties", "7", "skill", "1:x"), ("RoleProperties", "7", "hp", "many")], mistakes.Select(found => (found.Table, found.Row, found.Column, found.Value)));
+        Assert.Equal([("RoleProperties", "7", "skill", "1:x"), ("RoleProperties", "7", "hp", "many")],
+            mistakes.Select(found => (found.Table, found.Row, found.Column, found.Value)));
     }
 
     [Fact]

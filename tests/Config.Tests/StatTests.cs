@@ -53,7 +53,8 @@ public sealed class StatTests
         Assert.False(defence.CheckProp(0));
     }
 
-    private static HttpRoleInfo Hero(int star = 5, int advance = 0, int level = 10) => new() { id = "h", heroId = 1001, level = level, star = star, advance = advance };
+    private static HttpRoleInfo Hero(int star = 5, int advance = 0, int level = 10) =>
+        new() { id = "h", heroId = 1001, level = level, star = star, advance = advance };
 
     private static RoleInfo Build(HttpRoleInfo hero, IPlayerState? player = null) => new(hero, player, Cfg);
 
@@ -97,7 +98,8 @@ public sealed class StatTests
     public void ExclusiveSetsNeedFourPieces(string advances, int exclusive, int damage, bool hasSkill)
     {
         var hero = Hero();
-        hero.equipments = [.. advances.Split(' ').Select((advance, i) => new HttpEquipInfo { id = $"e{i}", equipmentId = 1, advance = int.Parse(advance), exclusive = exclusive })];
+        hero.equipments = [.. advances.Split(' ')
+            .Select((advance, i) => new HttpEquipInfo { id = $"e{i}", equipmentId = 1, advance = int.Parse(advance), exclusive = exclusive })];
         hero.equipment = [.. hero.equipments.Select(worn => worn.id), .. Enumerable.Repeat("", 4 - hero.equipments.Count)];
         var role = Build(hero);
         double worn = hero.equipments.Sum(record => new EquipInfo(record, null, Cfg).getProp(E_PropID.ADAdd));
@@ -119,7 +121,9 @@ public sealed class StatTests
             GrowRoad = new() { rank_id = 2 },
         });
         Assert.Equal((120, 1), (role.m_level, role.m_rank));
-        Assert.Equal((8.0, 5.0, 6.0, 7.0), (role.getProp(E_PropID.BaseAtkPc), role.getProp(E_PropID.GlobalAtkPc), role.getProp(E_PropID.GlobalHpPc), role.getProp(E_PropID.GlobalAtk)));
+        Assert.Equal((8.0, 5.0, 6.0, 7.0),
+            (role.getProp(E_PropID.BaseAtkPc), role.getProp(E_PropID.GlobalAtkPc), role.getProp(E_PropID.GlobalHpPc),
+                role.getProp(E_PropID.GlobalAtk)));
         Assert.Equal((121.0 + 2, 300.0 + 5, 4.0), (role.getProp(E_PropID.BaseDef), role.getProp(E_PropID.ADAdd), role.getProp(E_PropID.CriticalPc)));
         Assert.Equal([5501, 8002], role.extraSkillIDs);
         Assert.Equal(Math.Floor(role.totalCombatValue) + 1 + 2 + 3 + 5 + 8, role.roleCE);

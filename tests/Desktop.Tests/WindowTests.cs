@@ -15,7 +15,8 @@ public class WindowTests
 
     /// <summary>A square that faces +z, two units wide.</summary>
     private static MeshData Board(Rgba color) => new(
-        [.. new[] { (-1, -1), (1, -1), (1, 1), (-1, 1) }.Select(p => new MeshVertex(new(p.Item1, p.Item2, 0), Vector3.UnitZ, color, 0, 2))], [0, 1, 2, 0, 2, 3]);
+        [.. new[] { (-1, -1), (1, -1), (1, 1), (-1, 1) }.Select(p => new MeshVertex(new(p.Item1, p.Item2, 0), Vector3.UnitZ, color, 0, 2))],
+        [0, 1, 2, 0, 2, 3]);
 
     private static SceneObject Add(MeshModel mesh, Vector3 at, SceneObject? parent = null)
     {
@@ -37,13 +38,18 @@ public class WindowTests
         host.Run(() =>
         {
             Fog.Current.Enabled = false;
-            new SceneObject("eye") { Position = new(0, 0, 10), Angles = new(0, 180, 0) }.Add(new Camera { FieldOfView = 60, Look = new SceneLook { Ink = 0, Sky = [new(0, Sky)] } });
+            new SceneObject("eye")
+            {
+                Position = new(0, 0, 10),
+                Angles = new(0, 180, 0)
+            }.Add(new Camera { FieldOfView = 60, Look = new SceneLook { Ink = 0, Sky = [new(0, Sky)] } });
         });
         return host;
     }
 
     private static void AssertNear(SKColor expected, SKColor actual) =>
-        Assert.True(Math.Abs(expected.Red - actual.Red) + Math.Abs(expected.Green - actual.Green) + Math.Abs(expected.Blue - actual.Blue) < 12, $"{actual} instead of {expected}");
+        Assert.True(Math.Abs(expected.Red - actual.Red) + Math.Abs(expected.Green - actual.Green)
+            + Math.Abs(expected.Blue - actual.Blue) < 12, $"{actual} instead of {expected}");
 
     private static SKColor Color(Rgba c) => new(c.R, c.G, c.B);
 
@@ -117,9 +123,15 @@ public class WindowTests
         var ready = new List<string>();
         SceneObject stage = host.Run(() =>
         {
-            PhotoBook.Current.Add(name => name != "badge" ? null : new Photo(32, 32, () => [new(Board(0x20C040), Matrix4x4.CreateTranslation(5, 5, 0))]) { Eye = new(0, 0, 6), Fill = .8f });
+            PhotoBook.Current.Add(name => name != "badge"
+                ? null
+                : new Photo(32, 32, () => [new(Board(0x20C040), Matrix4x4.CreateTranslation(5, 5, 0))]) { Eye = new(0, 0, 6), Fill = .8f });
             var stage = new SceneObject("stage");
-            var view = stage.Add(new RenderView { Width = 200, Height = 200, Eye = new(0, 0, 4), Target = default, FieldOfView = 60, Look = new SceneLook { Ink = 0 } });
+            var view = stage.Add(new RenderView
+            {
+                Width = 200, Height = 200, Eye = new(0, 0, 4), Target = default, FieldOfView = 60,
+                Look = new SceneLook { Ink = 0 }
+            });
             Add(Board(0x2040F0), default, stage);
             var graph = new UiGraph { View = view };
             graph.SetSize(200, 200);
@@ -167,14 +179,19 @@ public class WindowTests
         var (view, thing) = host.Run(() =>
         {
             var stage = new SceneObject("stage");
-            var view = stage.Add(new RenderView { Width = 700, Height = 700, Origin = new(350, 350), FieldOfView = 0, Look = new SceneLook { Ink = 0 } });
+            var view = stage.Add(new RenderView
+            {
+                Width = 700, Height = 700, Origin = new(350, 350), FieldOfView = 0,
+                Look = new SceneLook { Ink = 0 }
+            });
             UiRoot.Ins.AddChild(new UiGraph { View = view, ViewMargin = 300, Size = new(100, 100), Position = new(300, 300) });
             var thing = Add(Board(0x2040F0), default, stage);
             thing.Angles = new(0, 180, 0);
             return (view, thing);
         });
         // Its place in the view, half its width, and its middle in the window.
-        foreach (var (at, half, x, y) in new[] { (new Vector3(200, 200, 0), 20, 75, 75), (new(-200, -100, 0), 80, 275, 225), (default, 20, 175, 175) })
+        foreach (var (at, half, x, y) in new[] { (new Vector3(200, 200, 0), 20, 75, 75),
+            (new(-200, -100, 0), 80, 275, 225), (default, 20, 175, 175) })
         {
             host.Run(() => (thing.Position, thing.Scale) = (at, new(half)));
             for (int i = 0; i < 2; i++) window.Frame(host, .01);
@@ -191,7 +208,8 @@ public class WindowTests
     {
         using SKBitmap byProcessor = Drawn(asWithCard: false), byCard = Drawn(asWithCard: true);
         int unlike = byProcessor.Pixels.Zip(byCard.Pixels).Count(static pair =>
-            Math.Abs(pair.First.Red - pair.Second.Red) + Math.Abs(pair.First.Green - pair.Second.Green) + Math.Abs(pair.First.Blue - pair.Second.Blue) > 60);
+            Math.Abs(pair.First.Red - pair.Second.Red) + Math.Abs(pair.First.Green - pair.Second.Green)
+                + Math.Abs(pair.First.Blue - pair.Second.Blue) > 60);
         // Edges are smoothed differently.
         Assert.InRange(unlike, 0, 1500);
         AssertNear(Color(0xF04020), byProcessor.GetPixel(250, 85));
@@ -205,10 +223,16 @@ public class WindowTests
             var panel = host.Run(() =>
             {
                 window.Layer = new StageLayer();
-                PhotoBook.Current.Add(static name => name != "badge" ? null : new Photo(200, 200, static () => [new(Board(0xF04020), Matrix4x4.CreateTranslation(0, 1, 0))]) { Eye = new(0, 0, 10) });
+                PhotoBook.Current.Add(static name => name != "badge"
+                    ? null
+                    : new Photo(200, 200, static () => [new(Board(0xF04020), Matrix4x4.CreateTranslation(0, 1, 0))]) { Eye = new(0, 0, 10) });
                 var stage = new SceneObject("stage");
                 Add(Board(0x2040F0), new(0, -1, 0), stage);
-                var view = stage.Add(new RenderView { Width = 200, Height = 200, Eye = new(0, 0, 4), Target = default, FieldOfView = 60, Look = new SceneLook { Ink = 0 } });
+                var view = stage.Add(new RenderView
+                {
+                    Width = 200, Height = 200, Eye = new(0, 0, 4), Target = default, FieldOfView = 60,
+                    Look = new SceneLook { Ink = 0 }
+                });
                 var panel = new UiFrame { Style = "panel", Position = new(60, 300), Size = new(500, 400) };
                 UiRoot.Ins.AddChild(panel);
                 UiRoot.Ins.AddChild(new UiLoader { Url = "badge", Position = new(360, 120), Size = new(200, 200) });
@@ -232,7 +256,11 @@ public class WindowTests
         {
             Add(Board(0xF0F0F0), new(-1.5f, 2, 0));
             Add(Board(0xF0F0F0), new(1.5f, 2, 0)).Get<MeshRenderer>()!.Material.Queue = Material.AboveVeils;
-            new SceneObject("veil").Add(new MeshRenderer(Board(0)) { Material = new Material(MaterialKind.Veil).With(Material.Color, new Vector4(0, 0, 0, .8f)) });
+            new SceneObject("veil").Add(new MeshRenderer(Board(0))
+            {
+                Material = new Material(MaterialKind.Veil).With(Material.Color,
+                new Vector4(0, 0, 0, .8f))
+            });
         });
         using var window = GameWindow.Offscreen(360, 640);
         window.Frame(host, 0);

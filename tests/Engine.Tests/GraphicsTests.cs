@@ -5,7 +5,8 @@ namespace Toybox.Engine.Tests;
 public class GraphicsTests
 {
     private static readonly MeshData Dot = new(
-        [new(new(-.1f, 0, 0), Vector3.UnitZ, 0xFFFFFF, 0, 0), new(new(.1f, 0, 0), Vector3.UnitZ, 0xFFFFFF, 0, 0), new(new(0, .1f, 0), Vector3.UnitZ, 0xFFFFFF, 0, 0)],
+        [new(new(-.1f, 0, 0), Vector3.UnitZ, 0xFFFFFF, 0, 0), new(new(.1f, 0, 0), Vector3.UnitZ, 0xFFFFFF, 0, 0),
+            new(new(0, .1f, 0), Vector3.UnitZ, 0xFFFFFF, 0, 0)],
         [0, 1, 2]);
 
     private sealed class Seat : SceneComponent
@@ -69,7 +70,11 @@ public class GraphicsTests
     public void A_figure_takes_the_poses_of_its_clip_blends_from_the_last_one_and_carries_its_anchors()
     {
         using var host = new HeadlessHost();
-        var poses = new PoseBook { ["Wait"] = [new(0, new())], ["Jump"] = [new(0, new() { Move = new(0, 2, 0) }), new(1, new() { Move = new(0, 4, 0) })] };
+        var poses = new PoseBook
+        {
+            ["Wait"] = [new(0, new())],
+            ["Jump"] = [new(0, new() { Move = new(0, 2, 0) }), new(1, new() { Move = new(0, 4, 0) })]
+        };
         var (figure, animator, hand) = host.Run(() =>
         {
             var o = new SceneObject("hero");

@@ -87,7 +87,8 @@ public sealed class HelperTests : IDisposable
             Preferences.SetFloat("BattleSpeed", 1.5f);
             Preferences.SetString("userName", "云中的旅人甲");
             GameContext.Current.Set<IPreferenceStore>(new FilePreferences(file));
-            Assert.Equal((1.5f, "云中的旅人甲", 4), (Preferences.GetFloat("BattleSpeed"), Preferences.GetString("userName"), Preferences.GetInt("none", 4)));
+            Assert.Equal((1.5f, "云中的旅人甲", 4),
+                (Preferences.GetFloat("BattleSpeed"), Preferences.GetString("userName"), Preferences.GetInt("none", 4)));
             if (!OperatingSystem.IsWindows()) Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(file));
             File.WriteAllText(file, "{broken");
             GameContext.Current.Set<IPreferenceStore>(new FilePreferences(file));

@@ -14,7 +14,8 @@ public static class SceneBook
     public static IReadOnlyList<GalleryScene> Find(IReadOnlyCollection<string> names, bool all = false)
     {
         if (all) return All;
-        return [.. names.SelectMany(name => All.Where(scene => scene.Name.Equals(name, StringComparison.OrdinalIgnoreCase)) is var exact && exact.Any()
+        return [.. names.SelectMany(name => All.Where(scene => scene.Name.Equals(name, StringComparison.OrdinalIgnoreCase)) is var exact
+            && exact.Any()
             ? exact : All.Where(scene => scene.Name.Contains(name, StringComparison.OrdinalIgnoreCase))).Distinct()];
     }
 }

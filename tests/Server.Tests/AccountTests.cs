@@ -56,7 +56,8 @@ public sealed class AccountTests
         player.Call("wallet.updateplayeritem", new Dictionary<int, int> { [1] = 5 });
         player.Post("call/user.UpdateDisplayName", "{\"newName\":\"correct horse battery\"");
         server.Stop();
-        string stored = string.Concat(Directory.GetFiles(Path.GetDirectoryName(server.File)!).Select(file => Encoding.Latin1.GetString(File.ReadAllBytes(file))));
+        string stored = string.Concat(Directory.GetFiles(Path.GetDirectoryName(server.File)!)
+            .Select(file => Encoding.Latin1.GetString(File.ReadAllBytes(file))));
         string log = string.Join("\n", server.Log);
         Assert.DoesNotContain("correct horse", stored + log);
         Assert.DoesNotContain(player.Token, stored + log);
@@ -81,7 +82,8 @@ public sealed class AccountTests
         }
         // For others the number of a pool is a gift code: some are, and each works once.
         Assert.Equal(("", "礼包码已经使用过", "礼包码不存在"),
-            (player.Refusal("rewardPool.Draw", new { id = 1 }), player.Refusal("rewardPool.Draw", new { id = 1 }), player.Refusal("rewardPool.Draw", new { id = 3 })));
+            (player.Refusal("rewardPool.Draw", new { id = 1 }), player.Refusal("rewardPool.Draw", new { id = 1 }),
+                player.Refusal("rewardPool.Draw", new { id = 3 })));
         Assert.Equal(10_100, player.Items(1));
         Assert.Equal("", developer.Refusal("rewardPool.Draw", new { id = 3 }));
     }
@@ -142,7 +144,8 @@ public sealed class AccountTests
     {
         string folder = Directory.CreateTempSubdirectory("toybox").FullName, file = Path.Combine(folder, "world.db");
         async Task<WorldFileProblem> Problem(string data) =>
-            (await Assert.ThrowsAsync<WorldFileException>(() => GameServer.Start(new() { Port = 0, Data = data, Inhabitants = 0 }, TestTables.All))).Problem;
+            (await Assert.ThrowsAsync<WorldFileException>(() => GameServer.Start(new() { Port = 0, Data = data, Inhabitants = 0 },
+                TestTables.All))).Problem;
 
         byte[] noise = [.. Enumerable.Range(0, 9000).Select(i => (byte)(i * 7))];
         File.WriteAllBytes(file, noise);

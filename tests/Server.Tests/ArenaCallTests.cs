@@ -9,7 +9,13 @@ namespace Toybox.Tests;
 public sealed class ArenaCallTests
 {
     private static ServerFixture Monday(int inhabitants = 12, TableSet? tables = null) =>
-        new(settings => settings with { ClockOffset = settings.ClockOffset + TimeSpan.FromDays(2), SessionLife = TimeSpan.FromDays(99), Inhabitants = inhabitants, Seed = 3 }, tables);
+        new(settings => settings with
+        {
+            ClockOffset = settings.ClockOffset + TimeSpan.FromDays(2),
+            SessionLife = TimeSpan.FromDays(99),
+            Inhabitants = inhabitants,
+            Seed = 3
+        }, tables);
 
     private static ChallengeCallBack Fight(Caller player, string enemy, bool success = true) =>
         player.Call<ChallengeCallBack>("pointLeague.Fight", new ChallengeInfo(enemy, success));
@@ -20,7 +26,8 @@ public sealed class ArenaCallTests
 
     private static List<(string Title, long Gems)> Prizes(Caller player) =>
     [
-        .. player.Call<List<MailInfo>>("mail.AllMail").Select(mail => mail.content).Where(mail => mail.title.StartsWith("竞技场", StringComparison.Ordinal))
+        .. player.Call<List<MailInfo>>("mail.AllMail").Select(mail => mail.content)
+            .Where(mail => mail.title.StartsWith("竞技场", StringComparison.Ordinal))
             .Select(mail => (mail.title, mail.rewards[0].count)).Order(),
     ];
 
@@ -35,7 +42,8 @@ public sealed class ArenaCallTests
         string enemy = Offer(player)[0].uid;
         var chest = new { totalFightCount = 5 };
 
-        Assert.All(new[] { player.Uid, "", "1", "-5", "x" }, uid => Assert.NotEqual("", player.Refusal("pointLeague.Fight", new ChallengeInfo(uid, true))));
+        Assert.All(new[] { player.Uid, "", "1", "-5", "x" },
+            uid => Assert.NotEqual("", player.Refusal("pointLeague.Fight", new ChallengeInfo(uid, true))));
         Assert.NotEqual("", player.Refusal("pointLeague.Fight", """{"enemyUid":null,"success":true}"""));
         var (won, lost) = (Fight(player, enemy), Fight(player, enemy, success: false));
         Assert.True(won.pointChange > 0 && lost.pointChange < 0);
@@ -143,7 +151,8 @@ public sealed class ArenaCallTests
         string Like(string uid) => player.Refusal("pointLeague.LikePlayerInRank", new { uid });
         var others = Others();
 
-        Assert.Equal(["不能给自己点赞", "没有找到这个对手", "", "今天已经给他点过赞了"], new[] { player.Uid, "7", others[0].uid, others[0].uid }.Select(Like));
+        Assert.Equal(["不能给自己点赞", "没有找到这个对手", "", "今天已经给他点过赞了"],
+            new[] { player.Uid, "7", others[0].uid, others[0].uid }.Select(Like));
         Assert.Equal(["", "", "", "", "今天的点赞次数已经用完"], others[1..6].Select(row => Like(row.uid)));
         Settle(server, others[0].uid);
         Assert.Equal((1, true), (Others()[0].likeCount, Others()[0].likedByMe));

@@ -47,7 +47,8 @@ public sealed class BagCallTests : IDisposable
     [Fact]
     public void Pieces_of_the_two_highest_grades_come_singly_and_favour_a_hero()
     {
-        server.Change(player.Uid, static account => account.Give(new rewardItem(3, 13, 3, 0), new rewardItem(3, 17, 3, 0), new rewardItem(3, 24, 3, 0)));
+        server.Change(player.Uid,
+            static account => account.Give(new rewardItem(3, 13, 3, 0), new rewardItem(3, 17, 3, 0), new rewardItem(3, 24, 3, 0)));
         var gear = player.Call<List<HttpEquipInfo>>("hero.PlayerEquipment");
         Assert.True(gear.Single(piece => piece.equipmentId == 13) is { id: "", count: 3, exclusive: 0 });
         var best = gear.FindAll(piece => piece.equipmentId >= 17);

@@ -36,7 +36,8 @@ public sealed class BossCallTests
     {
         using var server = NewServer();
         var players = Enumerable.Range(0, 6).Select(i => server.Login($"旅人第{i}号")).ToList();
-        var replies = players.AsParallel().WithDegreeOfParallelism(players.Count).SelectMany(player => Enumerable.Range(0, 4).Select(_ => Strike(player, 450))).ToList();
+        var replies = players.AsParallel().WithDegreeOfParallelism(players.Count)
+            .SelectMany(player => Enumerable.Range(0, 4).Select(_ => Strike(player, 450))).ToList();
         Assert.Equal(Pool, replies.Sum(reply => reply.damage));
         Assert.Single(replies, reply => reply.bossKiller);
         Assert.Equal(7, players.Sum(player => player.Items(KillerPrize)));
@@ -90,7 +91,8 @@ public sealed class BossCallTests
         Strike(strong, 1000);
         Assert.Equal([(1, 2), (2, 1)], [Ranks(steady), Ranks(strong)]);
 
-        static (int Honour, int Damage) Ranks(Caller player) => Get(player).boss[0].rankInfo is var rank ? (rank.scoreRank, rank.maxDamageRank) : default;
+        static (int Honour, int Damage) Ranks(Caller player) =>
+            Get(player).boss[0].rankInfo is var rank ? (rank.scoreRank, rank.maxDamageRank) : default;
     }
 
     [Fact]
@@ -128,7 +130,8 @@ public sealed class BossCallTests
 
     private static HttpBossResp Get(Caller player) => player.Call<HttpBossResp>("worldBoss.Get", new { bossId = new[] { 1 } });
 
-    private static HttpBossResp Strike(Caller player, int hpDamage, int boss = 1) => player.Call<HttpBossResp>("worldBoss.Fight", new { bossId = boss, hpDamage });
+    private static HttpBossResp Strike(Caller player, int hpDamage, int boss = 1) =>
+        player.Call<HttpBossResp>("worldBoss.Fight", new { bossId = boss, hpDamage });
 
     private static void SetTime(ServerFixture server, TimeSpan ofDay) =>
         server.Advance(TimeSpan.FromMilliseconds(server.World.Clock.NextDay - server.World.Clock.Now) + ofDay);

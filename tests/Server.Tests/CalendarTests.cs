@@ -9,7 +9,8 @@ public sealed class CalendarTests : IDisposable
 {
     private const string Claimed = "今天的奖励已经领取";
 
-    private readonly ServerFixture server = new(static settings => settings with { SessionLife = TimeSpan.FromDays(999) }, TableSet.Load(GameTables.Text));
+    private readonly ServerFixture server = new(static settings => settings with { SessionLife = TimeSpan.FromDays(999) },
+        TableSet.Load(GameTables.Text));
     private readonly Caller player;
 
     public CalendarTests()
@@ -60,7 +61,8 @@ public sealed class CalendarTests : IDisposable
     public void The_first_login_of_a_week_counts_for_that_week()
     {
         player.Call("user.Account");
-        var logins = player.Call<HttpTask>("task.AllTask").weekly.Where(task => server.World.Tables.taskCfg[task.id].target == (int)E_TASK_TARGET.LoginDays);
+        var logins = player.Call<HttpTask>("task.AllTask").weekly
+            .Where(task => server.World.Tables.taskCfg[task.id].target == (int)E_TASK_TARGET.LoginDays);
         Assert.Equal(1, logins.First().progress);
     }
 

@@ -13,7 +13,9 @@ public sealed class CallTests
     {
         using var server = new ServerFixture();
         using var player = server.Login();
-        string Before() => JsonSerializer.Serialize(player.Call<JsonElement>("wallet.MyItems")) + player.Call<JsonElement>("user.MyHeros") + player.Call<JsonElement>("formation.Formation");
+        string Before() =>
+            JsonSerializer.Serialize(player.Call<JsonElement>("wallet.MyItems")) + player.Call<JsonElement>("user.MyHeros")
+                + player.Call<JsonElement>("formation.Formation");
         string before = Before();
         (string Call, string Body)[] nonsense =
         [

@@ -13,7 +13,8 @@ public sealed class ChallengeCallTests
     {
         using var server = new ServerFixture(settings => settings with { SessionLife = TimeSpan.FromDays(9) });
         using var player = server.Login();
-        StuffInstanceTypeInfo Fight(int stage, bool success = true) => player.Call<StuffInstanceTypeInfo>("materialZone.Fight", new StageReport(stage, success));
+        StuffInstanceTypeInfo Fight(int stage, bool success = true) =>
+            player.Call<StuffInstanceTypeInfo>("materialZone.Fight", new StageReport(stage, success));
         long gold = player.Items(E_ITEM_EASY.gold);
 
         Assert.Equal("请先通过上一关", player.Refusal("materialZone.Fight", new StageReport(2, true)));

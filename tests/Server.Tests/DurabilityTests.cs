@@ -63,7 +63,9 @@ public sealed class DurabilityTests
 
     private static (Process, Uri) Run(string file)
     {
-        var process = Process.Start(new ProcessStartInfo("dotnet", [typeof(DurabilityTests).Assembly.Location, file]) { RedirectStandardOutput = true })!;
+        var process = Process.Start(new ProcessStartInfo("dotnet",
+            [typeof(DurabilityTests).Assembly.Location, file])
+        { RedirectStandardOutput = true })!;
         return (process, new(process.StandardOutput.ReadLine() ?? throw new InvalidOperationException("The server didn't start.")));
     }
 }

@@ -83,7 +83,9 @@ public sealed class EconomyTests
         switch (wayBack)
         {
             case "hero.RebornHero":
-                while (hero.level < 45) server.Call(server.World.Tables.NeedsRank(hero.level, hero.advance) ? "hero.UpgradeAdvance" : "hero.LevelUp", new { id, level = 1 });
+                while (hero.level < 45)
+                    server.Call(server.World.Tables.NeedsRank(hero.level, hero.advance) ? "hero.UpgradeAdvance" : "hero.LevelUp",
+                        new { id, level = 1 });
                 break;
             case "hero.ForgetHeroTalent":
                 server.Call("hero.StudyHeroTalent", new { uid = id, pos = 1, tid = 1 });
@@ -112,7 +114,8 @@ public sealed class EconomyTests
         {
             using var server = RichPlayer(seed);
             server.Rest(TimeSpan.FromHours(10));
-            return Json.Write(new[] { server.Call("hangon.WithdrawReward"), server.Call("lottery.start", new { sceneId = SummonPools.Normal, count = 10 }) });
+            return Json.Write(new[] { server.Call("hangon.WithdrawReward"),
+                server.Call("lottery.start", new { sceneId = SummonPools.Normal, count = 10 }) });
         }
 
         Assert.Equal(Day(1), Day(1));

@@ -85,7 +85,11 @@ public sealed class ExpeditionBalanceTests
         });
         battle.Start();
         battle.RunToEnd();
-        var report = new DoMonsterInfo { nodeId = fight.nodeId, heroHp = [], enemyHp = [.. fight.enemyHp.Select(_ => new ExploreHeroInfo { curHp = 0 })] };
+        var report = new DoMonsterInfo
+        {
+            nodeId = fight.nodeId, heroHp = [],
+            enemyHp = [.. fight.enemyHp.Select(_ => new ExploreHeroInfo { curHp = 0 })]
+        };
         foreach (var fighter in battle.Result!.Fighters)
         {
             int hp = fighter.IsAlive ? ExpeditionRules.WholeHp(fighter.Hp) : 0;

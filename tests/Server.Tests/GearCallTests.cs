@@ -33,7 +33,8 @@ public sealed class GearCallTests : IDisposable
         string worn = Hero(hero).equipment[0];
         Assert.Equal(hero, Gear.Find(piece => piece.id == worn)!.heroId);
         Assert.Equal("没有这件装备", player.Refusal("hero.UseEquipment", new { heroUUID = other, equipmentUUID = "1001" }));
-        Assert.Equal("装备已被其他英雄穿戴", player.Refusal("hero.UseEquipmentPlus", new { heroUUID = other, equipmentUUIDs = new[] { worn, "", "", "" } }));
+        Assert.Equal("装备已被其他英雄穿戴",
+            player.Refusal("hero.UseEquipmentPlus", new { heroUUID = other, equipmentUUIDs = new[] { worn, "", "", "" } }));
         player.Call("hero.UseEquipment", new { heroUUID = other, equipmentUUID = worn });
         Assert.Equal(("", worn), (Hero(hero).equipment[0], Hero(other).equipment[0]));
         player.Call("hero.TakeoffAllEquipment", new { heroUUID = other });
@@ -45,9 +46,16 @@ public sealed class GearCallTests : IDisposable
     {
         server.Change(player.Uid, account => account.AddGear(1001, 10));
         string Feed(string target, int count) =>
-            player.Refusal("hero.EquipmentAddExp", new { id = target, costEquipment = Array.Empty<string>(), costEquipmentType = new Dictionary<string, int> { ["1001"] = count }, costItem = new { } });
+            player.Refusal("hero.EquipmentAddExp",
+                new
+                {
+                    id = target, costEquipment = Array.Empty<string>(),
+                    costEquipmentType = new Dictionary<string, int> { ["1001"] = count }, costItem = new { }
+                });
         Assert.Equal(["请先放入材料", "装备数量不足", "装备数量不足", "没有这件装备"],
-            [player.Refusal("hero.EquipmentAddExp", new { id = "1001", costEquipment = Array.Empty<string>(), costEquipmentType = new { }, costItem = new { } }), Feed("1001", -3), Feed("1001", 500), Feed("nobody", 1)]);
+            [player.Refusal("hero.EquipmentAddExp",
+                new { id = "1001", costEquipment = Array.Empty<string>(), costEquipmentType = new { }, costItem = new { } }),
+                Feed("1001", -3), Feed("1001", 500), Feed("nobody", 1)]);
         Assert.Equal("", Feed("1001", 2));
         var fed = Gear.Find(piece => piece.equipmentId == 1001 && piece.id.Length > 0)!;
         Assert.Equal((2, 8), (fed.star, Gear.Find(piece => piece.equipmentId == 1001 && piece.id.Length == 0)!.count));
@@ -64,7 +72,8 @@ public sealed class GearCallTests : IDisposable
         });
         string Merge(params string[] eaten) => player.Refusal("rune.MergeRune", new { runeId = runes[0], costRuneId = eaten });
         Assert.Equal(["需要5件法宝", "需要5件法宝", "这件法宝不能作为材料", "这件法宝不能作为材料"],
-            [Merge(runes[1]), Merge(runes[1], runes[1], runes[2], runes[3], runes[4]), Merge(runes[0], runes[1], runes[2], runes[3], runes[4]), Merge(runes[6], runes[1], runes[2], runes[3], runes[4])]);
+            [Merge(runes[1]), Merge(runes[1], runes[1], runes[2], runes[3], runes[4]),
+                Merge(runes[0], runes[1], runes[2], runes[3], runes[4]), Merge(runes[6], runes[1], runes[2], runes[3], runes[4])]);
         Assert.Equal("", Merge([.. runes[1..6]]));
         var left = player.Call<List<HttpRuneInfo>>("rune.PlayerRune").Where(rune => runes.Contains(rune.id)).ToList();
         Assert.Equal([3, 3], left.Select(rune => rune.runeId));
@@ -86,9 +95,13 @@ public sealed class GearCallTests : IDisposable
             (state.monthly.claimed, state.newcomer.claimed) = (30, 7);
             state.monthly.lastDay = state.newcomer.lastDay = server.World.Clock.Today - 1;
         });
-        Assert.Equal((1, true), (tomorrow.Call<HttpDailyGiftInfo>("commonCheckin.MonthlyStatus").day, tomorrow.Call<HttpDailyGiftInfo>("commonCheckin.FreshPlayerStatus").isChecked));
-        Assert.Equal(["", "今天的奖励已经领取"], [tomorrow.Refusal("commonCheckin.MonthlyCheckin", new { day = 1 }), tomorrow.Refusal("commonCheckin.FreshPlayerCheckin", new { day = 7 })]);
-        Assert.Equal((1, true), (tomorrow.Call<HttpDailyGiftInfo>("commonCheckin.MonthlyStatus").day, tomorrow.Call<HttpDailyGiftInfo>("commonCheckin.MonthlyStatus").isChecked));
+        Assert.Equal((1, true), (tomorrow.Call<HttpDailyGiftInfo>("commonCheckin.MonthlyStatus").day,
+            tomorrow.Call<HttpDailyGiftInfo>("commonCheckin.FreshPlayerStatus").isChecked));
+        Assert.Equal(["", "今天的奖励已经领取"],
+            [tomorrow.Refusal("commonCheckin.MonthlyCheckin", new { day = 1 }),
+                tomorrow.Refusal("commonCheckin.FreshPlayerCheckin", new { day = 7 })]);
+        Assert.Equal((1, true), (tomorrow.Call<HttpDailyGiftInfo>("commonCheckin.MonthlyStatus").day,
+            tomorrow.Call<HttpDailyGiftInfo>("commonCheckin.MonthlyStatus").isChecked));
     }
 
     [Fact]

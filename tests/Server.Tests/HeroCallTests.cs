@@ -70,7 +70,8 @@ public sealed class HeroCallTests : IDisposable
         int first = Stage();
         long gold = player.Items(E_ITEM_EASY.gold);
         string Win(int stage, bool success = true) => player.Refusal("hangon.FinishStage", new { stageId = stage, success });
-        Assert.Equal(["这一关不是当前关卡", "这一关不是当前关卡", "", "这一关不是当前关卡"], [Win(first + 1), Win(first, false), Win(first), Win(first)]);
+        Assert.Equal(["这一关不是当前关卡", "这一关不是当前关卡", "", "这一关不是当前关卡"],
+            [Win(first + 1), Win(first, false), Win(first), Win(first)]);
         Assert.Equal((first + 1, gold + 100), (Stage(), player.Items(E_ITEM_EASY.gold)));
     }
 
@@ -84,7 +85,8 @@ public sealed class HeroCallTests : IDisposable
         var shown = player.Call<HttpAfkReward>("hangon.CheckMyRewardList");
         var given = player.Call<HttpAfkReward>("hangon.WithdrawReward");
         Assert.Equal(12 * 3600, given.duration);
-        Assert.Equal(shown.rewards.Select(line => (line.itemType, line.itemTypeId, line.count)), given.rewards.Select(line => (line.itemType, line.itemTypeId, line.count)));
+        Assert.Equal(shown.rewards.Select(line => (line.itemType, line.itemTypeId, line.count)),
+            given.rewards.Select(line => (line.itemType, line.itemTypeId, line.count)));
         Assert.Equal("还没有可以领取的收益", player.Refusal("hangon.WithdrawReward", new { }));
 
         // The clock of this computer was wrong, and is set right.
@@ -116,7 +118,8 @@ public sealed class HeroCallTests : IDisposable
     {
         for (int i = 0; i < 6; i++) Add(10001, 3);
         var info = player.Call<HttpSyncInfo>("sync.GetSyncInfo");
-        string free = Heroes.Last(hero => hero.id != info.top_hero_1 && hero.id != info.top_hero_2 && hero.id != info.top_hero_3 && hero.id != info.top_hero_4 && hero.id != info.top_hero_5).id;
+        string free = Heroes.Last(hero => hero.id != info.top_hero_1 && hero.id != info.top_hero_2 && hero.id != info.top_hero_3
+            && hero.id != info.top_hero_4 && hero.id != info.top_hero_5).id;
         string Set(int pos, string uid) => player.Refusal("sync.SetSyncCellHero", new { pos = $"{pos}", heroUid = uid });
         Assert.Equal(["共鸣位还没有解锁", "最强的五位英雄不能放入共鸣位", "", "共鸣位上已经有英雄了", "英雄已经在共鸣中"],
             [Set(3, free), Set(1, info.top_hero_1), Set(1, free), Set(1, free), Set(2, free)]);

@@ -50,7 +50,8 @@ public sealed class HeroGrowthRuleTests : IDisposable
         string hero = Add(ChangE, level: 1, star: 6);
         server.Has(player.Uid, E_ITEM_EASY.all5, 50);
         server.Has(player.Uid, E_ITEM_EASY.mo5, 2);
-        string said = player.Refusal("hero.UpgradeStar", new { id = hero, heros = Array.Empty<string>(), items = new Dictionary<string, int> { [card] = count } });
+        string said = player.Refusal("hero.UpgradeStar",
+            new { id = hero, heros = Array.Empty<string>(), items = new Dictionary<string, int> { [card] = count } });
         Assert.Equal(refusal, said);
         Assert.Equal(refusal == "" ? (7, 48) : (6, 50), (Hero(hero).star, player.Items(E_ITEM_EASY.all5)));
     }
@@ -66,7 +67,8 @@ public sealed class HeroGrowthRuleTests : IDisposable
         Change(account => account.StandAt(40));
         Assert.Equal(
             ["英雄星级不足", "没有这个天赋位", "没有这个天赋", "", "这个天赋位已经有天赋了", "不能领悟相同的天赋", "这个天赋位还没有天赋"],
-            [Study(small, 1, Talent), Study(hero, 3, Talent), Study(hero, 1, 2000 + Talent), Study(hero, 1, Talent), Study(hero, 1, Talent), Study(hero, 2, Talent), Ask("hero.ForgetHeroTalent", 2)]);
+            [Study(small, 1, Talent), Study(hero, 3, Talent), Study(hero, 1, 2000 + Talent), Study(hero, 1, Talent), Study(hero, 1, Talent),
+                Study(hero, 2, Talent), Ask("hero.ForgetHeroTalent", 2)]);
         Assert.EndsWith("不足", Ask("hero.UpgradeHeroTalent", 1));
         Assert.Equal((Talent, 1), (Hero(hero).talent_id_1, player.Items(OwnBook)));
     }
@@ -77,7 +79,9 @@ public sealed class HeroGrowthRuleTests : IDisposable
         Change(account => account.StandAt(80));
         string hero = Add(ChangE, level: 1, star: 6);
         server.Has(player.Uid, E_ITEM_EASY.all5, 5);
-        string Buy(string uid, int pos) => player.Refusal("hero.UpgradeAwakeLevel", new { uid, pos, heros = Array.Empty<string>(), items = new Dictionary<string, int> { ["801"] = 1 } });
+        string Buy(string uid, int pos) =>
+            player.Refusal("hero.UpgradeAwakeLevel",
+                new { uid, pos, heros = Array.Empty<string>(), items = new Dictionary<string, int> { ["801"] = 1 } });
         string Reset() => player.Refusal("hero.RollbackAwakeLevel", new { uid = hero });
         Assert.Equal("觉醒条件不足", Buy(hero, 1));
         Change(account => account.FieldTeam(60));

@@ -13,7 +13,9 @@ public sealed class HeroGrowthTests
         string LevelUp(int levels) => player.Refusal("hero.LevelUp", new { id = hero, level = levels });
         server.Has(player.Uid, E_ITEM_EASY.heroExp, 15);
         Assert.Equal(["", "英雄经验不足", "一次最多升5级", "一次最多升5级"], [LevelUp(2), LevelUp(1), LevelUp(-1), LevelUp(6)]);
-        Assert.Equal((3, 0, 9970), (player.Call<HttpRoleInfo>("hero.getherobyid", new { id = hero }).level, player.Items(E_ITEM_EASY.heroExp), player.Items(E_ITEM_EASY.gold)));
+        Assert.Equal((3, 0, 9970),
+            (player.Call<HttpRoleInfo>("hero.getherobyid", new { id = hero }).level, player.Items(E_ITEM_EASY.heroExp),
+                player.Items(E_ITEM_EASY.gold)));
 
         server.Change(player.Uid, account =>
         {

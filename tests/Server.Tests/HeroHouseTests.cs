@@ -51,7 +51,8 @@ public sealed class HeroHouseTests : IDisposable
         Assert.Equal("", Draw());
         Assert.Equal((1, 0), (Status(SummonPools.High).freeDraw, Status(SummonPools.Friend).freeDraw));
         Assert.EndsWith("不足", Draw());
-        server.Change(player.Uid, account => account.Part<SummonState>().pools[SummonPools.High].lastFree = server.World.Clock.Now - (172_800 - 1) * 1000L);
+        server.Change(player.Uid,
+            account => account.Part<SummonState>().pools[SummonPools.High].lastFree = server.World.Clock.Now - (172_800 - 1) * 1000L);
         Assert.Equal("", Draw());
         Assert.EndsWith("不足", Draw());
     }
@@ -71,7 +72,12 @@ public sealed class HeroHouseTests : IDisposable
         // Ten times, since any summon can be a lucky one.
         for (int times = 0; times < 10; times++)
         {
-            server.Change(player.Uid, account => account.Part<SummonState>().pools[pool] = new() { begun = true, lastFree = server.World.Clock.Now, withoutLuck = row.luckcount - 1 });
+            server.Change(player.Uid,
+                account => account.Part<SummonState>().pools[pool] = new()
+                {
+                    begun = true, lastFree = server.World.Clock.Now,
+                    withoutLuck = row.luckcount - 1
+                });
             Assert.Contains(player.Call<List<HttpResultItem>>("lottery.start", new { sceneId = pool, count = 1 })[0].itemTypeId, promised);
             Assert.Equal(0, player.Call<HttpSummonInfo>("lottery.PlayerStatus", new { sceneId = pool }).noSurpriseCount);
         }
@@ -142,7 +148,8 @@ public sealed class HeroHouseTests : IDisposable
         string one = Add(10601), twin = Add(10601);
         string Save(int battlefieldId, int formationId, string second) =>
             player.Refusal("formation.updateformation", new { battlefieldId, formationId, heros = new[] { one, second, "", "", "" } });
-        Assert.Equal(["8级解锁阵型", "禁止上阵相同英雄", "同一个英雄不能上阵两次", ""], [Save(4, 2, ""), Save(4, 1, twin), Save(4, 1, one), Save(1, 1, "")]);
+        Assert.Equal(["8级解锁阵型", "禁止上阵相同英雄", "同一个英雄不能上阵两次", ""],
+            [Save(4, 2, ""), Save(4, 1, twin), Save(4, 1, one), Save(1, 1, "")]);
         Assert.Single(player.Call<List<HttpFormationData>>("formation.Formation"));
         server.Change(player.Uid, account => Assert.Equal(one, Formations.Of(account, E_BATTLE_STAGE.Tower).heros[0]));
     }

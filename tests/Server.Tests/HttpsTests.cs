@@ -26,7 +26,11 @@ public sealed class HttpsTests : IDisposable
         using var http = new HttpClient(new SocketsHttpHandler
         {
             UseProxy = false,
-            SslOptions = new SslClientAuthenticationOptions { RemoteCertificateValidationCallback = (_, shown, _, _) => shown!.GetCertHashString() == certificate.GetCertHashString() },
+            SslOptions = new SslClientAuthenticationOptions
+            {
+                RemoteCertificateValidationCallback = (_,
+                shown, _, _) => shown!.GetCertHashString() == certificate.GetCertHashString()
+            },
         });
         string address = $"://localhost:{server.Address.Port}/login";
         var reply = await http.PostAsync("https" + address, new StringContent("""{"name":"旅人甲乙丙","secret":"x"}"""));
@@ -53,7 +57,8 @@ public sealed class HttpsTests : IDisposable
             File.WriteAllBytes(At("good.pfx"), good.Export(X509ContentType.Pfx));
             File.WriteAllBytes(At("locked.pfx"), good.Export(X509ContentType.Pfx, "open"));
             File.WriteAllBytes(At("old.pfx"), old.Export(X509ContentType.Pfx));
-            File.WriteAllBytes(At("keyless.pfx"), X509CertificateLoader.LoadCertificate(good.Export(X509ContentType.Cert)).Export(X509ContentType.Pfx));
+            File.WriteAllBytes(At("keyless.pfx"),
+                X509CertificateLoader.LoadCertificate(good.Export(X509ContentType.Cert)).Export(X509ContentType.Pfx));
             File.WriteAllText(At("text.pfx"), good.ExportCertificatePem());
         }
         using var taken = new TcpListener(IPAddress.Loopback, 0);

@@ -12,7 +12,8 @@ public sealed class InhabitantGrowthTests
     public void A_full_world_begins_young_and_has_filled_every_board_after_a_week()
     {
         using var server = new ServerFixture(
-            settings => settings with { Inhabitants = 200, FindsForgottenChanges = false, SessionLife = TimeSpan.FromDays(9) }, TableSet.Load(GameTables.Text));
+            settings => settings with { Inhabitants = 200, FindsForgottenChanges = false, SessionLife = TimeSpan.FromDays(9) },
+            TableSet.Load(GameTables.Text));
         using var player = server.Login();
         List<RankPlayerInfo> Rows(int leaderboardId) => player.Call<RankInfos>("leaderboard.LeaderboardById", new { leaderboardId }).rankInfo;
         Assert.Empty(Rows(Board.SummonRace));
@@ -25,7 +26,8 @@ public sealed class InhabitantGrowthTests
         Assert.Equal(Board.RacePlaces, Rows(Board.StageRace).Count);
         // They come every day.
         Assert.All(server.World.People.Values.Where(card => card.invented), card =>
-            Assert.InRange(server.World.Clock.Now / 1000 - long.Parse(server.World.UserOf(card).update_time, CultureInfo.InvariantCulture), 0, 86_400));
+            Assert.InRange(server.World.Clock.Now / 1000 - long.Parse(server.World.UserOf(card).update_time, CultureInfo.InvariantCulture),
+                0, 86_400));
         Assert.Empty(server.Log);
     }
 

@@ -22,9 +22,11 @@ public sealed class PhantomCallTests : IDisposable
         server.Dispose();
     }
 
-    private string Tell(string call, int stageId, int wave = 0) => player.Refusal("samsaraChallenge." + call, new PhantomTypes { stageId = stageId, wave = wave });
+    private string Tell(string call, int stageId, int wave = 0) =>
+        player.Refusal("samsaraChallenge." + call, new PhantomTypes { stageId = stageId, wave = wave });
 
-    private string Open(int stageId, params List<int> waves) => player.Refusal("samsaraChallenge.ReceiveReward", new PhantomTypes { stageId = stageId, waves = waves });
+    private string Open(int stageId, params List<int> waves) =>
+        player.Refusal("samsaraChallenge.ReceiveReward", new PhantomTypes { stageId = stageId, waves = waves });
 
     private List<HttpPhantomInfo> Fight(int stageId, int endWave, params int[] reported)
     {

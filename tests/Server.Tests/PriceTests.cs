@@ -21,7 +21,8 @@ public sealed class PriceTests
     private static readonly Sale[] Sales =
     [
         new("hero.LevelUp", account => new { account.AddGrownHero(Hero, level: 11).id, level = 3 },
-            tables => string.Join('|', Enumerable.Range(11, 3).Select(level => $"{Gold}:{tables.heroLevelCfg[level].coin}|{HeroExp}:{tables.heroLevelCfg[level].item1}"))),
+            tables => string.Join('|',
+                Enumerable.Range(11, 3).Select(level => $"{Gold}:{tables.heroLevelCfg[level].coin}|{HeroExp}:{tables.heroLevelCfg[level].item1}"))),
         new("hero.UpgradeAdvance",
             account =>
             {
@@ -87,7 +88,9 @@ public sealed class PriceTests
                 account.Part<ShopState>().stalls[MysteryShop] = new() { paidRefreshes = 2, freeSince = account.World.Clock.Now };
                 return new { id = new[] { MysteryShop } };
             },
-            tables => tables.Shops[MysteryShop] is var shop && shop.costAdd.Split(':') is [var first, var more] ? $"{shop.costId}:{int.Parse(first) + 2 * int.Parse(more)}" : ""),
+            tables => tables.Shops[MysteryShop] is var shop && shop.costAdd.Split(':') is [var first, var more]
+                ? $"{shop.costId}:{int.Parse(first) + 2 * int.Parse(more)}"
+                : ""),
 
         new("sync.UnlockSyncCell", account => Slots(account, open: 5, costType: 1), tables => $"{Gems}:{tables.syncUnlockCfg[6].cost1}"),
         new("sync.UnlockSyncCell", account => Slots(account, open: 9, costType: 2), tables => $"207:{tables.syncUnlockCfg[10].cost2}"),
@@ -187,18 +190,23 @@ public sealed class PriceTests
     }
 
     /// <summary>The same entries in one order, each thing once, without what costs nothing.</summary>
-    private static string Sum(string price) => string.Join('|', price.Split('|', StringSplitOptions.RemoveEmptyEntries).Select(entry => entry.Split(':'))
-        .GroupBy(entry => entry[0], entry => long.Parse(entry[1])).Where(thing => thing.Sum() > 0).OrderBy(thing => thing.Key, StringComparer.Ordinal).Select(thing => $"{thing.Key}:{thing.Sum()}"));
+    private static string Sum(string price) =>
+        string.Join('|', price.Split('|', StringSplitOptions.RemoveEmptyEntries).Select(entry => entry.Split(':'))
+        .GroupBy(entry => entry[0], entry => long.Parse(entry[1])).Where(thing => thing.Sum() > 0)
+        .OrderBy(thing => thing.Key, StringComparer.Ordinal).Select(thing => $"{thing.Key}:{thing.Sum()}"));
 
     private static string Cell(CfgMgr tables, E_GLOBALPAR row) => tables.globalParCfg[(int)row].parameter;
     private static string Cell(CfgMgr tables, E_GLOBALPAR row, char separator, int place) => Cell(tables, row).Split(separator)[place];
 
-    private static string[] Copies(Player account, int count, int star) => [.. Enumerable.Range(0, count).Select(_ => account.AddHero(Hero, star).id)];
+    private static string[] Copies(Player account, int count, int star) =>
+        [.. Enumerable.Range(0, count).Select(_ => account.AddHero(Hero, star).id)];
 
     private static EquipLvCfg Grade(CfgMgr tables, int piece = Sword) => tables.equipLvCfg[tables.equipCfg[piece].lv];
 
     private static string Temper(CfgMgr tables, int tempered) =>
-        tables.runeInfoCfg[GearRules.BestRune] is var best ? best.upgradeCost.Split('|')[tempered] + "|" + best.upgradeStone.Split('|')[tempered] : "";
+        tables.runeInfoCfg[GearRules.BestRune] is var best
+            ? best.upgradeCost.Split('|')[tempered] + "|" + best.upgradeStone.Split('|')[tempered]
+            : "";
 
     private static ItemCfg Fragment(CfgMgr tables) => tables.itemCfg.cfgData.First(item => item.itemType == E_ItemType.随机英雄碎片7);
     private static int Box(CfgMgr tables) => tables.itemCfg.cfgData.First(item => item.itemType == E_ItemType.奖励礼包4).id;

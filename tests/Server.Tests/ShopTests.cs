@@ -12,7 +12,8 @@ public sealed class ShopTests : IDisposable
     {
         set.Store(new List<ShopInfo>
         {
-            new() { id = Mystery, shopType = Mystery, shopGroupId = "2|3", refreshTime = 1, freeCD = 7200, freeMax = 2, paidMax = 2, costId = Gem, costAdd = "20:10" },
+            new() { id = Mystery, shopType = Mystery, shopGroupId = "2|3", refreshTime = 1, freeCD = 7200, freeMax = 2, paidMax = 2,
+                costId = Gem, costAdd = "20:10" },
             new() { id = Store, shopType = Store, shopGroupId = "1", refreshTime = 2 },
             new() { id = LockedShop, shopType = LockedShop, shopGroupId = "1" },
         });
@@ -84,7 +85,8 @@ public sealed class ShopTests : IDisposable
         List<HttpResultItem> Reward()
         {
             List<HttpResultItem> lines = [];
-            server.Change(player.Uid, account => lines = account.Give(new rewardItem(1, Exp, 7, 0), new rewardItem(1, Points, 400, 0), new rewardItem(1, Points, 400, 0)));
+            server.Change(player.Uid,
+                account => lines = account.Give(new rewardItem(1, Exp, 7, 0), new rewardItem(1, Points, 400, 0), new rewardItem(1, Points, 400, 0)));
             return lines;
         }
         Assert.Equal([(Exp, 7), (Points, 500)], Reward().Select(line => (line.itemTypeId, line.count)));

@@ -9,7 +9,8 @@ public sealed class TaskTests
     {
         using var server = new ServerFixture(tables: TestTables.With(set => set.Store(new List<TaskInfo>
         {
-            new() { id = 1, groupId = 1, type = 1, target = (int)E_TASK_TARGET.WinStory, target_pre1 = 2, Reward = [new(1, 13, 25, 0), new(1, 1, 10, 0)] },
+            new() { id = 1, groupId = 1, type = 1, target = (int)E_TASK_TARGET.WinStory, target_pre1 = 2,
+                Reward = [new(1, 13, 25, 0), new(1, 1, 10, 0)] },
             new() { id = 2, groupId = 2, type = 3, target = (int)E_TASK_TARGET.StoryStage, target_pre1 = 102, Reward = [new(1, 2, 5, 0)] },
         })));
         using var player = server.Login();
@@ -22,11 +23,13 @@ public sealed class TaskTests
         using var tomorrow = server.Login();
         Win(tomorrow);
         // Yesterday's victory no longer counts for the day, but it does for the journey.
-        Assert.Equal(["任务还没有完成", "", "奖励已经领取", "没有这个任务"], [Claim(tomorrow, 1), Claim(tomorrow, 2), Claim(tomorrow, 2), Claim(tomorrow, 99)]);
+        Assert.Equal(["任务还没有完成", "", "奖励已经领取", "没有这个任务"],
+            [Claim(tomorrow, 1), Claim(tomorrow, 2), Claim(tomorrow, 2), Claim(tomorrow, 99)]);
         Win(tomorrow);
         Assert.Equal("", Claim(tomorrow, 1));
         var all = tomorrow.Call<HttpTask>("task.AllTask");
-        Assert.Equal((25, true, false), (all.dailyRewardBox.progress, all.dailyRewardBox.rewardBox[0].taskCompleted, all.dailyRewardBox.rewardBox[1].taskCompleted));
+        Assert.Equal((25, true, false),
+            (all.dailyRewardBox.progress, all.dailyRewardBox.rewardBox[0].taskCompleted, all.dailyRewardBox.rewardBox[1].taskCompleted));
         string Open(int medals) => tomorrow.Refusal("task.OpenDailyRewardBox", new { medalCount = new[] { medals } });
         Assert.Equal(["活跃度不足", "", "奖励已经领取"], [Open(40), Open(20), Open(20)]);
     }
@@ -34,8 +37,10 @@ public sealed class TaskTests
     [Fact]
     public void What_was_earned_on_a_day_and_not_claimed_comes_with_the_mail()
     {
-        TaskInfo Login(int id, List<rewardItem> rewards) => new() { id = id, groupId = 1, type = 1, target = (int)E_TASK_TARGET.LoginDays, target_pre1 = 1, Reward = rewards };
-        using var server = new ServerFixture(static settings => settings with { SessionLife = TimeSpan.FromDays(99) }, TestTables.With(set => set.Store(new List<TaskInfo>
+        TaskInfo Login(int id, List<rewardItem> rewards) =>
+            new() { id = id, groupId = 1, type = 1, target = (int)E_TASK_TARGET.LoginDays, target_pre1 = 1, Reward = rewards };
+        using var server = new ServerFixture(static settings => settings with { SessionLife = TimeSpan.FromDays(99) },
+            TestTables.With(set => set.Store(new List<TaskInfo>
         {
             Login(1, [new(1, 13, 20, 0)]), Login(2, [new(1, 13, 25, 0), new(1, 201, 7, 0)]), Login(3, [new(1, 201, 5, 0)]),
             new() { id = 4, groupId = 1, type = 1, target = (int)E_TASK_TARGET.WinStory, target_pre1 = 1, Reward = [new(1, 201, 1000, 0)] },
@@ -51,7 +56,8 @@ public sealed class TaskTests
         player.Call("user.Account");
         server.Advance(TimeSpan.FromHours(1));
         var mail = Assert.Single(player.Call<List<MailInfo>>("mail.AllMail"), mail => mail.content.title == "未领取的奖励");
-        Assert.Equal(chest.Select(line => (line.id, line.count)).Prepend((201, 12)).Order(), mail.content.rewards.Select(line => (line.itemTypeId, line.count)).Order());
+        Assert.Equal(chest.Select(line => (line.id, line.count)).Prepend((201, 12)).Order(),
+            mail.content.rewards.Select(line => (line.itemTypeId, line.count)).Order());
         Assert.All(player.Call<HttpTask>("task.AllTask").daily, task => Assert.False(task.rewarded));
     }
 
@@ -70,7 +76,8 @@ public sealed class TaskTests
         using var player = server.Login();
         server.Has(player.Uid, 201, 0);
         string Claim(params int[] taskId) => player.Refusal("task.ReceiveReward", new { taskId });
-        Assert.Equal(["请先领取前一个任务的奖励", "奖励已经领取", "没有这个任务", "通关后开启", "请选择任务"], [Claim(2), Claim(1, 1), Claim(1, 1001), Claim(401), Claim()]);
+        Assert.Equal(["请先领取前一个任务的奖励", "奖励已经领取", "没有这个任务", "通关后开启", "请选择任务"],
+            [Claim(2), Claim(1, 1), Claim(1, 1001), Claim(401), Claim()]);
         Assert.Equal("请求格式不正确", player.Refusal("task.GetTaskById", """{"taskId":null}"""));
         Assert.Equal(0, player.Items(201));
 

@@ -18,7 +18,8 @@ public sealed partial class WrongClockTests : IDisposable
     /// <summary>Nothing is stored that lies further ahead, also by a clock that was set back a little.</summary>
     private static readonly TimeSpan Farthest = TimeSpan.FromDays(6);
 
-    private readonly ServerFixture server = new(static settings => settings with { SessionLife = TimeSpan.FromDays(3) }, TableSet.Load(GameTables.Text));
+    private readonly ServerFixture server = new(static settings => settings with { SessionLife = TimeSpan.FromDays(3) },
+        TableSet.Load(GameTables.Text));
     private Caller player, friend;
 
     public WrongClockTests()
@@ -47,7 +48,8 @@ public sealed partial class WrongClockTests : IDisposable
         var noted = FarAhead(server.World.Clock.UtcNow - Year);
         // Whoever marks a new moment makes the evening note it, too.
         Assert.Empty(Marked().Select(static field => field.Name).Except(noted.Select(static path => path.Split('.')[^1])));
-        Assert.Empty(StoredFields().Where(static field => SpeaksOfTime().IsMatch(field.Name)).Except(Marked()).Select(static field => $"{field.DeclaringType!.Name}.{field.Name}"));
+        Assert.Empty(StoredFields().Where(static field => SpeaksOfTime().IsMatch(field.Name)).Except(Marked())
+            .Select(static field => $"{field.DeclaringType!.Name}.{field.Name}"));
 
         Turn(-Year);
         Turn(TimeSpan.FromDays(1));
@@ -67,7 +69,8 @@ public sealed partial class WrongClockTests : IDisposable
         player.Call("explore.ReceivedRewards", new { taskIds = new[] { Errand } });
         player.Call("sync.SetSyncCellHero", new { pos = 1, heroUid = Weakest() });
         Assert.InRange(player.Call<HttpExploreInfo>("expedition.ChooseMap", new { mapId = 1 }).expireAt - now, 1, 3 * 86_400_000L);
-        Assert.All(player.Call<HttpBossResp>("worldBoss.Get", new { bossId = Bosses }).boss, boss => Assert.True(boss.bossInfo.reviveAt <= now + 3_600_000));
+        Assert.All(player.Call<HttpBossResp>("worldBoss.Get", new { bossId = Bosses }).boss,
+            boss => Assert.True(boss.bossInfo.reviveAt <= now + 3_600_000));
         Assert.InRange(StrengthOfInhabitants(), strength / 2, strength * 3 / 2);
         Assert.All(player.Call<List<MailInfo>>("mail.AllMail"), mail => Assert.True(mail.createTime <= now + 60_000));
         // The race of the first week had ended, and goes on.
@@ -159,10 +162,12 @@ public sealed partial class WrongClockTests : IDisposable
         foreach (int boss in Bosses) player.Call("worldBoss.Fight", new { bossId = boss, hpDamage = int.MaxValue });
         player.Call("pointLeague.Fight", new ChallengeInfo(player.Call<List<ChallengePlayerInfo>>("pointLeague.ChallengeList")[0].uid, true));
         player.Call("chat.Write", new { channel = SocketChannelMsg.World, content = """{"message":"hello"}""" });
-        player.Call("chat.Write", new { channel = player.Call<ChatChannel>("chat.JoinTalk", new { uid = friend.Uid }).id, content = """{"message":"hello"}""" });
+        player.Call("chat.Write",
+            new { channel = player.Call<ChatChannel>("chat.JoinTalk", new { uid = friend.Uid }).id, content = """{"message":"hello"}""" });
     }
 
-    private string Weakest() => player.Call<List<HttpRoleInfo>>("user.MyHeros").Where(static hero => hero.sync == 0).MinBy(static hero => (hero.level, hero.star))!.id;
+    private string Weakest() =>
+        player.Call<List<HttpRoleInfo>>("user.MyHeros").Where(static hero => hero.sync == 0).MinBy(static hero => (hero.level, hero.star))!.id;
 
     private int StrengthOfInhabitants() => server.World.People.Values.Where(static card => card.invented).Sum(static card => card.CE);
 
@@ -176,7 +181,8 @@ public sealed partial class WrongClockTests : IDisposable
         List<Type> types = [.. typeof(World).Assembly.GetTypes().Where(static type => type.IsDefined(typeof(PartAttribute)))];
         for (int i = 0; i < types.Count; i++)
             foreach (var type in types[i].GetFields().SelectMany(static field => Within(field.FieldType)).Except(types).ToList()) types.Add(type);
-        return [.. types.SelectMany(static type => type.GetFields()).Where(static field => !field.IsStatic && field.FieldType is var type && (type == typeof(int) || type == typeof(long)))];
+        return [.. types.SelectMany(static type => type.GetFields())
+            .Where(static field => !field.IsStatic && field.FieldType is var type && (type == typeof(int) || type == typeof(long)))];
 
         static IEnumerable<Type> Within(Type type) => type switch
         {
@@ -218,7 +224,8 @@ public sealed partial class WrongClockTests : IDisposable
         {
             var (from, to) = (now + Farthest, now + 2 * Year);
             bool isAhead = Within(number, server.World.Clock.DayOf(from), server.World.Clock.DayOf(to))
-                || Within(number, from.ToUnixTimeSeconds(), to.ToUnixTimeSeconds()) || Within(number, from.ToUnixTimeMilliseconds(), to.ToUnixTimeMilliseconds());
+                || Within(number, from.ToUnixTimeSeconds(), to.ToUnixTimeSeconds())
+                || Within(number, from.ToUnixTimeMilliseconds(), to.ToUnixTimeMilliseconds());
             if (isAhead) found.Add(path);
         }
 

@@ -131,5 +131,6 @@ public partial class GrowthNode
         m_status.selectedPage = !task.taskCompleted ? "Lock" : task.rewarded ? "Received" : "Reward";
     }
 
-    private void InitGoods(IReadOnlyList<rewardItem> rewards) => m_itemList.Show<itemCell, rewardItem>(rewards, static (cell, reward) => cell.init(reward));
+    private void InitGoods(IReadOnlyList<rewardItem> rewards) =>
+        m_itemList.Show<itemCell, rewardItem>(rewards, static (cell, reward) => cell.init(reward));
 }

@@ -39,7 +39,8 @@ public sealed class NetworkRank : IStartService
     /// <summary>Changes the cached row in place, and tells nobody.</summary>
     public async Task<bool> DoLike(int rankId, string uId)
     {
-        var liked = await Requests.Obtain<RankPlayerInfo>("leaderboard.Like", new RankId(rankId, uId), wait: false, "排行榜玩家点赞错误,code:{0},msg:");
+        var liked = await Requests.Obtain<RankPlayerInfo>("leaderboard.Like", new RankId(rankId, uId),
+            wait: false, "排行榜玩家点赞错误,code:{0},msg:");
         if (liked == null) return false;
         if (rankInfos.GetValueOrDefault(rankId)?.rankInfo.Find(row => row.uid == uId) is { } cached)
             (cached.likeCount, cached.likedByMe) = (liked.likeCount, liked.likedByMe);

@@ -116,11 +116,13 @@ public partial class AfkInfoUI
     private async Task rewardBtnOnClick()
     {
         if (checkInfo.rewards.Length == 0) return;
-        if (checkItemFull()) UIMgr.Ins.openCCWindow("探索点超过上限，是否继续领取?", null, () => doClaimAfkReward().Forget("the claim of idle rewards"));
+        if (checkItemFull())
+            UIMgr.Ins.openCCWindow("探索点超过上限，是否继续领取?", null, () => doClaimAfkReward().Forget("the claim of idle rewards"));
         else await doClaimAfkReward();
     }
 
-    private bool checkItemFull() => checkInfo.rewards.Any(static line => line is { itemType: (int)rewardItem.RewardType.道具1, itemTypeId: E_ITEM_EASY.explorePoint } &&
+    private bool checkItemFull() =>
+        checkInfo.rewards.Any(static line => line is { itemType: (int)rewardItem.RewardType.道具1, itemTypeId: E_ITEM_EASY.explorePoint } &&
         line.count > ItemCaps.Room(CfgMgr.inst, line.itemTypeId, NetworkMgr.inst.getItemCount(line.itemTypeId)));
 
     private async Task doClaimAfkReward()

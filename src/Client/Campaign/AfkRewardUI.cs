@@ -17,7 +17,9 @@ public partial class AfkRewardUI
     public void onOpened(bool isQuick)
     {
         var player = NetworkMgr.inst;
-        var (seconds, rewards) = isQuick ? (QuickSeconds, player.m_HttpQuickReward!.rewards) : (player.m_HttpAfkReward!.duration, player.m_HttpAfkReward.rewards);
+        var (seconds, rewards) = isQuick
+            ? (QuickSeconds, player.m_HttpQuickReward!.rewards)
+            : (player.m_HttpAfkReward!.duration, player.m_HttpAfkReward.rewards);
         m_ribbon.Play(UiAnimation.Drop);
         m_headIcon.init(player.Avater);
         m_afkTimeText.text = AfkInfoUI.TimeText(seconds);

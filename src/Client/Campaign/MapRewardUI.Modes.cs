@@ -23,7 +23,8 @@ public partial class MapRewardUI
             E_BATTLE_STAGE.Phantom => $"{NetworkPhantom.NameOf(outcome.Type)} 第{outcome.Level}层",
             _ => "",
         };
-        if (m_ResultType == E_BATTLE_STAGE.Phantom) m_title.text = outcome.rewards.Count > 0 ? "恭喜通关，快来领取奖励吧" : "加油，你一定可以的，大量奖励正等着你";
+        if (m_ResultType == E_BATTLE_STAGE.Phantom)
+            m_title.text = outcome.rewards.Count > 0 ? "恭喜通关，快来领取奖励吧" : "加油，你一定可以的，大量奖励正等着你";
         if (m_ResultType == E_BATTLE_STAGE.Story) ShowStage(CfgMgr.inst.mapCfg.getItem(NetworkMgr.inst.m_HttpAfkCheck!.stageId));
     }
 

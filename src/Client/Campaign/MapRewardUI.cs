@@ -42,7 +42,8 @@ public partial class MapRewardUI
 
     /// <summary>What the rewards add to the player's own experience.</summary>
     public static int ExperienceIn(IEnumerable<HttpResultItem> rewards) =>
-        (int)(rewards.FirstOrDefault(static line => line is { itemType: (int)rewardItem.RewardType.道具1, itemTypeId: E_ITEM_EASY.playerExp })?.count ?? 0);
+        (int)(rewards.FirstOrDefault(static line => line is { itemType: (int)rewardItem.RewardType.道具1, itemTypeId: E_ITEM_EASY.playerExp })?.count
+            ?? 0);
 
     private void setJumpList() => m_jumpList.init([E_JUMP_WHERE.Form, E_JUMP_WHERE.Hero, E_JUMP_WHERE.Equip]);
 

@@ -60,7 +60,8 @@ public partial class ExploreAltarNode
     }
 
     private static string? LeaderModel() =>
-        Service.httpRoleInfos.OrderByDescending(static hero => Service.httpRoleStatusInfos[hero].alive).ThenByDescending(static hero => hero.CE).FirstOrDefault()?.cfg.mod;
+        Service.httpRoleInfos.OrderByDescending(static hero => Service.httpRoleStatusInfos[hero].alive)
+            .ThenByDescending(static hero => hero.CE).FirstOrDefault()?.cfg.mod;
 
     /// <summary>A place without a figure is hidden, so that nothing is rendered for it.</summary>
     private static void Stand(ref SceneObjectHost? holder, UiGraph place, string? model, float facing)

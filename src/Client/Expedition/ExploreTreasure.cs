@@ -31,7 +31,8 @@ public partial class ExploreTreasure : IExploreDialog
     {
         var service = NetworkExplore.inst;
         bool isTrapped = mapInfo.type == (int)ExploreMapType.Treasure1;
-        if (!await this.EndNode(() => isTrapped ? service.DoOpenTrapTreasure(mapInfo.id, isSkip) : service.DoOpenTreasure(mapInfo.id, isSkip))) return;
+        if (!await this.EndNode(() => isTrapped ? service.DoOpenTrapTreasure(mapInfo.id, isSkip) : service.DoOpenTreasure(mapInfo.id, isSkip)))
+            return;
         onClosed();
         if (isSkip) return;
         SoundManager.inst.Play(_eSoundLayer.Effect, "ui_chest");

@@ -169,7 +169,8 @@ public partial class ExploreUI
     /// <summary>Guards who are beaten leave a blessing, and the party stays until it has chosen one.</summary>
     private static bool OfferBlessing()
     {
-        if (Service.CurrentNode is not { nodeInfo: ExploreMonsterInfo { passed: false, buffList.Count: > 0 } fight } node || !fight.IsBeaten()) return false;
+        if (Service.CurrentNode is not { nodeInfo: ExploreMonsterInfo { passed: false, buffList.Count: > 0 } fight } node || !fight.IsBeaten())
+            return false;
         if (!UIMgr.Ins.isOpen<ExploreBuffSelect>()) UIMgr.Ins.OpenView<ExploreBuffSelect>().Init(node);
         return true;
     }

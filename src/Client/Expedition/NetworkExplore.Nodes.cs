@@ -26,7 +26,8 @@ public sealed partial class NetworkExplore
         return Act<ExploreMonsterInfo>(report.nodeId, report, after =>
         {
             (monsters.enemyHp, monsters.buffList) = (after.enemyHp, after.buffList);
-            (monsters.passed, monsters.buffReceived, monsters.skiped, monsters.allowSkip) = (after.passed, after.buffReceived, after.skiped, after.allowSkip);
+            (monsters.passed, monsters.buffReceived, monsters.skiped,
+                monsters.allowSkip) = (after.passed, after.buffReceived, after.skiped, after.allowSkip);
         }, passes: false);
     }
 
@@ -42,7 +43,8 @@ public sealed partial class NetworkExplore
             if (statusInfosDictionary.TryGetValue(uid, out var status)) status.hp = status.curHp = hp;
     });
 
-    public Task<bool> DoReviveEvent(int nodeId, string heroId) => Act<ExploreHeroInfo>(nodeId, new ResMapId(nodeId, heroId), revived => Update([revived]));
+    public Task<bool> DoReviveEvent(int nodeId, string heroId) =>
+        Act<ExploreHeroInfo>(nodeId, new ResMapId(nodeId, heroId), revived => Update([revived]));
 
     public Task<bool> DoOpenTreasure(int nodeId, bool isSkip) => Act<object>(nodeId, OpenOrSkip(nodeId, isSkip));
 
@@ -53,7 +55,8 @@ public sealed partial class NetworkExplore
         Update(trap.heroStatus);
     });
 
-    public Task<bool> DobuyGoods(int nodeId, int goodsId, long count) => Act<ShopGoodsInfo>(nodeId, new ResExploreShopInfo(nodeId, goodsId, count), passes: false);
+    public Task<bool> DobuyGoods(int nodeId, int goodsId, long count) =>
+        Act<ShopGoodsInfo>(nodeId, new ResExploreShopInfo(nodeId, goodsId, count), passes: false);
 
     public Task<bool> DoSkipShop(int nodeId) => Act<object>(nodeId, new ResMapskip(nodeId, true));
 
@@ -62,7 +65,8 @@ public sealed partial class NetworkExplore
         foreach (var status in statusInfosDictionary.Values) (status.alive, status.curHp) = (true, status.hp);
     });
 
-    public Task<bool> DoAddBuff(int nodeId, int buffId) => Change<List<ExploreHeroInfo>>("expedition.AddBuff", new ResMapId(nodeId, buffId: buffId), statuses =>
+    public Task<bool> DoAddBuff(int nodeId, int buffId) =>
+        Change<List<ExploreHeroInfo>>("expedition.AddBuff", new ResMapId(nodeId, buffId: buffId), statuses =>
     {
         mapDictionary.GetValueOrDefault(nodeId)?.nodeInfo?.passed = true;
         Update(statuses);
@@ -75,9 +79,11 @@ public sealed partial class NetworkExplore
         addedBuffsOperation = GetAddedBuff();
     }
 
-    private Task<bool> GetAddedBuff() => Requests.Refresh<List<int>>("expedition.HeroBuffList", null, buffs => addedBuffs = buffs, failure: NodeFailure);
+    private Task<bool> GetAddedBuff() =>
+        Requests.Refresh<List<int>>("expedition.HeroBuffList", null, buffs => addedBuffs = buffs, failure: NodeFailure);
 
-    private Task<bool> Act<T>(int nodeId, object request, Action<T>? apply = null, bool passes = true) => Change<T>("expedition.DoNodeEvent", request, reply =>
+    private Task<bool> Act<T>(int nodeId, object request, Action<T>? apply = null, bool passes = true) =>
+        Change<T>("expedition.DoNodeEvent", request, reply =>
     {
         if (!mapDictionary.TryGetValue(nodeId, out var node)) return;
         exploreInfo!.curMapNodeId = nodeId;

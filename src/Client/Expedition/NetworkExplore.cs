@@ -55,7 +55,8 @@ public sealed partial class NetworkExplore : IStartService
         }
     }
 
-    private static bool IsInBattle => StartMgr.inst is { stage: E_BATTLE_STAGE.Explore } start && (start.IsLoadingBattle || start.battleScene != null);
+    private static bool IsInBattle =>
+        StartMgr.inst is { stage: E_BATTLE_STAGE.Explore } start && (start.IsLoadingBattle || start.battleScene != null);
 
     /// <summary>A run that hasn't passed its first node.</summary>
     [RedDot(Dot.Adventure, E_SYSTEM_TYPE.Adventure, E_SYSTEM_TYPE.Explore)]
@@ -80,7 +81,8 @@ public sealed partial class NetworkExplore : IStartService
 
     public static void CreateNodeInfo(ExploreMapInfo mapInfo) => mapInfo.nodeInfo ??= mapInfo.ReadEvent();
 
-    public void InitRoleInfos(HttpExploreInfo exploreInfo) => FillRoster([.. exploreInfo.heros, .. exploreInfo.hireHeros.Select(static hired => hired.heroStatus)]);
+    public void InitRoleInfos(HttpExploreInfo exploreInfo) =>
+        FillRoster([.. exploreInfo.heros, .. exploreInfo.hireHeros.Select(static hired => hired.heroStatus)]);
 
     /// <summary>Reveals what waits at the nodes that the party can reach next.</summary>
     public Task GetNeedEvent()
@@ -120,7 +122,8 @@ public sealed partial class NetworkExplore : IStartService
                 mapDictionary[node.id] = node;
                 CreateNodeInfo(node);
                 // Where nothing has changed, an open dialog goes on with what it shows.
-                if (before.GetValueOrDefault(node.id)?.nodeInfo is { } known && Json.Write<object?>(node.nodeInfo) == Json.Write<object>(known)) node.nodeInfo = known;
+                if (before.GetValueOrDefault(node.id)?.nodeInfo is { } known && Json.Write<object?>(node.nodeInfo) == Json.Write<object>(known))
+                    node.nodeInfo = known;
             }
         curFloor = CurrentNode?.floor ?? -1;
         InitRoleInfos(run);

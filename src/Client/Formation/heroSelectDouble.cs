@@ -2,7 +2,10 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>Two rows of heroes to pick from, or only to look at. What may be tapped is set on <see cref="Picker"/> before <see cref="init"/>.</summary>
+/// <summary>
+/// Two rows of heroes to pick from, or only to look at. What may be tapped is set on <see cref="Picker"/> before
+/// <see cref="init"/>.
+/// </summary>
 public partial class heroSelectDouble
 {
     private const int LeastRows = 14;
@@ -53,5 +56,7 @@ public partial class TurnArrow
 {
     /// <summary>Points to the sides on which a list has more; nowhere when it doesn't scroll.</summary>
     public void Follow(ScrollPane pane) =>
-        m_arrowStatus.selectedPage = pane.ContentWidth <= pane.ViewWidth ? "None" : pane.HorizontalShare switch { <= 0 => "Left", >= 1 => "Right", _ => "Center" };
+        m_arrowStatus.selectedPage = pane.ContentWidth <= pane.ViewWidth
+            ? "None"
+            : pane.HorizontalShare switch { <= 0 => "Left", >= 1 => "Right", _ => "Center" };
 }

@@ -104,7 +104,8 @@ public partial class EquipGrowthUI
     {
         if (!GrowthScreens.Affords(E_ITEM_EASY.gold, upstarNeedGold)) return;
         HttpEquipInfo[] pieces = [.. Chosen<HttpEquipInfo>().Select(static choice => choice.Material.WithCount(choice.Count))];
-        HttpItemInfo[] stones = [.. Chosen<HttpItemInfo>().Select(static choice => new HttpItemInfo { id = choice.Material.id, count = choice.Count })];
+        HttpItemInfo[] stones = [.. Chosen<HttpItemInfo>()
+            .Select(static choice => new HttpItemInfo { id = choice.Material.id, count = choice.Count })];
         Grow(() => Player.addEquipExp(TargetKey, pieces, stones)).Forget();
     }
 

@@ -20,7 +20,8 @@ internal static class GrowthScreens
     }
 
     /// <summary>"held/needed", the first in red when it is too little.</summary>
-    public static string CostText(long held, long need) => $"{UsefulStuff.isValueRed(UsefulStuff.ToUnit(held), held, need, "#FF0000")}/{UsefulStuff.ToUnit(need)}";
+    public static string CostText(long held, long need) =>
+        $"{UsefulStuff.isValueRed(UsefulStuff.ToUnit(held), held, need, "#FF0000")}/{UsefulStuff.ToUnit(need)}";
 
     /// <summary>Whether the player holds so much. If not, he is shown where to get it.</summary>
     public static bool Affords(int item, long count)

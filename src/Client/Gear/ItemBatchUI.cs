@@ -88,7 +88,8 @@ public partial class ItemBatchUI
     public void closeBtnOnClick() => close();
 
     private List<rewardItem> Chosen() =>
-        [.. m_rewards.Zip(m_rewardCounts, static (reward, count) => new rewardItem(reward.type, reward.id, count, 0)).Where(static line => line.count > 0)];
+        [.. m_rewards.Zip(m_rewardCounts, static (reward, count) => new rewardItem(reward.type, reward.id, count, 0))
+            .Where(static line => line.count > 0)];
 
     private void ShowChosen() => m_chosenText.text = $"已选 {m_rewardCounts.Sum()}/{curItemInfo.count}";
 }

@@ -39,7 +39,8 @@ public partial class ReadyUI
         var field = BattleControl.Inst;
         SeatControl[] seats = [field.teams[0].seats[DraggedSeat], field.teams[0].seats[DropSeat]];
         if (seats[0].role == null) GuideToFight(4, 4);
-        else Guide.laterCreateGuide(10, 4, 3, [.. seats.Select(seat => field.battleCameraControl.ToCanvas(seat.Object.WorldPosition))], true, Tip.Top, () => GuideToFight(4, 4));
+        else Guide.laterCreateGuide(10, 4, 3, [.. seats.Select(seat => field.battleCameraControl.ToCanvas(seat.Object.WorldPosition))], true,
+            Tip.Top, () => GuideToFight(4, 4));
     }
 
     private void GuideToFight(int node, int step) => Guide.laterCreateGuide(100, node, step, m_fightBtn, true, Hand.RightDown, Tip.Top);
@@ -89,7 +90,8 @@ public partial class HeroGrowthUI
         if (Guide.CheckForcedGuide(5, 1)) GuideToLevel(2, () => GuideToLevel(3, GuideEquip));
     }
 
-    private void GuideToLevel(int guideStep, Action then) => Guide.laterCreateGuide(50, 5, guideStep, m_upgradeBtn, true, Hand.RightParallel, Tip.Center, then);
+    private void GuideToLevel(int guideStep, Action then) =>
+        Guide.laterCreateGuide(50, 5, guideStep, m_upgradeBtn, true, Hand.RightParallel, Tip.Center, then);
 
     private void GuideEquip()
     {

@@ -47,7 +47,8 @@ public sealed partial class GuideManager
     /// <summary>Whether this is the forced step that was shown last; with -1, whether the node is due.</summary>
     public bool CheckForcedGuide(int nodeId, int detailsId) => isGuideForced && guideNodeIndex == nodeId && guideDetailsIndex == detailsId;
 
-    public bool CheckWeakGuide(int id) => !isGuideForced && weakGuides?.Contains(id) == false && guideMessages2.ContainsKey(id) && UsefulStuff.checkOpen(id);
+    public bool CheckWeakGuide(int id) =>
+        !isGuideForced && weakGuides?.Contains(id) == false && guideMessages2.ContainsKey(id) && UsefulStuff.checkOpen(id);
 
     /// <summary>Whether the weak guide runs and hasn't come to this step yet.</summary>
     public bool CheckWeakGuideNext(int guideId, int guideDetailsIndex) =>
@@ -70,7 +71,8 @@ public sealed partial class GuideManager
         GuideTipStatus tipStatus, Action? callBack = null) =>
         Later(delay, () => CreateGuide(guideId, guideDetailsIndex, button, isForced, handStatus, tipStatus, callBack));
 
-    public void laterCreateGuide(int delay, int guideId, int guideDetailsIndex, Vector2[] position, bool isForced, GuideTipStatus tipStatus, Action? callBack = null) =>
+    public void laterCreateGuide(int delay, int guideId, int guideDetailsIndex, Vector2[] position, bool isForced,
+        GuideTipStatus tipStatus, Action? callBack = null) =>
         Later(delay, () => CreateGuide(guideId, guideDetailsIndex, position, isForced, tipStatus, callBack));
 
     public void CreateGuide(int guideId, int guideDetailsIndex, UiObject? button, bool isForced, GuideHandStatus handStatus, GuideTipStatus tipStatus,
@@ -78,16 +80,23 @@ public sealed partial class GuideManager
     {
         // The name may be refused, so the dialog ends its step itself.
         Action? onTap = guideId == NameNode ? null : CloseGuide;
-        ShowForced(guideId, guideDetailsIndex, new() { button = button, isForced = isForced, handStatus = handStatus, tipStatus = tipStatus, onTouchClick = onTap }, callBack);
+        ShowForced(guideId, guideDetailsIndex,
+            new() { button = button, isForced = isForced, handStatus = handStatus, tipStatus = tipStatus, onTouchClick = onTap }, callBack);
     }
 
     /// <summary>A drag step. The screen that owns the drag ends it with <see cref="CloseGuide"/>.</summary>
-    public void CreateGuide(int guideId, int guideDetailsIndex, Vector2[] position, bool isForced, GuideTipStatus tipStatus, Action? callBack = null) =>
-        ShowForced(guideId, guideDetailsIndex, new() { type = GuideType.Move, movePosition = position, isForced = isForced, tipStatus = tipStatus }, callBack);
+    public void CreateGuide(int guideId, int guideDetailsIndex, Vector2[] position, bool isForced,
+        GuideTipStatus tipStatus, Action? callBack = null) =>
+        ShowForced(guideId, guideDetailsIndex,
+            new() { type = GuideType.Move, movePosition = position, isForced = isForced, tipStatus = tipStatus }, callBack);
 
     /// <summary>Points at the way back to the hub, between two nodes.</summary>
     public void LaterShowWayBack(int delay, UiObject button) =>
-        Later(delay, () => Show(new() { button = button, isForced = true, handStatus = GuideHandStatus.LeftDown, onTouchClick = Hide, OnLost = Hide }, null));
+        Later(delay, () => Show(new()
+        {
+            button = button, isForced = true, handStatus = GuideHandStatus.LeftDown,
+            onTouchClick = Hide, OnLost = Hide
+        }, null));
 
     public void CloseGuide()
     {
@@ -98,7 +107,8 @@ public sealed partial class GuideManager
     }
 
     /// <summary>A weak guide counts as done for ever from its first step on.</summary>
-    public void laterCreateMeakGuide(int delay, int guideId, int guideDetailsIndex, UiObject? button, bool isForced, bool isArbit, GuideHandStatus handStatus,
+    public void laterCreateMeakGuide(int delay, int guideId, int guideDetailsIndex, UiObject? button, bool isForced,
+        bool isArbit, GuideHandStatus handStatus,
         GuideTipStatus tipStatus, Action? callBack = null)
     {
         weakGuides!.Add(guideId);

@@ -21,7 +21,8 @@ internal static class WeakSteps
 public partial class MapUI
 {
     private static readonly int[] WeakOrder =
-        [WeakGuide.QuickClaim, WeakGuide.Arena, WeakGuide.Tower, WeakGuide.Instances, WeakGuide.Dispatch, WeakGuide.Boss, WeakGuide.Expedition, WeakGuide.Phantom];
+        [WeakGuide.QuickClaim, WeakGuide.Arena, WeakGuide.Tower, WeakGuide.Instances, WeakGuide.Dispatch, WeakGuide.Boss,
+            WeakGuide.Expedition, WeakGuide.Phantom];
 
     /// <summary>Begins one guide at most.</summary>
     private void CheckMeakGuide()
@@ -103,7 +104,8 @@ public partial class AdventureUI
 
 public partial class StuffUI
 {
-    private void CheckGuide() => WeakSteps.ShowIfDue(500, WeakGuide.Instances, 3, (m_stuffList.RowOrNull(0) as StuffNode)?.m_btn, Hand.LeftUp, Tip.Bottom);
+    private void CheckGuide() =>
+        WeakSteps.ShowIfDue(500, WeakGuide.Instances, 3, (m_stuffList.RowOrNull(0) as StuffNode)?.m_btn, Hand.LeftUp, Tip.Bottom);
 }
 
 public partial class BossUI
@@ -130,7 +132,8 @@ public partial class IntegralView
     /// <summary>The first opponent is the weakest. The guide shows how to fight, so he doesn't run away from it.</summary>
     private static bool IsGuided => GuideManager.inst.CheckWeakGuideNext(WeakGuide.Arena, 3);
 
-    private void CheckGuide() => WeakSteps.ShowIfDue(500, WeakGuide.Arena, 2, (m_integrals.RowOrNull(0) as IntegralNode)?.m_challenge, Hand.LeftUp, Tip.Bottom);
+    private void CheckGuide() =>
+        WeakSteps.ShowIfDue(500, WeakGuide.Arena, 2, (m_integrals.RowOrNull(0) as IntegralNode)?.m_challenge, Hand.LeftUp, Tip.Bottom);
 }
 
 public partial class PhantomUI

@@ -5,7 +5,8 @@ namespace Main;
 // The three pages on which one hero goes back: to level 1, to six stars, to nine stars.
 public partial class HeroMgrUI
 {
-    private sealed record ReturnPage(HeroReturnRule Rule, lButton Tab, heroCell Card, UiList Refund, UiObject Tips, UiButton Button, string Question, Func<string, Task<bool>> Send);
+    private sealed record ReturnPage(HeroReturnRule Rule, lButton Tab, heroCell Card, UiList Refund, UiObject Tips, UiButton Button,
+        string Question, Func<string, Task<bool>> Send);
 
     private const int ModelOrder = 2500;
     private const float ModelScale = 125;
@@ -25,8 +26,10 @@ public partial class HeroMgrUI
         pages =
         [
             new(HeroReturnRule.Reborn, m_rebornsTagBtn, m_rebornHero, m_rebornList, m_rebornTips, m_rebornBtn, "是否确认重生？", player.rebornHero),
-            new(HeroReturnRule.ToSixStars, m_rollbacksTagBtn, m_rollbackHero, m_rollbackList, m_rollbackTips, m_rollbackBtn, "是否确认回退？", player.rollbackHero),
-            new(HeroReturnRule.ToNineStars, m_revivesTagBtn, m_reviveHero, m_reviveList, m_reviveTips, m_reviveBtn, "是否确认转生？", player.reviveHero),
+            new(HeroReturnRule.ToSixStars, m_rollbacksTagBtn, m_rollbackHero, m_rollbackList, m_rollbackTips, m_rollbackBtn,
+                "是否确认回退？", player.rollbackHero),
+            new(HeroReturnRule.ToNineStars, m_revivesTagBtn, m_reviveHero, m_reviveList, m_reviveTips, m_reviveBtn,
+                "是否确认转生？", player.reviveHero),
         ];
         foreach (var page in pages)
         {

@@ -60,7 +60,8 @@ public partial class HeroMgrUI
         ShowCost();
     }
 
-    private static void ShowStock(resCell cell, int item) => cell.setInfo(item, NetworkMgr.inst.getItemCount(item), () => UIMgr.Ins.openFromWindow(item));
+    private static void ShowStock(resCell cell, int item) =>
+        cell.setInfo(item, NetworkMgr.inst.getItemCount(item), () => UIMgr.Ins.openFromWindow(item));
 
     private void chooseRaceOnClick()
     {
@@ -79,7 +80,8 @@ public partial class HeroMgrUI
 
     /// <summary>The weakest first.</summary>
     private static List<HttpRoleInfo> filterList(int race, Func<HttpRoleInfo, bool> takes) =>
-        [.. HeroOrder.Ranked(NetworkMgr.inst.m_httpRoleInfo ?? []).Reverse().Where(hero => takes(hero) && (race == 0 || (int)UsefulStuff.toRoleCfg(hero.heroId).Camp == race))];
+        [.. HeroOrder.Ranked(NetworkMgr.inst.m_httpRoleInfo ?? []).Reverse()
+            .Where(hero => takes(hero) && (race == 0 || (int)UsefulStuff.toRoleCfg(hero.heroId).Camp == race))];
 
     /// <param name="hero">Nobody for a card that only fills the list.</param>
     private static void RenderRow(UiObject row, HttpRoleInfo? hero, bool isChosen)

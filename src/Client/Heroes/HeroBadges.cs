@@ -33,11 +33,16 @@ public static class HeroBadges
             for (int i = 0; i < hero.equipment.Count; i++)
             {
                 string piece = hero.equipment[i];
-                if (piece.Length == 0 ? UsefulStuff.checkEquipWait(i + 1) : UsefulStuff.checkEquipGrowth(piece) || UsefulStuff.checkEquipReplace(piece)) return true;
+                if (piece.Length == 0
+                    ? UsefulStuff.checkEquipWait(i + 1)
+                    : UsefulStuff.checkEquipGrowth(piece) || UsefulStuff.checkEquipReplace(piece))
+                    return true;
             }
             int level = CfgMgr.inst.getGrowth(hero, ResonanceState.Info.sync_lv).Level;
             return hero.runes.Where((_, index) => RuneSlotLock(level, hero.star, index + 1) == null)
-                .Any(static rune => rune.Length == 0 ? UsefulStuff.checkRuneWait() : UsefulStuff.checkRuneGrowth(rune) || UsefulStuff.checkRuneReplace(rune));
+                .Any(static rune => rune.Length == 0
+                    ? UsefulStuff.checkRuneWait()
+                    : UsefulStuff.checkRuneGrowth(rune) || UsefulStuff.checkRuneReplace(rune));
         }
 
         public static bool checkRoleTalentRed(string uid)
@@ -48,7 +53,8 @@ public static class HeroBadges
         }
 
         /// <summary>A free piece for this slot, counted from 1.</summary>
-        public static bool checkEquipWait(int pos) => NetworkMgr.inst.m_httpEquipInfo?.Exists(piece => piece.position == pos && string.IsNullOrEmpty(piece.heroId)) == true;
+        public static bool checkEquipWait(int pos) =>
+            NetworkMgr.inst.m_httpEquipInfo?.Exists(piece => piece.position == pos && string.IsNullOrEmpty(piece.heroId)) == true;
 
         public static bool checkRuneWait() => NetworkMgr.inst.m_httpRuneInfo?.Exists(static rune => string.IsNullOrEmpty(rune.heroId)) == true;
 

@@ -92,6 +92,7 @@ public partial class HeroGrowthUI
     private void CelebrateLevel()
     {
         Celebration.Burst(m_upgradeBtn, "Eff_UIclickup");
-        if (m_renderImage is { IsGone: false } image) UIMgr.Ins.CreateVFX3D("Eff_UIUpgrade", Vector3.Zero, Vector3.One, image, 1000).Forget("an effect");
+        if (m_renderImage is { IsGone: false } image)
+            UIMgr.Ins.CreateVFX3D("Eff_UIUpgrade", Vector3.Zero, Vector3.One, image, 1000).Forget("an effect");
     }
 }

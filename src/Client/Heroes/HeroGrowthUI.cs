@@ -21,7 +21,8 @@ public partial class HeroGrowthUI
     private HttpRoleInfo Hero => m_roleInfo.m_httpInfo!;
     private Page ShownPage => (Page)m_growthState.selectedIndex;
     private mButton[] TabButtons => [m_upgradeTag, m_upstarTag, m_equipTag, m_talentTag];
-    private bool MayAwaken => UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.HeroAwake) && CfgMgr.inst.MayAwaken(Hero, NetworkMgr.inst.m_syncInfo?.sync_lv ?? 0);
+    private bool MayAwaken =>
+        UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.HeroAwake) && CfgMgr.inst.MayAwaken(Hero, NetworkMgr.inst.m_syncInfo?.sync_lv ?? 0);
 
     public override void onStart()
     {
@@ -45,7 +46,8 @@ public partial class HeroGrowthUI
     public void onOpened(List<HttpRoleInfo> heroes, int index)
     {
         m_rolesList = heroes;
-        EventMgr.Ins.OnceAFrame(this, refreshRole, E_HttpEvent.REFRESH_ROLE_SINGLE, E_HttpEvent.REFRESH_ALL_ROLE, E_HttpEvent.REFRESH_RES, E_HttpEvent.REFRESH_ALL_ITEM);
+        EventMgr.Ins.OnceAFrame(this, refreshRole, E_HttpEvent.REFRESH_ROLE_SINGLE, E_HttpEvent.REFRESH_ALL_ROLE,
+            E_HttpEvent.REFRESH_RES, E_HttpEvent.REFRESH_ALL_ITEM);
         SwitchTo(index);
         Select(Page.Level);
         GuideLevelUp();
@@ -97,7 +99,8 @@ public partial class HeroGrowthUI
 
     public void refreshRed()
     {
-        void Mark(mButton tab, E_SYSTEM_TYPE feature, bool isRed) => tab.m_rednewState.selectedIndex = UsefulStuff.checkTagState((int)feature, isRed ? 1 : 0);
+        void Mark(mButton tab, E_SYSTEM_TYPE feature, bool isRed) =>
+            tab.m_rednewState.selectedIndex = UsefulStuff.checkTagState((int)feature, isRed ? 1 : 0);
         Mark(m_upgradeTag, E_SYSTEM_TYPE.HeroUpgrade, UsefulStuff.checkRoleUpgradeRed(Hero.id));
         Mark(m_upstarTag, E_SYSTEM_TYPE.HeroUpStar, !UsefulStuff.checkRoleUpStarRed(Hero.id).Contains('0'));
         Mark(m_equipTag, E_SYSTEM_TYPE.HeroEquip, UsefulStuff.checkRoleEquipRed(Hero.id));

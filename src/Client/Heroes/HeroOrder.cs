@@ -4,9 +4,11 @@ namespace Toybox.Client;
 public static class HeroOrder
 {
     /// <summary>Who fights comes first, then the highest level.</summary>
-    public static IEnumerable<HttpRoleInfo> Own(IEnumerable<HttpRoleInfo> heroes) => heroes.OrderByDescending(static hero => UsefulStuff.checkHeroInForm(hero.id))
+    public static IEnumerable<HttpRoleInfo> Own(IEnumerable<HttpRoleInfo> heroes) =>
+        heroes.OrderByDescending(static hero => UsefulStuff.checkHeroInForm(hero.id))
         .ThenByDescending(static hero => hero.level).ThenByDescending(static hero => hero.sync).ThenByDescending(static hero => hero.star)
-        .ThenByDescending(static hero => Row(hero).Quality).ThenByDescending(static hero => Row(hero).Camp).ThenByDescending(static hero => hero.heroId);
+        .ThenByDescending(static hero => Row(hero).Quality).ThenByDescending(static hero => Row(hero).Camp)
+        .ThenByDescending(static hero => hero.heroId);
 
     /// <summary>The strongest first.</summary>
     public static IEnumerable<HttpRoleInfo> Ranked(IEnumerable<HttpRoleInfo> heroes) => heroes.OrderByDescending(static hero => hero.level)

@@ -17,7 +17,8 @@ public static class HeroRoom
     public static void OfferMore()
     {
         if (NetworkMgr.inst.m_httpHeroLimit is not { } limit) return;
-        UIMgr.Ins.openBBWindow("是否购买英雄上限+5？", E_ITEM_EASY.gem, limit.extendCost, rightCb: static () => NetworkMgr.inst.addHeroLimit().Forget("more room for heroes"));
+        UIMgr.Ins.openBBWindow("是否购买英雄上限+5？", E_ITEM_EASY.gem, limit.extendCost,
+            rightCb: static () => NetworkMgr.inst.addHeroLimit().Forget("more room for heroes"));
     }
 
     private static void ToDismissal()

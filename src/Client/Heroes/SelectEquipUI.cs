@@ -18,7 +18,8 @@ public partial class SelectEquipUI
     /// <summary>The rows picked as material, in the order of picking.</summary>
     public readonly List<int> selectItems = [];
 
-    private static IEnumerable<HttpEquipInfo> FreePieces => (NetworkMgr.inst.m_httpEquipInfo ?? []).Where(static piece => string.IsNullOrEmpty(piece.heroId));
+    private static IEnumerable<HttpEquipInfo> FreePieces =>
+        (NetworkMgr.inst.m_httpEquipInfo ?? []).Where(static piece => string.IsNullOrEmpty(piece.heroId));
     private bool IsRuneSlot => isEquipMode && curPos > EquipSlots;
 
     public override void onStart()

@@ -28,7 +28,8 @@ internal sealed record MaterialPicks(string[] Heroes, int[] Tokens)
 
     /// <summary>Opens the picker for one entry of a cost.</summary>
     public static void Pick(MaterialCost cost, RoleInfo hero, string[] picked, string[] others, Action<string[]> done) =>
-        UIMgr.Ins.OpenView<SelectHeroUI>(closeEvent: result => done((string[])result!)).init((int)cost.Kind, cost.Id, cost.Count, hero, picked, others, 1);
+        UIMgr.Ins.OpenView<SelectHeroUI>(closeEvent: result => done((string[])result!))
+            .init((int)cost.Kind, cost.Id, cost.Count, hero, picked, others, 1);
 
     /// <summary>False for a hero who has been spent or dismissed since he was picked.</summary>
     public static bool IsStillThere(string pick) => IsToken(pick) || NetworkMgr.inst.getRoleInfo(pick) != null;

@@ -17,7 +17,8 @@ public partial class StartUI
     private void WatchRed()
     {
         EventMgr.Ins.OnceAFrame(this, refreshAllRed, E_UIEvent.CloseView, E_CalendarEvent.NEW_DAY);
-        EventMgr.Ins.OnceAFrame(this, RefreshRed, RedDots.ChangedEvent, E_HttpEvent.SOCKET_CHAT_MSG, E_HttpEvent.REFRESH_CHAT, E_HttpEvent.REFRESH_ITEMS);
+        EventMgr.Ins.OnceAFrame(this, RefreshRed, RedDots.ChangedEvent, E_HttpEvent.SOCKET_CHAT_MSG,
+            E_HttpEvent.REFRESH_CHAT, E_HttpEvent.REFRESH_ITEMS);
         this.Every(RedEveryMs, RefreshRedByClock);
     }
 

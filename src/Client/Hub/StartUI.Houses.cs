@@ -43,7 +43,8 @@ public partial class StartUI
         if (isLockCamera || !isTap || Touched(context.Position) is not { } name) return;
         // Houses that the camera is leaving only pass under the finger.
         if (Destination == 1 && name == "UI_Button_Bgm") PlayNextTune();
-        else if (Array.Find(houses, house => house.Area == Destination && house.Name == name) is { } house && UsefulStuff.tryOpen((int)house.Feature)) Visit(house.Feature);
+        else if (Array.Find(houses, house => house.Area == Destination && house.Name == name) is { } house && UsefulStuff.tryOpen((int)house.Feature))
+            Visit(house.Feature);
     }
 
     /// <summary>Flies to the house of a feature and opens its screen, from wherever the camera is.</summary>
@@ -125,7 +126,8 @@ public partial class StartUI
     /// <summary>After a fight the town plays its own music again.</summary>
     private void HearTune()
     {
-        if (SoundManager.inst.mSoundLayers.GetValueOrDefault(_eSoundLayer.Background) is SoundLayerBackground music && !Tunes.Any(tune => music.IsSameSound(tune.Sound)))
+        if (SoundManager.inst.mSoundLayers.GetValueOrDefault(_eSoundLayer.Background) is SoundLayerBackground music
+            && !Tunes.Any(tune => music.IsSameSound(tune.Sound)))
             bgmIndex = Tunes.Length - 1;
     }
 

@@ -50,5 +50,6 @@ public partial class StartUI
         }
     }
 
-    private static bool CanCheckIn(HttpDailyGiftInfo? record, E_SYSTEM_TYPE feature) => record is { couldCheckin: true } && UsefulStuff.checkOpen((int)feature);
+    private static bool CanCheckIn(HttpDailyGiftInfo? record, E_SYSTEM_TYPE feature) =>
+        record is { couldCheckin: true } && UsefulStuff.checkOpen((int)feature);
 }

@@ -55,7 +55,8 @@ public partial class StartUI
         m_mapUI.initUI();
         m_chatTitle.Opened();
 
-        foreach (var type in (E_HttpEvent[])[E_HttpEvent.REFRESH_USERINFO, E_HttpEvent.REFRESH_NAME, E_HttpEvent.REFRESH_RES, E_HttpEvent.REFRESH_ITEMS])
+        foreach (var type in (E_HttpEvent[])[E_HttpEvent.REFRESH_USERINFO, E_HttpEvent.REFRESH_NAME,
+            E_HttpEvent.REFRESH_RES, E_HttpEvent.REFRESH_ITEMS])
             EventMgr.Ins.On(type, this, refreshRes);
         WatchRed();
         WatchPopUps();

@@ -16,7 +16,8 @@ public partial class playerExpLine
         running?.Kill();
         m_expAdd.text = $"+{add}";
         playUpgrade(player.UserLv, player.UserExp, add);
-        RefreshPlayer(isLevelDue: player.UserExp + add >= levels.getItem(player.UserLv).exp && levels.getItem(player.UserLv + 1).id > 0).Forget("the player's level");
+        RefreshPlayer(isLevelDue: player.UserExp + add >= levels.getItem(player.UserLv).exp && levels.getItem(player.UserLv + 1).id > 0)
+            .Forget("the player's level");
     }
 
     private static async Task RefreshPlayer(bool isLevelDue)

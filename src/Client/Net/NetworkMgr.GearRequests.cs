@@ -33,13 +33,16 @@ public sealed partial class NetworkMgr
 
     /// <summary>Without copies the rank is paid with the item for it.</summary>
     public Task<bool> addEquipRank(string targetUID, HttpEquipInfo[]? equipInfo) => GrowGear("hero.EquipmentUpgradeAdvance",
-        equipInfo == null ? new { id = targetUID } : new { id = targetUID, costEquipment = Single(equipInfo), costEquipmentType = Stacked(equipInfo) },
+        equipInfo == null
+            ? new { id = targetUID }
+            : new { id = targetUID, costEquipment = Single(equipInfo), costEquipmentType = Stacked(equipInfo) },
         "装备升阶", "equipadvance");
 
     public Task<bool> remakeEquip(string uid) => RemakeGear(uid, "hero.RebuildEquipment", new { id = uid }, "重铸", "equipremake", 703);
     public Task<bool> remakeTargetEquip(string uid, int targetRoleID) =>
         RemakeGear(uid, "hero.RebuildEquipmentPlus", new { id = uid, heroId = targetRoleID }, "自选重铸", "equipremakechoose", 704);
-    public Task<bool> remakeEquipConfirm(string uid) => RemakeGear(uid, "hero.ConfirmRebuildEquipment", new { id = uid }, "保存重铸", "equipremakeconfirm");
+    public Task<bool> remakeEquipConfirm(string uid) =>
+        RemakeGear(uid, "hero.ConfirmRebuildEquipment", new { id = uid }, "保存重铸", "equipremakeconfirm");
     public Task<bool> remakeEquipCancel(string uid) => RemakeGear(uid, "hero.CancelRebuildEquipment", new { id = uid }, "取消重铸");
 
     private Task<bool> WearGear(string uid, string rpcID, object request, string what)
@@ -54,7 +57,8 @@ public sealed partial class NetworkMgr
         });
     }
 
-    private Task<bool> GrowGear(string rpcID, object request, string what, string analytics) => Change(rpcID, request, what + "失败:", what + "成功", async reply =>
+    private Task<bool> GrowGear(string rpcID, object request, string what, string analytics) =>
+        Change(rpcID, request, what + "失败:", what + "成功", async reply =>
     {
         string uid = Read<HttpEquipInfo>(reply.data!.Value).id;
         await getEquipList(false);
@@ -78,5 +82,6 @@ public sealed partial class NetworkMgr
     private static string[] Single(HttpEquipInfo[] pieces) => [.. pieces.Where(piece => piece.id.Length > 0).Select(piece => piece.id)];
 
     private static Dictionary<string, int> Stacked(HttpEquipInfo[] pieces) =>
-        pieces.Where(piece => piece.id.Length == 0).GroupBy(piece => piece.equipmentId).ToDictionary(group => Text(group.Key), group => group.Sum(piece => piece.count));
+        pieces.Where(piece => piece.id.Length == 0).GroupBy(piece => piece.equipmentId)
+            .ToDictionary(group => Text(group.Key), group => group.Sum(piece => piece.count));
 }

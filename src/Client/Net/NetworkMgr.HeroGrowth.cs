@@ -33,7 +33,8 @@ public sealed partial class NetworkMgr
         });
 
     public Task<bool> upgradeAwakePoint(string uid, int point, string[] needUIDs, int[] needItems) =>
-        Change("hero.UpgradeAwakeLevel", new { uid, pos = point + 1, heros = needUIDs, items = Counts(needItems) }, "觉醒升级失败:", "觉醒升级成功:", async _ =>
+        Change("hero.UpgradeAwakeLevel", new { uid, pos = point + 1, heros = needUIDs, items = Counts(needItems) }, "觉醒升级失败:",
+            "觉醒升级成功:", async _ =>
         {
             await getRoleSingle(uid);
             // A leader of the resonance may have been spent.
@@ -52,7 +53,8 @@ public sealed partial class NetworkMgr
             [Book(talentID)], () => TrakMgr.inst.traceEvent("studyskill", Text(talentID)));
 
     public Task<bool> upgradeHeroTalent(string uid, int pos, int talentID) =>
-        ChangeTalent(uid, "hero.UpgradeHeroTalent", new { uid, pos = Text(pos) }, "升级天赋失败:", "升级天赋成功", [Book(talentID), E_ITEM_EASY.book]);
+        ChangeTalent(uid, "hero.UpgradeHeroTalent", new { uid, pos = Text(pos) }, "升级天赋失败:", "升级天赋成功",
+            [Book(talentID), E_ITEM_EASY.book]);
 
     public Task<bool> forgetHeroTalent(string uid, int pos, int talentID) =>
         Change("hero.ForgetHeroTalent", new { uid, pos = Text(pos) }, "遗忘天赋失败:", "遗忘天赋成功", async reply =>
@@ -115,7 +117,8 @@ public sealed partial class NetworkMgr
         Screens.ShowRewards(m_HttpResultItems);
     }
 
-    private static Dictionary<string, int> Counts(int[] items) => items.GroupBy(item => item).ToDictionary(group => Text(group.Key), group => group.Count());
+    private static Dictionary<string, int> Counts(int[] items) =>
+        items.GroupBy(item => item).ToDictionary(group => Text(group.Key), group => group.Count());
 
     private static int Book(int talentID) => CfgMgr.inst.runeSkillCfg.getItem(talentID).itemId;
 

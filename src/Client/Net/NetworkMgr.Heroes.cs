@@ -37,7 +37,8 @@ public sealed partial class NetworkMgr
     public Task<List<HttpRoleInfo>?> getUserTopHeros(string uid) => Obtain<List<HttpRoleInfo>>("hero.PlayerTop5Hero", new { uid });
 
     public Task<bool> getHeroLimit() =>
-        Load<HttpHeroLimit>("user.MaxHeroCount", "查询英雄上限失败:", "查询英雄上限成功", limit => m_httpHeroLimit = limit, E_HttpEvent.REFRESH_HERO_LIMIT);
+        Load<HttpHeroLimit>("user.MaxHeroCount", "查询英雄上限失败:", "查询英雄上限成功", limit => m_httpHeroLimit = limit,
+            E_HttpEvent.REFRESH_HERO_LIMIT);
 
     public Task<bool> addHeroLimit() => Change("user.IncrMaxHeroCount", new { }, "拓展英雄上限失败:", "拓展英雄上限成功", reply =>
     {

@@ -22,7 +22,8 @@ public sealed partial class NetworkMgr
     }
 
     /// <summary>Opens the next slot: 1 pays diamonds, 2 resonance stones.</summary>
-    public Task<bool> unlockSyncCell(int costType) => ChangeCell("sync.UnlockSyncCell", new { costType = Text(costType) }, "解锁共鸣位失败:", "解锁共鸣位成功",
+    public Task<bool> unlockSyncCell(int costType) =>
+        ChangeCell("sync.UnlockSyncCell", new { costType = Text(costType) }, "解锁共鸣位失败:", "解锁共鸣位成功",
         () => TrakMgr.inst.traceEvent("schooladdpos"));
 
     public Task<bool> setSyncCellHero(int pos, string heroUid) =>
@@ -114,7 +115,8 @@ public sealed partial class NetworkMgr
     public int checkAfkFreeCount() => m_HttpAfkCheck!.quickWithdrawCostItemCount.Skip(m_HttpAfkCheck.quickWithdrawCount).Count(price => price == 0);
 
     public Task<bool> getBeastInfo() =>
-        Load<List<HttpBeastInfo>>("beast.GetBeastInfo", "获取神兽信息失败:", "获取神兽信息成功", beasts => m_httpBeastInfo = beasts, E_HttpEvent.REFRESH_BEASTINFO);
+        Load<List<HttpBeastInfo>>("beast.GetBeastInfo", "获取神兽信息失败:", "获取神兽信息成功",
+            beasts => m_httpBeastInfo = beasts, E_HttpEvent.REFRESH_BEASTINFO);
 
     public Task<bool> ClaimBeast(int bid, int tid) => ChangeBeast("beast.ClaimBeast", new { bid = Text(bid), tid = Text(tid) }, "领取神兽奖励");
     public Task<bool> UpgradeBeast(int bid) => ChangeBeast("beast.UpgradeBeast", new { bid = Text(bid) }, "升级神兽");
@@ -127,7 +129,8 @@ public sealed partial class NetworkMgr
     });
 
     public Task<bool> getGrowRoadInfo() =>
-        Load<HttpGrowRoadInfo>("grow.GetGrowRoadInfo", "获取成长之路失败:", "获取成长之路成功", info => m_httpGrowRoadInfo = info, E_HttpEvent.REFRESH_GROWROAD);
+        Load<HttpGrowRoadInfo>("grow.GetGrowRoadInfo", "获取成长之路失败:", "获取成长之路成功",
+            info => m_httpGrowRoadInfo = info, E_HttpEvent.REFRESH_GROWROAD);
 
     public Task<bool> getDailyGiftInfo() => Load<HttpDailyGiftInfo>("commonCheckin.MonthlyStatus", "获取签到信息失败:", "获取签到信息成功",
         info => m_httpDailyGiftInfo = Normal(info), E_HttpEvent.REFRESH_DAILY);
@@ -136,7 +139,8 @@ public sealed partial class NetworkMgr
         info => m_httpNewbeeSevenInfo = Normal(info), E_HttpEvent.REFRESH_NEWBEE);
 
     public Task<bool> getRentInfo() =>
-        Load<List<HttpRentInfo>>("item.RentalStatus", "获取收租状态失败:", "获取收租状态成功", infos => m_httpRentInfos = infos, E_HttpEvent.REFRESH_RENT);
+        Load<List<HttpRentInfo>>("item.RentalStatus", "获取收租状态失败:", "获取收租状态成功",
+            infos => m_httpRentInfos = infos, E_HttpEvent.REFRESH_RENT);
 
     /// <summary>A status that is stored and announced; false leaves the old one.</summary>
     private static Task<bool> Load<T>(string rpcID, string failure, string success, Action<T> store, E_HttpEvent? announce = null) =>

@@ -29,8 +29,10 @@ public sealed partial class NetworkMgr
         if (m_httpRuneInfoDic!.TryGetValue(runeUID, out var rune)) TrakMgr.inst.traceEvent("fuwenlvup", Text(rune.evolve));
     });
 
-    public Task<bool> remakeRune(string runeUID) => ChangeRune(runeUID, "rune.RebuildRune", "重铸符文", RuneCosts, () => TrakMgr.inst.traceEvent("fuwenremake"));
-    public Task<bool> saveRemakeRune(string runeUID) => ChangeRune(runeUID, "rune.ConfirmRebuildRune", "保存符文", [], () => TrakMgr.inst.traceEvent("fuwenremake_save"));
+    public Task<bool> remakeRune(string runeUID) =>
+        ChangeRune(runeUID, "rune.RebuildRune", "重铸符文", RuneCosts, () => TrakMgr.inst.traceEvent("fuwenremake"));
+    public Task<bool> saveRemakeRune(string runeUID) =>
+        ChangeRune(runeUID, "rune.ConfirmRebuildRune", "保存符文", [], () => TrakMgr.inst.traceEvent("fuwenremake_save"));
 
     private Task<bool> WearRune(string hero, string runeUID, string rpcID, object request, string what)
     {

@@ -4,9 +4,11 @@ namespace Toybox.Client;
 public sealed partial class NetworkMgr
 {
     public Task<bool> claimDailyGift(int day) => CheckIn("commonCheckin.MonthlyCheckin", day, "领取签到奖励", getDailyGiftInfo, "reward_sign2");
-    public Task<bool> claimNewbeeSeven(int day) => CheckIn("commonCheckin.FreshPlayerCheckin", day, "领取新手报到", getNewbeeSevenInfo, "reward_sign1");
+    public Task<bool> claimNewbeeSeven(int day) =>
+        CheckIn("commonCheckin.FreshPlayerCheckin", day, "领取新手报到", getNewbeeSevenInfo, "reward_sign1");
 
-    public Task<bool> claimRentReward(int rentType) => Change("item.Rental", new { type = rentType }, "领取收租奖励失败:", "领取收租奖励成功", async reply =>
+    public Task<bool> claimRentReward(int rentType) =>
+        Change("item.Rental", new { type = rentType }, "领取收租奖励失败:", "领取收租奖励成功", async reply =>
     {
         if (Read<List<HttpResultItem>>(reply.data!.Value) is [var first, ..]) Screens.ShowMessage(first);
         await Settled(getRentInfo);
@@ -27,7 +29,8 @@ public sealed partial class NetworkMgr
             TrakMgr.inst.traceEvent(analytics, Text(day));
         });
 
-    private Task<bool> Grow(string rpcID, object request, string what, Action? then = null) => Change(rpcID, request, what + "失败:", what + "成功", async reply =>
+    private Task<bool> Grow(string rpcID, object request, string what, Action? then = null) =>
+        Change(rpcID, request, what + "失败:", what + "成功", async reply =>
     {
         Screens.ShowRewards(Read<List<HttpResultItem>>(reply.data!.Value));
         await Settled(getGrowRoadInfo);

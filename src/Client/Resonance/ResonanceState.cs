@@ -8,7 +8,8 @@ public static class ResonanceState
     public static bool IsSuper => Info.sync_super > 0;
 
     /// <summary>Uids of the five strongest; the empty text where there is nobody.</summary>
-    public static string[] Leaders => [.. ((string?[])[Info.top_hero_1, Info.top_hero_2, Info.top_hero_3, Info.top_hero_4, Info.top_hero_5]).Select(static uid => uid ?? "")];
+    public static string[] Leaders =>
+        [.. ((string?[])[Info.top_hero_1, Info.top_hero_2, Info.top_hero_3, Info.top_hero_4, Info.top_hero_5]).Select(static uid => uid ?? "")];
 
     public static SyncUnlockCfg NextSlot => CfgMgr.inst.GetNextSyncUnlock(Info, Cells);
     public static bool HasLockedSlot => Cells.Exists(static cell => cell.lock_state == 0);

@@ -75,7 +75,8 @@ public partial class SyncInfoUI
         if (Level > before) m_raised.Play();
     }
 
-    private static void syncCellListRender(int index, UiObject item) => ((syncCell)item).init(ResonanceState.Cells.ElementAtOrDefault(index) ?? new());
+    private static void syncCellListRender(int index, UiObject item) =>
+        ((syncCell)item).init(ResonanceState.Cells.ElementAtOrDefault(index) ?? new());
 
     private void ShowLeaders()
     {

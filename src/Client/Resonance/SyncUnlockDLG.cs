@@ -38,7 +38,9 @@ public partial class SyncUnlockDLG
     private void okBtnOnClick()
     {
         var price = ResonanceState.NextSlot;
-        var (way, item, count) = m_sState.selectedPage == "stones" ? (ForStones, E_ITEM_EASY.syncStone, price.cost2) : (ForGems, E_ITEM_EASY.gem, price.cost1);
+        var (way, item, count) = m_sState.selectedPage == "stones"
+            ? (ForStones, E_ITEM_EASY.syncStone, price.cost2)
+            : (ForGems, E_ITEM_EASY.gem, price.cost1);
         close();
         if (ResonanceState.Has(item, count)) NetworkMgr.inst.unlockSyncCell(way).Forget("a resonance slot");
         else UIMgr.Ins.openFromWindow(item);

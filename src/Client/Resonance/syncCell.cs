@@ -45,7 +45,8 @@ public partial class syncCell
     {
         // The list may give this cell another slot while the picker is open.
         int pos = m_data!.pos;
-        string[] taken = [.. ResonanceState.Cells.Select(static cell => cell.sync_hero_id).Concat(ResonanceState.Leaders).Where(static uid => !string.IsNullOrEmpty(uid))];
+        string[] taken = [.. ResonanceState.Cells.Select(static cell => cell.sync_hero_id).Concat(ResonanceState.Leaders)
+            .Where(static uid => !string.IsNullOrEmpty(uid))];
         UIMgr.Ins.OpenView<SelectHeroUI>(closeEvent: Place).init(0, 0, 1, null, [], taken, -1);
 
         void Place(object? chosen)

@@ -52,7 +52,8 @@ public partial class BeastUI
         }
         curSelectIndex = index - 1;
         askedToWake.Remove(Beast.beast_id);
-        for (int i = 0; i < m_httpBeastInfo.Count && i < Tabs.Length; i++) Tabs[i].m_selectState.selectedPage = i == curSelectIndex ? "selected" : "normal";
+        for (int i = 0; i < m_httpBeastInfo.Count && i < Tabs.Length; i++)
+            Tabs[i].m_selectState.selectedPage = i == curSelectIndex ? "selected" : "normal";
         initBeastInfo();
     }
 

@@ -95,7 +95,8 @@ public sealed class NetworkShop : IStartService
 
     /// <summary>A growth gift waits, or their screen hasn't been seen in this run.</summary>
     public bool IsLevelGoodsRed() =>
-        !HasSeenGrowthGifts || shopDictionary.GetValueOrDefault(ShopType.Growth)?.goods.Exists(static goods => goods is { unlocked: true, buyCount: 0 }) == true;
+        !HasSeenGrowthGifts
+            || shopDictionary.GetValueOrDefault(ShopType.Growth)?.goods.Exists(static goods => goods is { unlocked: true, buyCount: 0 }) == true;
 
     private Task ReadKnown() => OnGetShop([.. shopDictionary.Keys.Append(ShopType.Growth).Distinct()]);
 
@@ -121,7 +122,8 @@ public sealed class NetworkShop : IStartService
             if (GameClock.Current.RealTime < pollAfter.GetValueOrDefault(type)) continue;
             bool mayUnlock = readAtLevel[type] != NetworkMgr.inst.UserLv && shop.goods.Exists(static goods => !goods.unlocked);
             if (mayUnlock || HasCome(shop.expireAt)) Poll(type, () => OnGetShop([type])).Forget("an expired shop");
-            else if (shop.expireAt != 0 && HasCome(shop.playerInfo?.nextFreeRefreshTime ?? 0)) Poll(type, () => OnPlayerInfo(type)).Forget("a free refresh");
+            else if (shop.expireAt != 0 && HasCome(shop.playerInfo?.nextFreeRefreshTime ?? 0))
+                Poll(type, () => OnPlayerInfo(type)).Forget("a free refresh");
         }
     }
 

@@ -4,7 +4,8 @@ namespace Main;
 
 /// <summary>The elements that show a goods.</summary>
 public readonly record struct GoodsParts(
-    itemCell Item, Controller Status, UiText LockTitle, Controller IsDiscount, UiText Discount, Controller LimitType, UiObject LimitBox, UiText Limit, PayButton Button);
+    itemCell Item, Controller Status, UiText LockTitle, Controller IsDiscount, UiText Discount, Controller LimitType, UiObject LimitBox,
+    UiText Limit, PayButton Button);
 
 /// <summary>What the upright and the wide cell of a goods share.</summary>
 public interface IGoodsCell

@@ -36,7 +36,8 @@ public partial class ShopCheckUI
     }
 
     /// <summary>Asks for a payment that <paramref name="onConfirm"/> makes, once the dialog is gone.</summary>
-    public void Init(int payId, string itemName, int payCount, Action onConfirm, string doText = "购买", bool isCheck = true, Action<bool>? recordCheck = null)
+    public void Init(int payId, string itemName, int payCount, Action onConfirm, string doText = "购买", bool isCheck = true,
+        Action<bool>? recordCheck = null)
     {
         Expect(onConfirm, isCheck, recordCheck);
         m_doText.text = doText;

@@ -7,7 +7,8 @@ public sealed partial class UIMgr
     /// <summary>Offers so many of a goods in the quantity dialog. False, with nothing shown, when the player can't have them.</summary>
     public async Task<bool> showShopItem(ShopType type, int goodsId, int count)
     {
-        if (!await NetworkShop.inst.OnGetShop([type], wait: true) || NetworkShop.inst.Find(type, goodsId) is not { unlocked: true } goods) return false;
+        if (!await NetworkShop.inst.OnGetShop([type], wait: true) || NetworkShop.inst.Find(type, goodsId) is not { unlocked: true } goods)
+            return false;
         var price = goods.Price();
         if (goods.Room() == 0 || NetworkMgr.inst.getItemCount(price.coinId) < (long)price.price * count) return false;
         var dialog = OpenView<ShopBuyUI>();

@@ -66,7 +66,8 @@ public sealed partial class StartMgr
         summoned = results;
         UIMgr.Ins.Preload<SummonResult>();
         // The free draw may be spent now, and the player may never come back to the screen that would ask.
-        if (SummonStock.SecondsToFree(pool) != null) Requests.Settled(() => player.Quietly(() => player.getSummonInfo(pool))).Forget("the next free draw");
+        if (SummonStock.SecondsToFree(pool) != null)
+            Requests.Settled(() => player.Quietly(() => player.getSummonInfo(pool))).Forget("the next free draw");
         cts = new();
         isInSummonning = true;
         Reveal(owned, cts.Token).Forget("the reveal of a summon");
@@ -77,7 +78,8 @@ public sealed partial class StartMgr
     private async Task Reveal(HashSet<int> owned, CancellationToken cancel)
     {
         var show = summonShow ??= new(this);
-        var heroes = summoned.Where(SummonResult.IsHero).Select(static line => (Line: line, Row: UsefulStuff.toRoleCfg(line.itemTypeId))).Where(static hero => hero.Row.id > 0).ToList();
+        var heroes = summoned.Where(SummonResult.IsHero).Select(static line => (Line: line, Row: UsefulStuff.toRoleCfg(line.itemTypeId)))
+            .Where(static hero => hero.Row.id > 0).ToList();
         try
         {
             await show.playSummonVfx(heroes.Select(static hero => hero.Row.Quality).DefaultIfEmpty().Max(), cancel);

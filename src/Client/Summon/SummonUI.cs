@@ -51,7 +51,8 @@ public partial class SummonUI
     public void onOpened(bool needJump)
     {
         m_inState.selectedPage = "choosing";
-        if (needJump || curSummonType == 0) Show(tabs.OrderByDescending(static tab => tab.Pool == SummonPools.High).FirstOrDefault(IsOpen) ?? tabs[0]);
+        if (needJump || curSummonType == 0)
+            Show(tabs.OrderByDescending(static tab => tab.Pool == SummonPools.High).FirstOrDefault(IsOpen) ?? tabs[0]);
         EventMgr.Ins.OnceAFrame(this, refreshRes, E_HttpEvent.REFRESH_ITEMS, E_HttpEvent.REFRESH_RES);
         refreshRes();
         OnUpdate();
@@ -83,7 +84,8 @@ public partial class SummonUI
 
     private void refreshRed()
     {
-        foreach (var tab in tabs) tab.Button.m_rednewState.selectedPage = !IsOpen(tab) ? "locked" : SummonStock.IsWorthADraw(tab.Pool) ? "red" : "normal";
+        foreach (var tab in tabs)
+            tab.Button.m_rednewState.selectedPage = !IsOpen(tab) ? "locked" : SummonStock.IsWorthADraw(tab.Pool) ? "red" : "normal";
     }
 
     private void Choose(Tab tab)

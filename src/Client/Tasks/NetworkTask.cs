@@ -57,13 +57,15 @@ public sealed partial class NetworkTask : IStartService
     }
 
     public Task GetTaskById(List<int> ids) =>
-        Requests.Refresh<List<HttpTaskInfo>>("task.GetTaskById", new TaskId(ids), records => records.ForEach(Merge), failure: "获取任务信息错误,code:{0},msg:");
+        Requests.Refresh<List<HttpTaskInfo>>("task.GetTaskById", new TaskId(ids), records => records.ForEach(Merge),
+            failure: "获取任务信息错误,code:{0},msg:");
 
     /// <summary>The records of a <see cref="TaskGroup"/>, without touching the cache; null when there are none to be had.</summary>
     public static async Task<List<HttpTaskInfo>?> GetTaskByShowUI(int showUI)
     {
         List<HttpTaskInfo>? found = null;
-        await Requests.Refresh<List<HttpTaskInfo>>("task.GetTaskByShowUI", new TaskId(null, showUI), records => found = records, failure: "GetTaskByShowUI 错误,code:{0},msg:");
+        await Requests.Refresh<List<HttpTaskInfo>>("task.GetTaskByShowUI", new TaskId(null, showUI), records => found = records,
+            failure: "GetTaskByShowUI 错误,code:{0},msg:");
         return found;
     }
 

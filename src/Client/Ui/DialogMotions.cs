@@ -33,11 +33,13 @@ public static class DialogMotions
                 frame.Init();
                 frame.onClose += onClose;
             }
-            if (dialog.FindChild("dialog") is UiComponent inner && inner.FindChild("black") is UiGraph black && onClose != null) black.onClick.Set(onClose);
+            if (dialog.FindChild("dialog") is UiComponent inner && inner.FindChild("black") is UiGraph black && onClose != null)
+                black.onClick.Set(onClose);
             dialog.pivot = new(.5f, .5f);
             SwallowTouches(dialog);
             Swell(dialog, 0);
-            Tween.Run(.5f, 1, DialogSeconds, x => Swell(dialog, x)).With(Ease.BackOut, 1).Unscaled().Done(() => dialog.touchable = true).Done(onFinish);
+            Tween.Run(.5f, 1, DialogSeconds, x => Swell(dialog, x)).With(Ease.BackOut, 1).Unscaled()
+                .Done(() => dialog.touchable = true).Done(onFinish);
         }
 
         public static void closeDialog(UiComponent? dialog, Action? onFinish = null, Action? onClose = null)
@@ -76,7 +78,9 @@ public static class DialogMotions
     /// <summary>Lets a dialog grow that has no entrance of its own.</summary>
     public static void Enter(UiComponent dialog)
     {
-        if (dialog.ScaleX != 1 || dialog.HidesViewsBelow || dialog.Transitions.Any(static transition => transition is { IsPlaying: true, Duration: < 1 })) return;
+        if (dialog.ScaleX != 1 || dialog.HidesViewsBelow
+            || dialog.Transitions.Any(static transition => transition is { IsPlaying: true, Duration: < 1 }))
+            return;
         foreach (var part in Parts(dialog)) part.Play(UiAnimation.Dialog);
     }
 
@@ -85,7 +89,8 @@ public static class DialogMotions
     {
         // What stands above all others, like the loading screen, has something to hide at once.
         bool isPlain = view is { alpha: 1, sortingOrder: 0 };
-        if (isPlain && Parts(view).Any(static part => part is IViewFrame { FrameKind: ViewFrameKind.View } or UiFrame { IsBackdrop: true })) view.Play(UiAnimation.Fade);
+        if (isPlain && Parts(view).Any(static part => part is IViewFrame { FrameKind: ViewFrameKind.View } or UiFrame { IsBackdrop: true }))
+            view.Play(UiAnimation.Fade);
         RaiseSheet(view);
     }
 

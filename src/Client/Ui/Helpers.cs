@@ -24,7 +24,9 @@ public static class ScreenHelpers
 {
     extension(UsefulStuff)
     {
-        /// <summary>The address of a picture or component of the package "Main"; an empty text, and an error in the log, when there is none.</summary>
+        /// <summary>
+        /// The address of a picture or component of the package "Main"; an empty text, and an error in the log, when there is none.
+        /// </summary>
         public static string toKitUrl(string? url) =>
             string.IsNullOrEmpty(url) || url == "?" || !IsKnown("kit://Main/" + url) ? "" : "kit://Main/" + url;
 

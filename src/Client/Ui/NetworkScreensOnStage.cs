@@ -25,7 +25,9 @@ public partial class NetworkScreensOnStage : NetworkScreens
 
     // What comes while the player still looks at the last rewards is shown together with them.
     public override void ShowRewards(List<HttpResultItem> rewards) =>
-        UIMgr.Ins.openDialog<RewardUI>(view => view.onOpened(UIMgr.Ins.isOpen<RewardUI>() ? [.. UIMgr.Ins.getView<RewardUI>()!.rewardList, .. rewards] : rewards));
+        UIMgr.Ins.openDialog<RewardUI>(view => view.onOpened(UIMgr.Ins.isOpen<RewardUI>()
+            ? [.. UIMgr.Ins.getView<RewardUI>()!.rewardList, .. rewards]
+            : rewards));
 
     public override void Confirm(string message, Action cancel, Action confirm)
     {

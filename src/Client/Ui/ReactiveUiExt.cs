@@ -43,10 +43,12 @@ public static class ReactiveUiExt
     // ---- values: the present one at once, then every new one ----
 
     public static Observable<bool> OnValueChangedAsObservable(this UiButton toggle) => Values(toggle.SelectionChanged, () => toggle.selected);
-    public static Observable<Vector2> OnValueChangedAsObservable(this ScrollPane scrollPane) => Values(scrollPane.Scrolled, () => new Vector2(scrollPane.ScrollX, scrollPane.ScrollY));
+    public static Observable<Vector2> OnValueChangedAsObservable(this ScrollPane scrollPane) =>
+        Values(scrollPane.Scrolled, () => new Vector2(scrollPane.ScrollX, scrollPane.ScrollY));
     public static Observable<double> OnValueChangedAsObservable(this UiSlider slider) => Values(slider.ValueDragged, () => slider.value);
     public static Observable<string> OnValueChangedAsObservable(this UiInput input) => Values(input.TextEdited, () => input.text);
-    public static Observable<int> OnValueChangedAsObservable(this UiComboBox comboBox) => Values(comboBox.SelectionChanged, () => comboBox.selectedIndex);
+    public static Observable<int> OnValueChangedAsObservable(this UiComboBox comboBox) =>
+        Values(comboBox.SelectionChanged, () => comboBox.selectedIndex);
     public static Observable<int> OnValueChangedAsObservable(this Controller ctrl) => Values(ctrl.Changed, () => ctrl.selectedIndex);
 
     /// <summary>How far the bar stands; nothing at all for a bar without a pane.</summary>
@@ -58,9 +60,12 @@ public static class ReactiveUiExt
 
     // ---- into the UI ----
 
-    public static IDisposable SubscribeToText<T>(this Observable<T> source, UiObject text) => source.SubscribeToText(text, static value => value?.ToString() ?? "");
-    public static IDisposable SubscribeToText<T>(this Observable<T> source, UiObject text, Func<T, string> selector) => source.Subscribe(value => text.text = selector(value));
-    public static IDisposable SubscribeToTouchable(this Observable<bool> source, UiObject selectable) => source.Subscribe(value => selectable.touchable = value);
+    public static IDisposable SubscribeToText<T>(this Observable<T> source, UiObject text) =>
+        source.SubscribeToText(text, static value => value?.ToString() ?? "");
+    public static IDisposable SubscribeToText<T>(this Observable<T> source, UiObject text, Func<T, string> selector) =>
+        source.Subscribe(value => text.text = selector(value));
+    public static IDisposable SubscribeToTouchable(this Observable<bool> source, UiObject selectable) =>
+        source.Subscribe(value => selectable.touchable = value);
 
     // ---- commands ----
 
@@ -71,7 +76,8 @@ public static class ReactiveUiExt
     public static IDisposable BindToOnClick(this ReactiveCommand command, UiObject button, Action<Unit> onClick) =>
         Disposable.Combine(command.BindTo(button), command.Subscribe(onClick));
 
-    public static IDisposable BindToButtonOnClick(this Observable<bool> canExecuteSource, UiObject button, Action<Unit> onClick, bool initialValue = true)
+    public static IDisposable BindToButtonOnClick(this Observable<bool> canExecuteSource, UiObject button,
+        Action<Unit> onClick, bool initialValue = true)
     {
         var command = new ReactiveCommand(canExecuteSource, initialValue);
         return Disposable.Combine(command.BindToOnClick(button, onClick), command);
@@ -88,7 +94,8 @@ public static class ReactiveUiExt
         new AsyncReactiveCommand().BindToOnClick(button, asyncOnClick);
 
     /// <summary>All buttons that share the property are blocked while the handler of any of them runs.</summary>
-    public static IDisposable BindToOnClick(this UiObject button, ReactiveProperty<bool> sharedCanExecuteSource, Func<Unit, Observable<Unit>> asyncOnClick) =>
+    public static IDisposable BindToOnClick(this UiObject button, ReactiveProperty<bool> sharedCanExecuteSource,
+        Func<Unit, Observable<Unit>> asyncOnClick) =>
         new AsyncReactiveCommand(sharedCanExecuteSource).BindToOnClick(button, asyncOnClick);
 
     private static Observable<bool> CanExecute(ReactiveCommand command) => Observable.Defer(() => Observable.Create<bool>(observer =>

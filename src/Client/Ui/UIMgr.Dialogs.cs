@@ -14,7 +14,8 @@ public sealed partial class UIMgr
     public T openDialog<T>(Action<T>? open = null, float alpha = ShadeAlpha, string url = Shade, int zOrder = 0, Action<object?>? closeEvent = null)
         where T : UiComponent => openDialog<T, T>(open, alpha, url, zOrder, closeEvent);
 
-    public T2 openDialog<T, T2>(Action<T2>? open = null, float alpha = ShadeAlpha, string url = Shade, int zOrder = 0, Action<object?>? closeEvent = null)
+    public T2 openDialog<T, T2>(Action<T2>? open = null, float alpha = ShadeAlpha, string url = Shade, int zOrder = 0,
+        Action<object?>? closeEvent = null)
         where T : UiComponent where T2 : UiComponent => Shaded(onClose => OpenView<T, T2>(open, zOrder, onClose), alpha, url, closeEvent);
 
     private T Shaded<T>(Func<Action<object?>, T> open, float alpha, string url, Action<object?>? closeEvent) where T : UiComponent
@@ -58,7 +59,8 @@ public sealed partial class UIMgr
     }
 
     /// <summary>A question that costs something. Without enough of it, the right button leads to where it can be won.</summary>
-    public void openBBWindow(string msg, int id, long count, string leftBtn = "取消", string rightBtn = "确定", Action? leftCb = null, Action? rightCb = null) =>
+    public void openBBWindow(string msg, int id, long count, string leftBtn = "取消", string rightBtn = "确定",
+        Action? leftCb = null, Action? rightCb = null) =>
         openDialog<bbWindow>().init(msg, id, count, leftBtn, rightBtn, leftCb, rightCb);
 
     /// <summary>A question with two buttons of your own.</summary>

@@ -25,14 +25,16 @@ public sealed partial class UIMgr : IViewManager
 
     /// <summary>Shows the component of T as an instance of T2, below so many others (0 = on top). An open view is opened again
     /// and moved; its earlier opener is forgotten.</summary>
-    public T2 OpenView<T, T2>(Action<T2>? open = null, int zOrder = 0, Action<object?>? closeEvent = null, bool isFullScreen = true, bool isCenter = false)
+    public T2 OpenView<T, T2>(Action<T2>? open = null, int zOrder = 0, Action<object?>? closeEvent = null,
+        bool isFullScreen = true, bool isCenter = false)
         where T : UiComponent where T2 : UiComponent =>
         Open(KeyOf(typeof(T2)), Build<T, T2>, open, zOrder, closeEvent, isFullScreen, isCenter);
 
     /// <summary>Builds a large view while the player waits anyway, for its next opening.</summary>
     public void Prebuild<T>() where T : UiComponent => UiStage.Current.PreloadPictures(prebuilt[KeyOf(typeof(T))] = Build<T, T>());
 
-    private T Open<T>(string key, Func<T> build, Action<T>? open, int zOrder, Action<object?>? closeEvent, bool isFullScreen, bool isCenter) where T : UiComponent
+    private T Open<T>(string key, Func<T> build, Action<T>? open, int zOrder, Action<object?>? closeEvent, bool isFullScreen,
+        bool isCenter) where T : UiComponent
     {
         bool isNew = !UIPool.TryGetValue(key, out var pooled);
         var view = (T?)pooled ?? (prebuilt.Remove(key, out var built) ? (T)built : build());
@@ -128,7 +130,8 @@ public sealed partial class UIMgr : IViewManager
     {
         string url = UiFactory.AddressOfClass(typeof(T));
         if (url.Length > 0) return typeof(T) == typeof(T2) ? UiFactory.Current.Create<T2>(url) : UiFactory.Current.CreateAs<T2>(url);
-        var create = typeof(T).GetMethod("CreateInstance", Type.EmptyTypes) ?? throw new InvalidOperationException($"{typeof(T)} has neither an address nor CreateInstance.");
+        var create = typeof(T).GetMethod("CreateInstance", Type.EmptyTypes)
+            ?? throw new InvalidOperationException($"{typeof(T)} has neither an address nor CreateInstance.");
         return (T2)create.Invoke(null, null)!;
     }
 

@@ -85,7 +85,8 @@ internal sealed partial class TableRules
         void Opens(E_SYSTEM_TYPE feature, E_GLOBALPAR row, int reached, string what)
         {
             if (cfg.Numbers(row) is [var needed, ..] && needed > reached)
-                Bad("system", (int)feature, "openValue", cfg.systemCfg[(int)feature].openValue, $"is too early: row {(int)row} of globalPar asks for {needed}, {what} that players don't have there ({reached})");
+                Bad("system", (int)feature, "openValue", cfg.systemCfg[(int)feature].openValue,
+                    $"is too early: row {(int)row} of globalPar asks for {needed}, {what} that players don't have there ({reached})");
         }
     }
 
@@ -122,7 +123,8 @@ internal sealed partial class TableRules
         NeedsGroup(6, 30, "the calendar has 30 days");
         NeedsGroup(7, 7, "the check-in has seven days");
         foreach (var day in cfg.taskCfg.getGroup(TaskGroup.Newcomer) ?? [])
-            if (day.Reward?.Count > 2) Bad("task", day.id, "reward", day.Reward.Count, "has more than the two gifts for which the check-in has places");
+            if (day.Reward?.Count > 2)
+                Bad("task", day.id, "reward", day.Reward.Count, "has more than the two gifts for which the check-in has places");
         foreach (int group in new[] { 1, 2, 4, 5, 8, 9 })
             if (cfg.taskCfg.getGroup(group) is null) Bad("task", "-", "showui", group, "has no tasks");
         foreach (var day in cfg.taskCfg.getGroup(6) ?? [])

@@ -51,7 +51,8 @@ public abstract partial class UsefulStuff
     {
         List<rewardItem> merged = [];
         foreach (var entry in oriList)
-            if (merged.Find(kept => kept.type == entry.type && kept.id == entry.id && kept.value == entry.value) is { } same) same.count += entry.count;
+            if (merged.Find(kept => kept.type == entry.type && kept.id == entry.id && kept.value == entry.value) is { } same)
+                same.count += entry.count;
             else merged.Add(entry);
         return merged;
     }

@@ -39,7 +39,9 @@ public static class GrowthCosts
                 2 => tables.IsGreatAbility(rune.baseAbility2, rune.baseAbility1),
                 _ => false,
             };
-            return isThere || rune.evolve >= row.Tempers ? [] : [Parse(row.upgradeCost)[rune.evolve], .. Parse(row.upgradeStone).Skip(rune.evolve).Take(1)];
+            return isThere || rune.evolve >= row.Tempers
+                ? []
+                : [Parse(row.upgradeCost)[rune.evolve], .. Parse(row.upgradeStone).Skip(rune.evolve).Take(1)];
         }
 
         public bool IsTopLevel(HttpBeastInfo beast) => tables.beastLvCfg[beast.level + 1].id == 0;

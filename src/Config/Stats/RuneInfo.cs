@@ -17,7 +17,8 @@ public sealed class RuneInfo : PropGroup
     {
         int first = Ability(m_httpInfo.baseAbility1), second = Ability(m_httpInfo.baseAbility2);
         // A hero gets the higher one of two levels of the same ability.
-        return Math.Floor(totalCombatValue + (Tables.isSameSkill(m_httpInfo.baseAbility1, m_httpInfo.baseAbility2) ? Math.Max(first, second) : first + second));
+        return Math.Floor(totalCombatValue
+            + (Tables.isSameSkill(m_httpInfo.baseAbility1, m_httpInfo.baseAbility2) ? Math.Max(first, second) : first + second));
     }
 
     private int Ability(int id) => id > 0 ? Tables.runeSkillCfg.getItem(id).combatValueBase : 0;

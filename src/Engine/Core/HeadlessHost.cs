@@ -75,7 +75,8 @@ public class HeadlessHost : GameHost
         {
             // Work may be queued after its turn in a frame, whose end has already taken the wake-up.
             if (queue.DueIn(Clock) <= 0 || WaitForPost(TimeSpan.FromMilliseconds(50))) Frame(0);
-            if (external.Longest > CallLimit) throw new UnansweredException($"No answer within {CallLimit.TotalSeconds} s: {external.Names}.{LastErrors()}");
+            if (external.Longest > CallLimit)
+                throw new UnansweredException($"No answer within {CallLimit.TotalSeconds} s: {external.Names}.{LastErrors()}");
         }
     }
 

@@ -18,7 +18,15 @@ public sealed class ExternalWork
     public string Names { get { lock (gate) return string.Join(", ", running.Select(ticket => ticket.Name)); } }
 
     /// <summary>How long, on the real clock, the oldest of it has been under way.</summary>
-    public TimeSpan Longest { get { lock (gate) return running.Count == 0 ? TimeSpan.Zero : Stopwatch.GetElapsedTime(running.Min(ticket => ticket.Began)); } }
+    public TimeSpan Longest
+    {
+        get
+        {
+            lock (gate) return running.Count == 0
+        ? TimeSpan.Zero
+        : Stopwatch.GetElapsedTime(running.Min(ticket => ticket.Began));
+        }
+    }
 
     /// <summary>Marks work as running until the result is disposed, on any thread.</summary>
     public IDisposable Begin(string name)

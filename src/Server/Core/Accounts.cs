@@ -25,7 +25,8 @@ internal sealed class Accounts(World world, Readers readers, Journal journal)
     public void LoadPeople()
     {
         lastId = readers.Read(database => database.One("SELECT max(id) FROM account")) as long? ?? FirstId - 1;
-        foreach (var (uid, card) in readers.Read(database => database.All("SELECT account, data FROM part WHERE name = 'card'", row => (row.GetString(0), (byte[])row[1]))))
+        foreach (var (uid, card) in readers.Read(database => database.All("SELECT account, data FROM part WHERE name = 'card'",
+            row => (row.GetString(0), (byte[])row[1]))))
             if (Stored.Read<Card>(card, $"card of account {uid}") is { } person) world.People[uid] = person;
     }
 

@@ -55,7 +55,8 @@ public sealed class Chat
         message.channel_id = ChannelOf(sender, listener);
         message.persistent = true;
         (message.user_id_one, message.user_id_two) = UsersOf(message.channel_id);
-        long id = long.Parse(message.message_id, CultureInfo.InvariantCulture), receiver = long.Parse(listener, CultureInfo.InvariantCulture), now = world.Clock.Now;
+        long id = long.Parse(message.message_id, CultureInfo.InvariantCulture),
+            receiver = long.Parse(listener, CultureInfo.InvariantCulture), now = world.Clock.Now;
         also(database => database.Do("INSERT INTO message VALUES (?1, ?2, ?3, ?4, ?5, ?6, 1)",
             id, message.channel_id, speaker.id, receiver, now, message.content));
         return () =>

@@ -16,7 +16,8 @@ internal sealed class Desk(World world, Accounts accounts, Dictionary<string, Ca
     /// later ones than "at" knows more than this reply. A call with a key that has changed something also says "changed", and
     /// gets the same reply whenever it comes again.
     /// </summary>
-    public Task<byte[]> Answer(Session session, string id, ReadOnlyMemory<byte> payload, long number, long seen, long question = 0, string key = "") =>
+    public Task<byte[]> Answer(Session session, string id, ReadOnlyMemory<byte> payload, long number, long seen,
+        long question = 0, string key = "") =>
         accounts.InTurn(session.Account, number, player =>
         {
             player.HasSeen(seen);

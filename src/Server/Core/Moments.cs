@@ -10,7 +10,8 @@ internal static class Moments
     private static readonly Dictionary<Type, FieldInfo[]> Known = [];
 
     /// <summary>The parts of an account that hold any.</summary>
-    public static readonly Type[] Parts = [.. typeof(Moments).Assembly.GetTypes().Where(static type => type.IsDefined(typeof(PartAttribute)) && FieldsOf(type).Length > 0)];
+    public static readonly Type[] Parts = [.. typeof(Moments).Assembly.GetTypes()
+        .Where(static type => type.IsDefined(typeof(PartAttribute)) && FieldsOf(type).Length > 0)];
 
     /// <summary>Replaces each moment by what the function makes of it.</summary>
     public static void Change(object? state, Func<long, MomentAttribute, long> change)
@@ -38,7 +39,8 @@ internal static class Moments
             if (Known.TryGetValue(type, out var fields)) return fields;
             // A type may hold others of its own kind.
             Known[type] = [];
-            return Known[type] = [.. type.GetFields().Where(static field => !field.IsStatic && (field.IsDefined(typeof(MomentAttribute)) || Holds(field.FieldType)))];
+            return Known[type] = [.. type.GetFields()
+                .Where(static field => !field.IsStatic && (field.IsDefined(typeof(MomentAttribute)) || Holds(field.FieldType)))];
         }
     }
 

@@ -95,7 +95,10 @@ public sealed partial class Player
         };
     }
 
-    /// <summary>Rewards that are yet to be given, in the lines that <see cref="Give(IEnumerable{rewardItem})"/> will answer if all of them fit.</summary>
+    /// <summary>
+    /// Rewards that are yet to be given, in the lines that <see cref="Give(IEnumerable{rewardItem})"/> will answer if all of them
+    /// fit.
+    /// </summary>
     public List<HttpResultItem> Preview(IEnumerable<rewardItem> rewards)
     {
         List<HttpResultItem> lines = [];

@@ -79,7 +79,8 @@ public sealed class Card
         stage = player.Look<Story>().stage;
         finished = player.Look<Story>().finished;
         summons = player.Look<Deeds>().done.GetValueOrDefault((int)E_TASK_TARGET.Summon);
-        best = [.. player.Heroes.GroupBy(hero => hero.camp).OrderBy(camp => camp.Key).Select(camp => CardHero.Of(player, camp.MaxBy(hero => hero.CE)!))];
+        best = [.. player.Heroes.GroupBy(hero => hero.camp).OrderBy(camp => camp.Key)
+            .Select(camp => CardHero.Of(player, camp.MaxBy(hero => hero.CE)!))];
     }
 
     /// <summary>A copy that nobody changes, for other threads.</summary>

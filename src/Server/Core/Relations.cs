@@ -6,7 +6,8 @@ namespace Toybox.Server;
 /// <param name="SentDay">The day of his last gift to the other.</param>
 /// <param name="CollectedDay">The day on which he last collected the other's gift.</param>
 /// <param name="AskedAt">When he last asked for the friendship.</param>
-public sealed record Relation(string Owner, string Other, FriendShipState State = FriendShipState.Stranger, int SentDay = 0, int CollectedDay = 0, long AskedAt = 0);
+public sealed record Relation(string Owner, string Other, FriendShipState State = FriendShipState.Stranger, int SentDay = 0,
+    int CollectedDay = 0, long AskedAt = 0);
 
 /// <summary>
 /// Who knows whom. A friendship belongs to two accounts whose calls run side by side, so it is kept in neither: both sides
@@ -23,7 +24,8 @@ public sealed class Relations
         turn = world.SharedTurn;
         var stored = world.Read(database => database.All(
             "SELECT owner, other, state, sent_day, collected_day, asked_at FROM relation",
-            row => new Relation(row.GetString(0), row.GetString(1), (FriendShipState)row.GetInt32(2), row.GetInt32(3), row.GetInt32(4), row.GetInt64(5))));
+            row => new Relation(row.GetString(0), row.GetString(1), (FriendShipState)row.GetInt32(2), row.GetInt32(3),
+                row.GetInt32(4), row.GetInt64(5))));
         foreach (var relation in stored) Put(relation);
     }
 
@@ -76,7 +78,8 @@ public sealed class Relations
     private static void Store(Database database, Relation relation)
     {
         var (owner, other, state, sentDay, collectedDay, askedAt) = relation;
-        database.Do("INSERT OR REPLACE INTO relation VALUES (?1, ?2, ?3, ?4, ?5, ?6)", Id(owner), Id(other), (long)state, (long)sentDay, (long)collectedDay, askedAt);
+        database.Do("INSERT OR REPLACE INTO relation VALUES (?1, ?2, ?3, ?4, ?5, ?6)", Id(owner), Id(other), (long)state,
+            (long)sentDay, (long)collectedDay, askedAt);
     }
 
     private void PutAll(IEnumerable<Relation> relations)

@@ -55,7 +55,8 @@ internal sealed class Sessions(World world, Accounts accounts, Readers readers, 
             player.Turns.Restart();
             accounts.Wake(player, isHere: true);
             long start = request.seen ?? player.Notices.StartOver();
-            player.Also(database => database.Do("UPDATE account SET token = ?2, until = ?3 WHERE id = ?1", session.Account, session.Token, session.Until));
+            player.Also(database => database.Do("UPDATE account SET token = ?2, until = ?3 WHERE id = ?1", session.Account,
+                session.Token, session.Until));
             return (start, player.Accept());
         });
         // Who only renews his session still has his old socket, and comes back over a new one.
@@ -152,7 +153,8 @@ internal sealed class Sessions(World world, Accounts accounts, Readers readers, 
         }
     }
 
-    private static byte[] Stretch(string secret, byte[] salt, int rounds) => Rfc2898DeriveBytes.Pbkdf2(secret, salt, rounds, HashAlgorithmName.SHA512, 32);
+    private static byte[] Stretch(string secret, byte[] salt, int rounds) =>
+        Rfc2898DeriveBytes.Pbkdf2(secret, salt, rounds, HashAlgorithmName.SHA512, 32);
 
     private static byte[] Hash(string token) => SHA256.HashData(Encoding.ASCII.GetBytes(token));
 }

@@ -18,7 +18,8 @@ internal sealed class HttpFront(World world, Sessions sessions, Accounts account
     public Task Handle(HttpContext http)
     {
         string path = http.Request.Path.Value ?? "";
-        if (path.StartsWith(CallPath, StringComparison.Ordinal) && HttpMethods.IsPost(http.Request.Method)) return AnswerCall(http, path[CallPath.Length..]);
+        if (path.StartsWith(CallPath, StringComparison.Ordinal) && HttpMethods.IsPost(http.Request.Method))
+            return AnswerCall(http, path[CallPath.Length..]);
         return path switch
         {
             "/login" when HttpMethods.IsPost(http.Request.Method) => Login(http),

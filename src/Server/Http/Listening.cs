@@ -29,7 +29,8 @@ internal static class Listening
         var certificate = Load(file, settings.CertificatePassword);
         if (!certificate.HasPrivateKey) throw new InvalidOperationException($"The certificate {file} comes without its private key.");
         if (certificate.NotAfter < DateTime.Now)
-            throw new InvalidOperationException(string.Create(CultureInfo.InvariantCulture, $"The certificate {file} has expired on {certificate.NotAfter:yyyy-MM-dd}."));
+            throw new InvalidOperationException(string.Create(CultureInfo.InvariantCulture,
+                $"The certificate {file} has expired on {certificate.NotAfter:yyyy-MM-dd}."));
         return certificate;
     }
 

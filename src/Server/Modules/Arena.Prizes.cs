@@ -29,7 +29,8 @@ public sealed partial class Arena
         if (state.awaitsSeasonPrize && entry is { seasonPlace: > 0 })
         {
             state.awaitsSeasonPrize = false;
-            SendPrize(player, "竞技场赛季奖励", $"赛季结束了，你的最终排名是第{entry.seasonPlace}名，请收下奖励。", BandOf(entry.seasonPlace)?.seasonRewards);
+            SendPrize(player, "竞技场赛季奖励", $"赛季结束了，你的最终排名是第{entry.seasonPlace}名，请收下奖励。",
+                BandOf(entry.seasonPlace)?.seasonRewards);
         }
     }
 

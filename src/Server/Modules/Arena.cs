@@ -28,7 +28,8 @@ public sealed partial class Arena : Module
     public override void NewWeek(Player player)
     {
         var state = player.Part<ArenaState>();
-        var earned = Boxes().Where(chest => state.fights >= chest.Fights && !state.opened.Contains(chest.Fights)).SelectMany(chest => player.Draw(chest.Box)).ToList();
+        var earned = Boxes().Where(chest => state.fights >= chest.Fights && !state.opened.Contains(chest.Fights))
+            .SelectMany(chest => player.Draw(chest.Box)).ToList();
         if (earned.Count > 0) player.SendMail("竞技场宝箱", "赛季结束了，你还有宝箱没有打开。里面的奖励都在这里，请收下！", earned);
         (state.fights, state.opened) = (0, []);
     }
@@ -106,13 +107,15 @@ public sealed partial class Arena : Module
 
     private bool IsInArena(Card card) => card.invented || Tables.CheckSystemOpen((int)E_SYSTEM_TYPE.JJC, card.stage);
 
-    private Card Rival(string uid) => World.People.GetValueOrDefault(uid) is { } card && IsInArena(card) ? card : throw new Refusal("没有找到这个对手");
+    private Card Rival(string uid) =>
+        World.People.GetValueOrDefault(uid) is { } card && IsInArena(card) ? card : throw new Refusal("没有找到这个对手");
 
     /// <summary>Everybody in the arena, the best first; the player with the card that he has in this call.</summary>
     private List<Card> Ranked(Player player) =>
         Ranked(World.People.Values.Where(card => card.id != player.Id && IsInArena(card)).Append(player.Look<Card>()), World.Clock.Today);
 
-    private static List<Card> Ranked(IEnumerable<Card> cards, int day) => [.. cards.OrderByDescending(card => PointsOf(card, day)).ThenBy(card => card.id)];
+    private static List<Card> Ranked(IEnumerable<Card> cards, int day) =>
+        [.. cards.OrderByDescending(card => PointsOf(card, day)).ThenBy(card => card.id)];
 
     private static int PlaceIn(List<Card> ranked, Card card) => ranked.FindIndex(other => other.id == card.id) + 1;
 

@@ -6,7 +6,8 @@ public sealed class Beasts : Module
         [.. Tables.beastCfg.cfgData.OrderBy(row => row.id).Select(row => new HttpBeastInfo
         {
             beast_id = row.id, user_id = player.Uid,
-            Tasks = [.. row.taskID.Split(':', StringSplitOptions.RemoveEmptyEntries).Select(id => new HttpTaskInfo { id = PubUtils.ToInt(id), unlocked = true })],
+            Tasks = [.. row.taskID.Split(':', StringSplitOptions.RemoveEmptyEntries)
+                .Select(id => new HttpTaskInfo { id = PubUtils.ToInt(id), unlocked = true })],
         })];
 
     [Call("beast.GetBeastInfo")]

@@ -85,7 +85,8 @@ public sealed class ChatRooms : Module
     {
         var (one, two) = Chat.UsersOf(channel);
         string partner = one == self ? two : one;
-        Refusal.If((one != self && two != self) || !World.People.ContainsKey(partner) || channel != Chat.ChannelOf(self, partner), "您不在这个频道里");
+        Refusal.If((one != self && two != self) || !World.People.ContainsKey(partner) || channel != Chat.ChannelOf(self, partner),
+            "您不在这个频道里");
         return partner;
     }
 

@@ -15,7 +15,8 @@ public sealed class CheckIns : Module
     private HttpRewardItem ClaimMonthly(Player player, Day request) => Claim(player, player.Part<CheckInState>().monthly, MonthlyTasks, request.day);
 
     [Call("commonCheckin.FreshPlayerCheckin", Feature = E_SYSTEM_TYPE.NewbeeSeven)]
-    private HttpRewardItem ClaimNewcomer(Player player, Day request) => Claim(player, player.Part<CheckInState>().newcomer, NewcomerTasks, request.day);
+    private HttpRewardItem ClaimNewcomer(Player player, Day request) =>
+        Claim(player, player.Part<CheckInState>().newcomer, NewcomerTasks, request.day);
 
     private HttpRewardItem Claim(Player player, CheckInCalendar calendar, int group, int day)
     {

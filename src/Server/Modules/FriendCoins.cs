@@ -10,7 +10,8 @@ public sealed class FriendCoins : Module
     public override void NewDay(Player player) => player.Part<FriendState>().coinsReceived = 0;
 
     [Call("friend.ReceiveCoinCount")]
-    private FriendCoinCount Quota(Player player) => new() { maxReceiveCount = CollectedPerDay, receiveCount = player.Look<FriendState>().coinsReceived };
+    private FriendCoinCount Quota(Player player) =>
+        new() { maxReceiveCount = CollectedPerDay, receiveCount = player.Look<FriendState>().coinsReceived };
 
     [Call("friend.SendFriendCoin", Feature = E_SYSTEM_TYPE.Friend)]
     private FriendCoinInfo SendOne(Player player, Partner request)
@@ -54,7 +55,8 @@ public sealed class FriendCoins : Module
 
     /// <summary>Unlike other notices, this one is the record itself, without a member "data" around it.</summary>
     internal static void TellOfGift(Player receiver, string sender) =>
-        receiver.Notices.About(E_SOCKET_NOTIFICATION.NOTIFICATION_CODE_FRIEND_COIN, sender, Json.Write(new ReceiveFriendCoin { count = 1, uid = sender }));
+        receiver.Notices.About(E_SOCKET_NOTIFICATION.NOTIFICATION_CODE_FRIEND_COIN, sender,
+            Json.Write(new ReceiveFriendCoin { count = 1, uid = sender }));
 
     private static void Insist(string? whyNot) => Refusal.If(whyNot != null, whyNot!);
 

@@ -64,16 +64,17 @@ public sealed class Friendships : Module
     });
 
     /// <summary>Why one can't ask or accept the other; nothing when he can.</summary>
-    internal static string? WhyNoFriend(Relations relations, string self, string other) => (relations[self, other].State, relations[other, self].State) switch
-    {
-        (Friends, _) => "你们已经是好友了",
-        (Black, _) => "请先把对方移出黑名单",
-        (_, Black) => "对方拒绝了你的好友申请",
-        _ when IsFull(relations, self, Friends) => SocialRules.TooManyFriends,
-        _ when IsFull(relations, other, Friends) => "对方的好友已满",
-        (Stranger, _) when IsFull(relations, other, Accept) => "对方收到的申请太多了",
-        _ => null,
-    };
+    internal static string? WhyNoFriend(Relations relations, string self, string other) =>
+        (relations[self, other].State, relations[other, self].State) switch
+        {
+            (Friends, _) => "你们已经是好友了",
+            (Black, _) => "请先把对方移出黑名单",
+            (_, Black) => "对方拒绝了你的好友申请",
+            _ when IsFull(relations, self, Friends) => SocialRules.TooManyFriends,
+            _ when IsFull(relations, other, Friends) => "对方的好友已满",
+            (Stranger, _) when IsFull(relations, other, Accept) => "对方收到的申请太多了",
+            _ => null,
+        };
 
     /// <summary>Everybody with whom he has nothing to do, those nearest to his level first.</summary>
     internal static IEnumerable<Card> Strangers(World world, string uid)

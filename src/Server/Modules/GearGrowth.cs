@@ -91,7 +91,8 @@ public sealed class GearGrowth : Module
     private EquipLvCfg Level(HttpEquipInfo piece) => GearRules.LevelOf(Tables, piece);
 
     /// <summary>Takes away the pieces that are fed: single ones by uid, others by how many of a stack.</summary>
-    private static List<(HttpEquipInfo Piece, int Count)> Eaten(Player player, HttpEquipInfo target, string[]? single, Dictionary<string, int>? stacked)
+    private static List<(HttpEquipInfo Piece, int Count)> Eaten(Player player, HttpEquipInfo target, string[]? single,
+        Dictionary<string, int>? stacked)
     {
         List<(HttpEquipInfo, int)> eaten = [];
         foreach (string uid in single ?? [])
@@ -113,6 +114,7 @@ public sealed class GearGrowth : Module
 
     private sealed record One(string id);
     private sealed record Chosen(string id, int heroId);
-    private sealed record Meal(string id, string[]? costEquipment = null, Dictionary<string, int>? costEquipmentType = null, Dictionary<string, long>? costItem = null);
+    private sealed record Meal(string id, string[]? costEquipment = null, Dictionary<string, int>? costEquipmentType = null,
+        Dictionary<string, long>? costItem = null);
     private sealed record Copies(string id, string[]? costEquipment = null, Dictionary<string, int>? costEquipmentType = null);
 }

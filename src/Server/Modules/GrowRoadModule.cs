@@ -8,7 +8,11 @@ public sealed class GrowRoadModule : Module
     private HttpGrowRoadInfo Info(Player player)
     {
         var info = player.Look<GrowRoad>().info;
-        return new() { user_id = info.user_id, rank_id = info.rank_id, last_claim_daily = info.last_claim_daily, Tasks = TaskMeter.Of(player, info.Tasks) };
+        return new()
+        {
+            user_id = info.user_id, rank_id = info.rank_id, last_claim_daily = info.last_claim_daily,
+            Tasks = TaskMeter.Of(player, info.Tasks)
+        };
     }
 
     /// <summary>The reward of a task, and growth points as the place of the task in its rank says.</summary>
@@ -48,9 +52,11 @@ public sealed class GrowRoadModule : Module
 
     private static bool IsComplete(HttpGrowRoadInfo info) => info.Tasks.TrueForAll(task => task.rewarded);
 
-    private int NextRank(HttpGrowRoadInfo info) => Tables.growRewardCfg.cfgData.Where(row => row.id > info.rank_id).Select(row => row.id).DefaultIfEmpty(0).Min();
+    private int NextRank(HttpGrowRoadInfo info) =>
+        Tables.growRewardCfg.cfgData.Where(row => row.id > info.rank_id).Select(row => row.id).DefaultIfEmpty(0).Min();
 
-    private List<HttpResultItem> GiveRankReward(Player player, HttpGrowRoadInfo info) => player.Give(rewardItem.Plain(Tables.growRewardCfg[info.rank_id].lifetimeReward));
+    private List<HttpResultItem> GiveRankReward(Player player, HttpGrowRoadInfo info) =>
+        player.Give(rewardItem.Plain(Tables.growRewardCfg[info.rank_id].lifetimeReward));
 
     private sealed record Task(int tid);
 

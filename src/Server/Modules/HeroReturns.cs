@@ -16,7 +16,8 @@ public sealed class HeroReturns : Module
             Refusal.If(!HeroReturn.CanDismiss(hero), "只能遣返1级且不超过5星的英雄");
             player.Heroes.Remove(uid);
             foreach (var line in player.Open(HeroReturn.DismissalBox(hero, Tables)))
-                if (line.itemType != 2 && lines.Find(known => known.itemType == line.itemType && known.itemTypeId == line.itemTypeId) is { } known) known.count += line.count;
+                if (line.itemType != 2 && lines.Find(known => known.itemType == line.itemType && known.itemTypeId == line.itemTypeId) is { } known)
+                    known.count += line.count;
                 else lines.Add(line);
         }
         player.Did(E_TASK_TARGET.DismissHero, request.ids.Length);
@@ -27,10 +28,12 @@ public sealed class HeroReturns : Module
     private List<HttpResultItem> Reborn(Player player, One request) => TakeBack(player, request, HeroReturnRule.Reborn, "1级的英雄不需要重生");
 
     [Call("hero.RollbackHeroTo6Star")]
-    private List<HttpResultItem> BackToSix(Player player, One request) => TakeBack(player, request, HeroReturnRule.ToSixStars, "只有7到9星的英雄可以回退");
+    private List<HttpResultItem> BackToSix(Player player, One request) =>
+        TakeBack(player, request, HeroReturnRule.ToSixStars, "只有7到9星的英雄可以回退");
 
     [Call("hero.RollbackHeroTo9Star")]
-    private List<HttpResultItem> BackToNine(Player player, One request) => TakeBack(player, request, HeroReturnRule.ToNineStars, "只有10到15星的英雄可以回退");
+    private List<HttpResultItem> BackToNine(Player player, One request) =>
+        TakeBack(player, request, HeroReturnRule.ToNineStars, "只有10到15星的英雄可以回退");
 
     private List<HttpResultItem> TakeBack(Player player, One request, HeroReturnRule rule, string notTaken)
     {

@@ -32,7 +32,8 @@ public sealed class InhabitantGrowth : Module
     internal static double PaceOf(int number) => Math.Pow(1 + number, -.2);
 
     internal static Dictionary<long, double> Paces(World world) =>
-        world.People.Values.Where(card => card.invented).Select(card => card.id).Order().Index().ToDictionary(one => one.Item, one => PaceOf(one.Index));
+        world.People.Values.Where(card => card.invented).Select(card => card.id).Order().Index()
+            .ToDictionary(one => one.Item, one => PaceOf(one.Index));
 
     internal static Figures At(CfgMgr tables, double pace, long age)
     {
@@ -54,7 +55,8 @@ public sealed class InhabitantGrowth : Module
         long age = World.Age;
         grown ??= World.Load<Grown>(Stored) ?? new(0);
         if (grown.step == age / StepMs) return;
-        await Task.WhenAll(Paces(World).Select(one => World.Change(one.Key.ToString(CultureInfo.InvariantCulture), player => Grow(player, one.Value, age))).ToList());
+        await Task.WhenAll(Paces(World)
+            .Select(one => World.Change(one.Key.ToString(CultureInfo.InvariantCulture), player => Grow(player, one.Value, age))).ToList());
         await World.Save(Stored, grown = new(age / StepMs));
     }
 

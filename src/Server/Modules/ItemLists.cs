@@ -15,7 +15,8 @@ public sealed class ItemLists : Module
     }
 
     [Call("wallet.MyItems")]
-    private List<HttpItemInfo> All(Player player) => [.. player.Items.OrderBy(item => item.Key).Select(item => new HttpItemInfo { id = item.Key, count = item.Value })];
+    private List<HttpItemInfo> All(Player player) =>
+        [.. player.Items.OrderBy(item => item.Key).Select(item => new HttpItemInfo { id = item.Key, count = item.Value })];
 
     [Call("wallet.getmyitembyids")]
     private List<HttpItemInfo> Some(Player player, httpItemIds request) =>

@@ -32,7 +32,8 @@ public sealed class ItemUses : Module
     {
         var row = Tables.itemCfg[request.itemId];
         Refusal.If(row.itemType != E_ItemType.自选礼包5, "这个道具不能打开");
-        Refusal.If(request.count is < 1 or > Most || request.rewards.Any(line => line is not { count: >= 1 and <= Most }) || request.rewards.Sum(line => line.count) != request.count, "选择的数量不正确");
+        Refusal.If(request.count is < 1 or > Most || request.rewards.Any(line => line is not { count: >= 1 and <= Most })
+            || request.rewards.Sum(line => line.count) != request.count, "选择的数量不正确");
         var offered = Tables.rewardBoxCfg[row.value1].allRewards(Tables);
         player.Pay(row.id, request.count);
         return player.Sell([.. request.rewards.Select(line =>

@@ -103,7 +103,11 @@ public sealed class Leaderboards : Module
         if (board is >= Board.FirstPhantom and <= Board.LastPhantom)
         {
             int stage = row.score / 100;
-            row.playerInfo = new() { stageId = stage, lv = Tables.phantomCfg[stage].lv, type = board - Board.FirstPhantom, maxWave = row.score % 100 };
+            row.playerInfo = new()
+            {
+                stageId = stage, lv = Tables.phantomCfg[stage].lv,
+                type = board - Board.FirstPhantom, maxWave = row.score % 100
+            };
         }
         return row;
     }

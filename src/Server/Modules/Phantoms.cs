@@ -13,7 +13,8 @@ public sealed class Phantoms : Module
 
     [Call("samsaraChallenge.CurPlayerInfo")]
     private List<HttpPhantomInfo> Stages(Player player, PhantomTypes request) =>
-        [.. Tables.phantomCfg.cfgData.Where(row => request.types?.Contains(row.type) != false).OrderBy(row => row.id).Select(row => Record(player, row))];
+        [.. Tables.phantomCfg.cfgData.Where(row => request.types?.Contains(row.type) != false).OrderBy(row => row.id)
+            .Select(row => Record(player, row))];
 
     [Call("samsaraChallenge.StartFight", Feature = E_SYSTEM_TYPE.Phantom)]
     private void Start(Player player, PhantomTypes request)

@@ -103,7 +103,8 @@ public sealed class Races : Module
         return World.Change(row.uid, player =>
         {
             if (!player.Part<RacePrizes>().mailed.Add(board)) return;
-            player.SendMail($"{race}排名奖励", string.Create(CultureInfo.InvariantCulture, $"{race}结束了，你获得第{row.rank}名。请收下这份奖励！"), prize.Reward ?? []);
+            player.SendMail($"{race}排名奖励", string.Create(CultureInfo.InvariantCulture, $"{race}结束了，你获得第{row.rank}名。请收下这份奖励！"),
+                prize.Reward ?? []);
         });
     }
 

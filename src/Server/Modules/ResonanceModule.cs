@@ -41,7 +41,8 @@ public sealed class ResonanceModule : Module
         Refusal.If(!string.IsNullOrEmpty(cell.sync_hero_id), "共鸣位上已经有英雄了");
         Refusal.If(World.Clock.SecondsLeft(cell.last_remove * 1000, Tables.GetSyncCooldown()) > 0, "共鸣位冷却中");
         Refusal.If(hero.sync > 0, "英雄已经在共鸣中");
-        Refusal.If(new[] { info.top_hero_1, info.top_hero_2, info.top_hero_3, info.top_hero_4, info.top_hero_5 }.Contains(hero.id), "最强的五位英雄不能放入共鸣位");
+        Refusal.If(new[] { info.top_hero_1, info.top_hero_2, info.top_hero_3, info.top_hero_4, info.top_hero_5 }.Contains(hero.id),
+            "最强的五位英雄不能放入共鸣位");
         cell.sync_hero_id = hero.id;
         hero.sync = 1;
     }
@@ -88,7 +89,8 @@ public sealed class ResonanceModule : Module
     internal static bool Follow(Player player)
     {
         var leaders = player.Heroes.Where(hero => hero.sync == 0 && player.Look<Resonance>().info.sync_super == 0)
-            .OrderByDescending(hero => hero.level).ThenByDescending(hero => hero.star).ThenBy(hero => hero.id, StringComparer.Ordinal).Take(Leaders).ToList();
+            .OrderByDescending(hero => hero.level).ThenByDescending(hero => hero.star)
+            .ThenBy(hero => hero.id, StringComparer.Ordinal).Take(Leaders).ToList();
         string Uid(int place) => place < leaders.Count ? leaders[place].id : "";
         var now = player.Look<Resonance>().info;
         int level = now.sync_lv;
@@ -97,7 +99,8 @@ public sealed class ResonanceModule : Module
             && now.top_hero_4 == Uid(3) && now.top_hero_5 == Uid(4)) return false;
         bool other = level != now.sync_lv;
         now = player.Part<Resonance>().info;
-        (now.sync_lv, now.top_hero_1, now.top_hero_2, now.top_hero_3, now.top_hero_4, now.top_hero_5) = (level, Uid(0), Uid(1), Uid(2), Uid(3), Uid(4));
+        (now.sync_lv, now.top_hero_1, now.top_hero_2, now.top_hero_3, now.top_hero_4,
+            now.top_hero_5) = (level, Uid(0), Uid(1), Uid(2), Uid(3), Uid(4));
         return other && player.Heroes.Any(hero => hero.sync > 0);
     }
 }

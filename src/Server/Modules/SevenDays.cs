@@ -90,7 +90,11 @@ public sealed class SevenDays : Module
     private static TaskShop Packs(Player player, int shop)
     {
         var stock = new ShopStock(player, shop);
-        return new() { id = shop, name = stock.Row.name, des = stock.Row.des, shopType = (int)stock.Row.shopType, goods = stock.Info().goods.ConvertAll(stock.Describe) };
+        return new()
+        {
+            id = shop, name = stock.Row.name, des = stock.Row.des, shopType = (int)stock.Row.shopType,
+            goods = stock.Info().goods.ConvertAll(stock.Describe)
+        };
     }
 
     private sealed record Chosen(int[] medalCount);

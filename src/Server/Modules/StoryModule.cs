@@ -81,7 +81,8 @@ public sealed class StoryModule : Module
             (E_ITEM_EASY.gold, row.reward_coin), (E_ITEM_EASY.playerExp, row.reward_playerexp),
             (E_ITEM_EASY.heroExp, row.reward_heroexp), (E_ITEM_EASY.lvStone, row.reward_travel),
         ];
-        return yields.Where(yield => yield.PerMinute * minutes > 0).Select(yield => new rewardItem(1, yield.Item, (long)yield.PerMinute * minutes, 0));
+        return yields.Where(yield => yield.PerMinute * minutes > 0)
+            .Select(yield => new rewardItem(1, yield.Item, (long)yield.PerMinute * minutes, 0));
     }
 
     private IEnumerable<rewardItem> Drops(int stage, int minutes, Dice dice)

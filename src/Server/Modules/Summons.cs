@@ -29,7 +29,8 @@ public sealed class Summons : Module
         HeroLimits.Room(player, request.count);
         var pools = player.Part<SummonState>().pools;
         if (!pools.TryGetValue(row.id, out var state)) pools[row.id] = state = new();
-        if (request.count == 1 && row.freecd > 0 && World.Clock.SecondsLeft(state.lastFree, row.freecd) <= GraceSeconds) state.lastFree = World.Clock.Now;
+        if (request.count == 1 && row.freecd > 0 && World.Clock.SecondsLeft(state.lastFree, row.freecd) <= GraceSeconds)
+            state.lastFree = World.Clock.Now;
         else player.Pay(row.item, (long)row.num * request.count);
 
         List<HttpResultItem> lines = [];

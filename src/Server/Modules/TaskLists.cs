@@ -46,7 +46,8 @@ public sealed class TaskLists : Module
     private static void MailUnclaimed(Player player, ActivityBox box, List<TaskInfo> rows)
     {
         var tasks = player.Look<TaskState>().tasks;
-        var earned = rows.Where(row => tasks.GetValueOrDefault(row.id) is { taskCompleted: true, rewarded: false } && player.IsOpen(GroupOf(row)!.Feature))
+        var earned = rows.Where(row => tasks.GetValueOrDefault(row.id) is { taskCompleted: true, rewarded: false }
+            && player.IsOpen(GroupOf(row)!.Feature))
             .SelectMany(row => row.Reward ?? []).ToLookup(IsMedal);
         List<rewardItem> unclaimed = [.. earned[false], .. box.Unopened(player, earned[true].Sum(medals => medals.count))];
         if (unclaimed.Count > 0) player.SendMail("未领取的奖励", "你完成了任务，却没有领取奖励。它们都在这里，请收下！", unclaimed);

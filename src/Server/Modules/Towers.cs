@@ -8,7 +8,8 @@ public sealed class Towers : Module
     {
         int passed = player.Look<TowerState>().passed;
         // Above the last floor stands an id that no row has: everything is passed.
-        var next = Tables.towerCfg.cfgData.Where(row => row.id > passed).MinBy(row => row.id) ?? new() { id = passed + 1, lv = Tables.towerCfg[passed].lv + 1 };
+        var next = Tables.towerCfg.cfgData.Where(row => row.id > passed).MinBy(row => row.id)
+            ?? new() { id = passed + 1, lv = Tables.towerCfg[passed].lv + 1 };
         return new()
         {
             uid = player.Uid, topPassStageId = passed, topPassLv = Tables.towerCfg[passed].lv, curStageId = next.id, curLv = next.lv,

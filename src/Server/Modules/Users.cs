@@ -8,7 +8,10 @@ public sealed class Users : Module
     private const int LongestName = 12;
     private const string Taken = "这个名字已经有人用了";
 
-    /// <summary>The latest name that each player has chosen. His card shows it only once it is stored, too late for a call at the same moment.</summary>
+    /// <summary>
+    /// The latest name that each player has chosen. His card shows it only once it is stored, too late for a call at the same
+    /// moment.
+    /// </summary>
     private readonly Dictionary<long, string> newest = [];
 
     public override int Order => -100;
@@ -79,7 +82,8 @@ public sealed class Users : Module
     private bool IsTaken(string name, Player by)
     {
         lock (newest)
-            return newest.Any(other => other.Key != by.Id && other.Value == name) || World.People.Values.Any(other => other.id != by.Id && other.name == name);
+            return newest.Any(other => other.Key != by.Id && other.Value == name)
+                || World.People.Values.Any(other => other.id != by.Id && other.name == name);
     }
 
     /// <summary>With a letter that nobody sees, one could take the name of another.</summary>

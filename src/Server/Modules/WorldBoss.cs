@@ -44,7 +44,10 @@ internal sealed class WorldBoss
     {
         long due = now / StrikeEveryMs;
         long done = state.lastStrike == 0 ? due - StrikesInNewWorld : Math.Clamp(state.lastStrike, due - MostStrikesCaughtUp, due);
-        string[] strikers = done == due ? [] : [.. world.People.Where(static person => person.Value.invented).OrderBy(static person => person.Value.id).Take(Strikers).Select(static person => person.Key)];
+        string[] strikers = done == due
+            ? []
+            : [.. world.People.Where(static person => person.Value.invented).OrderBy(static person => person.Value.id).Take(Strikers)
+                .Select(static person => person.Key)];
         for (long strike = done + 1; strike <= due && strikers.Length > 0; strike++) LetInhabitantStrike(strikers, strike * StrikeEveryMs);
         state.lastStrike = due;
         Revive(now);

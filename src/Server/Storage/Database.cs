@@ -52,7 +52,8 @@ internal sealed class Database : IDisposable
     {
         long version = One("PRAGMA user_version") as long? ?? 0;
         if (version > Steps.Length)
-            throw new WorldFileException(WorldFileProblem.Newer, file, new InvalidOperationException($"It has version {version}, this server knows {Steps.Length}."));
+            throw new WorldFileException(WorldFileProblem.Newer, file,
+                new InvalidOperationException($"It has version {version}, this server knows {Steps.Length}."));
         for (; version < Steps.Length; version++)
         {
             using var transaction = connection.BeginTransaction();

@@ -34,7 +34,8 @@ internal sealed class Arrivals : IDisposable
         foreach (var (stage, server) in ModelPlayer.VisitStages(tables, seed, byStage.Select(features => features.Key)))
             foreach (int feature in byStage[stage])
             {
-                server.Call("user.SetGuide", new { data = "12_-1|" + string.Concat(guides.Where(other => other != feature).Select(other => $"{other}$")) });
+                server.Call("user.SetGuide",
+                    new { data = "12_-1|" + string.Concat(guides.Where(other => other != feature).Select(other => $"{other}$")) });
                 string file = Path.Combine(folder, $"{seed.ToString(CultureInfo.InvariantCulture)}-{feature}.db");
                 server.Save(file, Arrival.Secret);
                 known[(seed, feature)] = new(file, server.Player.Uid, server.World.Clock.UtcNow);

@@ -13,7 +13,8 @@ internal sealed class Diary
 
     /// <summary>Where he stood at a moment, and all that he had got until then.</summary>
     public sealed record Look(
-        double At, int Stage, int Floor, int Realms, int PlayerLevel, Squad Team, double GearGrade, double GearStar, double GearRank, double RuneQuality,
+        double At, int Stage, int Floor, int Realms, int PlayerLevel, Squad Team, double GearGrade, double GearStar,
+        double GearRank, double RuneQuality,
         int Talents, int Awakenings, int BeastLevels, Dictionary<(E_SYSTEM_TYPE Source, int Item), long> Earned);
 
     public readonly List<Win> Wins = [];

@@ -16,7 +16,8 @@ internal sealed class EconomyGoals(CfgMgr cfg, Diary[] players, Diary[] casuals)
         E_ITEM_EASY.gold, E_ITEM_EASY.gem, E_ITEM_EASY.explorePoint, E_ITEM_EASY.friendPoint, E_ITEM_EASY.heroPoint, E_ITEM_EASY.jjcPoint, E_ITEM_EASY.clubPoint, 15,
     ];
 
-    public List<Goal> Measure() => [FirstHour(), EachDay(), Walls(), CasualWalls(), StoryLasts(), Tasks(), Deeds(), Money(), Loops(), .. new HeroGoals(cfg).Measure()];
+    public List<Goal> Measure() =>
+        [FirstHour(), EachDay(), Walls(), CasualWalls(), StoryLasts(), Tasks(), Deeds(), Money(), Loops(), .. new HeroGoals(cfg).Measure()];
 
     private Goal FirstHour()
     {
@@ -25,17 +26,20 @@ internal sealed class EconomyGoals(CfgMgr cfg, Diary[] players, Diary[] casuals)
             double[] times = [0, .. player.Novelties.Select(novelty => novelty.At).Where(at => at < ModelPlayer.FirstHour), ModelPlayer.FirstHour];
             return times.Zip(times.Skip(1), (before, at) => (at - before, before));
         }).Max();
-        return new("longest time without something new in the first hour", $"{LongestLull} min at most", Invariant($"{minutes:0.#} min, from minute {from:0}"), minutes <= LongestLull);
+        return new("longest time without something new in the first hour", $"{LongestLull} min at most",
+            Invariant($"{minutes:0.#} min, from minute {from:0}"), minutes <= LongestLull);
     }
 
     private Goal EachDay()
     {
         var (minutes, day) = players.SelectMany(player => player.WorthwhileMinutes.Select((minutes, day) => (minutes, day))).Min();
-        return new("worthwhile things on the leanest day", $"{LeastMinutes} min at least", Invariant($"{minutes:0} min, on day {day + 1}"), minutes >= LeastMinutes);
+        return new("worthwhile things on the leanest day", $"{LeastMinutes} min at least",
+            Invariant($"{minutes:0} min, on day {day + 1}"), minutes >= LeastMinutes);
     }
 
     private Goal Walls() => Wall("longest wall in the first month", players, cfg.mapCfg.cfgData.Count);
-    private Goal CasualWalls() => Wall($"longest wall up to {cfg.mapCfg[StageLadder.LastCasual].num} without summoning", casuals, StageLadder.LastCasual);
+    private Goal CasualWalls() =>
+        Wall($"longest wall up to {cfg.mapCfg[StageLadder.LastCasual].num} without summoning", casuals, StageLadder.LastCasual);
 
     private Goal Wall(string what, Diary[] diaries, int lastStage)
     {
@@ -53,7 +57,8 @@ internal sealed class EconomyGoals(CfgMgr cfg, Diary[] players, Diary[] casuals)
 
     private Goal Tasks()
     {
-        var timed = cfg.taskCfg.cfgData.Where(task => task.IsDaily || task.IsWeekly || task.groupId is TaskGroup.Online or >= TaskGroup.Calendar and not TaskGroup.UpStar);
+        var timed = cfg.taskCfg.cfgData.Where(task => task.IsDaily || task.IsWeekly
+            || task.groupId is TaskGroup.Online or >= TaskGroup.Calendar and not TaskGroup.UpStar);
         return NoneOf("tasks of a day, a week or an event that nobody fulfilled in time",
             timed.Where(task => !players.Any(player => player.ClaimedTasks.Contains(task.id))).Select(task => $"{task.id} {task.text}"));
     }
@@ -63,12 +68,14 @@ internal sealed class EconomyGoals(CfgMgr cfg, Diary[] players, Diary[] casuals)
             .Where(deed => deed >= E_TASK_TARGET.LoginDays && !players.Any(player => player.Deeds.Contains(deed))).Select(deed => $"{deed}"));
 
     private Goal Money() => NoneOf("currencies that somebody never earned or never spent",
-        Currencies.Where(item => !players.All(player => player.Spent.ContainsKey(item) && player.Earned.Keys.Any(key => key.Item == item))).Select(item => cfg.itemCfg[item].name));
+        Currencies.Where(item => !players.All(player => player.Spent.ContainsKey(item) && player.Earned.Keys.Any(key => key.Item == item)))
+            .Select(item => cfg.itemCfg[item].name));
 
     private Goal Loops()
     {
         var (item, share) = new Exchanges(cfg).Returns().MaxBy(loop => loop.Share);
-        return new("what the best chain of purchases, gifts, summons and dismissals pays back", "below 100%", Invariant($"{share * 100:0}% of {cfg.itemCfg[item].name}"), share < 1);
+        return new("what the best chain of purchases, gifts, summons and dismissals pays back", "below 100%",
+            Invariant($"{share * 100:0}% of {cfg.itemCfg[item].name}"), share < 1);
     }
 
     private static Goal NoneOf(string what, IEnumerable<string> found)

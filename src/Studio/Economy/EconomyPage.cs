@@ -46,7 +46,8 @@ internal sealed class EconomyPage(CfgMgr cfg, Diary[] players, Diary[] casuals)
         Line($"# What the numbers come to\n");
         Line($"Written by `./dev data economy`, which lets {Players} invented players play {Days} days, each in a world of his own: an hour and half an hour more on the first day, later twice up to half an hour, free of charge. They make real calls to the server's rules, watch real fights, and use every feature. In the tables the middle one counts; \"from to\" are the slowest and the fastest. Don't edit this page: change the tables and write it anew.\n");
         Line($"## Goals\n\nThe player who fares worst counts, and the command fails when a goal is missed.\n");
-        Table(["", "wanted", "measured", ""], goals.Select(goal => new[] { goal.What, goal.Wanted, goal.Measured, goal.IsMet ? "met" : "**MISSED**" }));
+        Table(["", "wanted", "measured", ""],
+            goals.Select(goal => new[] { goal.What, goal.Wanted, goal.Measured, goal.IsMet ? "met" : "**MISSED**" }));
         Pace();
         WithoutSummoning();
         Novelties();
@@ -76,20 +77,25 @@ internal sealed class EconomyPage(CfgMgr cfg, Diary[] players, Diary[] casuals)
     private string Num(double stage) => stage > cfg.mapCfg.cfgData.Count ? "通关" : cfg.mapCfg[(int)stage].num;
 
     private void Progress(Diary[] diaries, params (string Head, Func<Diary.Look, double> Value)[] columns) =>
-        Table(["after", "next stage", "from to", .. columns.Select(column => column.Head)], Moments.Where(moment => moment.Minutes <= diaries[0].End).Select(moment =>
+        Table(["after", "next stage", "from to", .. columns.Select(column => column.Head)],
+            Moments.Where(moment => moment.Minutes <= diaries[0].End).Select(moment =>
         {
             var looks = diaries.Select(diary => diary.LookAt(moment.Minutes)).ToList();
             string range = $"{Num(looks.Min(look => look.Stage))} {Num(looks.Max(look => look.Stage))}";
-            return (string[])[moment.Name, Num(Middle(looks.Select(look => (double)look.Stage))), range, .. columns.Select(column => Short(Middle(looks.Select(column.Value))))];
+            return (string[])[moment.Name, Num(Middle(looks.Select(look => (double)look.Stage))), range,
+                .. columns.Select(column => Short(Middle(looks.Select(column.Value))))];
         }));
 
     private void Pace()
     {
         Line($"\n## Pace\n");
         Progress(players,
-            ("tower", look => look.Floor), ("realm stages", look => look.Realms), ("player", look => look.PlayerLevel), ("heroes' level", look => look.Team.Level),
-            ("stars", look => look.Team.Star), ("gear", look => look.GearGrade), ("its stars", look => look.GearStar), ("its rank", look => look.GearRank),
-            ("runes", look => look.RuneQuality), ("talents", look => look.Talents), ("awakened", look => look.Awakenings), ("beasts", look => look.BeastLevels),
+            ("tower", look => look.Floor), ("realm stages", look => look.Realms), ("player", look => look.PlayerLevel),
+            ("heroes' level", look => look.Team.Level),
+            ("stars", look => look.Team.Star), ("gear", look => look.GearGrade), ("its stars", look => look.GearStar),
+            ("its rank", look => look.GearRank),
+            ("runes", look => look.RuneQuality), ("talents", look => look.Talents), ("awakened", look => look.Awakenings),
+            ("beasts", look => look.BeastLevels),
             ("power", look => look.Team.Power));
         var minutes = Enumerable.Range(0, Days).Select(day => Short(Middle(players.Select(player => player.WorthwhileMinutes[day]))));
         Line($"\nWorthwhile minutes, day by day: {string.Join(' ', minutes)}. These are taps and fights that bring something; waiting and lost fights don't count. Fights are watched at the fast speed, except second tries and, in the first week, those of arena, bosses and maze.");
@@ -99,7 +105,8 @@ internal sealed class EconomyPage(CfgMgr cfg, Diary[] players, Diary[] casuals)
     {
         Line($"\n## Without summoning\n");
         Line($"Nobody has to understand everything on the first evening: with five first heroes, their levels, found gear and idle rewards alone the story goes on as well.\n");
-        Progress(casuals, ("player", look => look.PlayerLevel), ("heroes' level", look => look.Team.Level), ("gear", look => look.GearGrade), ("power", look => look.Team.Power));
+        Progress(casuals, ("player", look => look.PlayerLevel), ("heroes' level", look => look.Team.Level), ("gear", look => look.GearGrade),
+            ("power", look => look.Team.Power));
     }
 
     private void Novelties()
@@ -115,9 +122,11 @@ internal sealed class EconomyPage(CfgMgr cfg, Diary[] players, Diary[] casuals)
         var chapters = players.SelectMany(player => player.Wins).GroupBy(win => cfg.mapCfg[win.Stage].chapter).OrderBy(wins => wins.Key);
         Table(["stages", "won at once", "at the second try", "later", "longest wait of anybody"], chapters.Select(wins =>
         {
-            var (stage, hours) = players.SelectMany(player => player.Waits(cfg.mapCfg.cfgData.Count)).Where(wait => cfg.mapCfg[wait.Stage].chapter == wins.Key).MaxBy(wait => wait.Hours);
+            var (stage, hours) = players.SelectMany(player => player.Waits(cfg.mapCfg.cfgData.Count))
+                .Where(wait => cfg.mapCfg[wait.Stage].chapter == wins.Key).MaxBy(wait => wait.Hours);
             string Share(Func<int, bool> tries) => Invariant($"{100.0 * wins.Count(win => tries(win.Tries)) / wins.Count():0}%");
-            return new[] { $"chapter {wins.Key}", Share(tries => tries == 1), Share(tries => tries == 2), Share(tries => tries > 2), Invariant($"{hours:0} h before {Num(stage)}") };
+            return new[] { $"chapter {wins.Key}", Share(tries => tries == 1), Share(tries => tries == 2), Share(tries => tries > 2),
+                Invariant($"{hours:0} h before {Num(stage)}") };
         }));
     }
 
@@ -130,19 +139,23 @@ internal sealed class EconomyPage(CfgMgr cfg, Diary[] players, Diary[] casuals)
             ("a day of the second week", 7 * Day, 14 * Day), ("a day of the third and fourth", 14 * Day, Days * Day),
         ];
         Table(["", .. Goods.Select(item => cfg.itemCfg[item].name)], spans.Select(span => Goods.Select(item =>
-            Short(Middle(players.Select(player => Earned(player, span.To, item) - Earned(player, span.From, item))) / Math.Max(1, (span.To - span.From) / Day))).Prepend(span.Name)));
+            Short(Middle(players.Select(player => Earned(player, span.To, item)
+                - Earned(player, span.From, item))) / Math.Max(1, (span.To - span.From) / Day))).Prepend(span.Name)));
 
         Line($"\nWhere it comes from in the first month, and how much of it is spent:\n");
         foreach (int item in Goods)
         {
             var sources = players.SelectMany(player => player.Earned).Where(entry => entry.Key.Item == item)
-                .GroupBy(entry => cfg.systemCfg[(int)entry.Key.Source].name, (name, entries) => (Name: name, Sum: entries.Sum(entry => (double)entry.Value))).ToList();
+                .GroupBy(entry => cfg.systemCfg[(int)entry.Key.Source].name,
+                    (name, entries) => (Name: name, Sum: entries.Sum(entry => (double)entry.Value))).ToList();
             double all = sources.Sum(source => source.Sum), spent = players.Sum(player => player.Spent.GetValueOrDefault(item));
-            var large = sources.Where(source => source.Sum > all * 0.03).OrderByDescending(source => source.Sum).Select(source => Invariant($"{source.Name} {100 * source.Sum / all:0}%"));
+            var large = sources.Where(source => source.Sum > all * 0.03).OrderByDescending(source => source.Sum)
+                .Select(source => Invariant($"{source.Name} {100 * source.Sum / all:0}%"));
             if (all > 0) Line($"- {cfg.itemCfg[item].name}: {string.Join(", ", large)}; {Math.Min(100, 100 * spent / all):0}% spent");
         }
 
-        static double Earned(Diary player, int minute, int item) => minute == 0 ? 0 : player.LookAt(minute).Earned.Where(entry => entry.Key.Item == item).Sum(entry => entry.Value);
+        static double Earned(Diary player, int minute, int item) =>
+            minute == 0 ? 0 : player.LookAt(minute).Earned.Where(entry => entry.Key.Item == item).Sum(entry => entry.Value);
     }
 
     private void Costs()
@@ -152,8 +165,10 @@ internal sealed class EconomyPage(CfgMgr cfg, Diary[] players, Diary[] casuals)
         Table(["level", .. items.Select(item => cfg.itemCfg[item].name), "after"], levels.Zip(levels.Skip(1), (from, to) =>
         {
             var ranks = cfg.heroAdvanceCfg.cfgData.Where(rank => rank.lv >= from && rank.lv < to).SelectMany(rank => rank.Costs);
-            var costs = Enumerable.Range(from, to - from).SelectMany(level => cfg.heroLevelCfg[level].Costs).Concat(ranks).ToLookup(cost => cost.Item, cost => (double)cost.Count);
-            double at = Middle(players.Select(player => player.Teams.Where(team => team.Team.Level >= to).Select(team => team.At).FirstOrDefault(double.PositiveInfinity)));
+            var costs = Enumerable.Range(from, to - from).SelectMany(level => cfg.heroLevelCfg[level].Costs).Concat(ranks)
+                .ToLookup(cost => cost.Item, cost => (double)cost.Count);
+            double at = Middle(players.Select(player => player.Teams.Where(team => team.Team.Level >= to).Select(team => team.At)
+                .FirstOrDefault(double.PositiveInfinity)));
             string when = at > Days * Day ? "later" : at < 2 * FirstHour ? Invariant($"{at:0} min") : Invariant($"{at / Day:0.#} days");
             return (string[])[$"{from} to {to}", .. items.Select(item => Short(FieldPlan.Positions * costs[item].Sum())), when];
         }));

@@ -38,12 +38,14 @@ internal sealed class HeroGoals(CfgMgr cfg)
     private Goal Steps()
     {
         var (gain, type, quality, at) = Levels.SelectMany(level => heroes.GroupBy(hero => hero.Type).SelectMany(job => StepsOf(job, level))).Min();
-        return new("power from one quality to the next, same job and level, stars as summoned", $"{LeastStep}% more at least", Invariant($"{gain:0.0}%, {quality} {type} at level {at}"), gain >= LeastStep);
+        return new("power from one quality to the next, same job and level, stars as summoned", $"{LeastStep}% more at least",
+            Invariant($"{gain:0.0}%, {quality} {type} at level {at}"), gain >= LeastStep);
     }
 
     private IEnumerable<(double Gain, RoleType Job, RoleQuality Quality, int Level)> StepsOf(IGrouping<RoleType, RoleProperties> job, int level)
     {
-        var powers = job.GroupBy(hero => hero.Quality).ToDictionary(peers => peers.Key, peers => peers.Average(hero => Power(hero, level, hero.star)));
+        var powers = job.GroupBy(hero => hero.Quality)
+            .ToDictionary(peers => peers.Key, peers => peers.Average(hero => Power(hero, level, hero.star)));
         foreach (var (quality, power) in powers)
             if (powers.TryGetValue(quality - 1, out double before)) yield return (100 * (power / before - 1), job.Key, quality, level);
     }
@@ -54,7 +56,8 @@ internal sealed class HeroGoals(CfgMgr cfg)
                      from star in Enumerable.Range(FirstStar, cfg.heroStarCfg.cfgData.Count - FirstStar + 1)
                      select (Levels: LevelsFor(hero, star), star, hero.name);
         var (levels, at, name) = worths.Min();
-        return new($"a star from the third on, at level {StarLevel}", $"worth {LevelsOfAStar} levels at least", Invariant($"{levels} levels, star {at} of {name}"), levels >= LevelsOfAStar);
+        return new($"a star from the third on, at level {StarLevel}", $"worth {LevelsOfAStar} levels at least",
+            Invariant($"{levels} levels, star {at} of {name}"), levels >= LevelsOfAStar);
     }
 
     /// <summary>So many levels bring no more than this star.</summary>
@@ -70,8 +73,10 @@ internal sealed class HeroGoals(CfgMgr cfg)
     private Goal Ranking(int level)
     {
         var shares = new HeroLeague(cfg, fights) { Level = level }.SharesAmongAll(LeaguePairs, seed: 1)
-            .GroupBy(hero => cfg.roleCfg[hero.Key].Quality, (quality, heroes) => (Quality: quality, Share: heroes.Average(hero => hero.Value))).OrderBy(share => share.Quality).ToList();
+            .GroupBy(hero => cfg.roleCfg[hero.Key].Quality,
+                (quality, heroes) => (Quality: quality, Share: heroes.Average(hero => hero.Value))).OrderBy(share => share.Quality).ToList();
         bool isRising = shares.Zip(shares.Skip(1)).All(pair => pair.First.Share < pair.Second.Share);
-        return new($"wins among all heroes at level {level}, from the commonest quality to the rarest", "more with every quality", string.Join(", ", shares.Select(share => Invariant($"{share.Share:0}%"))), isRising);
+        return new($"wins among all heroes at level {level}, from the commonest quality to the rarest", "more with every quality",
+            string.Join(", ", shares.Select(share => Invariant($"{share.Share:0}%"))), isRising);
     }
 }

@@ -58,7 +58,8 @@ internal sealed partial class ModelPlayer
         if (back.Length > 0) Tap("explore.ReceivedRewards", new { taskIds = back });
         if (Errands().Count == 0 && Held(E_ITEM_EASY.explorePoint) > 2000 && Account.Look<DispatchState>().refreshes > 0) Tap("explore.RefreshTask");
         foreach (var task in Errands().Where(task => !task.received).OrderByDescending(task => task.quality))
-            if (task.cost <= Held(E_ITEM_EASY.explorePoint) && PartyFor(task) is { } party) Tap("explore.DoTask", new { taskId = task.id, heros = party });
+            if (task.cost <= Held(E_ITEM_EASY.explorePoint) && PartyFor(task) is { } party)
+                Tap("explore.DoTask", new { taskId = task.id, heros = party });
 
         List<SearchTaskInfo> Errands() => [.. Read<List<SearchTaskInfo>>("explore.AllTask")];
     }
@@ -101,7 +102,8 @@ internal sealed partial class ModelPlayer
     {
         if (Read<SevenDayActivity>("task.SevenDayActivity").expireAt <= server.World.Clock.Now) return;
         ClaimGroup(QiRi, TaskGroup.SevenDays);
-        foreach (var box in Read<SevenDayRewardBox>("task.GetSevenDayActivityRewardBox").rewardBox.Where(box => box is { taskCompleted: true, rewarded: false }))
+        foreach (var box in Read<SevenDayRewardBox>("task.GetSevenDayActivityRewardBox").rewardBox
+            .Where(box => box is { taskCompleted: true, rewarded: false }))
             Tap("task.OpenSevenDayRewardBox", new { medalCount = new[] { box.medalCount } });
     }
 

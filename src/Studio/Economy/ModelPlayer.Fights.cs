@@ -32,7 +32,8 @@ internal sealed partial class ModelPlayer
         if (stage.id == 0 || Account.Look<Profile>().level < stage.lv_limit || HasGivenUp(stage.id, StoryPatience)) return false;
 
         // After a loss he tries the next formation, and when he has tried them all, other places in them.
-        int layouts = Enumerable.Range(0, FieldPlan.formPool.Length).Count(layout => Account.Look<Profile>().level >= Tables.GetFormUnlockLevel(layout));
+        int layouts = Enumerable.Range(0, FieldPlan.formPool.Length)
+            .Count(layout => Account.Look<Profile>().level >= Tables.GetFormUnlockLevel(layout));
         int formation = Account.IsOpen(HeroForm) ? triesAtStage % layouts : 0;
         var party = triesAtStage < layouts ? squad : squad with { Heroes = [.. squad.Heroes.OrderBy(_ => dice.Next())] };
         triesAtStage++;
@@ -113,7 +114,8 @@ internal sealed partial class ModelPlayer
     {
         if (!Visit(WorldBoss)) return false;
         var state = Read<HttpBossResp>("worldBoss.Get", new { bossId = Tables.bossCfg.cfgData.Select(row => row.id) });
-        var bosses = state.boss.Select(boss => boss.bossInfo).Where((boss, at) => boss is { active: true, alive: true } && (at == 0 || boss.lv <= squad.Level)).TakeLast(2).ToList();
+        var bosses = state.boss.Select(boss => boss.bossInfo)
+            .Where((boss, at) => boss is { active: true, alive: true } && (at == 0 || boss.lv <= squad.Level)).TakeLast(2).ToList();
         if (state.playerInfo.challengeCount == 0 || bosses.Count == 0) return false;
 
         var met = bosses[dice.Range(0, bosses.Count)];
@@ -129,10 +131,13 @@ internal sealed partial class ModelPlayer
         if (!Visit(Phantom)) return false;
         foreach (int realm in Read<int[]>("samsaraChallenge.OpenChallenge").Where(realm => realm == 0 || Account.IsOpen(PhantomOther)))
         {
-            var record = Read<List<HttpPhantomInfo>>("samsaraChallenge.CurPlayerInfo", new PhantomTypes { types = [realm] }).Find(stage => !stage.passed);
+            var record = Read<List<HttpPhantomInfo>>("samsaraChallenge.CurPlayerInfo", new PhantomTypes { types = [realm] })
+                .Find(stage => !stage.passed);
             // Twelve waves are long: one try a day is enough for him.
             if (record == null || realmTriedOn.GetValueOrDefault(record.stageId, -1) == Account.Today) continue;
-            var party = realm == 0 ? squad : SquadOf(BestOfEachKind().Where(hero => hero.camp == realm).OrderByDescending(hero => hero.CE).Take(FieldPlan.Positions));
+            var party = realm == 0
+                ? squad
+                : SquadOf(BestOfEachKind().Where(hero => hero.camp == realm).OrderByDescending(hero => hero.CE).Take(FieldPlan.Positions));
             if (party.Heroes.Count == 0) continue;
             realmTriedOn[record.stageId] = Account.Today;
             FightWaves(Tables.phantomCfg[record.stageId], party, record);
@@ -149,7 +154,8 @@ internal sealed partial class ModelPlayer
         var fight = Begin(E_BATTLE_STAGE.Phantom, party.OnField(), EnemyWaves.Of(Tables, row.enemy));
         fight.Happened += what =>
         {
-            if (what is WaveWon won && won.Wave % PhantomInfo.WavesPerChoice == 0) fight.GiveBuff(TeamSide.OwnSide, fights.Buff(blessings.Dequeue())!);
+            if (what is WaveWon won && won.Wave % PhantomInfo.WavesPerChoice == 0)
+                fight.GiveBuff(TeamSide.OwnSide, fights.Buff(blessings.Dequeue())!);
         };
         server.Call("samsaraChallenge.StartFight", new PhantomTypes { stageId = row.id });
         var result = Watch(fight, result => WavesWon(result) > before.maxWave);

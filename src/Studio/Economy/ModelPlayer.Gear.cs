@@ -43,7 +43,8 @@ internal sealed partial class ModelPlayer
     private void RaiseRank(HttpEquipInfo piece)
     {
         var grade = GearRules.LevelOf(Tables, piece);
-        if (!grade.HasNextRank(piece) || piece.star < grade.StarCap(piece) || !IsWorth([(E_ITEM_EASY.gold, grade.RankGold(piece))], levels: 5)) return;
+        if (!grade.HasNextRank(piece) || piece.star < grade.StarCap(piece) || !IsWorth([(E_ITEM_EASY.gold, grade.RankGold(piece))], levels: 5))
+            return;
         var copies = Singly(FreeGear().Where(other => other.IsCopyOf(piece))).Take(grade.RankCopies(piece)).ToList();
         if (copies.Count == grade.RankCopies(piece)) Tap("hero.EquipmentUpgradeAdvance", Meal(piece, copies, []));
         // The items are too rare for gear that he will outgrow.
@@ -59,7 +60,8 @@ internal sealed partial class ModelPlayer
         int worst = WornGear().Min(GradeOf);
 
         List<HttpEquipInfo> pieces = [];
-        foreach (var scrap in Singly(FreeGear().Where(free => GradeOf(free) < worst || GradeOf(free) == worst && free.exclusive > 0).OrderBy(GradeOf)).TakeWhile(_ => fed < needed))
+        foreach (var scrap in Singly(FreeGear().Where(free => GradeOf(free) < worst || GradeOf(free) == worst && free.exclusive > 0)
+            .OrderBy(GradeOf)).TakeWhile(_ => fed < needed))
         {
             pieces.Add(scrap);
             fed += GearRules.FeedExp(Tables, scrap, 1);
@@ -87,7 +89,8 @@ internal sealed partial class ModelPlayer
         if (piece.newExclusive == heroId) Tap("hero.ConfirmRebuildEquipment", new { piece.id });
     }
 
-    private static IEnumerable<HttpEquipInfo> Singly(IEnumerable<HttpEquipInfo> records) => records.SelectMany(record => Enumerable.Repeat(record, record.count));
+    private static IEnumerable<HttpEquipInfo> Singly(IEnumerable<HttpEquipInfo> records) =>
+        records.SelectMany(record => Enumerable.Repeat(record, record.count));
 
     private static object Meal(HttpEquipInfo target, List<HttpEquipInfo> pieces, Dictionary<int, long> stones) => new
     {
@@ -116,8 +119,11 @@ internal sealed partial class ModelPlayer
 
     private bool Merge(HttpRuneInfo rune)
     {
-        string[] eaten = [.. FreeRunes().Where(other => other.runeId == rune.runeId && other != rune).Take(GearRules.RunesForMerge).Select(other => other.id)];
-        if (rune.runeId >= GearRules.BestRune || eaten.Length < GearRules.RunesForMerge || !IsWorth(Tables.runeInfoCfg[rune.runeId].MergeCosts, levels: 4)) return false;
+        string[] eaten = [.. FreeRunes().Where(other => other.runeId == rune.runeId && other != rune)
+            .Take(GearRules.RunesForMerge).Select(other => other.id)];
+        if (rune.runeId >= GearRules.BestRune || eaten.Length < GearRules.RunesForMerge
+            || !IsWorth(Tables.runeInfoCfg[rune.runeId].MergeCosts, levels: 4))
+            return false;
         Tap("rune.MergeRune", new { runeId = rune.id, costRuneId = eaten });
         return true;
     }

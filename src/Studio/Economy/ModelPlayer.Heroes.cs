@@ -27,7 +27,8 @@ internal sealed partial class ModelPlayer
     }
 
     private IEnumerable<HttpRoleInfo> BestFirst() =>
-        Account.Heroes.OrderByDescending(hero => (team.Contains(hero.id), hero.star, hero.sync, hero.level)).ThenBy(hero => hero.id, StringComparer.Ordinal);
+        Account.Heroes.OrderByDescending(hero => (team.Contains(hero.id), hero.star, hero.sync, hero.level))
+            .ThenBy(hero => hero.id, StringComparer.Ordinal);
 
     private IEnumerable<HttpRoleInfo> BestOfEachKind() => BestFirst().DistinctBy(hero => hero.heroId);
 
@@ -39,7 +40,8 @@ internal sealed partial class ModelPlayer
         var ranked = BestOfEachKind().OrderByDescending(Promise).ToList();
         var chosen = ranked.Where(hero => hero.cfg.Type is RoleType.守卫 or RoleType.辅助).DistinctBy(hero => hero.cfg.Type).ToList();
         var strikers = ranked.Except(chosen).OrderBy(hero => hero.cfg.Type == RoleType.辅助).ToList();
-        chosen.AddRange(strikers.Where(hero => strikers.TakeWhile(other => other != hero).Concat(chosen).Count(other => other.cfg.Type == hero.cfg.Type) < MostOfOneJob).ToList());
+        chosen.AddRange(strikers.Where(hero => strikers.TakeWhile(other => other != hero).Concat(chosen)
+            .Count(other => other.cfg.Type == hero.cfg.Type) < MostOfOneJob).ToList());
         List<string> next = [.. chosen.Union(ranked).Take(FieldPlan.Positions).Select(hero => hero.id)];
         if (next.TrueForAll(team.Contains)) return;
 
@@ -130,7 +132,9 @@ internal sealed partial class ModelPlayer
                 int card = Array.Find(cost.Tokens(target.cfg.Camp), card => Held(card) > cards.GetValueOrDefault(card));
                 var fitting = Account.Heroes.Where(hero => cost.Takes(hero, target, Tables) && !team.Contains(hero.id) && !heroes.Contains(hero.id));
                 if (card > 0) cards[card] = cards.GetValueOrDefault(card) + 1;
-                else if (fitting.Where(hero => cost.Kind == CostKind.SameHero || IsFodder(hero)).MinBy(hero => (hero.cfg.Quality, hero.sync)) is { } hero) heroes.Add(hero.id);
+                else if (fitting.Where(hero => cost.Kind == CostKind.SameHero || IsFodder(hero))
+                    .MinBy(hero => (hero.cfg.Quality, hero.sync)) is { } hero)
+                    heroes.Add(hero.id);
                 else return null;
             }
         return (heroes, cards);
@@ -158,9 +162,11 @@ internal sealed partial class ModelPlayer
     {
         if (!Visit(Sync)) return;
         var resonance = Account.Look<Resonance>();
-        if (Held(E_ITEM_EASY.syncStone) >= Tables.GetNextSyncUnlock(resonance.info, resonance.cells).cost2) Tap("sync.UnlockSyncCell", new { costType = 2 });
+        if (Held(E_ITEM_EASY.syncStone) >= Tables.GetNextSyncUnlock(resonance.info, resonance.cells).cost2)
+            Tap("sync.UnlockSyncCell", new { costType = 2 });
         foreach (int pos in resonance.cells.Where(cell => cell is { lock_state: > 0, sync_hero_id: "" }).Select(cell => cell.pos).ToList())
-            if (BestOfEachKind().Where(hero => hero.sync == 0 && hero.star >= 4 && !team.Contains(hero.id)).MaxBy(hero => (hero.cfg.Quality, hero.star)) is { } hero)
+            if (BestOfEachKind().Where(hero => hero.sync == 0 && hero.star >= 4 && !team.Contains(hero.id))
+                .MaxBy(hero => (hero.cfg.Quality, hero.star)) is { } hero)
                 TryTap("sync.SetSyncCellHero", new { pos, heroUid = hero.id });
     }
 

@@ -20,7 +20,8 @@ internal sealed partial class ModelPlayer
         var shops = Read<List<ShopInfo>>("shop.ShopById", new { id = Tables.Shops.cfgData.Select(shop => shop.id) });
         foreach (var shop in shops.Where(shop => Visit(ShopRules.FeatureOf(shop.id))))
             // The dearest first, or he would never save up for anything.
-            foreach (var goods in shop.goods.Where(goods => goods.unlocked && goods.Room() > 0).OrderByDescending(goods => goods.Price().price).Where(Wants))
+            foreach (var goods in shop.goods.Where(goods => goods.unlocked && goods.Room() > 0)
+                .OrderByDescending(goods => goods.Price().price).Where(Wants))
                 Buy(shop.id, goods);
 
         Visit(E_SYSTEM_TYPE.Shop2);
@@ -66,7 +67,8 @@ internal sealed partial class ModelPlayer
                     Tap("item.OpenRandGift", new Dictionary<int, long> { [id] = count });
                     break;
                 case E_ItemType.自选礼包5 when Choice(item) is { } choice:
-                    Tap("item.OpenCustomGift", new { itemId = id, count = 1, rewards = new[] { new { itemType = choice.type, itemTypeId = choice.id, count = 1 } } });
+                    Tap("item.OpenCustomGift",
+                        new { itemId = id, count = 1, rewards = new[] { new { itemType = choice.type, itemTypeId = choice.id, count = 1 } } });
                     break;
                 case E_ItemType.指定英雄碎片6 or E_ItemType.随机英雄碎片7 when count >= item.value2 && HasRoom(1):
                     Tap("item.MergeFragment", new Dictionary<int, long> { [id] = item.value2 });
@@ -86,8 +88,10 @@ internal sealed partial class ModelPlayer
             case rewardItem.RewardType.装备3:
                 return offer.MinBy(piece => WornGear().Where(worn => worn.position == Tables.equipCfg[piece.id].type).Sum(GradeOf));
             default:
-                if (OpenTalentSlots().Any()) return offer.MaxBy(book => (Tables.runeSkillCfg[Tables.itemCfg[book.id].value1].combatValueBase, dice.Next()));
-                var growing = Team.Select(hero => Tables.runeSkillCfg[hero.talent_id_1]).Where(talent => talent.nextId > 0).MinBy(talent => talent.lv);
+                if (OpenTalentSlots().Any())
+                    return offer.MaxBy(book => (Tables.runeSkillCfg[Tables.itemCfg[book.id].value1].combatValueBase, dice.Next()));
+                var growing = Team.Select(hero => Tables.runeSkillCfg[hero.talent_id_1])
+                    .Where(talent => talent.nextId > 0).MinBy(talent => talent.lv);
                 return offer.Find(book => book.id == growing?.itemId);
         }
     }
@@ -125,7 +129,8 @@ internal sealed partial class ModelPlayer
         RaiseStars();
         if (!Fits() && Visit(E_SYSTEM_TYPE.HeroDelete))
         {
-            string[] ids = [.. Spares().Where(hero => HeroReturn.CanDismiss(hero) && hero.star < 4).OrderBy(hero => hero.star).Take(10).Select(hero => hero.id)];
+            string[] ids = [.. Spares().Where(hero => HeroReturn.CanDismiss(hero) && hero.star < 4).OrderBy(hero => hero.star)
+                .Take(10).Select(hero => hero.id)];
             if (ids.Length > 0) Tap("hero.RepatriateHero", new { ids });
         }
         Visit(E_SYSTEM_TYPE.HeroLimit);

@@ -186,7 +186,8 @@ internal sealed partial class ModelPlayer(Sandbox server, BattleTables fights, u
         var worn = WornGear().ToList();
         double Mean(IEnumerable<int> values) => values.DefaultIfEmpty().Average();
         diary.Looks.Add(new(
-            Now, Stage, Account.Look<TowerState>().passed, Account.Look<PhantomState>().stages.Values.Count(stage => stage.passed), Account.Look<Profile>().level, squad,
+            Now, Stage, Account.Look<TowerState>().passed, Account.Look<PhantomState>().stages.Values.Count(stage => stage.passed),
+            Account.Look<Profile>().level, squad,
             GearGrade: Mean(worn.Select(GradeOf)),
             GearStar: Mean(worn.Select(piece => piece.star)),
             GearRank: Mean(worn.Select(piece => piece.advance)),

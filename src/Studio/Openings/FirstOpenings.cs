@@ -15,7 +15,8 @@ internal sealed class FirstOpenings
     /// <param name="Way">How it was reached.</param>
     public sealed record Opening(string Name, string Way, double Ms)
     {
-        public static Opening? Read(string line) => line.Split(Gap) is [var name, var way, var ms] ? new(name, way, double.Parse(ms, CultureInfo.InvariantCulture)) : null;
+        public static Opening? Read(string line) =>
+            line.Split(Gap) is [var name, var way, var ms] ? new(name, way, double.Parse(ms, CultureInfo.InvariantCulture)) : null;
 
         public override string ToString() => string.Join(Gap, Name, Way, Ms.ToString("0.0", CultureInfo.InvariantCulture));
     }
@@ -23,14 +24,17 @@ internal sealed class FirstOpenings
     /// <summary>The addresses of the layouts that fill the canvas.</summary>
     public static List<string> Screens { get; } = [.. FindScreens()];
 
-    public static List<UiComponent> Views => [.. UiRoot.Ins._children.OfType<UiComponent>().Where(static view => view.visible && view.LayoutName.Length > 0)];
+    public static List<UiComponent> Views =>
+        [.. UiRoot.Ins._children.OfType<UiComponent>().Where(static view => view.visible && view.LayoutName.Length > 0)];
 
     public List<Opening> All { get; } = [];
 
     public bool Knows(string name) => known.Contains(name);
 
     /// <summary>The screens that are there for the first time, and the page if it is. The very first screen has a figure of its own.</summary>
-    public string[] TakeNew(string? page = null) => [.. Views.Where(static view => view is not Main.LoadingUI { m_way.selectedPage: "start" }).SelectMany(WithPages).Append(page).OfType<string>().Where(known.Add)];
+    public string[] TakeNew(string? page = null) =>
+        [.. Views.Where(static view => view is not Main.LoadingUI { m_way.selectedPage: "start" }).SelectMany(WithPages).Append(page)
+            .OfType<string>().Where(known.Add)];
 
     /// <summary>The first picture of these screens is done.</summary>
     public void Add(string[] screens, string way, long tappedAt)
@@ -45,7 +49,9 @@ internal sealed class FirstOpenings
             .Concat(IsScreen(view) ? new[] { view.LayoutName } : []);
 
     // The gallery also puts single cells onto the canvas.
-    private bool IsScreen(UiComponent view) => names.Contains(view.LayoutName) || view.Parent == UiRoot.Ins && (view is UiWindow or Main.NoticeLine || Client.UIMgr.Ins.UIPool.ContainsValue(view));
+    private bool IsScreen(UiComponent view) =>
+        names.Contains(view.LayoutName)
+            || view.Parent == UiRoot.Ins && (view is UiWindow or Main.NoticeLine || Client.UIMgr.Ins.UIPool.ContainsValue(view));
 
     private static IEnumerable<string> FindScreens()
     {
@@ -53,7 +59,8 @@ internal sealed class FirstOpenings
         foreach (string resource in client.GetManifestResourceNames().Where(static name => name.StartsWith("ui/", StringComparison.Ordinal)))
         {
             using var stream = client.GetManifestResourceStream(resource)!;
-            if (System.Xml.Linq.XDocument.Load(stream).Root!.Attribute("size")?.Value is "720 1280" or "720 1660") yield return "kit://" + resource[3..^4];
+            if (System.Xml.Linq.XDocument.Load(stream).Root!.Attribute("size")?.Value is "720 1280" or "720 1660")
+                yield return "kit://" + resource[3..^4];
         }
     }
 }

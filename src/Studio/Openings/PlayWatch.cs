@@ -9,7 +9,8 @@ using Toybox.UiKit;
 namespace Toybox.Studio;
 
 /// <summary>
-/// Times the screens that only a script or a scene of the gallery reaches, since they need the right things in the bag or the right place on a map. The game
+/// Times the screens that only a script or a scene of the gallery reaches, since they need the right things in the bag or the right
+/// place on a map. The game
 /// runs on a clock that jumps, and is shown in the window a few times after each change of its screens.
 /// </summary>
 internal sealed class PlayWatch
@@ -63,7 +64,9 @@ internal sealed class PlayWatch
             come = [];
         }
         else if (come.Length == 0 && (come = openings.TakeNew()).Length > 0) (tappedAt, shownAt) = (frameEndedAt, clock.RealTime);
-        else if (come.Length == 0 && (HasChanged(clock) || clock.RealTime - shownAt > SecondsBetweenPictures && shownAt < changedAt + SecondsToSettle)) Show(clock);
+        else if (come.Length == 0
+            && (HasChanged(clock) || clock.RealTime - shownAt > SecondsBetweenPictures && shownAt < changedAt + SecondsToSettle))
+            Show(clock);
         frameEndedAt = Stopwatch.GetTimestamp();
     }
 

@@ -30,7 +30,8 @@ internal sealed partial class ScreenWalk(GameProgram program, GameWindow window,
     private Camera? camera;
 
     /// <summary>Taps whatever leads on, from the formation screen to the hub.</summary>
-    public static void TapThroughFight() => FightButtons.Select(UiPath.FindOrNull).FirstOrDefault(static button => button != null && UiEyes.Sees(button))?.SimulateClick();
+    public static void TapThroughFight() =>
+        FightButtons.Select(UiPath.FindOrNull).FirstOrDefault(static button => button != null && UiEyes.Sees(button))?.SimulateClick();
 
     private static StartUI Hub => UIMgr.Ins.getView<StartUI>()!;
 
@@ -97,7 +98,8 @@ internal sealed partial class ScreenWalk(GameProgram program, GameWindow window,
     {
         foreach (var view in Views.Except(before).Reverse().Where(static view => view is UiWindow || UIMgr.Ins.UIPool.ContainsValue(view)))
         {
-            for (int i = 0; i < MostButtons && view.IsOnStage && Buttons(view).FirstOrDefault(button => explored.Add(view.LayoutName + Place(button))) is { } next; i++)
+            for (int i = 0; i < MostButtons && view.IsOnStage
+                && Buttons(view).FirstOrDefault(button => explored.Add(view.LayoutName + Place(button))) is { } next; i++)
             {
                 var around = Views;
                 Do(next.SimulateClick, .5);
@@ -144,13 +146,15 @@ internal sealed partial class ScreenWalk(GameProgram program, GameWindow window,
     }
 
     /// <summary>The rows of a list count as one.</summary>
-    private static string Place(UiObject element) => element.Parent is { } parent && parent != UiRoot.Ins ? Place(parent) + (parent is UiList ? "[]" : "." + element.Name) : "";
+    private static string Place(UiObject element) =>
+        element.Parent is { } parent && parent != UiRoot.Ins ? Place(parent) + (parent is UiList ? "[]" : "." + element.Name) : "";
 
     private static IEnumerable<UiObject> Buttons(UiComponent view) => AllButtons(view).Where(static button => !LeadsAway().IsMatch(button.Name));
 
     private static UiObject? Exit(UiComponent view) => AllButtons(view).LastOrDefault(static button => LeadsBack().IsMatch(button.Name));
 
-    private static IEnumerable<UiObject> AllButtons(UiComponent view) => view._children.Where(static child => child is { IsShown: true, touchable: true }).SelectMany(static child => child switch
+    private static IEnumerable<UiObject> AllButtons(UiComponent view) =>
+        view._children.Where(static child => child is { IsShown: true, touchable: true }).SelectMany(static child => child switch
     {
         UiButton button => AllButtons(button).Prepend(button),
         UiComponent inner => AllButtons(inner),

@@ -113,7 +113,9 @@ internal static partial class Bench
         new SceneObject("sparks").Add(new SpriteEffect((pen, time) =>
         {
             pen.Light();
-            for (int i = 0; i < 200; i++) pen.Facing(SpriteShape.Glow, new(MathF.Sin(i + time) * 7, 1 + i % 10 * .4f, MathF.Cos(i * 1.7f) * 15), .5f, ((Rgba)0xFFA04A).Fade(.5f));
+            for (int i = 0; i < 200; i++)
+                pen.Facing(SpriteShape.Glow, new(MathF.Sin(i + time) * 7, 1 + i % 10 * .4f, MathF.Cos(i * 1.7f) * 15),
+                    .5f, ((Rgba)0xFFA04A).Fade(.5f));
         }));
         var rig = new SceneObject("rig") { Position = new(0, -3, 1), Angles = new(-35, 0, 0) };
         new SceneObject("camera", rig) { Position = new(.25f, .97f, 71), Angles = new(-3.34f, -180, 0) }.Add(new Camera

@@ -87,12 +87,17 @@ internal static partial class WorldSheets
         b.Surface(1, 1, (u, v) => new(u * 60 - 30, 0, 30 - v * 60), (_, _) => 0x8CD05A);
         new SceneObject("Ground").Add(new MeshRenderer(b.Build()) { Ink = false });
         var eye = new SceneObject("Eye");
-        eye.Add(new Camera { FieldOfView = 20, Near = 4, Far = 100, Look = new SceneLook { Sky = [new(0, 0x9CD8F8), new(1, 0xDDF4FF)], Ink = .0018f } });
+        eye.Add(new Camera
+        {
+            FieldOfView = 20, Near = 4, Far = 100,
+            Look = new SceneLook { Sky = [new(0, 0x9CD8F8), new(1, 0xDDF4FF)], Ink = .0018f }
+        });
     }
 
     private static SceneObject OnStage(string key)
     {
-        bool isField = key.EndsWith("Field"), isBullet = key.StartsWith("Bullet"), isOnScreen = key.StartsWith("Eff_UI") || key.StartsWith("Eff_Card") || key.StartsWith("Eff_FuWen") || key == "Eff_planeword";
+        bool isField = key.EndsWith("Field"), isBullet = key.StartsWith("Bullet"),
+            isOnScreen = key.StartsWith("Eff_UI") || key.StartsWith("Eff_Card") || key.StartsWith("Eff_FuWen") || key == "Eff_planeword";
         var all = new SceneObject("all");
         var eye = SceneWorld.Current.Find("Eye")!;
         float far = isField ? 24 : 9.5f;
@@ -100,7 +105,15 @@ internal static partial class WorldSheets
         eye.LookAt(new(0, isField ? 1 : .95f, 0));
         SceneObject parent = all;
         if (isBullet) parent = new SceneObject("flight", all) { Position = new(.3f, 1, .5f), Angles = new(0, 70, 0) };
-        else if (isOnScreen) parent = new SceneObject("screen", all) { Position = new(0, .95f, 1), Scale = new(key is "Eff_UISphereBurst" or "Eff_UISphereBurst2" or "Eff_UISphereBurstHold" ? .4f : key == "Eff_UIUpgrade" ? 1 : .006f) };
+        else if (isOnScreen)
+            parent = new SceneObject("screen", all)
+            {
+                Position = new(0, .95f, 1),
+                Scale = new(key is "Eff_UISphereBurst" or "Eff_UISphereBurst2" or "Eff_UISphereBurstHold"
+                    ? .4f
+                    : key == "Eff_UIUpgrade" ? 1
+                    : .006f)
+            };
         else
             for (int i = 0; i < (isField ? 5 : 1); i++)
             {

@@ -118,7 +118,8 @@ internal static partial class WorldSheets
             using var window = GameWindow.Offscreen(fine: true);
             using var photo = window.RenderPhoto(host, view);
             using var image = SKImage.FromBitmap(photo);
-            canvas.DrawImage(image, SKRect.Create(i * Width, 0, Width, Height), new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear), null);
+            canvas.DrawImage(image, SKRect.Create(i * Width, 0, Width, Height),
+                new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear), null);
         }
         return sheet;
     }

@@ -85,7 +85,8 @@ internal sealed class PageStates(UiObject element)
         motions[look] = Tween.Run(0, 1, TweenSeconds, share =>
         {
             IsApplying = true;
-            ElementProperties.Set(element, look, now is Vector2 from ? Vector2.Lerp(from, (Vector2)value, share) : float.Lerp((float)now, (float)value, share));
+            ElementProperties.Set(element, look,
+                now is Vector2 from ? Vector2.Lerp(from, (Vector2)value, share) : float.Lerp((float)now, (float)value, share));
             IsApplying = false;
         }).Unscaled();
     }

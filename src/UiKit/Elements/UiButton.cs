@@ -76,7 +76,8 @@ public class UiButton : UiComponent
     {
         depth = share;
         foreach (var part in Faces) part.Sunk = share;
-        if (ShrinksWhenPressed ?? Frame?.Style.StartsWith("button", StringComparison.Ordinal) != true) SetPressScale(float.Lerp(1, PressedScale, share));
+        if (ShrinksWhenPressed ?? Frame?.Style.StartsWith("button", StringComparison.Ordinal) != true)
+            SetPressScale(float.Lerp(1, PressedScale, share));
     }
 
     /// <summary>The frames that show the button's state.</summary>

@@ -195,7 +195,8 @@ public partial class UiComponent : UiObject, IStyled
     /// <summary>The innermost element of a child at a point of this component.</summary>
     private static UiObject? Hit(UiObject child, SKPoint at)
     {
-        if (child is UiComponent { BlocksTouchesBelow: true, touchable: false, IsShown: true } guard) return guard.shield ??= new() { Name = guard.Path };
+        if (child is UiComponent { BlocksTouchesBelow: true, touchable: false, IsShown: true } guard)
+            return guard.shield ??= new() { Name = guard.Path };
         if (!child.touchable || !child.IsShown || !child.LocalMatrix.TryInvert(out var back)) return null;
         return child.HitTest(back.MapPoint(at));
     }

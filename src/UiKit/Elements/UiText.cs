@@ -40,7 +40,11 @@ public class UiText : UiObject, IColored, IStyled
     /// <summary>A colour of its own; nothing = that of the style.</summary>
     public SKColor? Color { get => _color; set { _color = value; PageStates?.Remember(ElementProperty.Color); Restyle(); } }
     /// <summary>A size of its own; 0 = that of the style.</summary>
-    public float FontSize { get => _fontSize > 0 ? _fontSize : TextStyle.Size; set { _fontSize = value; PageStates?.Remember(ElementProperty.FontSize); Restyle(); } }
+    public float FontSize
+    {
+        get =>
+        _fontSize > 0 ? _fontSize : TextStyle.Size; set { _fontSize = value; PageStates?.Remember(ElementProperty.FontSize); Restyle(); }
+    }
     /// <summary>0 = left, .5 = middle, 1 = right.</summary>
     public float Align { get => alignX; set { alignX = value; Renew(); } }
     /// <summary>0 = top, .5 = middle, 1 = bottom. One line stands in the middle, several at the top, unless this is set.</summary>

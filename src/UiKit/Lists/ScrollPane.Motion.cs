@@ -44,7 +44,8 @@ public sealed partial class ScrollPane
     {
         IsDragging = false;
         if (now - lastMove > .08) speed = Vector2.Zero;
-        var end = position + new Vector2(Direction.HasFlag(ScrollDirection.Horizontal) ? speed.X : 0, Direction.HasFlag(ScrollDirection.Vertical) ? speed.Y : 0) * RunOn;
+        var end = position + new Vector2(Direction.HasFlag(ScrollDirection.Horizontal) ? speed.X : 0,
+            Direction.HasFlag(ScrollDirection.Vertical) ? speed.Y : 0) * RunOn;
         if (StopsAtPages) end = new(SnapPage(end.X, position.X, ViewWidth), SnapPage(end.Y, position.Y, ViewHeight));
         else if (StopsAtItems) end = SnapItem(end);
         end = Vector2.Clamp(end, Vector2.Zero, Most);
@@ -127,7 +128,8 @@ public sealed partial class ScrollPane
         float least = float.MaxValue;
         foreach (var child in owner._children)
         {
-            var start = new Vector2(Direction.HasFlag(ScrollDirection.Horizontal) ? child.x : end.X, Direction.HasFlag(ScrollDirection.Vertical) ? child.y : end.Y);
+            var start = new Vector2(Direction.HasFlag(ScrollDirection.Horizontal) ? child.x : end.X,
+                Direction.HasFlag(ScrollDirection.Vertical) ? child.y : end.Y);
             if (Vector2.Distance(start, end) is var distance && distance < least) (best, least) = (start, distance);
         }
         return best;

@@ -39,7 +39,8 @@ public sealed class ActivityPanelTests : PlayerTest
         var week = UIMgr.Ins.openDialog<NewbeeSevenUI>();
         Wait(600);
         var gifts = CfgMgr.inst.taskCfg.getGroup(TaskGroup.Newcomer)![0].Reward!;
-        Assert.Equal(gifts.Select(static gift => gift.id), new[] { week.m_reward1, week.m_more1 }.Where(static cell => cell.visible).Select(static cell => cell.itemID));
+        Assert.Equal(gifts.Select(static gift => gift.id),
+            new[] { week.m_reward1, week.m_more1 }.Where(static cell => cell.visible).Select(static cell => cell.itemID));
         long before = Gems;
         foreach (var cell in new[] { week.m_reward2, week.m_reward1, week.m_reward1, week.m_reward2 }) TapAndCollect(cell);
         Assert.Equal((before + 100, "YES", false), (Gems, week.m_reward1.m_IsEmpty.selectedPage, week.m_reward2.m_red.visible));

@@ -55,13 +55,15 @@ public sealed class RaceTests : PlayerTest
         Server.StartAgain(TimeSpan.FromDays(22));
         Assert.Equivalent(frozen, Pages());
         using var winner = Server.Login(Runner);
-        var prizes = winner.Call<List<MailInfo>>("mail.AllMail").Where(static mail => mail.content.title.EndsWith("排名奖励")).OrderBy(static mail => mail.id);
+        var prizes = winner.Call<List<MailInfo>>("mail.AllMail").Where(static mail => mail.content.title.EndsWith("排名奖励"))
+            .OrderBy(static mail => mail.id);
         Assert.Equal([1500, 2000], prizes.Select(static mail => mail.content.rewards[0].count).Order());
     }
 
     private List<RankInfos> Pages()
     {
         using var runner = Server.Login(Runner);
-        return [.. new[] { Board.SummonRace, Board.StageRace }.Select(board => runner.Call<RankInfos>("leaderboard.LeaderboardById", new { leaderboardId = board }))];
+        return [.. new[] { Board.SummonRace, Board.StageRace }.Select(board => runner.Call<RankInfos>("leaderboard.LeaderboardById",
+            new { leaderboardId = board }))];
     }
 }

@@ -24,7 +24,8 @@ public sealed class SevenDayTests : PlayerTest
 
         long gems = NetworkMgr.inst.getItemCount(E_ITEM_EASY.gem);
         Claim(window.m_activeProg.m_gift20);
-        Assert.Equal((gems + 200, "opened"), (NetworkMgr.inst.getItemCount(E_ITEM_EASY.gem), window.m_activeProg.m_gift20.m_collectCtrl.selectedPage));
+        Assert.Equal((gems + 200, "opened"),
+            (NetworkMgr.inst.getItemCount(E_ITEM_EASY.gem), window.m_activeProg.m_gift20.m_collectCtrl.selectedPage));
         window.m_activeProg.SetProgress(30);
         Assert.Equal(37.5, window.m_activeProg.m_activeProg.value);
     }
@@ -94,7 +95,8 @@ public sealed class SevenDayTests : PlayerTest
         Assert.Equal(["", "这一天的活动还没有开始", "这一天的活动还没有开始"], [Claim(2015), Claim(2025), Buy(102, 30201)]);
         Assert.Equal(4, late.Items(Points));
         Server.Has(late.Uid, Points, 20);
-        Assert.Equal(["积分不足", "积分不足", "奖励已经领取", "", "奖励已经领取"], [OpenBox(40), OpenBox(-1), OpenBox(20, 20), OpenBox(20), OpenBox(20)]);
+        Assert.Equal(["积分不足", "积分不足", "奖励已经领取", "", "奖励已经领取"],
+            [OpenBox(40), OpenBox(-1), OpenBox(20, 20), OpenBox(20), OpenBox(20)]);
         // In steps, which keep the session alive.
         for (int step = 0; step < 3; step++)
         {
@@ -134,7 +136,8 @@ public sealed class SevenDayJumpTests : HubGame
             Game(() => QiRiFuLi.Open());
             Game(() => UIMgr.Ins.jumpSystem(feature));
             program.Pass(3000);
-            var top = Game(() => UiRoot.Ins._children.Last(static view => view is UiWindow || UIMgr.Ins.UIPool.ContainsValue((view as UiComponent)!)));
+            var top = Game(() => UiRoot.Ins._children.Last(static view => view is UiWindow
+                || UIMgr.Ins.UIPool.ContainsValue((view as UiComponent)!)));
             Assert.False(top is UiWindow, $"{(E_SYSTEM_TYPE)feature} ends behind a window.");
             bool coversScene = Game(static () => !UIMgr.Ins.isOpen<StartUI>() && UiRoot.Ins._children.OfType<UiWindow>().Any());
             Assert.False(coversScene, $"A window covers the scene of {(E_SYSTEM_TYPE)feature}.");

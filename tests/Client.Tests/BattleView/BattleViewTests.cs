@@ -44,7 +44,9 @@ public sealed class BattleViewTests : IDisposable
         FightResult seen = null!, unseen = null!;
         host.Run(() =>
         {
-            LineUpOnField Own() => LineUpOnField.ByPosition([.. Ready.selectUids.Select(uid => FighterBuild.Of(new RoleInfo(NetworkMgr.inst.getRoleInfo(uid)!, NetworkMgr.inst)))], 0);
+            LineUpOnField Own() =>
+                LineUpOnField.ByPosition([.. Ready.selectUids.Select(uid => FighterBuild.Of(new RoleInfo(NetworkMgr.inst.getRoleInfo(uid)!,
+                    NetworkMgr.inst)))], 0);
             unseen = BattleModes.Ins[E_BATTLE_STAGE.Story].Begin(Own(), Seed).Also(static fight => fight.Start()).RunToEnd()!;
             Field.ReadyStart(Own(), Seed);
         });

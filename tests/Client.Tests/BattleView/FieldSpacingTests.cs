@@ -74,7 +74,8 @@ public sealed class FieldSpacingTests : IDisposable
         {
             if (view.Outside(one.Seen) > 12) faults.Add($"{what}, {status}: {one.Name} leaves the picture by {view.Outside(one.Seen):0}");
             foreach (var other in all[..i])
-                if (Silhouette.Hidden(one.Seen, other.Seen) is > MostHidden and var share) faults.Add($"{what}, {status}: {one.Name} and {other.Name} hide {share:P0}");
+                if (Silhouette.Hidden(one.Seen, other.Seen) is > MostHidden and var share)
+                    faults.Add($"{what}, {status}: {one.Name} and {other.Name} hide {share:P0}");
         }
     }
 

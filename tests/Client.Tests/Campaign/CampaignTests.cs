@@ -86,6 +86,7 @@ public sealed class CampaignTests : HubGame
     private void ExpectLeft(string quick, string rent) => program.Until(() => Game(() =>
     {
         var rents = UIMgr.Ins.getView<RentUI>()!;
-        return UIMgr.Ins.getView<AfkQuickUI>()!.m_leftQuickText.text == quick && $"{rents.m_leftCount1.text} {rents.m_leftCount2.text} {rents.m_leftCount3.text}" == rent;
+        return UIMgr.Ins.getView<AfkQuickUI>()!.m_leftQuickText.text == quick
+            && $"{rents.m_leftCount1.text} {rents.m_leftCount2.text} {rents.m_leftCount3.text}" == rent;
     }), 5_000, $"{quick}, {rent}");
 }

@@ -27,7 +27,8 @@ public sealed class SceneChangeTests : IDisposable
     public void The_town_brings_its_controller_with_everything_that_screens_look_for()
     {
         var town = Town();
-        var missing = typeof(StartMgr).GetFields().Where(field => field.FieldType == typeof(SceneObject) && field.Name != "EarthNode" && field.GetValue(town) == null);
+        var missing = typeof(StartMgr).GetFields()
+            .Where(field => field.FieldType == typeof(SceneObject) && field.Name != "EarthNode" && field.GetValue(town) == null);
         Assert.Empty(missing.Select(field => field.Name));
         Assert.NotNull(town.mainCamera);
         Assert.Same(town.mainCamera!.Object, town.cameraAni!.Object.Children[0]);
@@ -147,7 +148,8 @@ public sealed class SceneChangeTests : IDisposable
                 host.Advance(1200);
             }
             var city = globe.cityNodes[chapter].city.WorldPosition;
-            Assert.True(Vector3.Distance(Vector3.Normalize(city), Vector3.Normalize(globe.cameraCenter!.WorldPosition)) < .01f, $"City {chapter} is not before the camera.");
+            Assert.True(Vector3.Distance(Vector3.Normalize(city), Vector3.Normalize(globe.cameraCenter!.WorldPosition)) < .01f,
+                $"City {chapter} is not before the camera.");
             Assert.True(globe.targetPathAni!.Has($"MapTarget_{chapter}"));
             Assert.Equal(chapter < chapters, globe.targetPathAni.Has($"MapTarget_{chapter}to{chapter + 1}"));
         }

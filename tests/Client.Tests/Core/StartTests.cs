@@ -51,7 +51,8 @@ public sealed class StartTests : IDisposable
         Game(() =>
         {
             StartServices.Current.Add(LoadingStep.UserInfo, "好友", () => Task.FromResult(++good));
-            StartServices.Current.Add(LoadingStep.UserInfo, "商店", () => ++bad == 1 ? throw new InvalidOperationException("没有开门") : Task.CompletedTask);
+            StartServices.Current.Add(LoadingStep.UserInfo, "商店",
+                () => ++bad == 1 ? throw new InvalidOperationException("没有开门") : Task.CompletedTask);
         });
         Tap("LoginUI.m_startBtn");
         program.Until(() => UiEyes.Texts().Contains("商店：没有开门"), 20_000, "the reason");
@@ -125,7 +126,8 @@ public sealed class StartTests : IDisposable
     }
 
     private string Name => Game(() => Login.m_usernameInput.text);
-    private IEnumerable<string> Events => Game(() => GameContext.Current.Get<AnalyticsLog>().Events.Select(entry => entry.Id).Where(id => !id.EndsWith("_Newbee")).ToList());
+    private IEnumerable<string> Events =>
+        Game(() => GameContext.Current.Get<AnalyticsLog>().Events.Select(entry => entry.Id).Where(id => !id.EndsWith("_Newbee")).ToList());
     private static LoginUI Login => UIMgr.Ins.getView<LoginUI>()!;
 
     private bool Is<T>() where T : UiComponent => Game(() => UIMgr.Ins.isOpen<T>());

@@ -27,7 +27,11 @@ public sealed class DispatchScreenTests : PlayerTest
     [InlineData("scj", "s c j", null)]
     public void One_key_picks_the_smallest_party_that_fits(string conditions, string idle, string? party)
     {
-        var task = new SearchTaskInfo { star = conditions.Contains('s') ? 5 : 0, camp = conditions.Contains('c') ? 2 : 0, job = conditions.Contains('j') ? 1 : 0 };
+        var task = new SearchTaskInfo
+        {
+            star = conditions.Contains('s') ? 5 : 0, camp = conditions.Contains('c') ? 2 : 0,
+            job = conditions.Contains('j') ? 1 : 0
+        };
         var heroes = idle.Split(' ').Select(hero => new HttpRoleInfo
         {
             id = hero, star = hero.Contains('s') ? 6 : 4, camp = hero.Contains('c') ? 2 : 1, heroId = hero.Contains('j') ? 10001 : 10002,

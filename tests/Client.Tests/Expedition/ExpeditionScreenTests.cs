@@ -38,7 +38,8 @@ public sealed class ExpeditionScreenTests : PlayerTest
         Assert.False(UIMgr.Ins.isOpen<ExploreBuffSelect>());
         ToFormation(First.id);
         Assert.Empty(BattleControl.Inst.teams[0].Roles);
-        Assert.Equal(result.Fighters.Where(fighter => fighter is { Side: TeamSide.OtherSide, IsAlive: true }).Select(fighter => (float?)(int)fighter.Hp),
+        Assert.Equal(result.Fighters.Where(fighter => fighter is { Side: TeamSide.OtherSide, IsAlive: true })
+            .Select(fighter => (float?)(int)fighter.Hp),
             BattleControl.Inst.teams[1].Roles.Select(role => role.build.Hp));
     }
 

@@ -85,7 +85,8 @@ public sealed class BagTests : PlayerTest
         Tap(Batch.m_okBtn);
         Assert.Equal((0, 2, 0, 1L), (Owned(10401), Owned(10402), Owned(10403), Net.getItemCount(HeroChoice)));
 
-        static IEnumerable<string> Chosen() => Enumerable.Range(0, 3).Select(static hero => UiEyes.TextOf(UiPath.Find($"ItemBatchUI.m_itemChooseList[{hero}].m_chooseValue")));
+        static IEnumerable<string> Chosen() =>
+            Enumerable.Range(0, 3).Select(static hero => UiEyes.TextOf(UiPath.Find($"ItemBatchUI.m_itemChooseList[{hero}].m_chooseValue")));
     }
 
     [Fact]
@@ -109,7 +110,8 @@ public sealed class BagTests : PlayerTest
 
     private static int Owned(int heroId) => Net.m_httpRoleInfo!.Count(hero => hero.heroId == heroId);
 
-    private static string Dots() => string.Concat(Enumerable.Range(0, 6).Select(static tab => ((lButton)Bag.m_tagList.ChildAt(tab)).m_rednewState.selectedIndex));
+    private static string Dots() =>
+        string.Concat(Enumerable.Range(0, 6).Select(static tab => ((lButton)Bag.m_tagList.ChildAt(tab)).m_rednewState.selectedIndex));
 
     private List<int> Listed(E_Inventory_Tag tab)
     {

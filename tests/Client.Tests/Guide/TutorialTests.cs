@@ -28,7 +28,8 @@ public abstract class TutorialGame : IDisposable
         for (int deeds = 0; ; deeds++)
         {
             Assert.True(deeds < 400, "The guide leads in a circle.");
-            Script.Program.Until(static () => !GuideManager.inst.isGuideForced || GuideFinger.Due() != null, 180_000, $"something to do after {seen.LastOrDefault()}");
+            Script.Program.Until(static () => !GuideManager.inst.isGuideForced || GuideFinger.Due() != null, 180_000,
+                $"something to do after {seen.LastOrDefault()}");
             var guide = Game(static () => GuideManager.inst);
             if (!guide.isGuideForced) break;
             var step = (guide.guideNodeIndex, guide.guideDetailsIndex);

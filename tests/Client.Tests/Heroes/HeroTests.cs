@@ -66,7 +66,11 @@ public sealed class HeroTests : HubGame
         {
             NetworkMgr.inst.m_HttpAfkCheck!.stageId = CfgMgr.inst.systemCfg[(int)E_SYSTEM_TYPE.EquipUpStar].openValue;
             var worn = NetworkMgr.inst.m_httpEquipInfo!.Find(static piece => piece.heroId.Length > 0)!;
-            worn.equipmentId = CfgMgr.inst.equipCfg.cfgData.First(row => new EquipInfo(new HttpEquipInfo { equipmentId = row.id, position = worn.position }).maxStar > 0).id;
+            worn.equipmentId = CfgMgr.inst.equipCfg.cfgData.First(row => new EquipInfo(new HttpEquipInfo
+            {
+                equipmentId = row.id,
+                position = worn.position
+            }).maxStar > 0).id;
             NetworkMgr.inst.m_httpEquipInfo.Add(new() { id = "spare", equipmentId = worn.equipmentId, position = worn.position, count = 1 });
             return UsefulStuff.checkRoleEquipRed(worn.heroId);
         }));
@@ -86,7 +90,8 @@ public sealed class HeroTests : HubGame
         int owned = Game(() => NetworkMgr.inst.m_httpRoleInfo!.Count);
         Assert.Equal(10, Game(() => Hub.m_heroUI.m_heroList1.numItems));
         Game(() => new UiFinger(program.Pass).Tap(Hub.m_heroUI.m_chooseRace.m_raceList.ChildAt(3)));
-        Assert.All(Game(() => Hub.m_heroUI.filterList(3).Where(static hero => hero.heroId > 0).ToList()), hero => Assert.Equal(3, (int)Game(() => UsefulStuff.toRoleCfg(hero.heroId).Camp)));
+        Assert.All(Game(() => Hub.m_heroUI.filterList(3).Where(static hero => hero.heroId > 0).ToList()),
+            hero => Assert.Equal(3, (int)Game(() => UsefulStuff.toRoleCfg(hero.heroId).Camp)));
         Tap("StartUI.m_heroUI.m_bookBtn", 300);
         Assert.Equal(0, Game(() => Hub.m_heroUI.rolesList.Count(static hero => hero.id.Length > 0)));
         Assert.False(Game(() => UiEyes.Sees(Hub.m_heroUI.m_growthBtn)));

@@ -48,7 +48,8 @@ public sealed class DoorTests : HubGame
     [Fact]
     public void A_jump_back_to_an_open_screen_leaves_nothing_over_the_hub()
     {
-        var doors = Enum.GetValues<E_SYSTEM_TYPE>().Where(static feature => FeatureWays.Exists((int)feature) && UsefulStuff.toSystemCfg((int)feature).systemType != 2);
+        var doors = Enum.GetValues<E_SYSTEM_TYPE>()
+            .Where(static feature => FeatureWays.Exists((int)feature) && UsefulStuff.toSystemCfg((int)feature).systemType != 2);
         foreach (var feature in Game(doors.ToList))
         {
             Jump(feature);
@@ -69,7 +70,9 @@ public sealed class DoorTests : HubGame
     [Fact]
     public void The_expedition_s_shop_leads_back_to_the_expedition_and_out()
     {
-        foreach (string tap in (string[])["StartUI.m_trailBtn", "StartUI.m_mxtz", "AdventureUI.m_list[1]", "ExploreUI.m_shop", "ShopUI.m_coin", "itemFromWindow.m_jumpList[0].m_jumpBtn"]) Tap(tap, 2_500);
+        foreach (string tap in (string[])["StartUI.m_trailBtn", "StartUI.m_mxtz", "AdventureUI.m_list[1]", "ExploreUI.m_shop",
+            "ShopUI.m_coin", "itemFromWindow.m_jumpList[0].m_jumpBtn"])
+            Tap(tap, 2_500);
         Assert.True(IsOpen<ExploreUI>() && !IsOpen<ShopUI>());
         Tap("ExploreUI.m_closeButton", 2_500);
         Tap("AdventureUI.m_closeButton", 2_500);

@@ -50,7 +50,8 @@ public sealed class HubTests : HubGame
     {
         Tap("StartUI.m_heroBtn", 500);
         Tap("StartUI.m_heroBtn", 500);
-        Game(static () => Assert.Equal([FrameState.Selected, FrameState.Normal], new[] { Hub.m_heroBtn, Hub.m_mainBtn }.Select(static tab => tab.m_ground.State)));
+        Game(static () => Assert.Equal([FrameState.Selected, FrameState.Normal],
+            new[] { Hub.m_heroBtn, Hub.m_mainBtn }.Select(static tab => tab.m_ground.State)));
     }
 
     [Fact]

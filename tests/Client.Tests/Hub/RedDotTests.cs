@@ -124,7 +124,8 @@ public sealed class RedDotTests : PlayerTest
     {
         var arena = NetworkIntegral.inst;
         UIMgr.Ins.OpenView<IntegralView>().close();
-        if (arena.fightReward.Find(static chest => chest is { valid: true, received: false }) is { } chest) return await arena.OnOpenTreasure(chest.totalFightCount);
+        if (arena.fightReward.Find(static chest => chest is { valid: true, received: false }) is { } chest)
+            return await arena.OnOpenTreasure(chest.totalFightCount);
         arena.challenged = arena.challengeList[0];
         return await arena.OnIntegralChallenge(true) != null;
     }

@@ -102,8 +102,10 @@ public sealed class ChallengeTests : PlayerTest
         }
         Assert.Equal(6, Floor);
         Assert.Same(scene, StartMgr.inst.battleScene);
-        var current = StartMgr.inst.FindBattleNode(TowerPlan.Terrain)!.AllInChildren<TowerElevatorControl>().Single(static cabin => MathF.Abs(cabin.Object.WorldPosition.Y) < .01f);
-        Assert.Equal(["Infinite0", "Infinite0", "Infinite6"], Enumerable.Range(0, 3).Select(i => current.Object.Find(TowerPlan.DigitAnchor(i))!.Children.Single().Name));
+        var current = StartMgr.inst.FindBattleNode(TowerPlan.Terrain)!.AllInChildren<TowerElevatorControl>()
+            .Single(static cabin => MathF.Abs(cabin.Object.WorldPosition.Y) < .01f);
+        Assert.Equal(["Infinite0", "Infinite0", "Infinite6"],
+            Enumerable.Range(0, 3).Select(i => current.Object.Find(TowerPlan.DigitAnchor(i))!.Children.Single().Name));
         Assert.InRange(TowerElevatorControl.elevatorEffect.Count, 6, 7);
 
         Tap("TowerUI.m_closeButton", 1500);
@@ -195,7 +197,8 @@ public sealed class ChallengeTests : PlayerTest
             account.StandAt(60);
             guard = account.AddGrownHero(30001, 80, star: 6).id;
         });
-        other.Call("formation.updateformation", new HttpFormationData { battlefieldId = (int)E_BATTLE_STAGE.PVP_D, formationId = 2, heros = ["", "", guard, "", ""] });
+        other.Call("formation.updateformation",
+            new HttpFormationData { battlefieldId = (int)E_BATTLE_STAGE.PVP_D, formationId = 2, heros = ["", "", guard, "", ""] });
         Player.Stage(20).Team(10);
         Jump(E_SYSTEM_TYPE.JJC);
         Until(Ui.isOpen<IntegralView>);

@@ -38,7 +38,8 @@ public sealed class PhantomTests : PlayerTest
         Assert.Equal("loss", Await<MapRewardUI>().m_resultState.selectedPage);
         Tap("MapRewardUI.m_okBtn");
         var screen = Await<PhantomUI>();
-        Assert.Equal(("7", "Unclaimed", "Incomplete"), (screen.m_treasureProgress.text, screen.m_reward1.m_status.selectedPage, screen.m_reward2.m_status.selectedPage));
+        Assert.Equal(("7", "Unclaimed", "Incomplete"),
+            (screen.m_treasureProgress.text, screen.m_reward1.m_status.selectedPage, screen.m_reward2.m_status.selectedPage));
 
         BeginSkipped();
         Await<PhantomBuffSelect>();

@@ -21,7 +21,9 @@ public sealed class LoginTests
         Assert.Null(client.Screens.WaitingFor);
         var net = client.Net;
         Assert.True(net.isLoginin);
-        Assert.Equal((5, 3, 40, 3, 3), (net.m_httpRoleInfo!.Count, net.m_httpSummonInfoDic.Count, net.m_syncCells!.Count, net.m_httpBeastInfo!.Count, net.m_httpRentInfos!.Count));
+        Assert.Equal((5, 3, 40, 3, 3),
+            (net.m_httpRoleInfo!.Count, net.m_httpSummonInfoDic.Count, net.m_syncCells!.Count,
+                net.m_httpBeastInfo!.Count, net.m_httpRentInfos!.Count));
         Assert.Equal(10_000, net.getItemCount(1));
         Assert.Equal(("1", 1), (net.Avater, net.UserLv));
         Assert.True(net.UserCE > 0);

@@ -224,7 +224,8 @@ public sealed class NoticeTests
 
     private static void Cut(Client.NetworkMgr net)
     {
-        var socket = typeof(Client.ServerSocket).GetField("socket", System.Reflection.BindingFlags.NonPublic | System.Reflection.BindingFlags.Instance)!;
+        var socket = typeof(Client.ServerSocket).GetField("socket",
+            System.Reflection.BindingFlags.NonPublic | System.Reflection.BindingFlags.Instance)!;
         ((System.Net.WebSockets.ClientWebSocket)socket.GetValue(net.socket)!).Abort();
     }
 }

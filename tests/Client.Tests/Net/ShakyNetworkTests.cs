@@ -58,8 +58,10 @@ public sealed class ShakyNetworkTests
         string Heroes(IEnumerable<HttpRoleInfo> heroes) => string.Join("\n", heroes.OrderBy(hero => hero.id)
             .Select(hero => $"{hero.id} {hero.level} {hero.star} {hero.advance} {hero.sync} {string.Join(',', hero.equipment)} {string.Join(',', hero.runes)}"));
         string Gear(IEnumerable<HttpEquipInfo> gear) => string.Join("\n", gear.Select(piece => Json.Write(piece)).Order());
-        string Items(IEnumerable<HttpItemInfo> items) => string.Join("\n", items.Where(item => item.count > 0).OrderBy(item => item.id).Select(item => $"{item.id} {item.count}"));
-        string Lines(IEnumerable<HttpFormationData> lines) => string.Join("\n", lines.OrderBy(line => line.battlefieldId).Select(line => Json.Write(line)));
+        string Items(IEnumerable<HttpItemInfo> items) =>
+            string.Join("\n", items.Where(item => item.count > 0).OrderBy(item => item.id).Select(item => $"{item.id} {item.count}"));
+        string Lines(IEnumerable<HttpFormationData> lines) =>
+            string.Join("\n", lines.OrderBy(line => line.battlefieldId).Select(line => Json.Write(line)));
         Assert.Equal(Heroes(truth.Call<List<HttpRoleInfo>>("user.MyHeros")), Heroes(net.m_httpRoleInfo!));
         Assert.Equal(Gear(truth.Call<List<HttpEquipInfo>>("hero.PlayerEquipment")), Gear(net.m_httpEquipInfo!));
         Assert.Equal(Items(truth.Call<List<HttpItemInfo>>("wallet.MyItems")), Items(net.m_httpItemInfo));

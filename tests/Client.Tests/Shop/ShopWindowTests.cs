@@ -102,7 +102,11 @@ public sealed class ShopWindowTests : PlayerTest
     public void The_slider_ends_at_the_purse_or_the_limit(int held, int price, int limit, int bought, int least, int most)
     {
         Player.Item(Gem, held);
-        var goods = new ShopGoodsInfo { goodsId = ShopRules.SummonTicket, limitCount = limit, buyCount = bought, price = [new() { coinId = Gem, price = price }] };
+        var goods = new ShopGoodsInfo
+        {
+            goodsId = ShopRules.SummonTicket, limitCount = limit, buyCount = bought,
+            price = [new() { coinId = Gem, price = price }]
+        };
         UIMgr.Ins.OpenView<ShopBuyUI>().Init(12, goods, null);
         Wait(500);
         Assert.Equal((least, most, $"{price}"), (Quantity.m_slider.min, Quantity.m_slider.max, Quantity.m_allCount.text));
@@ -142,7 +146,8 @@ public sealed class ShopWindowTests : PlayerTest
         List<string> heard = [];
         void Ask()
         {
-            UIMgr.Ins.OpenView<ShopCheckUI>().Init("是否刷新", () => heard.Add($"open {UIMgr.Ins.isOpen<ShopCheckUI>()}"), true, asks => heard.Add($"ask {asks}"));
+            UIMgr.Ins.OpenView<ShopCheckUI>()
+                .Init("是否刷新", () => heard.Add($"open {UIMgr.Ins.isOpen<ShopCheckUI>()}"), true, asks => heard.Add($"ask {asks}"));
             Question.m_isCheckShow.selectedPage = "YES";
             Wait(500);
         }

@@ -41,7 +41,8 @@ public sealed class SummonTests : PlayerTest
         EnterHall();
         Tap(Pools.m_nSummonTagBtn);
         Tap(Pools.m_oneBtn, thenMs: 3100);
-        Assert.True(UsefulStuff.toRoleCfg(NetworkMgr.inst.m_HttpResultItems![0].itemTypeId).Quality < RoleQuality.史诗, "The seed no longer draws a common hero.");
+        Assert.True(UsefulStuff.toRoleCfg(NetworkMgr.inst.m_HttpResultItems![0].itemTypeId).Quality < RoleQuality.史诗,
+            "The seed no longer draws a common hero.");
         Assert.True(UIMgr.Ins.isOpen<SummonResult>());
         Wait(350);
         Assert.True(Camera.Main!.Object.Parent!.Children[0].Active);

@@ -60,7 +60,8 @@ public sealed class TaskScreenTests : PlayerTest
         Tap(Screen.m_treasure.m_treasure1);
         CloseRewards();
         Tap(Screen.m_treasure.m_treasure1);
-        Assert.Equal((gold + 10_000, "Received"), (NetworkMgr.inst.getItemCount(E_ITEM_EASY.gold), Screen.m_treasure.m_treasure1.m_status.selectedPage));
+        Assert.Equal((gold + 10_000, "Received"),
+            (NetworkMgr.inst.getItemCount(E_ITEM_EASY.gold), Screen.m_treasure.m_treasure1.m_status.selectedPage));
     }
 
     [Fact]
@@ -110,7 +111,8 @@ public sealed class TaskScreenTests : PlayerTest
 
         Player.Rest(TimeSpan.FromMilliseconds(ServerCalendar.inst.DayEnd - ServerCalendar.inst.Now) + TimeSpan.FromSeconds(130));
         Host.Until(() => Listed.First() == LoginTask && NetworkTask.inst.onlineTasks[0].progress == 2);
-        Assert.Equal(("UnClaimed", "UnClaimed", "Incomplete"), (online.m_status.selectedPage, Row(LoginTask).m_status.selectedPage, Row(LevelTask).m_status.selectedPage));
+        Assert.Equal(("UnClaimed", "UnClaimed", "Incomplete"),
+            (online.m_status.selectedPage, Row(LoginTask).m_status.selectedPage, Row(LevelTask).m_status.selectedPage));
         Assert.Equal(("Incomplete", 0), (Screen.m_treasure.m_treasure1.m_status.selectedPage, Screen.m_treasure.m_progress.value));
         Assert.Equal("23", Screen.m_remainingHours.text);
     }
@@ -125,7 +127,8 @@ public sealed class TaskScreenTests : PlayerTest
         Tap(Screen.m_dialog.m_closeButton);
         var all = NetworkTask.inst.httpTask;
         Assert.All(NetworkTask.inst.httpTaskInfos.Values, task => Assert.Null(task.OnUpdate));
-        Assert.All([all.dailyRewardBox, all.weeklyRewardBox], box => Assert.True(box.OnUpdate == null && box.rewardBox.TrueForAll(tier => tier.onRefresh == null)));
+        Assert.All([all.dailyRewardBox, all.weeklyRewardBox],
+            box => Assert.True(box.OnUpdate == null && box.rewardBox.TrueForAll(tier => tier.onRefresh == null)));
     }
 
     private void Open()

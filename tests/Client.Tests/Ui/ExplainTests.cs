@@ -27,8 +27,10 @@ public sealed class ExplainTests
         }
         foreach (var hero in tables.roleCfg.cfgData) Look<itemWindow>(view => view.onOpened(new rewardItem(2, hero.id, 1, 0)));
         foreach (var skill in tables.skillCfg.cfgData) Look<skillTip>(view => view.onOpened(skill.id, 2, false));
-        foreach (var piece in tables.equipCfg.cfgData) Look<EquipInfoUI>(view => view.onOpened(new HttpEquipInfo { id = "e", equipmentId = piece.id, star = 5, exclusive = 10401 }));
-        foreach (var ability in tables.runeSkillCfg.cfgData) Look<RuneInfoUI>(view => view.onOpened(new HttpRuneInfo { id = "r", runeId = 5, baseAbility1 = ability.id, baseAbility2 = ability.id }));
+        foreach (var piece in tables.equipCfg.cfgData)
+            Look<EquipInfoUI>(view => view.onOpened(new HttpEquipInfo { id = "e", equipmentId = piece.id, star = 5, exclusive = 10401 }));
+        foreach (var ability in tables.runeSkillCfg.cfgData)
+            Look<RuneInfoUI>(view => view.onOpened(new HttpRuneInfo { id = "r", runeId = 5, baseAbility1 = ability.id, baseAbility2 = ability.id }));
         Assert.Empty(found);
 
         void Look<T>(Action<T> open) where T : UiComponent

@@ -31,7 +31,8 @@ public sealed class JumpTests : HubGame
             Jump(target);
             string[] open = Game(OpenViews);
             if (!open.SequenceEqual([arrival])) faults.Add($"From {origin}: {string.Join(", ", open)}.");
-            if (Game(static () => StartMgr.inst.battleScene != null) != (target == Tower)) faults.Add($"From {origin}: the wrong scene stands behind.");
+            if (Game(static () => StartMgr.inst.battleScene != null) != (target == Tower))
+                faults.Add($"From {origin}: the wrong scene stands behind.");
             Jump(Story);
         }
         Assert.True(faults.Count == 0, string.Join('\n', faults));
@@ -89,7 +90,8 @@ public sealed class JumpTests : HubGame
         {
             Game(() => UIMgr.Ins.jumpSystem((int)feature));
             program.Pass(200);
-            if (!Game(() => UIMgr.Ins.noticeShow.Exists(line => line.m_msg.text == UsefulStuff.toSystemCfg((int)feature).openDesc))) faults.Add($"{feature} says nothing.");
+            if (!Game(() => UIMgr.Ins.noticeShow.Exists(line => line.m_msg.text == UsefulStuff.toSystemCfg((int)feature).openDesc)))
+                faults.Add($"{feature} says nothing.");
             program.Pass(3_000);
             if (Game(OpenViews) is not ["StartUI"]) faults.Add($"{feature} opens.");
             Jump(Story);

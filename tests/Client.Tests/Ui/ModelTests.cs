@@ -30,7 +30,8 @@ public sealed class ModelTests : IDisposable
         return graph;
     });
 
-    private int Count(string name) => host.Run(() => SceneWorld.Current.Roots.SelectMany(root => root.AllInChildren<Animator>()).Count(animator => animator.Object.Name == name));
+    private int Count(string name) =>
+        host.Run(() => SceneWorld.Current.Roots.SelectMany(root => root.AllInChildren<Animator>()).Count(animator => animator.Object.Name == name));
 
     [Fact]
     public void Paging_quickly_through_heroes_shows_the_last_one_in_one_preview_and_closing_the_screen_ends_it()

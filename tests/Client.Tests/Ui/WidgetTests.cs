@@ -111,7 +111,8 @@ public sealed class WidgetTests : IDisposable
         Assert.Equal((false, 1), (first.inHiding, (int)first.alpha));
         host.Advance(700);
         Assert.Equal((0, 6), (Ui.noticeShow.Count, Ui.noticePool.Count));
-        Ui.showToast([new() { itemType = 1, itemTypeId = 1, count = 3 }, new() { itemType = 1, itemTypeId = 2 }, new() { itemType = 2, itemTypeId = 10401, count = 1 }]);
+        Ui.showToast([new() { itemType = 1, itemTypeId = 1, count = 3 }, new() { itemType = 1, itemTypeId = 2 },
+            new() { itemType = 2, itemTypeId = 10401, count = 1 }]);
         Assert.Equal("金币3", Assert.Single(Ui.noticeShow).m_itemCount.text);
     }
 
@@ -203,7 +204,8 @@ public sealed class WidgetTests : IDisposable
         var row = starRoot.CreateInstance();
         row.setStar(stars, true);
         UiLoader[] all = [row.m_star1, row.m_star2, row.m_star3, row.m_star4, row.m_star5];
-        string shown = string.Concat(all.Where(static star => star.visible).Select(static star => Pictures.NameOf(star.Url) switch { "starwhite" => 'w', "star" => 's', _ => 'k' }));
+        string shown = string.Concat(all.Where(static star => star.visible)
+            .Select(static star => Pictures.NameOf(star.Url) switch { "starwhite" => 'w', "star" => 's', _ => 'k' }));
         Assert.Equal((x, expected), (row.m_starRoot.x, shown));
     }
 
@@ -230,7 +232,8 @@ public sealed class WidgetTests : IDisposable
         Ui.UIPool["Main.StartUI"] = (UiComponent)UiRoot.Ins.AddChild(StartUI.CreateInstance());
         var window = Ui.OpenView<ttWindow>();
         NetworkMgr.inst.m_HttpAfkCheck = new() { stageId = 999 };
-        foreach (var feature in new[] { E_SYSTEM_TYPE.Club, E_SYSTEM_TYPE.None, E_SYSTEM_TYPE.Search, (E_SYSTEM_TYPE)9999 }) Ui.jumpSystem((int)feature);
+        foreach (var feature in new[] { E_SYSTEM_TYPE.Club, E_SYSTEM_TYPE.None, E_SYSTEM_TYPE.Search, (E_SYSTEM_TYPE)9999 })
+            Ui.jumpSystem((int)feature);
         Assert.Equal([E_SYSTEM_TYPE.Club], jumps);
         // A locked one leaves the player in the town, and says why.
         NetworkMgr.inst.m_HttpAfkCheck.stageId = 0;
@@ -275,7 +278,8 @@ public sealed class WidgetTests : IDisposable
     public void States_in_a_text_are_explained_below_it(int skill, params string[] expected)
     {
         var tip = Ui.openDialog<skillTip>(view => view.onOpened(skill, 1, false));
-        Assert.Equal(expected, new[] { tip.m_buff1, tip.m_buff2, tip.m_buff3, tip.m_buff4 }.Where(static line => line.visible).Select(static line => line.text));
+        Assert.Equal(expected, new[] { tip.m_buff1, tip.m_buff2, tip.m_buff3, tip.m_buff4 }.Where(static line => line.visible)
+            .Select(static line => line.text));
     }
 
     [Fact]
@@ -321,7 +325,8 @@ public sealed class WidgetTests : IDisposable
     [Fact]
     public void Rewards_with_nothing_in_them_are_left_out()
     {
-        List<HttpResultItem> lines = [new() { itemType = 1, itemTypeId = 1, count = 5 }, new() { itemType = 1, itemTypeId = 2 }, new() { itemType = 2, itemTypeId = 10401, count = 1, itemValue = 5 }];
+        List<HttpResultItem> lines = [new() { itemType = 1, itemTypeId = 1, count = 5 }, new() { itemType = 1, itemTypeId = 2 },
+            new() { itemType = 2, itemTypeId = 10401, count = 1, itemValue = 5 }];
         var window = Ui.openDialog<RewardUI>(view => view.onOpened(lines));
         Assert.Equal((2, 2, false), (lines.Count, window.m_rewardList.numItems, window.m_rewardList.scrollPane!.IsDraggable));
         host.Advance(100);

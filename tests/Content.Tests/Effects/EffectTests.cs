@@ -51,7 +51,8 @@ public class EffectTests
                     paint.Paint(pen, Vector3.UnitX, Vector3.UnitY);
                 });
                 most = Math.Max(most, pen.Sprites.Count);
-                foreach (var sprite in pen.Sprites) Assert.True(float.IsFinite((sprite.Center + sprite.Right + sprite.Up).Length()), $"{key} after {frame * 40} ms");
+                foreach (var sprite in pen.Sprites)
+                    Assert.True(float.IsFinite((sprite.Center + sprite.Right + sprite.Up).Length()), $"{key} after {frame * 40} ms");
                 host.Advance(40);
             }
             Assert.True(most is > 0 and <= MostSprites, $"{key} has {most} pictures at most.");

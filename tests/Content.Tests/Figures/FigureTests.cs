@@ -118,7 +118,8 @@ public class FigureTests
         string[] things = ["item_", "equip_", "rune1", "rune6", "skill_", "head_", "card_", "pic_boss", "icon_hero"];
         // These currencies are the theme's flat icons.
         string[] flat = ["item_gold", "item_gem", "item_friend", "item_heropoint", "item_arena", "item_club"];
-        var missing = keys.Of("image").Except(flat).Where(key => !key.EndsWith("_name")).Where(key => things.Any(key.StartsWith) || key.EndsWith("_draw")).Where(key => host.Run(() => PhotoBook.Current.Find(key)) == null);
+        var missing = keys.Of("image").Except(flat).Where(key => !key.EndsWith("_name"))
+            .Where(key => things.Any(key.StartsWith) || key.EndsWith("_draw")).Where(key => host.Run(() => PhotoBook.Current.Find(key)) == null);
         Assert.Equal("", string.Join(" ", missing));
     }
 }

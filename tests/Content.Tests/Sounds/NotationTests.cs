@@ -7,7 +7,8 @@ public sealed class NotationTests
     private static Score Read(string text) => Score.Read(
         [.. text.Split('\n').Select((line, i) => NoteLine.Parse("test.txt", i + 1, line)).OfType<NoteLine>()], new() { ["tune"] = "1 2 3 5" });
 
-    private static Score Play(string notes, string more = "") => Read($"piece test\ntempo 60\nkey C4\na = flute\nb = bass octave -1\npart A\na {notes}\n{more}\nplay A");
+    private static Score Play(string notes, string more = "") =>
+        Read($"piece test\ntempo 60\nkey C4\na = flute\nb = bass octave -1\npart A\na {notes}\n{more}\nplay A");
 
     private static string Notes(Score score, int part = 0) => string.Join(' ', score.Parts.ElementAt(part).Notes
         .Select(note => FormattableString.Invariant($"{Harmony.Name(note.Key)}@{note.Beat:0.##}+{note.Length:0.##}")));

@@ -51,7 +51,8 @@ public sealed class FightScene : GalleryScene
         Step("what it does", () => Tap(FirstBuff()!));
         Step("put it away", () => Tap(Popup()!.m_closeButton));
         Until("it is gone", () => Popup() == null);
-        Until("won, and nothing lies over it", () => Field.Fight!.Result is { IsWin: true } && BattleControl.battleUIExt!.FindChild("BuffView") == null, 300_000);
+        Until("won, and nothing lies over it",
+            () => Field.Fight!.Result is { IsWin: true } && BattleControl.battleUIExt!.FindChild("BuffView") == null, 300_000);
         Until("the report didn't arrive", () => UIMgr.Ins.isOpen<FightOverUI>(), 60_000);
         Step("leave", () => Tap(UIMgr.Ins.getView<FightOverUI>()!.m_leave));
         Until("the field is gone", () => BattleControl.Current == null && !UIMgr.Ins.isOpen<BattleUI>() && UIMgr.Ins.isOpen<StartUI>());

@@ -27,7 +27,8 @@ public abstract class CampaignScene<TScreen> : ScreenScene<TScreen> where TScree
         var player = NetworkMgr.inst;
         player.account = new() { user = new() { id = "plain" } };
         player.m_userInfo = new() { user = new() { display_name = "云小满", avatar_url = "1", MetaData = new() { level = 9, experience = 30 } } };
-        player.m_httpRentInfos = [new() { type = 1, max = 2, left = 1 }, new() { type = 2, max = 3, left = 3 }, new() { type = 3, max = 3, left = 0 }];
+        player.m_httpRentInfos = [new() { type = 1, max = 2, left = 1 }, new() { type = 2, max = 3, left = 3 },
+            new() { type = 3, max = 3, left = 0 }];
         Idle(Stage, 4 * 3600 + 59 * 60, Loot);
     }
 
@@ -109,7 +110,8 @@ public sealed class ChapterScene : CampaignScene<StartUI>
         Step("names", () =>
         {
             Wait(100);
-            Assert.Equal("Passed 12/12|Attack 12/12|Unlock 0/12", string.Join("|", new[] { 2, 3, 4 }.Select(static n => $"{Title(n).m_status.selectedPage} {Title(n).m_sort.text}")));
+            Assert.Equal("Passed 12/12|Attack 12/12|Unlock 0/12",
+                string.Join("|", new[] { 2, 3, 4 }.Select(static n => $"{Title(n).m_status.selectedPage} {Title(n).m_sort.text}")));
         });
         Step("the ground follows the finger", () =>
         {
@@ -235,7 +237,8 @@ public sealed class BattleResultScene : CampaignScene<MapRewardUI>
         Step("against the world's boss", () =>
         {
             Enter(boss, null);
-            Assert.Equal(("1.23", "万", "1234", ""), (Screen.m_damageValue.text, Screen.m_damageCompany.text, Screen.m_honorValue.text, Screen.m_honorCompany.text));
+            Assert.Equal(("1.23", "万", "1234", ""),
+                (Screen.m_damageValue.text, Screen.m_damageCompany.text, Screen.m_honorValue.text, Screen.m_honorCompany.text));
         });
         Step("a realm is won when it gave something", () =>
         {
@@ -296,7 +299,8 @@ public sealed class StoryDialogueScene : CampaignScene<GuidePlotUI>
             GameScreen.Current.Resize(720, 1660);
             PlotManager.inst.CheckPlayPlot(5, PlotStatus.BattleStart, null);
             Wait(500);
-            Assert.True(Find<UiLoader>("GuidePlotUI.m_rolePicture").CanvasBox.IntersectsWith(Find<UiComponent>("GuidePlotUI.m_speech").CanvasBox), "The speaker doesn't stand behind his words.");
+            Assert.True(Find<UiLoader>("GuidePlotUI.m_rolePicture").CanvasBox
+                .IntersectsWith(Find<UiComponent>("GuidePlotUI.m_speech").CanvasBox), "The speaker doesn't stand behind his words.");
         });
     }
 }

@@ -22,9 +22,14 @@ public sealed class FiguresScene : GalleryScene
         {
             var eye = new SceneObject("eye") { Position = new(0, 24, 31) };
             eye.LookAt(new(0, 0, -8));
-            eye.Add(new Camera { FieldOfView = 42, Near = 4, Far = 120, Look = new SceneLook { Sky = [new(0, 0x9CD8F8), new(1, 0xDDF4FF)], Ink = .0012f } });
+            eye.Add(new Camera
+            {
+                FieldOfView = 42, Near = 4, Far = 120,
+                Look = new SceneLook { Sky = [new(0, 0x9CD8F8), new(1, 0xDDF4FF)], Ink = .0012f }
+            });
             // Heroes in front, the giants at the back.
-            string[] models = [.. CfgMgr.inst.roleCfg.cfgData.OrderBy(static row => row.id >= 10001 ? 0 : row.id).Select(static row => row.mod).Where(AssetCatalog.Current.HasTemplate).Distinct()];
+            string[] models = [.. CfgMgr.inst.roleCfg.cfgData.OrderBy(static row => row.id >= 10001 ? 0 : row.id)
+                .Select(static row => row.mod).Where(AssetCatalog.Current.HasTemplate).Distinct()];
             for (int i = 0; i < models.Length; i++)
             {
                 var figure = AssetCatalog.Current.Make(models[i]);

@@ -73,7 +73,8 @@ public sealed class EffectsScene : GalleryScene
         Step("a fighter", () =>
         {
             SceneWorld.Current.Load("map1").Task.Forget();
-            string[] keys = [.. EffectBook.Keys.Where(static key => !key.StartsWith("Eff_UI") && !key.StartsWith("Eff_Card") && !key.StartsWith("Eff_FuWen"))];
+            string[] keys = [.. EffectBook.Keys.Where(static key => !key.StartsWith("Eff_UI") && !key.StartsWith("Eff_Card")
+                && !key.StartsWith("Eff_FuWen"))];
             for (int i = 0; i < keys.Length; i++)
             {
                 string key = keys[i];

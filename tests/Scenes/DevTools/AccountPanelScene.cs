@@ -89,7 +89,8 @@ public sealed class AccountPanelScene : GalleryScene<ATestHuiZong>
         public override void SwitchLogin(object? activity, PlatformCallback callback) => Login(activity, callback);
         public override void Logout(object? activity, PlatformCallback callback) => Answer(callback.success, null);
         public override void VerifyName(object? activity, int kind, PlatformCallback callback) => Answer(callback.failure, new(-1202, "已认证"));
-        public override string Sign(IReadOnlyDictionary<string, string> fields, string secret) => secret == Secret && fields.Count == 3 ? Signature : "wrong";
+        public override string Sign(IReadOnlyDictionary<string, string> fields, string secret) =>
+            secret == Secret && fields.Count == 3 ? Signature : "wrong";
 
         /// <summary>On a thread that knows no game, as a platform does.</summary>
         private static void Answer(Action<PlatformResult?>? callback, PlatformResult? result)

@@ -22,7 +22,8 @@ public static class AccountGrants
     }
 
     /// <summary>A new hero with the rank of his level, and at least the stars that it needs.</summary>
-    public static HttpRoleInfo AddGrownHero(this Player account, int heroId, int level = 1, int star = 0) => Raise(account, account.AddHero(heroId, star), level);
+    public static HttpRoleInfo AddGrownHero(this Player account, int heroId, int level = 1, int star = 0) =>
+        Raise(account, account.AddHero(heroId, star), level);
 
     /// <summary>Five good heroes of this level stand in every line-up. Asked again, the same five change their level.</summary>
     public static void FieldTeam(this Player account, int level)
@@ -49,7 +50,8 @@ public static class AccountGrants
         foreach (var rune in tables.runeInfoCfg.cfgData)
             for (int copies = 0; copies < 6; copies++) account.AddRune(rune.id);
         foreach (var item in tables.itemCfg.cfgData.Where(item => item.id != PlayerExperience))
-            account.AddItem(item.id, item.id switch { E_ITEM_EASY.gold or E_ITEM_EASY.heroExp => 50_000_000, < 203 => 20_000, < 232 => 200, _ => 30 });
+            account.AddItem(item.id,
+                item.id switch { E_ITEM_EASY.gold or E_ITEM_EASY.heroExp => 50_000_000, < 203 => 20_000, < 232 => 200, _ => 30 });
     }
 
     /// <summary>The account holds exactly so many of an item.</summary>

@@ -13,7 +13,11 @@ public abstract class HubGame : IDisposable
 
     protected HubGame()
     {
-        program = new(new() { Folder = folder, Inhabitants = 5, User = "爱逛街的小满", Developer = true, NoTutorial = true, NoPopUps = true, Seed = 1, ClockOffset = TestDate.ClockOffset(TimeZoneInfo.Local) });
+        program = new(new()
+        {
+            Folder = folder, Inhabitants = 5, User = "爱逛街的小满", Developer = true, NoTutorial = true, NoPopUps = true,
+            Seed = 1, ClockOffset = TestDate.ClockOffset(TimeZoneInfo.Local)
+        });
         program.Until(() => Game(() => UiPath.FindOrNull("LoadingUI.m_start") is { } start && UiEyes.Sees(start)), 20_000, "the start button");
         program.Pass(500);
         Tap("LoadingUI.m_start");
@@ -45,9 +49,11 @@ public abstract class HubGame : IDisposable
 
     protected static UiComponent? Topmost() => Views().LastOrDefault();
 
-    protected static IEnumerable<UiObject> Exits(UiComponent view) => view._children.Where(static child => child.IsShown).SelectMany(static child => child switch
+    protected static IEnumerable<UiObject> Exits(UiComponent view) =>
+        view._children.Where(static child => child.IsShown).SelectMany(static child => child switch
     {
-        UiButton when child.Name.Contains("close", StringComparison.OrdinalIgnoreCase) || child.Name.Contains("back", StringComparison.OrdinalIgnoreCase)
+        UiButton when child.Name.Contains("close", StringComparison.OrdinalIgnoreCase)
+            || child.Name.Contains("back", StringComparison.OrdinalIgnoreCase)
             || child.Name.Contains("return", StringComparison.OrdinalIgnoreCase) => [child],
         UiComponent inner => Exits(inner),
         _ => [],

@@ -27,7 +27,14 @@ public static class PlainPlayer
         player.m_HttpAfkCheck = new() { stageId = stage };
         player.account = new() { user = new() { id = "plain" } };
         player.m_userInfo = new() { user = new() { avatar_url = "1", MetaData = new() { level = 30 } } };
-        player.m_HttpFormationData = new() { [E_BATTLE_STAGE.Story] = new() { battlefieldId = 1, formationId = 1, heros = [.. player.m_httpRoleInfo.Take(5).Select(static hero => hero.id)] } };
+        player.m_HttpFormationData = new()
+        {
+            [E_BATTLE_STAGE.Story] = new()
+            {
+                battlefieldId = 1, formationId = 1,
+                heros = [.. player.m_httpRoleInfo.Take(5).Select(static hero => hero.id)]
+            }
+        };
     }
 
     /// <summary>Nobody waits for a server that isn't there.</summary>
@@ -41,7 +48,8 @@ public static class PlainPlayer
 public sealed class Waves(params int[] stages) : BattleMode
 {
     public override E_BATTLE_STAGE Stage => E_BATTLE_STAGE.Story;
-    public override IReadOnlyList<LineUpOnField> Enemies() => [.. stages.SelectMany(static stage => EnemyWaves.Of(CfgMgr.inst, CfgMgr.inst.mapCfg.getItem(stage).enemy_info))];
+    public override IReadOnlyList<LineUpOnField> Enemies() =>
+        [.. stages.SelectMany(static stage => EnemyWaves.Of(CfgMgr.inst, CfgMgr.inst.mapCfg.getItem(stage).enemy_info))];
 
     public override async Task Report(FightResult result, Task closing)
     {

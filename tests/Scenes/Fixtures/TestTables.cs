@@ -31,7 +31,8 @@ public static class TestTables
         Rows<HeroAdvanceCfg>(Enumerable.Range(0, 7), id => new() { id = id, lv = id * 40 + 1, coin = id * 1000, item1 = id * 100, item2 = id * 10 });
         Rows<HeroLevelCfg>(Enumerable.Range(1, 300), id => new() { id = id, coin = id * 10, item1 = id * 5, advance = id / 40, skillpower = 1 });
         Rows<PlayerLevelCfg>(Enumerable.Range(1, 100), id => new() { id = id, exp = id * 100, reward = 20 });
-        Rows<PlayerHeadCfg>(Enumerable.Range(1, 3), id => new() { id = id, name = "头像" + id, unlockType = id == 3 ? 2 : 0, unlockValue = id == 3 ? 50 : 0 });
+        Rows<PlayerHeadCfg>(Enumerable.Range(1, 3),
+            id => new() { id = id, name = "头像" + id, unlockType = id == 3 ? 2 : 0, unlockValue = id == 3 ? 50 : 0 });
         Rows<MapCfg>(Enumerable.Range(101, 30), id => new()
         {
             id = id, num = $"1-{id - 100}", chapter = 1, reward = 1, reward_coin = 10, reward_heroexp = 5, reward_playerexp = 1, reward_box = 2,
@@ -46,14 +47,22 @@ public static class TestTables
             6 => new() { id = id, reward = "2:10001:1|2:10002:1" },
             _ => new() { id = id, reward = "2:10003:1|2:10004:1|2:10005:1" },
         });
-        Rows<EquipCfg>(Ids(1001, 1004), id => new() { id = id, name = "装备" + id, lv = 1, type = id - 1000, baseProp = $"{id - 1000}:10:1", advanceAdd = "1|1|1|1" });
-        Rows<EquipLvCfg>([1], id => new() { id = id, eExp = 10, needCount = "0:1:2:3", needGold = "0:10:20:30", maxStar = "5:10:15:20", needCoin = "1:1:1:1", needExp = "10:10:10" });
-        Rows<RuneInfoCfg>(Enumerable.Range(1, 6), id => new() { id = id, name = "符文" + id, basePropPool1 = 4, basePropPool2 = 4, baseAbilityPool1 = "1" });
+        Rows<EquipCfg>(Ids(1001, 1004),
+            id => new() { id = id, name = "装备" + id, lv = 1, type = id - 1000, baseProp = $"{id - 1000}:10:1", advanceAdd = "1|1|1|1" });
+        Rows<EquipLvCfg>([1], id => new()
+        {
+            id = id, eExp = 10, needCount = "0:1:2:3", needGold = "0:10:20:30", maxStar = "5:10:15:20",
+            needCoin = "1:1:1:1", needExp = "10:10:10"
+        });
+        Rows<RuneInfoCfg>(Enumerable.Range(1, 6),
+            id => new() { id = id, name = "符文" + id, basePropPool1 = 4, basePropPool2 = 4, baseAbilityPool1 = "1" });
         Rows<RuneSkillCfg>([1], id => new() { id = id, lv = 1, chance = 1, skillId = 40001 });
         Rows<GlobalParCfg>(Ids(1, 142, 201, 202, 203, 204, 205, 206, 207, 208, 209), id => new() { id = id, parameter = Parameter(id) });
         Rows<BeastCfg>(Enumerable.Range(1, 3), id => new() { id = id, beastId = 10001, taskID = "601:602", skillLv = "1:20" });
-        Rows<BeastLvCfg>(Enumerable.Range(0, 10), id => new() { id = id, coin1 = "1:10", coin2 = "1:10", coin3 = "1:10", exp1 = "201:10", exp2 = "201:10", exp3 = "201:10" });
-        Rows<GrowRewardCfg>(Enumerable.Range(1, 3), id => new() { id = id, growTask = "611:612:613", growScore = "30:30:40", lifetimeReward = "1:2:100" });
+        Rows<BeastLvCfg>(Enumerable.Range(0, 10),
+            id => new() { id = id, coin1 = "1:10", coin2 = "1:10", coin3 = "1:10", exp1 = "201:10", exp2 = "201:10", exp3 = "201:10" });
+        Rows<GrowRewardCfg>(Enumerable.Range(1, 3),
+            id => new() { id = id, growTask = "611:612:613", growScore = "30:30:40", lifetimeReward = "1:2:100" });
         Rows<SyncLvCfg>(Enumerable.Range(1, 300), id => new() { id = id });
         Rows<SyncUnlockCfg>(Enumerable.Range(1, 40), id => new() { id = id, cost1 = 100, cost2 = 10 });
         Rows<DrawCfg>(Enumerable.Range(1, 3), id => new() { id = id, name = "召唤" + id, item = 1, num = 1, freecd = id == 2 ? 86400 : 0 });
@@ -68,9 +77,11 @@ public static class TestTables
         {
             id = id, type = (id - 1) / 3, lv = (id - 1) % 3 + 1, reward_6 = "1:1:6", reward_9 = "1:1:9", reward_12 = "1:1:12", time_reward = "1:1:100",
         });
-        Rows<IntegralRewardInfo>([1, 2], id => new() { Id = id, rank = id == 1 ? "1|1" : "2|1000", reward1 = $"1:2:{20 / id}", reward2 = $"1:2:{200 / id}" });
+        Rows<IntegralRewardInfo>([1, 2],
+            id => new() { Id = id, rank = id == 1 ? "1|1" : "2|1000", reward1 = $"1:2:{20 / id}", reward2 = $"1:2:{200 / id}" });
         Rows<EnemyCfg>([1], id => new() { id = id, heroid = "10001:0:10002:0:10003" });
-        Rows<EnemyPropCfg>([1, 50], id => new() { id = id, hp_1 = 500, hp_2 = 500, hp_3 = 500, hp_4 = 500, atk_1 = 10, atk_2 = 10, atk_3 = 10, atk_4 = 10 });
+        Rows<EnemyPropCfg>([1, 50],
+            id => new() { id = id, hp_1 = 500, hp_2 = 500, hp_3 = 500, hp_4 = 500, atk_1 = 10, atk_2 = 10, atk_3 = 10, atk_4 = 10 });
         Rows<EnemyDifficultCfg>([1], id => new() { id = id, hpPc = 1, atkPc = 1, defPc = 1, spdPc = 1 });
         Rows<EnemySkillsCfg>([1], id => new() { id = id, groupId = 1 });
         Rows<BossInfo>(Enumerable.Range(1, 4), id => new()
@@ -80,7 +91,11 @@ public static class TestTables
         });
         Rows<ShopInfo>(Ids(1, 20), id => new() { id = id, shopType = id, shopGroupId = "1", refreshTime = id == 20 ? 0 : 1 });
         Rows<ShopGroupInfo>([1, 2], id => new() { id = id, groupId = 1, goodsId = id, limitCount = id, limitType = ShopLimitType.DayLimit });
-        Rows<GoodsInfo>([1, 2], id => new() { id = id, name = "商品" + id, item = new(1, 201, 100, 0), exchangeId = 2, exchangeCount = 50, offValue = "80" });
+        Rows<GoodsInfo>([1, 2], id => new()
+        {
+            id = id, name = "商品" + id, item = new(1, 201, 100, 0), exchangeId = 2,
+            exchangeCount = 50, offValue = "80"
+        });
         Rows<GuideNameInfo>(Enumerable.Range(1, 30), id => new() { id = id, name1 = "云中的" + id, name2 = "布偶" + id });
         return set;
 

@@ -12,7 +12,8 @@ public sealed class HeroFormationScene : HouseScene<HeroFormationUI>
     private static string[] Stored(E_BATTLE_STAGE mode) => Net.getFormation((int)mode).Result.heros;
 
     private static Vector2 Seat(int position) =>
-        BattleControl.Inst.battleCameraControl.ToCanvas(BattleControl.Inst.teams[0].seats[Config.FieldPlan.formPool[Screen.selectFormId][position] - 1].Object.WorldPosition);
+        BattleControl.Inst.battleCameraControl.ToCanvas(BattleControl.Inst.teams[0].seats[Config.FieldPlan.formPool[Screen.selectFormId][position]
+            - 1].Object.WorldPosition);
 
     protected override void Steps()
     {
@@ -39,7 +40,8 @@ public sealed class HeroFormationScene : HouseScene<HeroFormationUI>
             Finger.Drag(Seat(0), Seat(4) - Seat(0));
         });
         Step("save", () => Tap(Screen.m_saveBtn));
-        Until("a mode without a line-up follows", () => Stored(E_BATTLE_STAGE.Story).SequenceEqual(saved) && Stored(E_BATTLE_STAGE.Tower).SequenceEqual(saved));
+        Until("a mode without a line-up follows",
+            () => Stored(E_BATTLE_STAGE.Story).SequenceEqual(saved) && Stored(E_BATTLE_STAGE.Tower).SequenceEqual(saved));
         Step("nobody defends", () =>
         {
             Tap(Screen.m_defence);

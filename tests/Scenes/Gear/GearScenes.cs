@@ -13,7 +13,8 @@ public sealed class InventoryScene : PlayerScene<InventoryUI>
         {
             Player.Change(static account =>
             {
-                foreach (int item in (int[])[1, 2, 201, 202, 203, 204, 217, 218, 222, 228, 305, 403, 406, 411, 421, 423, 504, 541, 650, 804]) account.Hold(item, item < 3 ? 12_345_678_900 : item % 40 + 3);
+                foreach (int item in (int[])[1, 2, 201, 202, 203, 204, 217, 218, 222, 228, 305, 403, 406, 411, 421, 423, 504, 541, 650, 804])
+                    account.Hold(item, item < 3 ? 12_345_678_900 : item % 40 + 3);
                 for (int row = 1; row <= 24; row++) account.AddGear(row, row < 17 ? 3 : 1);
             });
             UIMgr.Ins.jumpSystem((int)E_SYSTEM_TYPE.Inventory);
@@ -66,7 +67,8 @@ public sealed class EquipGrowthScene : PlayerScene<EquipGrowthUI>
     {
         Step("a new piece, and things to feed it", () =>
         {
-            Player.Stage(50).Item(1, 1_286_000).Item(217, 3).Item(218, 40).Item(219, 9).Item(222, 1).Item(228, 7).Item(231, 1).Gear(PhoenixCrown).Gear(6, 4);
+            Player.Stage(50).Item(1, 1_286_000).Item(217, 3).Item(218, 40).Item(219, 9).Item(222, 1).Item(228, 7)
+                .Item(231, 1).Gear(PhoenixCrown).Gear(6, 4);
             Grow(PhoenixCrown);
             Wait(400);
             Tap(Screen.m_okSelectBtn);
@@ -104,7 +106,8 @@ public sealed class EquipGrowthScene : PlayerScene<EquipGrowthUI>
         });
         Step("the last rank", () =>
         {
-            Player.Change(static account => account.Gear.Add("best", new() { id = "best", equipmentId = 21, position = 1, count = 1, star = 14, advance = 3, exclusive = 20602 }));
+            Player.Change(static account => account.Gear.Add("best",
+                new() { id = "best", equipmentId = 21, position = 1, count = 1, star = 14, advance = 3, exclusive = 20602 }));
             Grow(21);
             Wait(400);
             Tap(Screen.m_uprankTagBtn);

@@ -82,7 +82,8 @@ public sealed class TutorialScene : GuideScene
 public sealed class WeakGuidesScene : GuideScene
 {
     private static readonly int[] ByStage =
-        [WeakGuide.QuickClaim, WeakGuide.Tower, WeakGuide.Instances, WeakGuide.Arena, WeakGuide.Dispatch, WeakGuide.Expedition, WeakGuide.Boss, WeakGuide.Phantom];
+        [WeakGuide.QuickClaim, WeakGuide.Tower, WeakGuide.Instances, WeakGuide.Arena, WeakGuide.Dispatch, WeakGuide.Expedition,
+            WeakGuide.Boss, WeakGuide.Phantom];
 
     private ServedGame game = null!;
 

@@ -16,7 +16,8 @@ public abstract class HeroHallScene : HouseScene<HeroMgrUI>
         && Sums(preview).SetEquals(Sums(Net.m_HttpResultItems!.Select(heroItemListController.ToReward)));
 
     private static HashSet<(int, int, long)> Sums(IEnumerable<rewardItem> lines) =>
-        [.. lines.GroupBy(static line => (line.type, line.id)).Select(static same => (same.Key.type, same.Key.id, same.Sum(static line => line.count)))];
+        [.. lines.GroupBy(static line => (line.type, line.id))
+            .Select(static same => (same.Key.type, same.Key.id, same.Sum(static line => line.count)))];
 }
 
 public sealed class HeroDismissalScene : HeroHallScene
@@ -38,13 +39,15 @@ public sealed class HeroDismissalScene : HeroHallScene
         });
         Step("nobody is chosen", () => Tap(Screen.m_deleteBtn));
         Step("the quick choice", () => Tap(Screen.m_okSelectBtn));
-        Until("takes fifteen spare ones", () => Screen.m_delSelectCount.text == "已选择 15/15" && !Screen.selectUids.Intersect([inResonance, fiveStars]).Any());
+        Until("takes fifteen spare ones",
+            () => Screen.m_delSelectCount.text == "已选择 15/15" && !Screen.selectUids.Intersect([inResonance, fiveStars]).Any());
         Step("a sixteenth", () => Tap(Screen.m_heroList1.ChildAt(0)));
         Step("another camp", () => Tap(Screen.m_chooseRace.m_raceList.ChildAt(2)));
         Until("keeps the choice", () => Screen.selectUids.Count == 15 && !Screen.selectUids.Contains(inResonance));
         Step("dismiss", () =>
         {
-            Remember(Screen.selectUids.SelectMany(static uid => UsefulStuff.toRewardBoxCfg(HeroReturn.DismissalBox(Roster.Find(uid), CfgMgr.inst)).rewards(0)));
+            Remember(Screen.selectUids.SelectMany(static uid => UsefulStuff.toRewardBoxCfg(HeroReturn.DismissalBox(Roster.Find(uid), CfgMgr.inst))
+                .rewards(0)));
             Tap(Screen.m_deleteBtn);
         });
         Until("pays", () => IsPaidAsPromised() && Screen.m_delSelectCount.text == "已选择 0/15");
@@ -84,7 +87,8 @@ public sealed class HeroReturnScene : HeroHallScene
         Until("all three were paid for", () => Net.getItemCount(E_ITEM_EASY.gem) == 450);
     }
 
-    private void Resonate(int sync) => Player.Change(account => account.Heroes.Find(account.Heroes.First(static hero => hero.heroId == 20501).id)!.sync = sync);
+    private void Resonate(int sync) =>
+        Player.Change(account => account.Heroes.Find(account.Heroes.First(static hero => hero.heroId == 20501).id)!.sync = sync);
 
     private void TakeBack(HeroReturnRule rule, string tab, string action, int heroId, int level, int star)
     {

@@ -15,7 +15,8 @@ public abstract class HeroScreenScene : PlayerScene<HeroGrowthUI>
     protected static long Held(int item) => NetworkMgr.inst.getItemCount(item);
 
     protected static void OpenGrowth(params string[] uids) =>
-        UIMgr.Ins.OpenView<HeroGrowthUI>(view => view.onOpened([.. uids.Select(static uid => NetworkMgr.inst.getRoleInfo(uid)!), new() { id = null! }], 0));
+        UIMgr.Ins.OpenView<HeroGrowthUI>(view => view.onOpened([.. uids.Select(static uid => NetworkMgr.inst.getRoleInfo(uid)!),
+            new() { id = null! }], 0));
 
     protected static void Says(string text) => Assert.Contains(UiEyes.Texts(), seen => seen.Contains(text, StringComparison.Ordinal));
 
@@ -79,7 +80,8 @@ public sealed class HeroStarScene : HeroScreenScene
             copy = Player.Hero(Student, star: 2);
             Player.Hero(ChangE, star: 5);
             Player.Item(E_ITEM_EASY.shen5, 2);
-            OpenGrowth(Player.Hero(Student, level: 5, star: 2), copy, Player.Hero(ChangE, level: 50, star: 5), Player.Hero(LiBai, star: 14), Player.Hero(BullKing, star: 15));
+            OpenGrowth(Player.Hero(Student, level: 5, star: 2), copy, Player.Hero(ChangE, level: 50, star: 5), Player.Hero(LiBai, star: 14),
+                Player.Hero(BullKing, star: 15));
             Play("HeroGrowthUI.m_upstarTag", "HeroGrowthUI.m_upstarBtn");
             Says("点击英雄图标放入材料");
         });

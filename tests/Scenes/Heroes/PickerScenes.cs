@@ -12,7 +12,8 @@ public sealed class SelectHeroScene : WidgetScene
     private string[]? picks;
 
     private static SelectHeroUI Picker => UIMgr.Ins.getView<SelectHeroUI>()!;
-    private static string[] Offered => [.. Picker.itemsList.Select(static token => $"{token.id}"), .. Picker.rolesList.Select(static hero => hero.id)];
+    private static string[] Offered =>
+        [.. Picker.itemsList.Select(static token => $"{token.id}"), .. Picker.rolesList.Select(static hero => hero.id)];
 
     public override void Prepare()
     {
@@ -100,7 +101,8 @@ public sealed class SelectEquipScene : WidgetScene
         NetworkMgr.inst.m_httpRuneInfo =
         [
             new() { id = "free", runeId = 2, baseProp1 = 1, basePropValue1 = 120 },
-            new() { id = "worn", heroId = "other", runeId = 5, baseProp1 = 2, basePropValue1 = 9000, baseProp2 = 12, basePropValue2 = 8, baseAbility1 = 101 },
+            new() { id = "worn", heroId = "other", runeId = 5, baseProp1 = 2, basePropValue1 = 9000, baseProp2 = 12,
+                basePropValue2 = 8, baseAbility1 = 101 },
         ];
     }
 
@@ -143,7 +145,9 @@ public sealed class SelectEquipScene : WidgetScene
     private static SelectEquipUI Slot(int position, RoleInfo? hero) => UIMgr.Ins.OpenView<SelectEquipUI>(view => view.onOpened(position, hero));
 
     private SelectEquipUI Material(HttpEquipInfo target) =>
-        UIMgr.Ins.OpenView<SelectEquipUI>(view => view.onOpened(new EquipInfo(target), 2), closeEvent: result => copies = (List<HttpEquipInfo>?)result);
+        UIMgr.Ins.OpenView<SelectEquipUI>(view => view.onOpened(new EquipInfo(target), 2),
+            closeEvent: result => copies = (List<HttpEquipInfo>?)result);
 
-    private static int MarkedRows() => Enumerable.Range(0, Picker.m_equipList.ChildCount).Count(static i => ((equipLine)Picker.m_equipList.ChildAt(i)).IsChosen);
+    private static int MarkedRows() =>
+        Enumerable.Range(0, Picker.m_equipList.ChildCount).Count(static i => ((equipLine)Picker.m_equipList.ChildAt(i)).IsChosen);
 }

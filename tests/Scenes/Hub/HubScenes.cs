@@ -44,12 +44,15 @@ public sealed class HubScene : CampaignScene<StartUI>
 
     private void Light()
     {
-        foreach (var label in (cityBtn[])[Screen.m_zh, Screen.m_sd, Screen.m_yxcz, Screen.m_sqgf, Screen.m_jjc, Screen.m_wjjq, Screen.m_mxtz, Screen.m_wg])
+        foreach (var label in (cityBtn[])[Screen.m_zh, Screen.m_sd, Screen.m_yxcz, Screen.m_sqgf, Screen.m_jjc, Screen.m_wjjq,
+            Screen.m_mxtz, Screen.m_wg])
             label.m_red.visible = true;
-        foreach (var button in (sButton[])[Screen.m_eventBtn, Screen.m_growBtn, Screen.m_onlineBtn, Screen.m_mailBtn, Screen.m_friendBtn, Screen.m_rankBtn,
+        foreach (var button in (sButton[])[Screen.m_eventBtn, Screen.m_growBtn, Screen.m_onlineBtn, Screen.m_mailBtn,
+            Screen.m_friendBtn, Screen.m_rankBtn,
             Screen.m_bagBtn, Screen.m_missionBtn, Screen.m_shopBtn, Screen.m_chatTitle.m_chatBtn])
             button.m_rednewState.selectedPage = "red";
-        foreach (var tab in (mButton[])[Screen.m_mainBtn, Screen.m_trailBtn, Screen.m_storyBtn, Screen.m_heroBtn]) tab.m_rednewState.selectedPage = "red";
+        foreach (var tab in (mButton[])[Screen.m_mainBtn, Screen.m_trailBtn, Screen.m_storyBtn, Screen.m_heroBtn])
+            tab.m_rednewState.selectedPage = "red";
         Screen.m_rentRed.visible = true;
     }
 }

@@ -6,7 +6,10 @@ using static Toybox.Config.E_SYSTEM_TYPE;
 
 namespace Toybox.Tests;
 
-/// <summary>The screens of a player with very large numbers, where everybody has the longest name: nothing may be cut or lie over something else.</summary>
+/// <summary>
+/// The screens of a player with very large numbers, where everybody has the longest name: nothing may be cut or lie over something
+/// else.
+/// </summary>
 public sealed class VeteranScene : PlayerScene
 {
     private const string LongName = "一二三四五六七八九十百千";
@@ -23,7 +26,8 @@ public sealed class VeteranScene : PlayerScene
         {
             Player.Stage(CfgMgr.inst.mapCfg.cfgData.Max(static stage => stage.id)).Team(255);
             Player.Await(static () => NetworkMgr.inst.updateDisplayName(LongName, false));
-            foreach (int currency in (int[])[E_ITEM_EASY.gold, E_ITEM_EASY.gem, E_ITEM_EASY.heroExp, E_ITEM_EASY.lvStone, E_ITEM_EASY.syncStone]) Player.Item(currency, Fortune);
+            foreach (int currency in (int[])[E_ITEM_EASY.gold, E_ITEM_EASY.gem, E_ITEM_EASY.heroExp, E_ITEM_EASY.lvStone, E_ITEM_EASY.syncStone])
+                Player.Item(currency, Fortune);
             foreach (var card in Server.Inhabitants()) Server.Change(card.Uid(), static account => account.Profile.displayName = LongName);
             foreach (var card in Server.Inhabitants().Take(3)) Server.Relate(Player.Uid, card.Uid(), FriendShipState.Friends);
             OpenHub();

@@ -13,7 +13,8 @@ public static class GuideFinger
     ];
 
     /// <summary>The overlay, while its step can be done.</summary>
-    public static GuideUI? Overlay => UIMgr.Ins.getView<GuideUI>() is { IsOnStage: true, IsWaiting: true } overlay && !UiRoot.Ins.IsBlocked ? overlay : null;
+    public static GuideUI? Overlay =>
+        UIMgr.Ins.getView<GuideUI>() is { IsOnStage: true, IsWaiting: true } overlay && !UiRoot.Ins.IsBlocked ? overlay : null;
 
     /// <summary>What is to be done now; nothing while the game is busy.</summary>
     public static Action<UiFinger>? Due()

@@ -126,7 +126,14 @@ public sealed class PlayScript : IDisposable
         {
             if (program != null) throw new FormatException("\"start\" can only be the first line.");
             var asked = GameOptions.Read(rest.Split(' ', StringSplitOptions.RemoveEmptyEntries));
-            options = asked with { Folder = folder, Inhabitants = options.Inhabitants, NoPopUps = true, ClockOffset = options.ClockOffset, Seed = asked.Seed ?? options.Seed };
+            options = asked with
+            {
+                Folder = folder,
+                Inhabitants = options.Inhabitants,
+                NoPopUps = true,
+                ClockOffset = options.ClockOffset,
+                Seed = asked.Seed ?? options.Seed
+            };
             return;
         }
         if (word == "world")
@@ -140,7 +147,9 @@ public sealed class PlayScript : IDisposable
         switch (word)
         {
             case "tap":
-                var at = float.TryParse(first, CultureInfo.InvariantCulture, out float left) ? new(left, float.Parse(second, CultureInfo.InvariantCulture)) : PlaceSeen(first);
+                var at = float.TryParse(first, CultureInfo.InvariantCulture, out float left)
+                    ? new(left, float.Parse(second, CultureInfo.InvariantCulture))
+                    : PlaceSeen(first);
                 Program.Host.Run(() => finger.Tap(at));
                 break;
             case "type":
@@ -186,7 +195,8 @@ public sealed class PlayScript : IDisposable
     private System.Numerics.Vector2 Way(System.Numerics.Vector2 from, string goal)
     {
         var (x, y) = Cut(goal);
-        if (float.TryParse(x, CultureInfo.InvariantCulture, out float right)) return new(right, y.Length == 0 ? right : float.Parse(y, CultureInfo.InvariantCulture));
+        if (float.TryParse(x, CultureInfo.InvariantCulture, out float right))
+            return new(right, y.Length == 0 ? right : float.Parse(y, CultureInfo.InvariantCulture));
         Await(goal, "", Patience);
         var box = Program.Host.Run(() => Find(goal).CanvasBox);
         return new System.Numerics.Vector2(box.MidX, box.MidY) - from;
@@ -262,7 +272,8 @@ public sealed class PlayScript : IDisposable
     private void Hand(UiFinger finger)
     {
         Action<UiFinger>? deed = null;
-        Patiently(LongestWait * 3, () => (deed = GuideFinger.Due()) != null, static () => $"No guide asks for anything. What can be read: {string.Join(" | ", UiEyes.Texts())}");
+        Patiently(LongestWait * 3, () => (deed = GuideFinger.Due()) != null,
+            static () => $"No guide asks for anything. What can be read: {string.Join(" | ", UiEyes.Texts())}");
         Program.Host.Run(() => deed!(finger));
         // Whatever the deed brings up is there for the next line.
         Program.Pass(1_500);

@@ -29,7 +29,8 @@ internal sealed record Shortcut(Type Screen, Func<GameProgram, Func<UiObject?>[]
     ];
 
     /// <summary>A young account is left to find its own ways.</summary>
-    public static bool AreOpen() => UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.Explore) && NetworkMgr.inst.socket is { IsConnected: true } && GuideFinger.Due() == null;
+    public static bool AreOpen() =>
+        UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.Explore) && NetworkMgr.inst.socket is { IsConnected: true } && GuideFinger.Due() == null;
 
     /// <exception cref="TimeoutException">Something is in the way.</exception>
     public void Take(GameProgram program)
@@ -50,7 +51,8 @@ internal sealed record Shortcut(Type Screen, Func<GameProgram, Func<UiObject?>[]
         }
     }
 
-    private bool IsShown(UiComponent component) => component.visible && (component.GetType() == Screen || component._children.OfType<UiComponent>().Any(IsShown));
+    private bool IsShown(UiComponent component) =>
+        component.visible && (component.GetType() == Screen || component._children.OfType<UiComponent>().Any(IsShown));
 
     /// <summary>In a new run, with a party that has need of healers.</summary>
     private static Func<UiObject?>[] ToNode(GameProgram program, ExploreMapType kind)
@@ -65,7 +67,8 @@ internal sealed record Shortcut(Type Screen, Func<GameProgram, Func<UiObject?>[]
         return
         [
             .. Named("StartUI.m_trailBtn", "StartUI.m_mxtz", "AdventureUI.m_list[1]"),
-            () => UiFinger.Targets().Select(static target => target.Element).OfType<ExploreAltarNode>().FirstOrDefault(island => island.mapInfo.id == node),
+            () => UiFinger.Targets().Select(static target => target.Element).OfType<ExploreAltarNode>()
+                .FirstOrDefault(island => island.mapInfo.id == node),
         ];
     }
 
@@ -75,7 +78,8 @@ internal sealed record Shortcut(Type Screen, Func<GameProgram, Func<UiObject?>[]
         string uid = player.Hero(GrowingHero, star: GrowingStars);
         player.Hero(GrowingHero, star: GrowingStars);
         OpenHero(program, uid);
-        return Named("HeroGrowthUI.m_upstarTag", "HeroGrowthUI.m_heroNeed1", "SelectHeroUI.m_okSelectBtn", "SelectHeroUI.m_okBtn", "HeroGrowthUI.m_upstarBtn");
+        return Named("HeroGrowthUI.m_upstarTag", "HeroGrowthUI.m_heroNeed1", "SelectHeroUI.m_okSelectBtn",
+            "SelectHeroUI.m_okBtn", "HeroGrowthUI.m_upstarBtn");
     }
 
     private static Func<UiObject?>[] ToNewRank(GameProgram program)
@@ -94,5 +98,6 @@ internal sealed record Shortcut(Type Screen, Func<GameProgram, Func<UiObject?>[]
     private static void OpenHero(GameProgram program, string uid) =>
         program.Host.Run(() => UIMgr.Ins.OpenView<HeroGrowthUI>(view => view.onOpened([NetworkMgr.inst.getRoleInfo(uid)!], 0)));
 
-    private static Func<UiObject?>[] Named(params string[] paths) => [.. paths.Select(static path => (Func<UiObject?>)(() => UiPath.FindOrNull(path)))];
+    private static Func<UiObject?>[] Named(params string[] paths) =>
+        [.. paths.Select(static path => (Func<UiObject?>)(() => UiPath.FindOrNull(path)))];
 }

@@ -203,7 +203,8 @@ internal sealed class Wanderer(Func<GameProgram> running, Action restart, ulong 
     }
 
     /// <summary>The same element, or another part of the same button. A first tap that only stopped a gliding list has met nothing.</summary>
-    private static bool IsSame(UiObject? first, UiObject second) => first == null || first == second || ButtonOf(second) is { } button && button == ButtonOf(first);
+    private static bool IsSame(UiObject? first, UiObject second) =>
+        first == null || first == second || ButtonOf(second) is { } button && button == ButtonOf(first);
 
     private static UiButton? ButtonOf(UiObject? element)
     {
@@ -269,7 +270,8 @@ internal sealed class Wanderer(Func<GameProgram> running, Action restart, ulong 
         .. trail,
     ]));
 
-    private static bool IsAtHub() => UIMgr.Ins.getView<Main.StartUI>() is { } hub && UiFinger.Targets().Any(target => target.Element == hub.m_mainBtn);
+    private static bool IsAtHub() =>
+        UIMgr.Ins.getView<Main.StartUI>() is { } hub && UiFinger.Targets().Any(target => target.Element == hub.m_mainBtn);
 
     /// <summary>The same for all rows of a long list. A short one may be a row of tabs or doors.</summary>
     private static string NameOf(UiObject element)
@@ -281,7 +283,9 @@ internal sealed class Wanderer(Func<GameProgram> running, Action restart, ulong 
 
     private static IEnumerable<Type> Screens() => typeof(UIMgr).Assembly.GetTypes().Where(static type =>
         type is { IsAbstract: false } && type.IsSubclassOf(typeof(UiComponent))
-        && (type.Name.EndsWith("UI", StringComparison.Ordinal) || type.GetMethods(BindingFlags.Instance | BindingFlags.Public | BindingFlags.DeclaredOnly).Any(static method => method.Name == "onOpened")));
+        && (type.Name.EndsWith("UI", StringComparison.Ordinal)
+            || type.GetMethods(BindingFlags.Instance | BindingFlags.Public | BindingFlags.DeclaredOnly)
+                .Any(static method => method.Name == "onOpened")));
 
     private static long Megabytes() => GC.GetTotalMemory(true) >> 20;
 }

@@ -36,7 +36,8 @@ public sealed class ShopPurchaseScene : PlayerScene<ShopUI>
             Wait(400);
             Tap("ShopCheckUI.m_define");
         });
-        Until("they are sold out", () => Find<ShopGoodsNode2>("ShopUI.m_shopList[0]").m_status.selectedPage == "Empty" && !UIMgr.Ins.isOpen<ShopCheckUI>());
+        Until("they are sold out",
+            () => Find<ShopGoodsNode2>("ShopUI.m_shopList[0]").m_status.selectedPage == "Empty" && !UIMgr.Ins.isOpen<ShopCheckUI>());
         Step("no gold", () => Tap("ShopUI.m_shopList[1].m_button"));
         Until("where to get it", () => UIMgr.Ins.isOpen<itemFromWindow>());
     }
@@ -74,7 +75,8 @@ public sealed class ShopRowsScene : PlayerScene
     {
         Step("the special offers as wide rows, the last one locked", () =>
         {
-            Player.Stage(25).Item(E_ITEM_EASY.gold, 9_000_000).Item(E_ITEM_EASY.gem, 9000).Await(() => NetworkShop.inst.OnGetShop([ShopType.SpecialOffers]));
+            Player.Stage(25).Item(E_ITEM_EASY.gold, 9_000_000).Item(E_ITEM_EASY.gem, 9000)
+                .Await(() => NetworkShop.inst.OnGetShop([ShopType.SpecialOffers]));
             var shop = NetworkShop.inst.shopDictionary[ShopType.SpecialOffers];
             shop.goods[^1].unlocked = false;
             foreach (var (i, goods) in shop.goods.Index())

@@ -8,7 +8,8 @@ namespace Toybox.Tests;
 /// <summary>Brings other people into a player's life.</summary>
 public static class Company
 {
-    public static List<Card> Inhabitants(this ServerFixture server) => [.. server.World.People.Values.Where(card => card.invented).OrderBy(card => card.id)];
+    public static List<Card> Inhabitants(this ServerFixture server) =>
+        [.. server.World.People.Values.Where(card => card.invented).OrderBy(card => card.id)];
 
     /// <summary>Sets what two are to each other, without telling either.</summary>
     public static void Relate(this ServerFixture server, string one, string other, FriendShipState state) => server.Change(one, player =>

@@ -65,7 +65,8 @@ public sealed class MailScene : PlayerScene<MailUI>
             {
                 account.SendMail("今晚停服维护", string.Concat(Enumerable.Repeat("发条需要上油，玩具们今晚早点休息。", 24)));
                 account.SendMail("竞技场赛季奖励：恭喜你进入了前一百名", "你在上个赛季排在第[color=#AE2701]37[/color]名。",
-                    [new(2, 30001, 1, 0), new(1, 1, 12_860_000, 0), .. new[] { 2, 4, 6, 201, 202, 204 }.Select(item => new rewardItem(1, item, 300, 0))]);
+                    [new(2, 30001, 1, 0), new(1, 1, 12_860_000, 0),
+                        .. new[] { 2, 4, 6, 201, 202, 204 }.Select(item => new rewardItem(1, item, 300, 0))]);
             });
             UIMgr.Ins.OpenFeature(E_SYSTEM_TYPE.Mail);
         });

@@ -37,14 +37,16 @@ public sealed class SummonFiveStarsScene : SummonScene
         Step("summon", () => Tap(Screen.m_oneBtn));
         for (int i = 2; i <= 12; i++) Step($"{i * .6:0.0} s", Listen);
         Until("his card", () => Shows("hero") && Result.m_herald.visible);
-        Until("all was heard", () => heard.IsSupersetOf(["summon_charge", "summon_flash", "jingle_rare"]) && heard.Any(static sound => sound.StartsWith("joy_")));
+        Until("all was heard", () => heard.IsSupersetOf(["summon_charge", "summon_flash", "jingle_rare"])
+            && heard.Any(static sound => sound.StartsWith("joy_")));
         Step("the list", () => Tap(Result.m_block));
         Step("back", () => Tap(Result.m_okBtn));
         Until("the countdown runs", () => Screen.m_oneBtn.m_state.selectedPage == "ticket" && Screen.m_freeTimeText.text.StartsWith("47:59:"));
     }
 
     private void Listen() =>
-        heard.UnionWith(SoundManager.inst.mSoundServer.mPlayer!.Components.OfType<Engine.SoundPlayer>().Select(static player => player.Clip?.Name ?? ""));
+        heard.UnionWith(SoundManager.inst.mSoundServer.mPlayer!.Components.OfType<Engine.SoundPlayer>()
+            .Select(static player => player.Clip?.Name ?? ""));
 }
 
 /// <summary>The countdown ends while the screen is open, and the draw at its first free moment costs nothing.</summary>
@@ -60,7 +62,8 @@ public sealed class SummonCountdownScene : SummonScene
         });
         Until("not yet", () => Screen.m_freeTimeRoot.visible && !Screen.m_oneBtn.m_red.visible);
         Step("a locked pool", () => Tap(Screen.m_cSummonTagBtn));
-        Until("free again", () => Screen.curSummonType == SummonPools.High && Screen.m_oneBtn.m_state.selectedPage == "free" && !Screen.m_freeTimeRoot.visible);
+        Until("free again", () => Screen.curSummonType == SummonPools.High && Screen.m_oneBtn.m_state.selectedPage == "free"
+            && !Screen.m_freeTimeRoot.visible);
         Step("summon", () =>
         {
             Server.Advance(TimeSpan.FromSeconds(8));

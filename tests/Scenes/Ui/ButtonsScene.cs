@@ -49,7 +49,12 @@ public sealed class ButtonsScene : WidgetScene
             Heading("宝箱", 770);
             (bool valid, bool received)[] states = [(false, false), (true, false), (true, true)];
             for (int i = 0; i < states.Length; i++)
-                At(TreasureBox.CreateInstance(), 40 + i * 120, 812).Init(new FightRewardItem { totalFightCount = 5 * (i + 1), valid = states[i].valid, received = states[i].received, rewards = [new() { itemType = 1, itemTypeId = 1, count = 500 }, new() { itemType = 1, itemTypeId = 203, count = 1 }] }, i);
+                At(TreasureBox.CreateInstance(), 40 + i * 120, 812)
+                    .Init(new FightRewardItem
+                    {
+                        totalFightCount = 5 * (i + 1), valid = states[i].valid, received = states[i].received,
+                        rewards = [new() { itemType = 1, itemTypeId = 1, count = 500 }, new() { itemType = 1, itemTypeId = 203, count = 1 }]
+                    }, i);
             At(formLine.CreateInstance(), 30, 950);
             Heading("页签", 1052);
             for (int i = 0; i < 3; i++)

@@ -7,8 +7,16 @@ namespace Toybox.Tests;
 /// <summary>Equipment and runes: cells, rows and their dialogs.</summary>
 public sealed class GearScene : WidgetScene
 {
-    private readonly HttpEquipInfo piece = new() { id = "e", equipmentId = 17, position = 1, star = 5, advance = 2, exclusive = 10401, count = 1, heroId = "h" };
-    private readonly HttpRuneInfo rune = new() { id = "r", runeId = 5, position = 1, baseProp1 = 1, basePropValue1 = 1204, baseProp2 = 12, basePropValue2 = 8, baseAbility1 = 0, evolve = 3 };
+    private readonly HttpEquipInfo piece = new()
+    {
+        id = "e", equipmentId = 17, position = 1, star = 5, advance = 2,
+        exclusive = 10401, count = 1, heroId = "h"
+    };
+    private readonly HttpRuneInfo rune = new()
+    {
+        id = "r", runeId = 5, position = 1, baseProp1 = 1, basePropValue1 = 1204, baseProp2 = 12,
+        basePropValue2 = 8, baseAbility1 = 0, evolve = 3
+    };
 
     public override void Prepare()
     {

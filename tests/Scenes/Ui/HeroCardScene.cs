@@ -49,7 +49,9 @@ public sealed class HeroCardScene : WidgetScene
             Assert.Equal(80 - 15 * 4, chosen.m_starRoot.m_starRoot.x);
         });
         Step("a tap explains a skill", () => Tap("skillInfo.m_skill2"));
-        Step("one with much to say", () => UIMgr.Ins.openDialog<skillTip>(view => view.onOpened(CfgMgr.inst.skillCfg.cfgData.MaxBy(static skill => skill.des.Length)!.id, 2, false)));
+        Step("one with much to say",
+            () => UIMgr.Ins.openDialog<skillTip>(view => view.onOpened(CfgMgr.inst.skillCfg.cfgData.MaxBy(static skill => skill.des.Length)!.id,
+                2, false)));
     }
 
     private heroCell Card(int column, float y, string caption) => Put(heroCell.CreateInstance(), column, y, caption);

@@ -32,7 +32,11 @@ public sealed class ItemCellScene : WidgetScene
             Cell(4, 542, "", cell => { cell.init(231, 8); cell.m_needName.selectedPage = "yes"; });
             Cell(5, 542, "", cell => { cell.init(1, 8); cell.m_needName.selectedPage = "yes"; cell.m_itemName.text = "名字特别特别长的道具"; });
             Heading("状态", 692);
-            Cell(0, 738, "红点", cell => { cell.init(CfgMgr.inst.itemCfg.cfgData.First(static item => item.itemType == E_ItemType.奖励礼包4).id, 1); cell.checkRed(); });
+            Cell(0, 738, "红点", cell =>
+            {
+                cell.init(CfgMgr.inst.itemCfg.cfgData.First(static item => item.itemType == E_ItemType.奖励礼包4).id,
+                1); cell.checkRed();
+            });
             Cell(1, 738, "售罄", cell => { cell.init(2, 60); cell.m_isEmtpy.selectedPage = "YES"; });
             Cell(2, 738, "灰", cell => { cell.init(203, 1); cell.greyed = true; });
             Put(ItemCell2.CreateInstance(), 3, 738, "已领取").init(202, 5);

@@ -28,7 +28,8 @@ public sealed class WindowScene : WidgetScene
         Step("a second question asked from the first", () =>
         {
             UIMgr.Ins.openTTWindow("英雄槽位不足，建议购买槽位或遣返英雄获得空位", "遣返", "购买", rightCb: () =>
-                UIMgr.Ins.openTTWindow("第二个问题也会出现，而且不会被双击误答。", "好的", "再想想", leftCb: () => answers.Add("second"), rightCb: () => answers.Add("unread")));
+                UIMgr.Ins.openTTWindow("第二个问题也会出现，而且不会被双击误答。", "好的", "再想想", leftCb: () => answers.Add("second"),
+                    rightCb: () => answers.Add("unread")));
             Wait(400);
             Tap("ttWindow.m_confirmBtn");
             Tap("ttWindow.m_confirmBtn");
@@ -58,7 +59,11 @@ public sealed class WindowScene : WidgetScene
         Step("a pack of the seven-day shop", () =>
         {
             int goodsId = CfgMgr.inst.shopGroupCfg.cfgData.First(static entry => entry.groupId == FirstDaysPacks).goodsId;
-            var pack = new TaskShopGoods { goodsId = goodsId, name = "七日特惠礼包", discount = 50, sku = [new() { itemType = 1, itemTypeId = 202, count = 60 }] };
+            var pack = new TaskShopGoods
+            {
+                goodsId = goodsId, name = "七日特惠礼包", discount = 50,
+                sku = [new() { itemType = 1, itemTypeId = 202, count = 60 }]
+            };
             UIMgr.Ins.openDialog<itemWindow, itemWindow2>(view => view.onOpened(new itemWindow2.Data { shop = new() { goods = [pack] } }));
         });
         Step("its cross closes it", () =>
@@ -68,9 +73,11 @@ public sealed class WindowScene : WidgetScene
         });
         Step("rewards", () => UIMgr.Ins.openDialog<RewardUI>(view => view.onOpened(new List<HttpResultItem>
         {
-            new() { itemType = 2, itemTypeId = 10401, count = 1, itemValue = 5 }, new() { itemType = 1, itemTypeId = 201, count = 2400 }, new() { itemType = 1, itemTypeId = 1, count = Huge },
+            new() { itemType = 2, itemTypeId = 10401, count = 1, itemValue = 5 }, new() { itemType = 1, itemTypeId = 201, count = 2400 },
+            new() { itemType = 1, itemTypeId = 1, count = Huge },
         })));
-        Step("many rewards", () => UIMgr.Ins.openDialog<RewardUI>(view => view.onOpened(Enumerable.Range(201, 9).Select(static id => new HttpResultItem { itemType = 1, itemTypeId = id, count = id }).ToList())));
+        Step("many rewards", () => UIMgr.Ins.openDialog<RewardUI>(view => view.onOpened(Enumerable.Range(201, 9)
+            .Select(static id => new HttpResultItem { itemType = 1, itemTypeId = id, count = id }).ToList())));
         Step("a help text", () =>
         {
             UIMgr.Ins.CloseAllView();
@@ -107,7 +114,11 @@ public sealed class NoticeScene : WidgetScene
             MessageUI.Ins.AddMessage(new rewardItem(1, E_ITEM_EASY.gold, 128_000, 0));
             MessageUI.Ins.AddMessage(new rewardItem(2, 10401, 1, 0));
             MessageUI.Ins.AddMessage(new rewardItem(1, CfgMgr.inst.itemCfg.cfgData.MaxBy(static item => item.name.Length)!.id, 123_456, 0));
-            MessageUI.Ins.AddMessage(new MessageInfo { header = "您的", icon = "kit://Main/item_gem", describe = "[color=#ffffff]不足无法刷新[/color]" });
+            MessageUI.Ins.AddMessage(new MessageInfo
+            {
+                header = "您的", icon = "kit://Main/item_gem",
+                describe = "[color=#ffffff]不足无法刷新[/color]"
+            });
         });
         Until("they have gone too", () => MessageUI.Ins.usingList.Count == 0);
     }

@@ -66,7 +66,8 @@ public sealed partial class EnemyTests
         {
             var tables = account.World.Tables;
             var gift = tables.itemCfg.cfgData.First(item => item.itemType == E_ItemType.自选礼包5);
-            var chosen = tables.rewardBoxCfg[gift.value1].allRewards(tables).Take(2).Select(reward => new { itemType = reward.type, itemTypeId = reward.id, count = 1 });
+            var chosen = tables.rewardBoxCfg[gift.value1].allRewards(tables).Take(2)
+                .Select(reward => new { itemType = reward.type, itemTypeId = reward.id, count = 1 });
             return new { itemId = gift.id, count = 2, rewards = chosen.ToArray() };
         })),
         ("mail.ReceiveRewards", InAccount(account =>
@@ -122,7 +123,8 @@ public sealed partial class EnemyTests
                 request = Prepare(arrange);
             }
             // Else something other than the spoilt value stood in the way.
-            if (probe.Send(call, request.ToJsonString()) is { IsGranted: false } honest) probe.Faults.TryAdd(call + " was never granted", honest.Sentence);
+            if (probe.Send(call, request.ToJsonString()) is { IsGranted: false } honest)
+                probe.Faults.TryAdd(call + " was never granted", honest.Sentence);
         }
         probe.AssertNoFaults();
         probe.Change(account => Assert.Equal("", Wrong(account)));

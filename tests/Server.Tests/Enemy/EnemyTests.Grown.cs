@@ -38,7 +38,8 @@ public sealed partial class EnemyTests
         var dice = new Dice(5);
         var guesser = new Guesser(server.World.Tables, dice);
         SortedDictionary<string, string> neverGranted =
-            new(AllCalls().Select(call => call.Id).Except(Arranged.Select(row => row.Call)).ToDictionary(call => call, _ => ""), StringComparer.Ordinal);
+            new(AllCalls().Select(call => call.Id).Except(Arranged.Select(row => row.Call)).ToDictionary(call => call, _ => ""),
+                StringComparer.Ordinal);
         for (int round = 0; round < Rounds; round++)
         {
             server.Advance(TimeSpan.FromHours(13));
@@ -57,7 +58,8 @@ public sealed partial class EnemyTests
                     {
                         var body = request == null ? new JsonObject() : guesser.Guess(call, request);
                         foreach (var (member, spoilt) in SomeSpoilt(body, probe.Foreign, dice))
-                            if (Send(call, spoilt).HasChanged && !IsLenient(call, member)) probe.Faults.TryAdd($"{call} {member} was granted", spoilt);
+                            if (Send(call, spoilt).HasChanged && !IsLenient(call, member))
+                                probe.Faults.TryAdd($"{call} {member} was granted", spoilt);
                         if (!Send(call, body.ToJsonString()).IsGranted) continue;
                         guesser.Favour(call, body);
                         if (dice.Range(0, 2) == 0) break;
@@ -93,7 +95,8 @@ public sealed partial class EnemyTests
     private static List<(string Id, Type? Request)> AllCalls() =>
     [
         .. typeof(Module).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(Module))).OrderBy(type => type.Name, StringComparer.Ordinal)
-            .SelectMany(type => type.GetMethods(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic).OrderBy(method => method.MetadataToken))
+            .SelectMany(type => type.GetMethods(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic)
+                .OrderBy(method => method.MetadataToken))
             .Where(method => method.GetCustomAttribute<CallAttribute>() is { Developer: false })
             .Select(method => (method.GetCustomAttribute<CallAttribute>()!.Id, method.GetParameters().ElementAtOrDefault(1)?.ParameterType)),
     ];

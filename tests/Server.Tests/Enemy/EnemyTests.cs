@@ -40,7 +40,8 @@ public sealed partial class EnemyTests(Xunit.Abstractions.ITestOutputHelper outp
 
         void Look()
         {
-            server.Change(other.Uid, account => foreign = [account.Uid, .. account.Heroes.Select(hero => hero.id), .. account.Runes.Select(rune => rune.id)]);
+            server.Change(other.Uid,
+                account => foreign = [account.Uid, .. account.Heroes.Select(hero => hero.id), .. account.Runes.Select(rune => rune.id)]);
             server.Change(player.Uid, account =>
             {
                 Assert.Equal("", Wrong(account));
@@ -62,10 +63,13 @@ public sealed partial class EnemyTests(Xunit.Abstractions.ITestOutputHelper outp
             int count = dice.Range(0, 7);
             if (type.IsArray) return Enumerable.Range(0, count).Select(_ => Anything(type.GetElementType()!, about)).ToArray();
             if (type.IsAssignableTo(typeof(IDictionary)))
-                return Enumerable.Range(0, count % 3).Select(_ => $"{Number(0, int.MaxValue)}").Distinct().ToDictionary(key => key, _ => Anything(type.GenericTypeArguments[1], about));
+                return Enumerable.Range(0, count % 3).Select(_ => $"{Number(0, int.MaxValue)}").Distinct()
+                    .ToDictionary(key => key, _ => Anything(type.GenericTypeArguments[1], about));
             // Now and then a member is missing.
-            return type.GetMembers(BindingFlags.Instance | BindingFlags.Public).Where(member => member is FieldInfo or PropertyInfo && dice.Range(0, 40) > 0)
-                .ToDictionary(member => member.Name, member => Anything(member is FieldInfo field ? field.FieldType : ((PropertyInfo)member).PropertyType, about + " " + member.Name));
+            return type.GetMembers(BindingFlags.Instance | BindingFlags.Public)
+                .Where(member => member is FieldInfo or PropertyInfo && dice.Range(0, 40) > 0)
+                .ToDictionary(member => member.Name,
+                    member => Anything(member is FieldInfo field ? field.FieldType : ((PropertyInfo)member).PropertyType, about + " " + member.Name));
         }
 
         object Number(long from, long to) => Math.Clamp(dice.Range(0, 10) switch
@@ -79,7 +83,9 @@ public sealed partial class EnemyTests(Xunit.Abstractions.ITestOutputHelper outp
 
         string? Text(string about)
         {
-            string[] known = about.EndsWith("hero", StringComparison.OrdinalIgnoreCase) || about.EndsWith("heroId") || about.EndsWith("heroUUID") || about.EndsWith("heros") ? heroes
+            string[] known = about.EndsWith("hero", StringComparison.OrdinalIgnoreCase) || about.EndsWith("heroId")
+                || about.EndsWith("heroUUID") || about.EndsWith("heros")
+                ? heroes
                 : about.Contains("rune") ? runes : about.Contains("quip") ? gear : heroes;
             return dice.Range(0, 25) switch
             {
@@ -115,14 +121,16 @@ public sealed partial class EnemyTests(Xunit.Abstractions.ITestOutputHelper outp
         foreach (var (id, count) in player.Items)
             if (count < 0) return $"{count} of item {id}";
         foreach (var piece in player.Gear)
-            if (piece.count < 1 || piece.heroId.Length > 0 && player.Heroes.Look(piece.heroId)?.equipment[piece.position - 1] != piece.id) return "the gear " + Json.Write(piece);
+            if (piece.count < 1 || piece.heroId.Length > 0 && player.Heroes.Look(piece.heroId)?.equipment[piece.position - 1] != piece.id)
+                return "the gear " + Json.Write(piece);
         foreach (var rune in player.Runes)
             if (rune.heroId.Length > 0 && player.Heroes.Look(rune.heroId)?.runes[rune.position - 1] != rune.id) return "the rune " + Json.Write(rune);
         foreach (var hero in player.Heroes)
             if (hero.level < 1 || hero.star < 0 || hero.equipment.Any(key => key.Length > 0 && player.Gear.Look(key)?.heroId != hero.id)
                 || hero.runes.Any(uid => uid.Length > 0 && player.Runes.Look(uid)?.heroId != hero.id)) return "the hero " + Json.Write(hero);
         foreach (var cell in player.Look<Resonance>().cells)
-            if (!string.IsNullOrEmpty(cell.sync_hero_id) && player.Heroes.Look(cell.sync_hero_id) is not { sync: > 0 }) return "the slot " + Json.Write(cell);
+            if (!string.IsNullOrEmpty(cell.sync_hero_id) && player.Heroes.Look(cell.sync_hero_id) is not { sync: > 0 })
+                return "the slot " + Json.Write(cell);
         foreach (var mode in player.Look<FormationState>().modes.Values)
             if (mode.battlefieldId != 8 && mode.heros.Any(uid => uid.Length > 0 && !player.Heroes.Has(uid))) return "the line-up " + Json.Write(mode);
         return "";

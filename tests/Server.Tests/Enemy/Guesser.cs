@@ -27,7 +27,8 @@ internal sealed class Guesser(CfgMgr tables, Dice dice)
         favourites.Clear();
         // Most things can be done with those who have grown, or are worn.
         heroes = [.. account.Heroes.SelectMany(hero => Enumerable.Repeat(hero.id, hero.level > 1 ? 10 : 1))];
-        gear = [.. account.Gear.SelectMany(piece => Enumerable.Repeat(piece.id.Length > 0 ? piece.id : $"{piece.equipmentId}", piece.heroId.Length > 0 ? 10 : 1))];
+        gear = [.. account.Gear.SelectMany(piece => Enumerable.Repeat(piece.id.Length > 0 ? piece.id : $"{piece.equipmentId}",
+            piece.heroId.Length > 0 ? 10 : 1))];
         int grade = Any([.. account.Runes]).runeId;
         runes = [.. account.Runes.Where(rune => rune.runeId == grade).Select(rune => rune.id)];
         people = [.. account.World.People.Keys.Order(StringComparer.Ordinal)];
@@ -60,18 +61,26 @@ internal sealed class Guesser(CfgMgr tables, Dice dice)
         type = Nullable.GetUnderlyingType(type) ?? type;
         if (type == typeof(bool)) return dice.Range(0, 5) > 0 != (member == "skip");
         if (type == typeof(string)) return $"{Favourite(call, member, () => Text(call, member))}";
-        if (type.IsPrimitive || type.IsEnum) return long.TryParse($"{Favourite(call, member, () => Number(call, member))}", out long number) ? number : 1;
-        if (type.IsAssignableTo(typeof(IDictionary))) return new JsonObject { [MapKey(call, member)] = dice.Range(1, 3) * (call == "item.MergeFragment" ? 10 : 1) };
+        if (type.IsPrimitive || type.IsEnum)
+            return long.TryParse($"{Favourite(call, member, () => Number(call, member))}", out long number) ? number : 1;
+        if (type.IsAssignableTo(typeof(IDictionary)))
+            return new JsonObject { [MapKey(call, member)] = dice.Range(1, 3) * (call == "item.MergeFragment" ? 10 : 1) };
         if (type.IsAssignableTo(typeof(IEnumerable)))
         {
             var element = type.GetElementType() ?? type.GenericTypeArguments[0];
-            int count = member is "heros" or "helpers" && call.StartsWith("formation", StringComparison.Ordinal) ? 5 : member == "costRuneId" ? 5 : member == "equipmentUUIDs" ? 4 : Any([1, 1, 1, 2, 3, 4, 5]);
+            int count = member is "heros" or "helpers" && call.StartsWith("formation", StringComparison.Ordinal)
+                ? 5
+                : member == "costRuneId" ? 5
+                : member == "equipmentUUIDs" ? 4
+                : Any([1, 1, 1, 2, 3, 4, 5]);
             return new JsonArray([.. Enumerable.Range(0, count).Select(_ => Guess(call, element, member + "[]"))]);
         }
-        var optional = type.GetConstructors()[0].GetParameters().Where(parameter => parameter.IsOptional).Select(parameter => parameter.Name).ToList();
+        var optional = type.GetConstructors()[0].GetParameters().Where(parameter => parameter.IsOptional)
+            .Select(parameter => parameter.Name).ToList();
         var request = new JsonObject();
         foreach (var part in type.GetMembers(BindingFlags.Instance | BindingFlags.Public))
-            if (((part as FieldInfo)?.FieldType ?? (part as PropertyInfo)?.PropertyType) is { } kind && !(optional.Contains(part.Name) && dice.Range(0, 2) == 0))
+            if (((part as FieldInfo)?.FieldType ?? (part as PropertyInfo)?.PropertyType) is { } kind
+                && !(optional.Contains(part.Name) && dice.Range(0, 2) == 0))
                 request[part.Name] = Guess(call, kind, part.Name);
         return request;
     }

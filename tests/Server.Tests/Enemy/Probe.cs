@@ -7,7 +7,10 @@ using Toybox.Server;
 
 namespace Toybox.Tests;
 
-/// <summary>Calls a server as a grown account, and notes each call that fails, is refused without a sentence, or is refused and changes the file.</summary>
+/// <summary>
+/// Calls a server as a grown account, and notes each call that fails, is refused without a sentence, or is refused and changes the
+/// file.
+/// </summary>
 internal sealed class Probe : IDisposable
 {
     private readonly SqliteConnection file;
@@ -15,7 +18,8 @@ internal sealed class Probe : IDisposable
 
     public Probe()
     {
-        Server = new(settings => settings with { Developers = [], Seed = 5, TicksByItself = false, SessionLife = TimeSpan.FromDays(999) }, TableSet.Load(GameTables.Text));
+        Server = new(settings => settings with { Developers = [], Seed = 5, TicksByItself = false, SessionLife = TimeSpan.FromDays(999) },
+            TableSet.Load(GameTables.Text));
         Player = Server.Login();
         Other = Server.Login("somebody else");
         file = new($"Data Source={Server.File};Pooling=False;Mode=ReadOnly");
@@ -69,7 +73,9 @@ internal sealed class Probe : IDisposable
         return outcome;
     }
 
-    public void AssertNoFaults() => Assert.True(Faults.Count == 0, string.Join("\n", Faults.Select(fault => $"{fault.Key}: {fault.Value[..Math.Min(fault.Value.Length, 1500)]}")));
+    public void AssertNoFaults() =>
+        Assert.True(Faults.Count == 0,
+            string.Join("\n", Faults.Select(fault => $"{fault.Key}: {fault.Value[..Math.Min(fault.Value.Length, 1500)]}")));
 
     public void Dispose()
     {

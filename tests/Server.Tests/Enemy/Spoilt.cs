@@ -39,5 +39,10 @@ internal static class Spoilt
     }
 
     private static IEnumerable<JsonNode> Values(JsonNode node) =>
-        (node switch { JsonObject members => members.Select(member => member.Value!), JsonArray many => many!, _ => [] }).SelectMany(inner => Values(inner).Prepend(inner));
+        (node switch
+        {
+            JsonObject members => members.Select(member => member.Value!),
+            JsonArray many => many!,
+            _ => []
+        }).SelectMany(inner => Values(inner).Prepend(inner));
 }

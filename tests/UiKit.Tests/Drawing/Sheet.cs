@@ -21,7 +21,11 @@ internal sealed class Sheet : IDisposable
 
     public void Page(string title, string subtitle)
     {
-        using var ground = new SKPaint { Shader = SKShader.CreateLinearGradient(new(0, 0), new(0, 1280), [new(0xFFFFF6E2), new(0xFFF6DFB8)], SKShaderTileMode.Clamp) };
+        using var ground = new SKPaint
+        {
+            Shader = SKShader.CreateLinearGradient(new(0, 0), new(0, 1280),
+            [new(0xFFFFF6E2), new(0xFFF6DFB8)], SKShaderTileMode.Clamp)
+        };
         Canvas.DrawPaint(ground);
         new Theme("<theme><color name='ink' value='2B1733'/><frame name='x'><clouds color='D9A35C .20' to='260'/></frame></theme>", "sheet")
             .Frame("x").Draw(Canvas, new(0, 0, 720, 300));
@@ -30,13 +34,16 @@ internal sealed class Sheet : IDisposable
     }
 
     public void Frame(string style, float x, float y, float width, float height, FrameState state = FrameState.Normal, string? param = null) =>
-        Leaves(style, () => Theme.Current.Frame(Theme.Current.HasFrame(style) ? style : throw new ArgumentException("There is no frame " + style)).Draw(Canvas, SKRect.Create(x, y, width, height), state, param));
+        Leaves(style, () => Theme.Current.Frame(Theme.Current.HasFrame(style)
+            ? style
+            : throw new ArgumentException("There is no frame " + style)).Draw(Canvas, SKRect.Create(x, y, width, height), state, param));
 
     /// <summary>A text whose line has its middle at y.</summary>
     public float Text(string text, float x, float y, TextStyle style, TextAlign align = TextAlign.Center)
     {
         var block = TextBlock.Make(text, style);
-        Leaves(text, () => block.Draw(Canvas, x - block.Size.Width * (align == TextAlign.Center ? .5f : align == TextAlign.Right ? 1 : 0), y - block.Size.Height / 2));
+        Leaves(text, () => block.Draw(Canvas, x - block.Size.Width * (align == TextAlign.Center ? .5f : align == TextAlign.Right ? 1 : 0),
+            y - block.Size.Height / 2));
         return block.Size.Width;
     }
 
@@ -48,7 +55,8 @@ internal sealed class Sheet : IDisposable
 
     public void Label(float x, float y, string text) => Text(text, x, y, "text.note", TextAlign.Center, 22);
     public void Heading(float x, float y, string text, float width = 688) => Frame("heading.section", x, y - 20, width, 40, param: text);
-    public void Icon(string name, float x, float y, float size, bool grey = false) => Leaves(name, () => Icons.Draw(Canvas, name, SKRect.Create(x, y, size, size), grey: grey));
+    public void Icon(string name, float x, float y, float size, bool grey = false) =>
+        Leaves(name, () => Icons.Draw(Canvas, name, SKRect.Create(x, y, size, size), grey: grey));
     public void Red(float x, float y, float radius = 13) => Frame("mark.red", x - radius, y - radius, radius * 2, radius * 2);
 
     public void Button(float x, float y, float width, float height, string style, string text, float size = 30,

@@ -139,7 +139,8 @@ public sealed class SheetTests : IDisposable
             s.Frame(style, x, y, 316, 26, param: value);
             s.Text(text, x + 158, y + 13, "text.min", Center, 23);
         }
-        foreach (var (x, camp, style, value, level) in new[] { (45, "1", "bar.health.own", "0.8", "86"), (185, "2", "bar.health.enemy", "0.35 0.6", "88") })
+        foreach (var (x, camp, style, value, level) in new[] { (45, "1", "bar.health.own", "0.8", "86"),
+            (185, "2", "bar.health.enemy", "0.35 0.6", "88") })
         {
             s.Frame(style, x, 648, 110, 16, param: value);
             s.Frame("mark.camp", x - 23, 641, 30, 30, param: camp);
@@ -164,7 +165,8 @@ public sealed class SheetTests : IDisposable
 
         s.Heading(16, 916, "气泡 bubble / 说明 tip");
         s.Frame("bubble", 32, 942, 304, 100);
-        TextBlock.Make("我的剑已经等不及了，出发吧！", Theme.Current.Text("text.body") with { Size = 27 }, new() { Wrap = true, MaxWidth = 264 }).Draw(s.Canvas, 54, 955);
+        TextBlock.Make("我的剑已经等不及了，出发吧！", Theme.Current.Text("text.body") with { Size = 27 }, new() { Wrap = true, MaxWidth = 264 })
+            .Draw(s.Canvas, 54, 955);
         s.Frame("tip", 372, 942, 326, 122);
         s.Frame("tip.tail", 520, 1061, 30, 20);
         s.Text("暴击率", 394, 972, "text.tip.title", Left);
@@ -194,7 +196,8 @@ public sealed class SheetTests : IDisposable
         s.Text("辅助说明 24", 384, 238, "text.note", Left);
         s.Text("最小 22，仅用于角标", 384, 272, "text.note", Left, 22);
         s.Heading(16, 326, "颜色");
-        string[] colors = ["ink", "night1", "night2", "night3", "paper", "well", "wellLine", "brown", "brownSoft", "yellow", "blue", "green", "coral", "purple", "sign", "good", "bad", "gold"];
+        string[] colors = ["ink", "night1", "night2", "night3", "paper", "well", "wellLine", "brown", "brownSoft", "yellow", "blue", "green",
+            "coral", "purple", "sign", "good", "bad", "gold"];
         for (int i = 0; i < colors.Length; i++)
         {
             using var paint = new SkiaSharp.SKPaint { Color = Theme.Current.NamedColor(colors[i]), IsAntialias = true };
@@ -265,7 +268,8 @@ public sealed class SheetTests : IDisposable
             else s.Frame("tag.green", x + 2, y + 62, 80, 30);
             if (text.Length == 0) s.Text("12:48", x + 42, y + 77, Theme.Current.Frame("tag.green").Caption(Normal)!);
         }
-        foreach (var (x, y, icon, text, state, tail) in new[] { (250, 250, "ticket", "召唤殿", Normal, "0"), (130, 520, "lock", "灵兽坊", Off, "-30"), (400, 420, "shop", "商店街", Normal, "40") })
+        foreach (var (x, y, icon, text, state, tail) in new[] { (250, 250, "ticket", "召唤殿", Normal, "0"),
+            (130, 520, "lock", "灵兽坊", Off, "-30"), (400, 420, "shop", "商店街", Normal, "40") })
         {
             var caption = Theme.Current.Frame("label.city").Caption(state)!;
             float width = 78 + TextBlock.Make(text, caption).Size.Width;
@@ -282,7 +286,8 @@ public sealed class SheetTests : IDisposable
         s.Frame("pips", 440, 640, 220, 36, param: "4 6");
         s.Frame("plate", 16, 1048, 398, 60);
         s.Icon("chat", 8, 1038, 76);
-        TextBlock.Make("[color=#8FE0FF][世界][/color] [color=#FFE27A]阿福：[/color]一起打妖王！", Theme.Current.Text("text.plate") with { Size = 25 }, new() { Rich = true }).Draw(s.Canvas, 90, 1061);
+        TextBlock.Make("[color=#8FE0FF][世界][/color] [color=#FFE27A]阿福：[/color]一起打妖王！", Theme.Current.Text("text.plate") with { Size = 25 },
+            new() { Rich = true }).Draw(s.Canvas, 90, 1061);
         s.Frame("nav", 0, 1162, 720, 118);
         string[] icons = ["home", "trial", "map", "hero", "club"], names = ["主城", "试炼", "剧情", "英雄", "公会"];
         for (int i = 4; i >= 0; i--)
@@ -307,7 +312,8 @@ public sealed class SheetTests : IDisposable
         s.Frame("ribbon.reward", 70, 112, 580, 142);
         s.Text("恭喜获得", 360, 172, "text.display", Center, 58);
         foreach (var (x, y, r) in new[] { (292, 116, 22), (428, 116, 22), (360, 100, 34) }) s.Frame("mark.star.white", x - r, y - r, r * 2, r * 2);
-        for (int i = 0; i < 3; i++) s.Cell(130 + i * 158, 324, 132, "q" + (5 - i), new[] { "exp", "ticket", "gold" }[i], new[] { "2,400", "3", "12.8万" }[i]);
+        for (int i = 0; i < 3; i++)
+            s.Cell(130 + i * 158, 324, 132, "q" + (5 - i), new[] { "exp", "ticket", "gold" }[i], new[] { "2,400", "3", "12.8万" }[i]);
         s.Text("点击空白处关闭", 360, 560, "text.world", Center, 26);
 
         s.Frame("plate", 14, 660, 692, 76);

@@ -76,7 +76,8 @@ public partial class QiRiFuLi
         bool IsShown(SevenDayEntry entry) => entry.day == ShownDay + 1 && entry.mode == mode;
         if (mode == SevenDayEntry.ShopMode)
         {
-            var packs = QiRiFuLiModel0.shopTasks.Where(task => IsShown(task.Entry)).SelectMany(task => task.Shop.goods, (task, goods) => (task.Shop, goods));
+            var packs = QiRiFuLiModel0.shopTasks.Where(task => IsShown(task.Entry))
+                .SelectMany(task => task.Shop.goods, (task, goods) => (task.Shop, goods));
             m_list.Show<QiRiFuLiDaXiang, (TaskShop Shop, TaskShopGoods Goods)>([.. packs], (row, pack) => ShowPack(row, pack.Shop, pack.Goods));
         }
         else m_list.Show<QiRiFuLiDaXiang, SimpleTask>(Array.FindAll(QiRiFuLiModel0.simpleTasks, task => IsShown(task.Entry)), ShowTask);

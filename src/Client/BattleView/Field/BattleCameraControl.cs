@@ -15,7 +15,8 @@ public sealed class BattleCameraControl : SceneComponent
 
     // Turn and place on the rig.
     private static readonly (Vector3 Turn, Vector3 Place) GlobalReady = (new(3.8f, -180, 0), new(0, 7.5f, 102)),
-        FormationReady = (new(0, -180, 0), new(0, -5, 90)), GlobalBattle = (new(-3.34f, -180, 0), new(.25f, .97f, 71)), BossBattle = (new(-3.34f, -180, 0), new(0, 1, 69.7f));
+        FormationReady = (new(0, -180, 0), new(0, -5, 90)), GlobalBattle = (new(-3.34f, -180, 0), new(.25f, .97f, 71)),
+        BossBattle = (new(-3.34f, -180, 0), new(0, 1, 69.7f));
 
     private Vector3 place, shake;
     private Tween? shaking;

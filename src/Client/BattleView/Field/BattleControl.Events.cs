@@ -38,7 +38,8 @@ public sealed partial class BattleControl
     {
         if (Of(began.User) is not { } user) return;
         if (began.Skill.Type == SkillType.Kill) battleUIExt?.PlayDraw(user, began.Skill);
-        if (began.Skill.Mode != SkillMode.无 && began.Targets.FirstOrDefault(target => target.side != began.User.side) is { } foe) FaceTo(user, Of(foe), .15);
+        if (began.Skill.Mode != SkillMode.无 && began.Targets.FirstOrDefault(target => target.side != began.User.side) is { } foe)
+            FaceTo(user, Of(foe), .15);
     }
 
     private void EndSkill(SkillEnded ended)
@@ -115,11 +116,13 @@ public sealed partial class BattleControl
 
     private void Shoot(Shot shot)
     {
-        if (Of(shot.User) is not { } user || Of(shot.Target) is not { } target || shot.Bullet is not [{ Length: > 0 } from, .., { Length: > 0 } key]) return;
+        if (Of(shot.User) is not { } user || Of(shot.Target) is not { } target || shot.Bullet is not [{ Length: > 0 } from, .., { Length: > 0 } key])
+            return;
         if (FieldEffects.Ins.Show(key, effectBox, isHeld: true) is not { } bullet) return;
         bullet.Scale = user.roleObject.Scale;
         var goal = shot.Bullet.Length > 2 ? GetRolePoint(target, shot.Bullet[1]) : target.roleModControl.Point((int)BodyPoint.Chest);
-        (bullet.Get<BulletControl>() ?? bullet.Add<BulletControl>()).CheckUseBezier(GetRolePoint(user, from).WorldPosition, goal.WorldPosition, shot.Ms / 1000.0);
+        (bullet.Get<BulletControl>() ?? bullet.Add<BulletControl>()).CheckUseBezier(GetRolePoint(user, from).WorldPosition,
+            goal.WorldPosition, shot.Ms / 1000.0);
     }
 
     private void ChangeHp(HpChanged change)
@@ -146,7 +149,8 @@ public sealed partial class BattleControl
         role.blood?.OnDoBuffShow(buff.buffInfo);
         CreateEffect(buff.buffInfo.EffStart, role, role);
         foreach (string[] effect in buff.buffInfo.EffLoop ?? [])
-            if (effect is [{ Length: > 0 } point, .., { Length: > 0 } key]) role.Hold(buff, FieldEffects.Ins.Show(key, GetRolePoint(role, point), isHeld: true));
+            if (effect is [{ Length: > 0 } point, .., { Length: > 0 } key])
+                role.Hold(buff, FieldEffects.Ins.Show(key, GetRolePoint(role, point), isHeld: true));
     }
 
     private void EndBuff(BuffEnded ended)

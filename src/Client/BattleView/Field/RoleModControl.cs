@@ -99,7 +99,8 @@ public sealed class RoleModControl : SceneComponent
     /// <summary>The soul leaves, and what is left sinks into the ground.</summary>
     public void MoveDown()
     {
-        if (role != null && FieldEffects.Ins.Show("Eff_ghost", role.Seat.effect) is { } ghost) ghost.WorldPosition = Point((int)BodyPoint.Ghost).WorldPosition;
+        if (role != null && FieldEffects.Ins.Show("Eff_ghost", role.Seat.effect) is { } ghost)
+            ghost.WorldPosition = Point((int)BodyPoint.Ghost).WorldPosition;
         sinking = Tween.Run(0, -SinkDepth, 1.5, y => Object.Position = new(0, y, 0));
     }
 

@@ -50,7 +50,9 @@ public sealed class TeamControl : SceneComponent
     public void StepApart(BattleCameraControl eye, double seconds = 0)
     {
         FieldRole[] roles = [.. Roles];
-        FieldView[] views = side == TeamSide.OwnSide ? [eye.ViewIn(BattleStatus.Battle)] : [eye.ViewIn(BattleStatus.Battle), eye.ViewIn(BattleStatus.Ready)];
+        FieldView[] views = side == TeamSide.OwnSide
+            ? [eye.ViewIn(BattleStatus.Battle)]
+            : [eye.ViewIn(BattleStatus.Battle), eye.ViewIn(BattleStatus.Ready)];
         var places = FieldSpacing.Of(roles, views);
         foreach (var (role, to) in roles.Zip(places))
         {

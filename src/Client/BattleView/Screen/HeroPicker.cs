@@ -75,7 +75,8 @@ public sealed class HeroPicker
 
     private void ShowHeroes()
     {
-        shown = [.. HeroOrder.Ranked(Heroes).OrderByDescending(hero => !IsSingle && selectUids.Contains(hero.id)).Where(hero => IsOf(filterID, hero))];
+        shown = [.. HeroOrder.Ranked(Heroes).OrderByDescending(hero => !IsSingle && selectUids.Contains(hero.id))
+            .Where(hero => IsOf(filterID, hero))];
         list.numItems = Math.Max(leastRows, shown.Count);
     }
 

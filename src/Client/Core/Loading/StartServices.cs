@@ -91,7 +91,8 @@ public sealed class StartServices
 
     // The service that others find under its own name in the game's context.
     private static IStartService Instance(Type type) =>
-        (IStartService)typeof(GameContext).GetMethod(nameof(GameContext.Get))!.MakeGenericMethod(type).Invoke(GameContext.Current, BindingFlags.DoNotWrapExceptions, null, null, null)!;
+        (IStartService)typeof(GameContext).GetMethod(nameof(GameContext.Get))!.MakeGenericMethod(type)
+            .Invoke(GameContext.Current, BindingFlags.DoNotWrapExceptions, null, null, null)!;
 }
 
 /// <summary>A service that could not start.</summary>

@@ -21,7 +21,9 @@ public partial class LoginUI
         m_passwordInput.Submitted.Set(OnStartClick);
         (m_ageTip.FindChild("icon") as UiButton)?.onClick.Set(ageBtnOnClick);
         string name = Preferences.GetString(LastName);
-        m_usernameInput.text = name.Length > 0 ? name : UsefulStuff.rnd(100_000, 999_999_999).ToString(System.Globalization.CultureInfo.InvariantCulture);
+        m_usernameInput.text = name.Length > 0
+            ? name
+            : UsefulStuff.rnd(100_000, 999_999_999).ToString(System.Globalization.CultureInfo.InvariantCulture);
         if (player == null) return;
         (m_usernameInput.text, m_passwordInput.text) = (player.Name, player.Password);
         startBtnOnClick(player.Name, player.HasStarted).Forget();

@@ -92,7 +92,8 @@ public sealed partial class StartMgr
     public void ShowOpenHouses()
     {
         foreach (var (house, feature) in ((SceneObject?, E_SYSTEM_TYPE)[])
-            [(WorkShop, E_SYSTEM_TYPE.Beast), (Shop, E_SYSTEM_TYPE.Shop), (JJC, E_SYSTEM_TYPE.JJC), (Ballon, E_SYSTEM_TYPE.Adventure), (Tower, E_SYSTEM_TYPE.Tower), (Sync, E_SYSTEM_TYPE.Sync)])
+            [(WorkShop, E_SYSTEM_TYPE.Beast), (Shop, E_SYSTEM_TYPE.Shop), (JJC, E_SYSTEM_TYPE.JJC), (Ballon, E_SYSTEM_TYPE.Adventure),
+                (Tower, E_SYSTEM_TYPE.Tower), (Sync, E_SYSTEM_TYPE.Sync)])
             if (!house.IsGone()) house.Active = UsefulStuff.checkOpen((int)feature);
     }
 
@@ -145,7 +146,8 @@ public sealed partial class StartMgr
     }
 
     /// <summary>The name of the thing in the world that the pointer is on.</summary>
-    public string? shotClickRaycast() => Camera.Main is { } eye && Colliders.Current.FindHit(eye.ScreenRay(Pointer)) is { } hit ? hit.Object.Name : null;
+    public string? shotClickRaycast() =>
+        Camera.Main is { } eye && Colliders.Current.FindHit(eye.ScreenRay(Pointer)) is { } hit ? hit.Object.Name : null;
 
     /// <summary>The colour changes at once, the distances in half a second.</summary>
     public void SetFogValue(float[] preset)

@@ -104,7 +104,8 @@ public partial class AcctGameTest
     private void ReadStatus()
     {
         var accounts = Accounts;
-        status = new(accounts.IsVerified, accounts.IsLoggedIn, accounts.IsInited, accounts.AgeType, accounts.Channel(Activity), accounts.InstallSource(Activity));
+        status = new(accounts.IsVerified, accounts.IsLoggedIn, accounts.IsInited, accounts.AgeType, accounts.Channel(Activity),
+            accounts.InstallSource(Activity));
         m_resultTxt.text = What;
         onSuccess(null);
     }

@@ -10,7 +10,8 @@ public partial class QiRiHuoDongXiangHuiZong
     public override void onStart()
     {
         configArray = [.. CfgMgr.inst.activity7Cfg.cfgData];
-        TableList.Bind(m_list, (index, row) => SetCfg(visCfgArray[index], (activitySevenDayXiangitem)row), Filter, m_daySlider.ValueDragged, m_tabSlider.ValueDragged);
+        TableList.Bind(m_list, (index, row) => SetCfg(visCfgArray[index], (activitySevenDayXiangitem)row), Filter,
+            m_daySlider.ValueDragged, m_tabSlider.ValueDragged);
     }
 
     public static void SetCfg(Activity7Cfg cfg, activitySevenDayXiangitem item)

@@ -113,7 +113,8 @@ public partial class HeroAwakeUI
         line.visible = stat > 0;
         if (stat <= 0) return;
         float first = UsefulStuff.toCfgFlt(Point.propBase, entry, ':'), growth = UsefulStuff.toCfgFlt(Point.propGrow, entry, ':');
-        string Value(int level) => level <= 0 ? "0" : FormattableString.Invariant($"{first + growth * (level - 1):0.###}{UsefulStuff.isPerProp(stat)}");
+        string Value(int level) =>
+            level <= 0 ? "0" : FormattableString.Invariant($"{first + growth * (level - 1):0.###}{UsefulStuff.isPerProp(stat)}");
         var row = UsefulStuff.toPropCfg(stat);
         line.title = row.name;
         line.icon = UsefulStuff.toKitUrl(row.icon);

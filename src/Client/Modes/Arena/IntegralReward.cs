@@ -19,7 +19,8 @@ public partial class IntegralReward
     public static void ShowPrize(UiList cells, IntegralRewardInfo? band, RewardType kind) =>
         cells.Show<TaskItemCell, HttpResultItem>(band == null ? [] : PrizeOf(band, kind), static (cell, line) => cell.m_item.init(line));
 
-    public static HttpResultItem[] PrizeOf(IntegralRewardInfo band, RewardType kind) => kind == RewardType.Season ? band.seasonRewards : band.dailyRewards;
+    public static HttpResultItem[] PrizeOf(IntegralRewardInfo band, RewardType kind) =>
+        kind == RewardType.Season ? band.seasonRewards : band.dailyRewards;
 
     public override void onStart() => m_status.Changed.Add(OnStatusChanged);
 

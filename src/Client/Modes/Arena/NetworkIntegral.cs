@@ -55,7 +55,8 @@ public sealed class NetworkIntegral : IStartService
     }
 
     public Task<bool> OnGetIntegralInfo() => Requests.Refresh<AllIntegralInfo>("pointLeague.Info", null, info =>
-        (endTime, selfChallengeInfo, challengeList, fightReward) = (info.endTime, info.playerInfo, info.challengeList, info.fightReward), failure: InfoFailed);
+        (endTime, selfChallengeInfo, challengeList, fightReward) = (info.endTime, info.playerInfo, info.challengeList, info.fightReward),
+        failure: InfoFailed);
 
     public Task<bool> OnGetIntegralTreasure() =>
         Requests.Refresh<List<FightRewardItem>>("pointLeague.FightReward", null, chests => fightReward = chests);

@@ -42,7 +42,8 @@ public sealed class NetworkBoss : IStartService
 
     public async Task<bool> BuyChallengeCount()
     {
-        var bought = await Requests.Obtain<BuyCallBack>("worldBoss.BuyChallengeCount", new Count(1), failure: "worldBoss.BuyChallengeCount获取错误,code:{0},message:");
+        var bought = await Requests.Obtain<BuyCallBack>("worldBoss.BuyChallengeCount", new Count(1),
+            failure: "worldBoss.BuyChallengeCount获取错误,code:{0},message:");
         if (bought == null) return false;
         bossPlayerInfo.challengeCount = bought.challengeCount;
         RedDots.Changed();

@@ -60,7 +60,8 @@ public sealed class NetworkPhantom : IStartService
     public Task<bool> OnOpenChallenge() => Requests.Refresh<List<int>>("samsaraChallenge.OpenChallenge", null,
         realms => openedType = realms, failure: "samsaraChallenge.OpenChallenge获取错误,code:{0},message:");
 
-    public Task<bool> GetCurPlayerInfo() => Requests.Refresh<List<HttpPhantomInfo>>("samsaraChallenge.CurPlayerInfo", new PhantomTypes { types = openedType },
+    public Task<bool> GetCurPlayerInfo() =>
+        Requests.Refresh<List<HttpPhantomInfo>>("samsaraChallenge.CurPlayerInfo", new PhantomTypes { types = openedType },
         records => todayOpenedPhantom = records, failure: "samsaraChallenge.GetCurPlayerInfo获取错误,code:{0},message:");
 
     public Task<bool> GetRankInfo(int index) => Requests.Refresh<RankInfos>("leaderboard.LeaderboardById", new PhantomTypes { leaderboardId = index },
@@ -132,7 +133,8 @@ public sealed class NetworkPhantom : IStartService
         return unselectedWeights.First(blessing => (left -= blessing.buffWeight) <= 0);
     }
 
-    private Task<bool> Report(string call, int wave, bool wait = false) => Requests.Run(call, new PhantomTypes { stageId = curFrightInfo.id, wave = wave },
+    private Task<bool> Report(string call, int wave, bool wait = false) =>
+        Requests.Run(call, new PhantomTypes { stageId = curFrightInfo.id, wave = wave },
         static _ => Task.CompletedTask, wait, failure: call + " 获取错误,code:{0},message:");
 
     private void Announce()

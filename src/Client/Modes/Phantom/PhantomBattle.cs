@@ -74,7 +74,8 @@ public sealed class PhantomBattle : ChallengeBattle
         if (Service.unselectedWeights.Count == 0) return null;
         UIMgr.Ins.CloseView<PhantomStatusUI>();
         var closed = new TaskCompletionSource();
-        var screen = UIMgr.Ins.OpenView<PhantomBuffSelect>(static view => view.onOpened(Service.GetChooseBuffs()), closeEvent: _ => closed.TrySetResult());
+        var screen = UIMgr.Ins.OpenView<PhantomBuffSelect>(static view => view.onOpened(Service.GetChooseBuffs()),
+            closeEvent: _ => closed.TrySetResult());
         await closed.Task;
         return screen.Chosen;
     }

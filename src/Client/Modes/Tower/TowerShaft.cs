@@ -7,9 +7,12 @@ public sealed class TowerShaft : IDisposable
     private const int CabinsBelow = 3, CabinsAbove = 2;
 
     // While riding, on arrival, at rest.
-    private static readonly Vector4[] GrayColors = [new(.3333f, .3605f, .37647f, 1), new(.37647f, .33826f, .3333f, 1), new(.37647f, .33826f, .3333f, 1)];
-    private static readonly Vector4[] BlueColors = [new(0, 4.905266f, 7.377211f, 1), new(0, 15.93725f, 23.96863f, 1), new(0, 4.905266f, 7.377211f, 1)];
-    private static readonly Vector4[] RedColors = [new(0, 4.905266f, 7.377211f, 1), new(33.89676f, 7.098798f, 4.436749f, 1), new(5.39714f, .9985897f, .5943986f, 1)];
+    private static readonly Vector4[] GrayColors = [new(.3333f, .3605f, .37647f, 1), new(.37647f, .33826f, .3333f, 1),
+        new(.37647f, .33826f, .3333f, 1)];
+    private static readonly Vector4[] BlueColors = [new(0, 4.905266f, 7.377211f, 1), new(0, 15.93725f, 23.96863f, 1),
+        new(0, 4.905266f, 7.377211f, 1)];
+    private static readonly Vector4[] RedColors = [new(0, 4.905266f, 7.377211f, 1), new(33.89676f, 7.098798f, 4.436749f, 1),
+        new(5.39714f, .9985897f, .5943986f, 1)];
 
     private readonly Animator animator, cameraAnimator;
     private readonly SceneObject floorBox;
@@ -34,7 +37,8 @@ public sealed class TowerShaft : IDisposable
         get
         {
             var player = NetworkMgr.inst;
-            var lineUp = player.m_HttpFormationData?.GetValueOrDefault(E_BATTLE_STAGE.Tower) ?? player.m_HttpFormationData?.GetValueOrDefault(E_BATTLE_STAGE.Story);
+            var lineUp = player.m_HttpFormationData?.GetValueOrDefault(E_BATTLE_STAGE.Tower)
+                ?? player.m_HttpFormationData?.GetValueOrDefault(E_BATTLE_STAGE.Story);
             var heroes = player.m_httpRoleInfo ?? [];
             var hero = heroes.Where(hero => lineUp?.heros.Contains(hero.id) == true).MaxBy(static hero => hero.CE) ?? heroes.FirstOrDefault();
             return hero == null ? null : CfgMgr.inst.roleCfg[hero.heroId];

@@ -194,7 +194,8 @@ public sealed class ServerClient : IDisposable
     }
 
     private Task<(int Status, byte[] Body)> Send(KeyedCall call) =>
-        Post(call.Id, string.Create(CultureInfo.InvariantCulture, $"call/{Uri.EscapeDataString(call.Id)}?n={++number}&seen={Seen}&key={call.Key}"), call.Payload);
+        Post(call.Id, string.Create(CultureInfo.InvariantCulture,
+            $"call/{Uri.EscapeDataString(call.Id)}?n={++number}&seen={Seen}&key={call.Key}"), call.Payload);
 
     private async Task<(int Status, byte[] Body)> Post(string name, string address, string body)
     {

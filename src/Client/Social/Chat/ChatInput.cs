@@ -60,5 +60,6 @@ public partial class emojiUI
     }
 
     public override void onOpened() =>
-        m_emojiList.Show<emojiItem, EmojiCfg>(CfgMgr.inst.emojiCfg.cfgData, static (cell, emoji) => cell.m_icon.Url = UsefulStuff.toKitUrl(emoji.icon));
+        m_emojiList.Show<emojiItem, EmojiCfg>(CfgMgr.inst.emojiCfg.cfgData,
+            static (cell, emoji) => cell.m_icon.Url = UsefulStuff.toKitUrl(emoji.icon));
 }

@@ -28,7 +28,8 @@ public sealed class RunningCount(UiText number, UiObject icon, Func<long, string
         Set(amount);
         if (from == amount) return;
         Write(from);
-        running = Tween.Run(1, 0, Seconds, left => Write(amount + (long)((from - amount) * Math.Pow(left, 3)))).With(Ease.Linear).Unscaled().On(number);
+        running = Tween.Run(1, 0, Seconds, left => Write(amount + (long)((from - amount) * Math.Pow(left, 3)))).With(Ease.Linear)
+            .Unscaled().On(number);
         number.Play(UiAnimation.Swell);
         icon.Play(UiAnimation.Hop);
     }

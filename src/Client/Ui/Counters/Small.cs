@@ -29,7 +29,8 @@ public partial class resCell
 /// <summary>The picture of a player.</summary>
 public partial class headIcon
 {
-    public void init(string avatarID) => m_icon.Url = UsefulStuff.toKitUrl(CfgMgr.inst.playerHeadCfg.getItem(avatarID.Length == 0 ? "1" : avatarID).url);
+    public void init(string avatarID) =>
+        m_icon.Url = UsefulStuff.toKitUrl(CfgMgr.inst.playerHeadCfg.getItem(avatarID.Length == 0 ? "1" : avatarID).url);
 
     /// <summary>With his level on the tag below.</summary>
     public void init(string avatarID, int level)

@@ -32,5 +32,6 @@ public static class GearBadges
         }
     }
 
-    private static IEnumerable<HttpEquipInfo> FreePieces => NetworkMgr.inst.m_httpEquipInfo!.Where(static piece => string.IsNullOrEmpty(piece.heroId));
+    private static IEnumerable<HttpEquipInfo> FreePieces =>
+        NetworkMgr.inst.m_httpEquipInfo!.Where(static piece => string.IsNullOrEmpty(piece.heroId));
 }

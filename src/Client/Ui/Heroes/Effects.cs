@@ -4,7 +4,8 @@ namespace Toybox.Client;
 public static class Effects
 {
     /// <summary>Plays an effect in a graph, through the wrapper of the last time if there is one.</summary>
-    public static async Task<SceneObjectHost?> Play(string effect, UiGraph graph, SceneObjectHost? wrapper, float scale = 1, int ms = 0, float margin = SceneObjectHost.WideMargin)
+    public static async Task<SceneObjectHost?> Play(string effect, UiGraph graph, SceneObjectHost? wrapper, float scale = 1, int ms = 0,
+        float margin = SceneObjectHost.WideMargin)
     {
         // Content may not have drawn it yet.
         if (graph.IsDisposed || !AssetCatalog.Current.HasTemplate(effect)) return wrapper;

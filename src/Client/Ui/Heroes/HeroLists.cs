@@ -38,5 +38,6 @@ public sealed class heroListController(UiList targetList)
     public readonly UiList m_targetList = targetList;
     public List<rewardItem> m_rItems = [];
 
-    public void initRBox(int rewardBoxID) => m_rItems = new heroItemListController(m_targetList, UsefulStuff.toRewardBoxCfg(rewardBoxID).allRewards()).m_rItems;
+    public void initRBox(int rewardBoxID) =>
+        m_rItems = new heroItemListController(m_targetList, UsefulStuff.toRewardBoxCfg(rewardBoxID).allRewards()).m_rItems;
 }

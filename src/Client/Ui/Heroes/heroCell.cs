@@ -17,7 +17,8 @@ public partial class heroCell
 
     /// <summary>The same, for one who may belong to somebody else.</summary>
     public void initRole(HttpRoleInfo info) =>
-        Show(CardLook.OfHero(info.heroId, info.star), info.sync > 0 ? UsefulStuff.StrInColor(Number(LevelOf(info)), ResonanceColor) : Number(info.level));
+        Show(CardLook.OfHero(info.heroId, info.star),
+            info.sync > 0 ? UsefulStuff.StrInColor(Number(LevelOf(info)), ResonanceColor) : Number(info.level));
 
     public void initMirror(int itemId) => Show(CardLook.OfToken(itemId), "");
 

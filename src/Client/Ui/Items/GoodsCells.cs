@@ -12,9 +12,15 @@ public static class GoodsCells
             var goods = shop.goods[idx];
             var row = CfgMgr.inst.goodsInfoCfg.getItem(goods.goodsId);
             if (string.IsNullOrEmpty(row.icon)) Log.Warning("商品没有icon");
-            cell.init(new Thing { Id = goods.goodsId, Count = goods.buyCount, Name = row.name, Text = row.des, Icon = UsefulStuff.toKitUrl(row.icon) });
+            cell.init(new Thing
+            {
+                Id = goods.goodsId, Count = goods.buyCount, Name = row.name, Text = row.des,
+                Icon = UsefulStuff.toKitUrl(row.icon)
+            });
             cell.Parts.Count.text = $"{goods.discount / 10}折";
-            ((UiObject)cell).onClick.Set(allowTip ? () => UIMgr.Ins.openDialog<itemWindow, itemWindow2>(view => view.onOpened(new itemWindow2.Data { shop = shop, index = idx })) : (Action?)null);
+            ((UiObject)cell).onClick.Set(allowTip
+                ? () => UIMgr.Ins.openDialog<itemWindow, itemWindow2>(view => view.onOpened(new itemWindow2.Data { shop = shop, index = idx }))
+                : (Action?)null);
         }
     }
 }

@@ -97,13 +97,21 @@ public readonly record struct Thing
     private static Thing OfEquip(int id, long count)
     {
         var row = UsefulStuff.toEquipCfg(id);
-        return new() { Kind = (int)rewardItem.RewardType.装备3, Id = id, Count = count, Name = row.name, Text = row.des, Icon = UsefulStuff.toKitUrl(row.icon), Quality = row.lv };
+        return new()
+        {
+            Kind = (int)rewardItem.RewardType.装备3, Id = id, Count = count, Name = row.name, Text = row.des,
+            Icon = UsefulStuff.toKitUrl(row.icon), Quality = row.lv
+        };
     }
 
     private static Thing OfRune(int id, long count)
     {
         var row = CfgMgr.inst.runeInfoCfg.getItem(id);
-        return new() { Kind = (int)rewardItem.RewardType.符文6, Id = id, Count = count, Name = row.name, Text = "", Icon = UsefulStuff.toKitUrl(row.icon), Quality = id };
+        return new()
+        {
+            Kind = (int)rewardItem.RewardType.符文6, Id = id, Count = count, Name = row.name, Text = "",
+            Icon = UsefulStuff.toKitUrl(row.icon), Quality = id
+        };
     }
 
     public string KindName => (rewardItem.RewardType)Kind switch
@@ -134,5 +142,6 @@ public readonly record struct Thing
     }
 
     /// <summary>The count as cells write it: digits as long as they fit, then a unit.</summary>
-    public string CountText => Count is > -1_000_000 and < 1_000_000 ? Count.ToString(System.Globalization.CultureInfo.InvariantCulture) : UsefulStuff.ToUnit(Count);
+    public string CountText =>
+        Count is > -1_000_000 and < 1_000_000 ? Count.ToString(System.Globalization.CultureInfo.InvariantCulture) : UsefulStuff.ToUnit(Count);
 }

@@ -36,7 +36,8 @@ public partial class itemWindow
         m_itemDesc.text = thing.Text;
         m_kind.title = thing.KindName;
         // Levels and pictures of gear aren't kept in the bag.
-        bool isCounted = thing.Kind == (int)rewardItem.RewardType.道具1 && thing.Id is not (E_ITEM_EASY.playerExp or >= FirstPicture and <= LastPicture);
+        bool isCounted = thing.Kind == (int)rewardItem.RewardType.道具1
+            && thing.Id is not (E_ITEM_EASY.playerExp or >= FirstPicture and <= LastPicture);
         m_countTitle.text = isCounted ? "拥有数量:" : "";
         m_itemCount.text = isCounted ? UsefulStuff.ToUnit(NetworkMgr.inst.getItemCount(thing.Id)) : "";
     }

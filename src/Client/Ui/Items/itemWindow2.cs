@@ -23,7 +23,8 @@ public sealed class itemWindow2 : itemWindow
         setBaseInfo();
         m_withList.selectedIndex = 1;
         m_listState.selectedIndex = 0;
-        m_itemList.Show<heroItemCell, TaskShopSku>(goods.sku, static (cell, sku) => cell.init(new rewardItem(sku.itemType, sku.itemTypeId, sku.count, 0)));
+        m_itemList.Show<heroItemCell, TaskShopSku>(goods.sku,
+            static (cell, sku) => cell.init(new rewardItem(sku.itemType, sku.itemTypeId, sku.count, 0)));
     }
 
     public override void setBaseInfo()

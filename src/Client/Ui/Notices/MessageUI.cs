@@ -44,7 +44,11 @@ public partial class MessageUI
     public void AddMessage(HttpResultItem reward)
     {
         var thing = Thing.Of(reward);
-        AddMessage(new MessageInfo { icon = reward.itemType is >= 1 and <= 3 ? thing.Icon : null, describe = $"{RichText.Plain(reward.itemName ?? thing.Name)} +{reward.count}" });
+        AddMessage(new MessageInfo
+        {
+            icon = reward.itemType is >= 1 and <= 3 ? thing.Icon : null,
+            describe = $"{RichText.Plain(reward.itemName ?? thing.Name)} +{reward.count}"
+        });
     }
 
     /// <summary>One after the other, so that they rise as a column.</summary>
@@ -61,7 +65,9 @@ public partial class MessageUI
     public void AddMessage(rewardItem reward)
     {
         var thing = Thing.Of(reward);
-        AddMessage(thing.Name.Length == 0 ? new MessageInfo() : new MessageInfo { icon = thing.Icon, describe = $"{RichText.Plain(thing.Name)} +{reward.count}" });
+        AddMessage(thing.Name.Length == 0
+            ? new MessageInfo()
+            : new MessageInfo { icon = thing.Icon, describe = $"{RichText.Plain(thing.Name)} +{reward.count}" });
     }
 
     public void AddMessage(MessageInfo info)

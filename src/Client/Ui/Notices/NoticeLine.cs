@@ -22,7 +22,8 @@ public partial class NoticeLine
     public void Fit()
     {
         Stretch(m_band, m_noticeState.selectedIndex switch { 0 => m_msg.TextWidth, 1 => m_proRoot.width, _ => m_itemRoot.width }, Shortest);
-        if (m_noticeState.selectedIndex == 0 && m_msg.text.Length > GlanceLength) HideAfter(ShownSeconds + (m_msg.text.Length - GlanceLength) * ReadSeconds);
+        if (m_noticeState.selectedIndex == 0 && m_msg.text.Length > GlanceLength)
+            HideAfter(ShownSeconds + (m_msg.text.Length - GlanceLength) * ReadSeconds);
     }
 
     internal static void Stretch(UiObject band, float words, float shortest)

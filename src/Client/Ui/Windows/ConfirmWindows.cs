@@ -11,7 +11,8 @@ public partial class bbWindow
 
     private Answers? answers;
 
-    public override void onOpened() => (answers ??= new(this)).Opened((m_cancelBtn, leftBtnOnClick), (m_confirmBtn, rightBtnOnClick), (m_closeButton, close));
+    public override void onOpened() =>
+        (answers ??= new(this)).Opened((m_cancelBtn, leftBtnOnClick), (m_confirmBtn, rightBtnOnClick), (m_closeButton, close));
 
     public void init(string msg, int id, long count, string leftBtn, string rightBtn, Action? leftCb, Action? rightCb)
     {
@@ -38,7 +39,8 @@ public partial class ttWindow
 
     private Answers? answers;
 
-    public override void onOpened() => (answers ??= new(this)).Opened((m_cancelBtn, leftBtnOnClick), (m_confirmBtn, rightBtnOnClick), (m_closeButton, close));
+    public override void onOpened() =>
+        (answers ??= new(this)).Opened((m_cancelBtn, leftBtnOnClick), (m_confirmBtn, rightBtnOnClick), (m_closeButton, close));
 
     public void init(string msg, string leftBtn, string rightBtn, Action? leftCb, Action? rightCb)
     {
@@ -58,7 +60,8 @@ public partial class ccWindow
 
     private Answers? answers;
 
-    public override void onOpened() => (answers ??= new(this)).Opened((m_cancelBtn, leftBtnOnClick), (m_confirmBtn, rightBtnOnClick), (m_closeButton, close));
+    public override void onOpened() =>
+        (answers ??= new(this)).Opened((m_cancelBtn, leftBtnOnClick), (m_confirmBtn, rightBtnOnClick), (m_closeButton, close));
 
     public void init(string msg, Action? leftCb, Action? rightCb, string leftBtn = "取消", string rightBtn = "确定")
     {

@@ -8,7 +8,8 @@ public static class ViewWindowExt
     public static UiWindow ShowAsWin(this UiComponent view, bool modal = true, bool autoDispose = true, UiObject? hideBtn = null) =>
         view.ShowAsWin<UiWindow>(modal, autoDispose, hideBtn);
 
-    public static T ShowAsWin<T>(this UiComponent view, bool modal = true, bool autoDispose = true, UiObject? hideBtn = null) where T : UiWindow, new()
+    public static T ShowAsWin<T>(this UiComponent view, bool modal = true, bool autoDispose = true,
+        UiObject? hideBtn = null) where T : UiWindow, new()
     {
         var window = new T { Content = view, IsModal = modal };
         window.DisposeWhenHide(autoDispose);
