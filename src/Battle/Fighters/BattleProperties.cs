@@ -24,7 +24,7 @@ public sealed partial class BattleProperties
 
     internal BattleProperties(Fight fight, FighterBuild build, TeamSide side, int seatId, int gamingId)
     {
-        this.Fight = fight;
+        Fight = fight;
         this.build = build;
         this.side = side;
         this.seatId = seatId;

@@ -36,9 +36,9 @@ public partial class DailyGiftUI
 
     public void rankItemRender(int index, UiObject cell) => ((dailyGiftCell)cell).init(rewardData[index], httpInfo);
 
-    public void ClaimOnClick(UiEventArgs context)
+    public void ClaimOnClick(UiEventArgs args)
     {
-        if (context.Data is dailyGiftCell { m_state.selectedPage: "today" }) NetworkMgr.inst.claimDailyGift(httpInfo.day).Forget("the day's gift");
+        if (args.Data is dailyGiftCell { m_state.selectedPage: "today" }) NetworkMgr.inst.claimDailyGift(httpInfo.day).Forget("the day's gift");
     }
 }
 

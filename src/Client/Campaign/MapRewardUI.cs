@@ -70,9 +70,9 @@ public partial class MapRewardUI
 
     private void okBtnOnClick() => Leave(false);
 
-    private void jumpBtnOnClick(UiEventArgs context)
+    private void jumpBtnOnClick(UiEventArgs args)
     {
-        if (context.Data is not jumpBtn advice) return;
+        if (args.Data is not jumpBtn advice) return;
         Leave(true);
         advice.jumpOnClick();
     }

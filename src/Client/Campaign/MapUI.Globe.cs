@@ -42,7 +42,7 @@ public partial class MapUI
 
     private void OnTitleClick() => TurnTo(-1);
 
-    private void OnLevelItemClick(UiEventArgs context) => TurnTo(PubUtils.ToInt((context.Data as UiComponent)?.title ?? ""));
+    private void OnLevelItemClick(UiEventArgs args) => TurnTo(PubUtils.ToInt((args.Data as UiComponent)?.title ?? ""));
 
     private void TurnTo(int chapter)
     {

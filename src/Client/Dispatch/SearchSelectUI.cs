@@ -60,9 +60,9 @@ public partial class SearchSelectUI
         entry.m_isChosen.selectedPage = selectedHeros.Exists(hero => hero.id == entry.roleInfo.id) ? "YES" : "NO";
     }
 
-    private void OnHeroListClick(UiEventArgs context)
+    private void OnHeroListClick(UiEventArgs args)
     {
-        var hero = ((SearchHeroSelect)context.Data!).roleInfo;
+        var hero = ((SearchHeroSelect)args.Data!).roleInfo;
         bool wasChosen = selectedHeros.RemoveAll(chosen => chosen.id == hero.id) > 0;
         if (!wasChosen && selectedHeros.Count >= DispatchRules.MostHeroes) MessageUI.Ins.AddMessage("最多出阵两个英雄");
         else if (!wasChosen) selectedHeros.Add(hero);

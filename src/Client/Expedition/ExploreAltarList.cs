@@ -60,5 +60,5 @@ public partial class ExploreAltarList
 
     private static float GapOf(int nodes) => nodes switch { 2 => 60, 3 => 30, _ => 0 };
 
-    private void OnListItemClick(UiEventArgs context) => exploreUI?.Enter(((ExploreAltarNode)context.Data!).mapInfo).Forget("entering a node");
+    private void OnListItemClick(UiEventArgs args) => exploreUI?.Enter(((ExploreAltarNode)args.Data!).mapInfo).Forget("entering a node");
 }

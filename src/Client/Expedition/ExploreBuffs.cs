@@ -42,9 +42,9 @@ public partial class ExploreBuffs
         m_turnLeft.m_arrowStatus.selectedPage = last == 0 ? "None" : page == 0 ? "Left" : page == last ? "Right" : "Center";
     }
 
-    private void Explain(UiEventArgs context)
+    private void Explain(UiEventArgs args)
     {
-        var cell = (ExploreBuffNode)context.Data!;
+        var cell = (ExploreBuffNode)args.Data!;
         var buff = buffs[m_list.IndexOf(cell)];
         cell.m_selected.Play();
         m_turn.Play();

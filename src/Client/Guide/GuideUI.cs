@@ -90,7 +90,7 @@ public partial class GuideUI
     private static Vector2 CentreOf(UiObject target) => new(target.CanvasBox.MidX, target.CanvasBox.MidY);
 
     /// <summary>Keeps a list from scrolling its row out of the hole.</summary>
-    private static void HoldStill(UiEventArgs context) => context.SkipDefaultAction();
+    private static void HoldStill(UiEventArgs args) => args.SkipDefaultAction();
 
     private void Forget()
     {
@@ -184,12 +184,12 @@ public partial class GuideUI
         return hit != null;
     }
 
-    private void OnTouchMaskClick(UiEventArgs context)
+    private void OnTouchMaskClick(UiEventArgs args)
     {
         if (guideInfo is not { } info) return;
         if (info.isArbitClick) info.onTouchClick?.Invoke();
         // Whoever taps into the hole means the target, like the house under its label.
-        else if (isInReach && (m_maskNode.IsInHole(context.Position) || IsOnInvitingTip(info, context.Position))) info.button?.SimulateClick();
+        else if (isInReach && (m_maskNode.IsInHole(args.Position) || IsOnInvitingTip(info, args.Position))) info.button?.SimulateClick();
     }
 
     /// <summary>A tip that says no more than "tap here to go on" is taken at its word.</summary>

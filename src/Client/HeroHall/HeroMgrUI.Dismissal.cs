@@ -28,9 +28,9 @@ public partial class HeroMgrUI
         RenderRow(row, hero, hero != null && selectUids.Contains(hero.id));
     }
 
-    private void ToggleDismissal(UiEventArgs context)
+    private void ToggleDismissal(UiEventArgs args)
     {
-        if (dismissable.ElementAtOrDefault(m_heroList1.IndexOf((UiObject)context.Data!)) is not { } hero) return;
+        if (dismissable.ElementAtOrDefault(m_heroList1.IndexOf((UiObject)args.Data!)) is not { } hero) return;
         if (!selectUids.Remove(hero.id))
         {
             if (selectUids.Count < MostDismissed) selectUids.Add(hero.id);

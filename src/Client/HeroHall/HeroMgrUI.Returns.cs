@@ -59,9 +59,9 @@ public partial class HeroMgrUI
         RenderRow(row, hero, hero != null && hero.id == selectHero?.id);
     }
 
-    private void ChooseHero(UiEventArgs context)
+    private void ChooseHero(UiEventArgs args)
     {
-        if (returnable.ElementAtOrDefault(m_heroList2.IndexOf((UiObject)context.Data!)) is not { } hero || hero == selectHero) return;
+        if (returnable.ElementAtOrDefault(m_heroList2.IndexOf((UiObject)args.Data!)) is not { } hero || hero == selectHero) return;
         if (hero.sync > 0)
         {
             UIMgr.Ins.RefuseTap(HeroReturn.InResonance);

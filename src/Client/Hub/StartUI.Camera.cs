@@ -57,21 +57,21 @@ public partial class StartUI
         m_lock.touchable = false;
     }
 
-    public void BlockOnTouchBegin(UiEventArgs context)
+    public void BlockOnTouchBegin(UiEventArgs args)
     {
-        (startTouchPos, touchID, touchDownTime, oriAniTime, deltaX) = (context.Position, context.TouchId, Now, 0, 0);
+        (startTouchPos, touchID, touchDownTime, oriAniTime, deltaX) = (args.Position, args.TouchId, Now, 0, 0);
         if (sm.cameraAni is { } camera && camera.State == WayOut)
         {
             oriAniTime = (float)camera.NormalizedTime;
             camera.Speed = 0;
         }
-        context.FollowTouch();
+        args.FollowTouch();
     }
 
-    public void BlockOnTouchMove(UiEventArgs context)
+    public void BlockOnTouchMove(UiEventArgs args)
     {
         if (curSceneID == 3 || touchID < 0 || isLockCamera || Guide.IsLeading || sm.cameraAni is not { } camera) return;
-        deltaX = context.X - startTouchPos.X;
+        deltaX = args.X - startTouchPos.X;
         float time = oriAniTime + Along(deltaX) / WholeWay;
         if (time <= 0) return;
         if (IsAt(Area(1))) ResonanceRing.Fill();
@@ -79,12 +79,12 @@ public partial class StartUI
         camera.Speed = 0;
     }
 
-    public void BlockOnTouchEnd(UiEventArgs context)
+    public void BlockOnTouchEnd(UiEventArgs args)
     {
         touchID = -1;
         if (sm.cameraAni is not { } camera) return;
         camera.Speed = 1;
-        float dragged = Along(context.X - startTouchPos.X);
+        float dragged = Along(args.X - startTouchPos.X);
         bool isQuick = Now - touchDownTime <= FlickSeconds;
         // A tap doesn't turn a flight round.
         if (isQuick && MathF.Abs(dragged) <= Tap && oriAniTime > 0) return;

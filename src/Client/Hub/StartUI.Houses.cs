@@ -36,11 +36,11 @@ public partial class StartUI
         m_block.onClick.Add(blockOnClick);
     }
 
-    public void blockOnClick(UiEventArgs context)
+    public void blockOnClick(UiEventArgs args)
     {
         // The end of a swipe enters nothing, and a guide's next step waits for the camera.
-        bool isTap = IsAt(Area(curSceneID)) || (!Guide.IsLeading && MathF.Abs(context.X - startTouchPos.X) <= Tap);
-        if (isLockCamera || !isTap || Touched(context.Position) is not { } name) return;
+        bool isTap = IsAt(Area(curSceneID)) || (!Guide.IsLeading && MathF.Abs(args.X - startTouchPos.X) <= Tap);
+        if (isLockCamera || !isTap || Touched(args.Position) is not { } name) return;
         // Houses that the camera is leaving only pass under the finger.
         if (Destination == 1 && name == "UI_Button_Bgm") PlayNextTune();
         else if (Array.Find(houses, house => house.Area == Destination && house.Name == name) is { } house && UsefulStuff.tryOpen((int)house.Feature))

@@ -73,9 +73,9 @@ public partial class ShopNode3
         button.Appear(button.m_show, index * Shelves.CellSeconds);
     }
 
-    private void OnItemClick(UiEventArgs context)
+    private void OnItemClick(UiEventArgs args)
     {
-        var type = shopTypes[m_list.IndexOfChild((UiObject)context.Data!)];
+        var type = shopTypes[m_list.IndexOfChild((UiObject)args.Data!)];
         if (UsefulStuff.tryOpen((int)ShopRules.FeatureOf((int)type))) ShopUI.onChangePage.Invoke(type);
     }
 }

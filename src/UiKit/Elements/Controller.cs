@@ -9,7 +9,7 @@ public sealed class Controller
 
     internal Controller(UiComponent owner, string name, string[] pages, int start = 0)
     {
-        (this.owner, this.Name, this.pages, _selectedIndex) = (owner, name, pages, start);
+        (this.owner, Name, this.pages, _selectedIndex) = (owner, name, pages, start);
         Changed = new(owner);
     }
 

@@ -20,7 +20,7 @@ internal static class ElementProperties
 {
     private static readonly object NoColor = "";
 
-    public static object Get(UiObject element, ElementProperty look) => look switch
+    public static object Get(UiObject element, ElementProperty property) => property switch
     {
         ElementProperty.Place => element.Position,
         ElementProperty.Size => element.Size,
@@ -44,9 +44,9 @@ internal static class ElementProperties
         _ => "",
     };
 
-    public static void Set(UiObject element, ElementProperty look, object value)
+    public static void Set(UiObject element, ElementProperty property, object value)
     {
-        switch (look)
+        switch (property)
         {
             case ElementProperty.Place: element.Position = (Vector2)value; break;
             case ElementProperty.Size: element.Size = (Vector2)value; break;

@@ -19,7 +19,7 @@ public partial class UiObject
 /// </summary>
 internal sealed class PageStates(UiObject element)
 {
-    private readonly List<PageState> cases = [];
+    private readonly List<PageState> states = [];
     private readonly Dictionary<ElementProperty, object> usual = [];
     private Condition[] show = [];
 
@@ -33,10 +33,10 @@ internal sealed class PageStates(UiObject element)
         Shows = Array.TrueForAll(show, condition => condition.Holds);
     }
 
-    public void Add(Condition[] conditions, Dictionary<ElementProperty, object> looks)
+    public void Add(Condition[] conditions, Dictionary<ElementProperty, object> values)
     {
-        cases.Add(new(conditions, looks));
-        foreach (var look in looks.Keys) usual.TryAdd(look, ElementProperties.Get(element, look));
+        states.Add(new(conditions, values));
+        foreach (var property in values.Keys) usual.TryAdd(property, ElementProperties.Get(element, property));
     }
 
     public void Apply(Controller? changed = null)
@@ -47,45 +47,45 @@ internal sealed class PageStates(UiObject element)
             Shows = Array.TrueForAll(show, condition => condition.Holds);
             if (before != Shows) element.VisibilityChanged();
         }
-        if (cases.Count == 0 || changed != null && !cases.Exists(each => Names(each.Conditions, changed))) return;
+        if (states.Count == 0 || changed != null && !states.Exists(each => Names(each.Conditions, changed))) return;
         IsApplying = true;
-        foreach (var look in usual.Keys) Set(look, (Active(look)?.Values ?? usual)[look], changed != null);
+        foreach (var property in usual.Keys) Set(property, (Active(property)?.Values ?? usual)[property], changed != null);
         IsApplying = false;
     }
 
-    public void Remember(ElementProperty look)
+    public void Remember(ElementProperty property)
     {
-        if (!IsApplying && usual.ContainsKey(look)) (Active(look)?.Values ?? usual)[look] = ElementProperties.Get(element, look);
+        if (!IsApplying && usual.ContainsKey(property)) (Active(property)?.Values ?? usual)[property] = ElementProperties.Get(element, property);
     }
 
     /// <summary>All pages move along. Until the caller resets <see cref="IsApplying"/>, changes are not remembered.</summary>
     public void MoveAll(float dx, float dy, float growX, float growY)
     {
         IsApplying = true;
-        foreach (var looks in cases.Select(each => each.Values).Append(usual))
+        foreach (var values in states.Select(each => each.Values).Append(usual))
         {
-            if (looks.TryGetValue(ElementProperty.Place, out object? place)) looks[ElementProperty.Place] = (Vector2)place + new Vector2(dx, dy);
-            if (looks.TryGetValue(ElementProperty.Size, out object? size)) looks[ElementProperty.Size] = (Vector2)size + new Vector2(growX, growY);
+            if (values.TryGetValue(ElementProperty.Place, out object? place)) values[ElementProperty.Place] = (Vector2)place + new Vector2(dx, dy);
+            if (values.TryGetValue(ElementProperty.Size, out object? size)) values[ElementProperty.Size] = (Vector2)size + new Vector2(growX, growY);
         }
     }
 
-    private PageState? Active(ElementProperty look) =>
-        cases.FindLast(each => each.Values.ContainsKey(look) && Array.TrueForAll(each.Conditions, condition => condition.Holds));
+    private PageState? Active(ElementProperty property) =>
+        states.FindLast(each => each.Values.ContainsKey(property) && Array.TrueForAll(each.Conditions, condition => condition.Holds));
 
-    private void Set(ElementProperty look, object value, bool mayMove)
+    private void Set(ElementProperty property, object value, bool mayMove)
     {
-        object now = ElementProperties.Get(element, look);
+        object now = ElementProperties.Get(element, property);
         if (now.Equals(value)) return;
-        if (TweenSeconds <= 0 || !mayMove || !element.IsOnStage || look > ElementProperty.Alpha)
+        if (TweenSeconds <= 0 || !mayMove || !element.IsOnStage || property > ElementProperty.Alpha)
         {
-            ElementProperties.Set(element, look, value);
+            ElementProperties.Set(element, property, value);
             return;
         }
-        if (motions.Remove(look, out var running)) running.Kill();
-        motions[look] = Tween.Run(0, 1, TweenSeconds, share =>
+        if (motions.Remove(property, out var running)) running.Kill();
+        motions[property] = Tween.Run(0, 1, TweenSeconds, share =>
         {
             IsApplying = true;
-            ElementProperties.Set(element, look,
+            ElementProperties.Set(element, property,
                 now is Vector2 from ? Vector2.Lerp(from, (Vector2)value, share) : float.Lerp((float)now, (float)value, share));
             IsApplying = false;
         }).Unscaled();

@@ -84,7 +84,7 @@ public class UiButton : UiComponent
     private IEnumerable<UiFrame> Faces => _children.Prepend(Background).OfType<UiFrame>().Where(static part => part.FollowsButton);
 
     /// <summary>What a tap does before anybody hears of it: the new page is there when the handlers run.</summary>
-    internal override void Clicked(UiEventArgs context)
+    internal override void Clicked(UiEventArgs args)
     {
         if (ButtonMode == ButtonMode.Tap || ButtonMode == ButtonMode.Radio && _selected) return;
         selected = ButtonMode == ButtonMode.Radio || !_selected;

@@ -98,9 +98,9 @@ public class UiComboBox : UiComponent
         if (_selectedIndex > 0) list.ScrollToItem(_selectedIndex);
     }
 
-    private void Choose(UiEventArgs context)
+    private void Choose(UiEventArgs args)
     {
-        int chosen = dropdown!.FindChild("list") is UiList list ? list.IndexOfChild((UiObject)context.Data!) : -1;
+        int chosen = dropdown!.FindChild("list") is UiList list ? list.IndexOfChild((UiObject)args.Data!) : -1;
         UiRoot.Ins.HidePopup(dropdown);
         if (chosen < 0 || chosen == _selectedIndex) return;
         selectedIndex = chosen;

@@ -114,22 +114,22 @@ public sealed partial class UiInput
         return at;
     }
 
-    private void BeginTouch(UiEventArgs context)
+    private void BeginTouch(UiEventArgs args)
     {
-        context.FollowTouch();
-        context.SkipDefaultAction();
+        args.FollowTouch();
+        args.SkipDefaultAction();
         TakeFocus();
-        Go(IndexAt(context), false);
+        Go(IndexAt(args), false);
     }
 
-    private void Select(UiEventArgs context)
+    private void Select(UiEventArgs args)
     {
-        if (HasFocus && context.Touch is { IsDown: true }) Go(IndexAt(context), true);
+        if (HasFocus && args.Touch is { IsDown: true }) Go(IndexAt(args), true);
     }
 
-    private int IndexAt(UiEventArgs context)
+    private int IndexAt(UiEventArgs args)
     {
-        var at = FromCanvas(context.Position);
+        var at = FromCanvas(args.Position);
         return Math.Min(_text.Length, Block.IndexAt(new(at.X - Origin.X, at.Y - Origin.Y)));
     }
 }

@@ -35,7 +35,7 @@ internal struct Painted
 {
     public SKMatrix Matrix;
     public SKRect Clip, Box;
-    public int Version, Look, Order;
+    public int Version, Effects, Order;
     public long Round;
     public bool WasLive;
 }

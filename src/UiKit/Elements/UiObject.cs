@@ -219,7 +219,7 @@ public partial class UiObject : IDisposable, ISubscriber
     }
 
     /// <summary>What the toolkit itself does on a tap, before the handlers run.</summary>
-    internal virtual void Clicked(UiEventArgs context) { }
+    internal virtual void Clicked(UiEventArgs args) { }
 
     internal virtual void GreyChanged() { }
 

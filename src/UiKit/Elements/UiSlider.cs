@@ -31,17 +31,17 @@ public class UiSlider : UiProgressBar
         return at.X >= -22 && at.X < width + 22 && at.Y >= -more && at.Y < height + more ? this : null;
     }
 
-    private void Begin(UiEventArgs context)
+    private void Begin(UiEventArgs args)
     {
-        context.FollowTouch();
-        context.SkipDefaultAction();
-        Drag(context);
+        args.FollowTouch();
+        args.SkipDefaultAction();
+        Drag(args);
     }
 
-    private void Drag(UiEventArgs context)
+    private void Drag(UiEventArgs args)
     {
-        if (context.Touch is not { IsDown: true } || width <= 0) return;
-        double share = Math.Clamp(FromCanvas(context.Position).X / width, 0, 1);
+        if (args.Touch is not { IsDown: true } || width <= 0) return;
+        double share = Math.Clamp(FromCanvas(args.Position).X / width, 0, 1);
         double wanted = min + (max - min) * share;
         if (WholeNumbers) wanted = Math.Round(wanted);
         if (wanted == value) return;

@@ -42,10 +42,10 @@ public sealed class UiEvent(UiObject? owner = null)
     /// <summary>Calls the handlers as if the event had happened.</summary>
     public void Raise(object? data = null) => Raise(new UiEventArgs { Data = data, Source = owner });
 
-    public void Raise(UiEventArgs context)
+    public void Raise(UiEventArgs args)
     {
         if (handlers.Length == 0) return;
-        context.HandledBy = owner;
+        args.HandledBy = owner;
         foreach (var handler in handlers)
         {
             try
@@ -53,9 +53,9 @@ public sealed class UiEvent(UiObject? owner = null)
                 switch (handler)
                 {
                     case Action action: action(); break;
-                    case Action<UiEventArgs> action: action(context); break;
+                    case Action<UiEventArgs> action: action(args); break;
                     case Func<Task> start: start().Forget(Guard.NameOf(handler)); break;
-                    case Func<UiEventArgs, Task> start: start(context).Forget(Guard.NameOf(handler)); break;
+                    case Func<UiEventArgs, Task> start: start(args).Forget(Guard.NameOf(handler)); break;
                 }
             }
             catch (Exception e)

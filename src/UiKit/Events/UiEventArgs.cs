@@ -19,7 +19,7 @@ public sealed class UiEventArgs
     internal bool SkipsDefaultAction { get; private set; }
     internal Touch? Touch { get; init; }
 
-    /// <summary>From now on the sender hears all moves and the end of this touch, wherever the finger goes.</summary>
+    /// <summary>From now on the element whose handler is running hears all moves and the end of this touch, wherever the finger goes.</summary>
     public void FollowTouch()
     {
         if (HandledBy != null) Touch?.AddFollower(HandledBy);

@@ -49,12 +49,12 @@ internal sealed partial class LayoutBuilder
         if (node["param"] is { } param && component.Background is { } ground) ground.Param = param;
         if (node["clip"] is { } clip) component.ClipsContent = LayoutValues.Flag(clip);
         if (node["opaque"] is { } opaque) component.opaque = LayoutValues.Flag(opaque);
-        if (node["hidesBelow"] is { } solo) component.HidesViewsBelow = LayoutValues.Flag(solo);
+        if (node["hidesBelow"] is { } hides) component.HidesViewsBelow = LayoutValues.Flag(hides);
         if (node["entrance"] is { } entrance && component is UiList list) list.Entrance = Word<UiAnimation>(entrance);
         if (node["titleSize"] is { } titleSize) component.TitleSize = LayoutValues.Number(titleSize);
-        if (node["scroll"] is { } way) component.MakeScrollable(Word<ScrollDirection>(way));
+        if (node["scroll"] is { } direction) component.MakeScrollable(Word<ScrollDirection>(direction));
         if (component.scrollPane is not { } pane) return;
-        if (node["padding"] is { } pad && LayoutValues.Sides(pad) is { } sides) pane.Padding = new(sides[0], sides[1], sides[2], sides[3]);
+        if (node["padding"] is { } padding && LayoutValues.Sides(padding) is { } sides) pane.Padding = new(sides[0], sides[1], sides[2], sides[3]);
         if (node["fade"] is { } fade) pane.FadeLength = LayoutValues.Number(fade);
         pane.StopsAtPages = node["page"] == "true" || component is UiList { Flow: ListFlow.Pages };
         pane.StopsAtItems = node["snap"] == "true";
@@ -113,7 +113,7 @@ internal sealed partial class LayoutBuilder
         bool isCaption = node.Name == "title" && file.Root.Tag is "button" or "label" && file.Root["style"] != null;
         text.Style = node["style"] ?? (isCaption ? "caption" : "text.body");
         text.Align = Share(node["align"], 0);
-        if (node["verticalAlign"] is { } valign) text.VerticalAlign = Share(valign, 0);
+        if (node["verticalAlign"] is { } verticalAlign) text.VerticalAlign = Share(verticalAlign, 0);
         if (node["wrap"] is { } wrap) text.WrapsLines = LayoutValues.Flag(wrap);
         if (node["fit"] is { } fit) text.Fit = Word<TextFit>(fit);
         if (node["fontSize"] is { } fontSize) text.FontSize = LayoutValues.Number(fontSize);

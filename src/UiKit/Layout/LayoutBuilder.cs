@@ -148,26 +148,27 @@ internal sealed partial class LayoutBuilder
 
     private void Pages(LayoutNode node, UiObject element, Vector2 room, Vector2 start)
     {
-        var cases = node.Children.Where(static child => child.Tag == "when").ToList();
-        if (node["show"] == null && cases.Count == 0) return;
-        var gears = element.PageStates = new(element);
-        if (node["tween"] is { } seconds) gears.TweenSeconds = LayoutValues.Number(seconds);
-        if (node["show"] is { } show) gears.ShowOn(Condition.Of(owner, show));
-        foreach (var child in cases) gears.Add(Condition.Of(owner, child["is"]!), LooksOf(child, element, room, start));
+        var changes = node.Children.Where(static child => child.Tag == "when").ToList();
+        if (node["show"] == null && changes.Count == 0) return;
+        var states = element.PageStates = new(element);
+        if (node["tween"] is { } seconds) states.TweenSeconds = LayoutValues.Number(seconds);
+        if (node["show"] is { } show) states.ShowOn(Condition.Of(owner, show));
+        foreach (var child in changes) states.Add(Condition.Of(owner, child["is"]!), ValuesOf(child, element, room, start));
         owner.PagedElements.Add(element);
     }
 
-    private static Dictionary<ElementProperty, object> LooksOf(LayoutNode node, UiObject element, Vector2 room, Vector2 start)
+    private static Dictionary<ElementProperty, object> ValuesOf(LayoutNode node, UiObject element, Vector2 room, Vector2 start)
     {
-        var looks = new Dictionary<ElementProperty, object>();
+        var values = new Dictionary<ElementProperty, object>();
         // A place counted from the middle or the end depends on the size that the page gives.
         var size = node["size"] is { } own ? Pair(own) : element.Size;
         foreach (var attribute in node.Attributes)
         {
             string value = attribute.Value;
-            (ElementProperty Look, object Value)? found = attribute.Name switch
+            (ElementProperty Property, object Value)? found = attribute.Name switch
             {
-                "at" when LayoutValues.Places(value, out var x, out var y) => (ElementProperty.Place, start + new Vector2(x.In(room.X, size.X), y.In(room.Y, size.Y))),
+                "at" when LayoutValues.Places(value, out var x, out var y) =>
+                    (ElementProperty.Place, start + new Vector2(x.In(room.X, size.X), y.In(room.Y, size.Y))),
                 "size" => (ElementProperty.Size, Pair(value)),
                 "scale" => (ElementProperty.Scale, Pair(value)),
                 "turn" => (ElementProperty.Turn, LayoutValues.Number(value)),
@@ -188,9 +189,9 @@ internal sealed partial class LayoutBuilder
                 "pages" => (ElementProperty.Pages, value),
                 _ => null,
             };
-            if (found is { } look) looks[look.Look] = look.Value;
+            if (found is { } change) values[change.Property] = change.Value;
         }
-        return looks;
+        return values;
     }
 
     private void Transition(LayoutNode node)

@@ -71,9 +71,9 @@ public sealed partial class UiList
         };
     }
 
-    internal override void Clicked(UiEventArgs context)
+    internal override void Clicked(UiEventArgs args)
     {
-        if (ItemOf(context.Source) is not { } item || SelectionMode == SelectionMode.None) return;
+        if (ItemOf(args.Source) is not { } item || SelectionMode == SelectionMode.None) return;
         int index = IndexOf(item);
         if (SelectionMode == SelectionMode.One) selectedIndex = index;
         else if (selection.Contains(index)) Deselect(index);

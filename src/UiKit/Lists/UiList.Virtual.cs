@@ -103,7 +103,7 @@ public sealed partial class UiList
         {
             if (!wanted.Contains(i)) continue;
             string address = AddressOfRow(ChooseRowLayout?.Invoke(i));
-            if (seen.TryGetValue(i, out var item) && UrlOf(item) != address) Forget(i);
+            if (seen.TryGetValue(i, out var item) && AddressOf(item) != address) Forget(i);
             bool isNew = !seen.ContainsKey(i);
             if (isNew) item = seen[i] = InsertRow(child, address);
             child++;

@@ -13,7 +13,7 @@ public enum ListFlow { Column, Row, Grid, Pages }
 /// </summary>
 public sealed partial class UiList : UiComponent
 {
-    private readonly Dictionary<string, Stack<UiObject>> pool = [];
+    private readonly Dictionary<string, Stack<UiObject>> spareRows = [];
     private ListFlow _flow;
     private Vector2 _gap;
     private int _columns, _rows, _numItems;
@@ -85,7 +85,7 @@ public sealed partial class UiList : UiComponent
             while (ChildCount > value) RemoveRowAt(ChildCount - 1);
             for (int i = 0; i < value; i++)
             {
-                if (i < ChildCount && ChooseRowLayout != null && UrlOf(ChildAt(i)) != AddressOfRow(ChooseRowLayout(i))) RemoveRowAt(i);
+                if (i < ChildCount && ChooseRowLayout != null && AddressOf(ChildAt(i)) != AddressOfRow(ChooseRowLayout(i))) RemoveRowAt(i);
                 else if (i < ChildCount) continue;
                 InsertRow(i, ChooseRowLayout?.Invoke(i));
             }
@@ -119,26 +119,26 @@ public sealed partial class UiList : UiComponent
 
     // ---- rows by hand ----
 
-    public UiObject TakeRow(string? url = null)
+    public UiObject TakeRow(string? layout = null)
     {
-        string address = AddressOfRow(url);
-        return pool.TryGetValue(address, out var waiting) && waiting.TryPop(out var item) ? item : UiFactory.Current.Create(address);
+        string address = AddressOfRow(layout);
+        return spareRows.TryGetValue(address, out var spares) && spares.TryPop(out var item) ? item : UiFactory.Current.Create(address);
     }
 
     public void RecycleRow(UiObject item)
     {
-        string address = UrlOf(item);
+        string address = AddressOf(item);
         if (address.Length == 0)
         {
             item.Dispose();
             return;
         }
-        if (!pool.TryGetValue(address, out var waiting)) pool[address] = waiting = new();
-        waiting.Push(item);
+        if (!spareRows.TryGetValue(address, out var spares)) spareRows[address] = spares = new();
+        spares.Push(item);
     }
 
-    public UiObject AddRow(string? url = null) => AddChild(TakeRow(url));
-    public UiObject InsertRow(int index, string? url = null) => InsertChild(TakeRow(url), index);
+    public UiObject AddRow(string? layout = null) => AddChild(TakeRow(layout));
+    public UiObject InsertRow(int index, string? layout = null) => InsertChild(TakeRow(layout), index);
     public void RemoveRowAt(int index) => RecycleRow(RemoveChildAt(index));
     public void RemoveRow(UiObject child) => RecycleRow(RemoveChild(child));
 
@@ -147,14 +147,14 @@ public sealed partial class UiList : UiComponent
         while (ChildCount > 0) RemoveRowAt(ChildCount - 1);
     }
 
-    private static string UrlOf(UiObject item) => item is UiComponent component ? component.Address : "";
+    private static string AddressOf(UiObject item) => item is UiComponent component ? component.Address : "";
 
-    private string AddressOfRow(string? url)
+    private string AddressOfRow(string? layout)
     {
-        if (string.IsNullOrEmpty(url)) url = RowLayout;
-        return url.Length == 0
+        if (string.IsNullOrEmpty(layout)) layout = RowLayout;
+        return layout.Length == 0
             ? throw new InvalidOperationException($"{Path} doesn't know which component its rows are.")
-            : UiFactory.AddressOf(url, Package);
+            : UiFactory.AddressOf(layout, Package);
     }
 
     // ---- places ----
@@ -218,7 +218,7 @@ public sealed partial class UiList : UiComponent
     {
         if (IsDisposed) return;
         base.Dispose();
-        foreach (var item in pool.Values.SelectMany(static waiting => waiting)) item.Dispose();
-        pool.Clear();
+        foreach (var item in spareRows.Values.SelectMany(static spares => spares)) item.Dispose();
+        spareRows.Clear();
     }
 }

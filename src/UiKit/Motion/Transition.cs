@@ -9,7 +9,7 @@ public sealed class Transition
 {
     private readonly UiComponent owner;
     private readonly List<TransitionTrack> tracks;
-    private readonly Dictionary<string, Action> hooks = [];
+    private readonly Dictionary<string, Action> markActions = [];
     private double time, wait, length;
     private int timesLeft;
     private Action? onComplete;
@@ -17,7 +17,7 @@ public sealed class Transition
 
     internal Transition(UiComponent owner, string name, List<TransitionTrack> tracks)
     {
-        (this.owner, this.Name, this.tracks) = (owner, name, tracks);
+        (this.owner, Name, this.tracks) = (owner, name, tracks);
         length = tracks.Count == 0 ? 0 : tracks.Max(track => track.End);
     }
 
@@ -49,22 +49,22 @@ public sealed class Transition
     }
 
     /// <summary>Ends the motion where it is or at its last picture. The completion callback only runs when asked for.</summary>
-    public void Stop(bool setToComplete = true, bool processCallback = false)
+    public void Stop(bool showsEnd = true, bool callsBack = false)
     {
         if (!IsPlaying) return;
         IsPlaying = false;
-        if (setToComplete) Apply(length, processCallback);
+        if (showsEnd) Apply(length, callsBack);
         var done = onComplete;
         onComplete = null;
-        if (processCallback) Call(done);
+        if (callsBack) Call(done);
     }
 
     /// <summary>Calls back whenever the motion passes a mark of the layout, until another action takes its place.</summary>
-    public void OnMark(string label, Action? action)
+    public void OnMark(string mark, Action? action)
     {
-        if (action == null) hooks.Remove(label);
-        else if (tracks.Exists(track => track.Mark == label)) hooks[label] = action;
-        else Log.Error($"{owner.Path}: the transition {Name} has no mark \"{label}\".");
+        if (action == null) markActions.Remove(mark);
+        else if (tracks.Exists(track => track.Mark == mark)) markActions[mark] = action;
+        else Log.Error($"{owner.Path}: the transition {Name} has no mark \"{mark}\".");
     }
 
     internal void OnStage()
@@ -115,12 +115,12 @@ public sealed class Transition
         return IsPlaying;
     }
 
-    private void Apply(double at, bool callHooks = true)
+    private void Apply(double at, bool callsBack = true)
     {
         foreach (var track in tracks)
         {
             if (!track.Show(at)) continue;
-            if (callHooks && track.Mark.Length > 0 && hooks.TryGetValue(track.Mark, out var hook)) Call(hook);
+            if (callsBack && track.Mark.Length > 0 && markActions.TryGetValue(track.Mark, out var action)) Call(action);
         }
     }
 

@@ -30,7 +30,7 @@ public sealed partial class UiStage
             {
                 key.Add(items[i].Element);
                 key.Add(items[i].Element.DrawVersion);
-                key.Add(items[i].Look);
+                key.Add(items[i].Effects);
                 key.Add(items[i].Matrix);
             }
         return key.ToHashCode();

@@ -96,21 +96,22 @@ public sealed partial class UiStage
         Collect(Root, SKMatrix.Identity, new(0, 0, Root.width, Root.height), new(false, 0));
     }
 
-    private readonly record struct Around(bool Greyed, int Look);
+    /// <summary>What an element takes over from those around it. The effects (grey, transparency, masks) are a hash; 0 = none.</summary>
+    private readonly record struct Inherited(bool Greyed, int Effects);
 
-    private void Collect(UiObject element, in SKMatrix parent, in SKRect clip, Around around)
+    private void Collect(UiObject element, in SKMatrix parent, in SKRect clip, Inherited inherited)
     {
         if (!element.IsShown) return;
         float alpha = element.alpha;
         for (var group = element.Group; group != null; group = group.Group) alpha *= group.alpha;
         if (alpha <= 0) return;
-        if (element.greyed) around = new(true, around.Look * 31 + 7);
+        if (element.greyed) inherited = new(true, inherited.Effects * 31 + 7);
         var local = element.LocalMatrix;
-        if (element is UiFrame { IdleMotion: not IdleMotion.None } restless) ApplyIdleMotion(restless, around.Greyed, ref local);
+        if (element is UiFrame { IdleMotion: not IdleMotion.None } restless) ApplyIdleMotion(restless, inherited.Greyed, ref local);
         ApplyAnimations(element, ref local, ref alpha);
         if (alpha <= 0) return;
         var matrix = parent.PreConcat(local);
-        DimsWorld |= around.Look == 0 && alpha >= DimAlpha
+        DimsWorld |= inherited.Effects == 0 && alpha >= DimAlpha
             && element is UiFrame { Style: "backdrop.dialog" } or UiGraph { Shape: GraphShape.Rect, Color.Alpha: 255, ColorBelow: null }
             && FillsCanvas(element, matrix);
         var component = element as UiComponent;
@@ -120,15 +121,15 @@ public sealed partial class UiStage
         if (alpha < 1 || isMasked || fades)
         {
             var shape = isMasked ? matrix.MapRect((component!.Mask ?? component.Hole)!.CanvasShape) : default;
-            around = around with { Look = HashCode.Combine(around.Look, alpha, shape, fades ? component!.scrollPane!.Offset : default) };
+            inherited = inherited with { Effects = HashCode.Combine(inherited.Effects, alpha, shape, fades ? component!.scrollPane!.Offset : default) };
             // The parts of a dialog fade in step, and one layer for all costs a fraction of one for each.
             bool isShared = element.alpha == 1 && !isMasked && !fades;
             layer = isShared && EndsWithSharedLayer(element.Parent, alpha) ? lastLayer : items.Count;
             if (layer == items.Count)
                 items.Add(new() { Element = element, Matrix = matrix, Clip = clip, Alpha = alpha, IsLayer = true, IsShared = isShared });
         }
-        if (component is null or UiLoader) Add(element, matrix, clip, around);
-        if (component != null) CollectChildren(component, matrix, clip, around);
+        if (component is null or UiLoader) Add(element, matrix, clip, inherited);
+        if (component != null) CollectChildren(component, matrix, clip, inherited);
         if (layer < 0) return;
         var box = SKRect.Empty;
         for (int i = layer + 1; i < items.Count; i++)
@@ -141,9 +142,9 @@ public sealed partial class UiStage
         lastLayer < items.Count && items[lastLayer] is { IsShared: true } last && last.End == items.Count && last.Alpha == alpha
             && last.Element.Parent == parent && parent != Root;
 
-    private void CollectChildren(UiComponent component, in SKMatrix matrix, in SKRect clip, Around around)
+    private void CollectChildren(UiComponent component, in SKMatrix matrix, in SKRect clip, Inherited inherited)
     {
-        if (component.Background is { } ground) Collect(ground, matrix, clip, around);
+        if (component.Background is { } ground) Collect(ground, matrix, clip, inherited);
         if (component.ChildCount == 0) return;
         var inner = clip;
         if (component.ClipsContent)
@@ -160,7 +161,7 @@ public sealed partial class UiStage
         {
             var child = component.ChildAt(i);
             if (component == Root) BeforeView(child, i, clip);
-            if (child != component.Mask && child != component.Hole) Collect(child, child == frame ? still : moved, inner, around);
+            if (child != component.Mask && child != component.Hole) Collect(child, child == frame ? still : moved, inner, inherited);
         }
         if (component == Root) CollectAfterimages(Root.ChildCount, int.MaxValue, clip);
     }
@@ -176,11 +177,11 @@ public sealed partial class UiStage
 
     private void KeepOnlyBackdrops()
     {
-        items.RemoveAll(static item => item.IsLayer || item.Look != 0 || item.Element is not UiFrame { IsBackdrop: true });
+        items.RemoveAll(static item => item.IsLayer || item.Effects != 0 || item.Element is not UiFrame { IsBackdrop: true });
         hasLive = false;
     }
 
-    private void Add(UiObject element, in SKMatrix matrix, in SKRect clip, Around around)
+    private void Add(UiObject element, in SKMatrix matrix, in SKRect clip, Inherited inherited)
     {
         if (element is UiGroup) return;
         var reach = element.Reach;
@@ -189,7 +190,7 @@ public sealed partial class UiStage
         // Smooth edges take up to a pixel more.
         box.Inflate(1.5f / scale, 1.5f / scale);
         if (!box.IntersectsWith(clip)) return;
-        if (element is UiFrame { IsBackdrop: true } && around.Look == 0 && FillsCanvas(element, matrix))
+        if (element is UiFrame { IsBackdrop: true } && inherited.Effects == 0 && FillsCanvas(element, matrix))
         {
             // What moves behind a full screen must not have it drawn again.
             items.Clear();
@@ -201,7 +202,7 @@ public sealed partial class UiStage
         items.Add(new()
         {
             Element = element, Matrix = matrix, Clip = clip, Box = SKRect.Intersect(box, clip),
-            Greyed = around.Greyed, Look = around.Look
+            Greyed = inherited.Greyed, Effects = inherited.Effects
         });
     }
 
@@ -225,7 +226,7 @@ public sealed partial class UiStage
             if (item.IsLayer) continue;
             ref var last = ref item.Element.Painted;
             bool isNew = last.Round != round - 1;
-            bool isSame = !isNew && last.Order > order && last.Version == item.Element.DrawVersion && last.Look == item.Look
+            bool isSame = !isNew && last.Order > order && last.Version == item.Element.DrawVersion && last.Effects == item.Effects
                 && last.Matrix == item.Matrix && last.Clip == item.Clip && last.Box == item.Box && !item.Element.IsLive && !last.WasLive;
             if (!isNew) order = Math.Max(order, last.Order);
             if (!isSame)
@@ -235,7 +236,7 @@ public sealed partial class UiStage
             }
             last = new()
             {
-                Matrix = item.Matrix, Clip = item.Clip, Box = item.Box, Version = item.Element.DrawVersion, Look = item.Look,
+                Matrix = item.Matrix, Clip = item.Clip, Box = item.Box, Version = item.Element.DrawVersion, Effects = item.Effects,
                 Order = i, Round = round, WasLive = item.Element.IsLive
             };
         }
@@ -377,7 +378,7 @@ public sealed partial class UiStage
         public SKMatrix Matrix;
         public SKRect Clip, Box;
         public float Alpha;
-        public int End, Look;
+        public int End, Effects;
         public bool IsLayer, IsShared, Greyed;
     }
 }

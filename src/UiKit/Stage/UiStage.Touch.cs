@@ -83,9 +83,9 @@ public sealed partial class UiStage
     public void RightClick(Vector2 at)
     {
         var target = HitTest(at);
-        var context = new UiEventArgs { Source = target, Position = at };
+        var args = new UiEventArgs { Source = target, Position = at };
         foreach (var element in Chain(target).ToArray())
-            if (element is UiList list && list.ItemOf(target) is { } item) CallItem(list.ItemRightClicked, item, context);
+            if (element is UiList list && list.ItemOf(target) is { } item) CallItem(list.ItemRightClicked, item, args);
     }
 
     /// <summary>The wheel was turned by so many notches, away from the player where positive.</summary>
@@ -98,52 +98,52 @@ public sealed partial class UiStage
     }
 
     /// <summary>A tap on an element, by the player or by code.</summary>
-    internal void Click(UiObject target, UiEventArgs context)
+    internal void Click(UiObject target, UiEventArgs args)
     {
-        context.Source = target;
+        args.Source = target;
         // Handlers may close the view; the others still hear of the tap.
         var chain = Chain(target).ToArray();
         tapped = (chain.OfType<UiButton>().FirstOrDefault(), GameClock.Current.Frame);
         if (tapped.Button is { Sound: not "" } button) PlaySound(button.Sound);
         if (tapped.Button is { greyed: true }) ShakeRefused();
-        foreach (var element in chain) element.Clicked(context);
+        foreach (var element in chain) element.Clicked(args);
         foreach (var element in chain)
         {
-            Call(UiObject.EventKind.Click, element, context);
-            if (context.IsConsumed) return;
-            if (element is UiList list && list.ItemOf(target) is { } item) CallItem(list.onClickItem, item, context);
-            if (context.IsConsumed) return;
+            Call(UiObject.EventKind.Click, element, args);
+            if (args.IsConsumed) return;
+            if (element is UiList list && list.ItemOf(target) is { } item) CallItem(list.onClickItem, item, args);
+            if (args.IsConsumed) return;
         }
     }
 
-    private static void CallItem(UiEvent handlers, UiObject item, UiEventArgs context)
+    private static void CallItem(UiEvent handlers, UiObject item, UiEventArgs args)
     {
-        context.Data = item;
-        handlers.Raise(context);
-        context.Data = null;
+        args.Data = item;
+        handlers.Raise(args);
+        args.Data = null;
     }
 
-    private static void Call(UiObject.EventKind kind, UiObject element, UiEventArgs context) => element.EventOrNull(kind)?.Raise(context);
+    private static void Call(UiObject.EventKind kind, UiObject element, UiEventArgs args) => element.EventOrNull(kind)?.Raise(args);
 
-    private static UiEventArgs Bubble(UiObject.EventKind kind, UiObject target, UiEventArgs context)
+    private static UiEventArgs Bubble(UiObject.EventKind kind, UiObject target, UiEventArgs args)
     {
         foreach (var element in Chain(target).ToArray())
         {
-            Call(kind, element, context);
-            if (context.IsConsumed) break;
+            Call(kind, element, args);
+            if (args.IsConsumed) break;
         }
-        return context;
+        return args;
     }
 
-    /// <summary>First to those who have captured the touch, then to what lies under it, to each once.</summary>
+    /// <summary>First to those who follow the touch, then to what lies under it, to each once.</summary>
     private static void Send(UiObject.EventKind kind, Touch touch, UiObject target)
     {
-        var context = touch.ToEventArgs();
-        context.Source = target;
+        var args = touch.ToEventArgs();
+        args.Source = target;
         foreach (var element in touch.Followers.Concat(Chain(target)).Distinct().ToArray())
         {
-            Call(kind, element, context);
-            if (context.IsConsumed) break;
+            Call(kind, element, args);
+            if (args.IsConsumed) break;
         }
     }
 

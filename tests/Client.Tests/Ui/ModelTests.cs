@@ -55,15 +55,15 @@ public sealed class ModelTests : IDisposable
     }
 
     [Fact]
-    public void Effects_replace_one_another_in_a_wrapper_end_in_time_and_grow_with_their_parts()
+    public void Effects_replace_one_another_in_one_graph_end_in_time_and_grow_with_their_parts()
     {
         var graph = Graph();
-        var wrapper = host.Wait(() => UIMgr.Ins.CreateVFX("spark", graph, new Vector3(2)));
-        var old = wrapper.Content!;
+        var holder = host.Wait(() => UIMgr.Ins.CreateVFX("spark", graph, new Vector3(2)));
+        var old = holder.Content!;
         Assert.Equal(new Vector3(8), old.Find("outer/inner")!.WorldScale);
-        host.Wait(() => UIMgr.Ins.CreateVFX("spark", wrapper, Vector3.One, 1000));
+        host.Wait(() => UIMgr.Ins.CreateVFX("spark", holder, Vector3.One, 1000));
         Assert.True(old.IsDestroyed);
-        var timed = wrapper.Content!;
+        var timed = holder.Content!;
         host.Advance(900);
         Assert.False(timed.IsDestroyed);
         host.Advance(200);

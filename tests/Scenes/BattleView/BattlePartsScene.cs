@@ -26,7 +26,7 @@ public sealed class BattlePartsScene : WidgetScene
             {
                 var figure = At(InjuryFiguresExt.figurePool, (int)status % 2 * 320, 690 + (int)status / 2 * 110);
                 figure.SetValue(status, 2480, static _ => { });
-                foreach (var transition in figure.Transitions) transition.Stop(setToComplete: false);
+                foreach (var transition in figure.Transitions) transition.Stop(showsEnd: false);
                 figure.m_body.SetScale(1, 1);
             }
         });

@@ -115,7 +115,7 @@ public sealed partial class BattleControl : SceneComponent
     public void Begin(Fight fight)
     {
         FreePicturesSoon().Forget();
-        this.Fight = fight;
+        Fight = fight;
         (isShowing, isOut, hasStarted, isGameSkip) = (true, false, false, false);
         fight.Happened += OnHappened;
         foreach (var team in teams)

@@ -20,7 +20,7 @@ public sealed class FieldRole
 
     public FieldRole(FighterBuild build, SeatControl seat)
     {
-        (this.build, this.Seat) = (build, seat);
+        (this.build, Seat) = (build, seat);
         var row = build.Info?.cfg;
         roleObject = MakeModel(row?.mod ?? "", seat.RoleParent!);
         roleObject.Scale = new(row is { fight_sale: > 0 } ? row.fight_sale : 2.3f);
@@ -51,7 +51,7 @@ public sealed class FieldRole
 
     public void SitDown(SeatControl seat)
     {
-        this.Seat = seat;
+        Seat = seat;
         roleObject.SetParent(seat.RoleParent, keepLocalPose: true);
         roleObject.Position = default;
     }

@@ -15,16 +15,16 @@ public partial class BattleUI
 
     private static BattleControl Field => BattleControl.Inst;
 
-    private void OnMouseDown(UiEventArgs context)
+    private void OnMouseDown(UiEventArgs args)
     {
         Field.LineUp?.CloseStrips();
-        catchSeat = CatchRole(context.Position);
-        if (catchSeat != null) context.FollowTouch();
+        catchSeat = CatchRole(args.Position);
+        if (catchSeat != null) args.FollowTouch();
     }
 
-    private void OnMouseMove(UiEventArgs context)
+    private void OnMouseMove(UiEventArgs args)
     {
-        if (catchSeat?.role is not { } held || CatchPoint(context.Position) is not { } ground) return;
+        if (catchSeat?.role is not { } held || CatchPoint(args.Position) is not { } ground) return;
         if (!isDragging)
         {
             isDragging = true;
@@ -58,10 +58,10 @@ public partial class BattleUI
     }
 
     /// <summary>A tap on a hero takes him out of the line-up.</summary>
-    private void OnMouseClick(UiEventArgs context)
+    private void OnMouseClick(UiEventArgs args)
     {
         if (GuideManager.inst.isGuideForced) return;
-        if (CatchRole(context.Position) is { role: not null } seat) Field.LineUp?.Leave(seat);
+        if (CatchRole(args.Position) is { role: not null } seat) Field.LineUp?.Leave(seat);
     }
 
     /// <summary>The own seat whose hero or tile a finger touches.</summary>

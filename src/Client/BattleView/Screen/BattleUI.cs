@@ -143,7 +143,7 @@ public partial class BattleUI
         m_draw.m_skill.text = skill.name;
         m_draw.m_say.text = role.build.Info?.cfg.fight_say ?? "";
         m_draw.visible = true;
-        foreach (var hiding in new[] { m_draw.m_HideDraw, m_draw.m_hideRight }) hiding.Stop(setToComplete: false);
+        foreach (var hiding in new[] { m_draw.m_HideDraw, m_draw.m_hideRight }) hiding.Stop(showsEnd: false);
         bool isCovered = role.side == TeamSide.OwnSide && FieldPlan.Row(role.Seat.seatId) == 2 && FieldPlan.Column(role.Seat.seatId) == 0;
         m_draw.m_side.selectedPage = isCovered ? "right" : "left";
         (isCovered ? m_draw.m_showRight : m_draw.m_showDraw).Play();

@@ -99,9 +99,9 @@ public sealed class HeroPicker
         if (status is { } health) (card.m_blood.max, card.m_blood.value) = (health.MaxHp, health.Hp);
     }
 
-    private void heroItemOnClick(UiEventArgs context)
+    private void heroItemOnClick(UiEventArgs args)
     {
-        int index = list.IndexOf((UiObject)context.Data!);
+        int index = list.IndexOf((UiObject)args.Data!);
         if (index < 0 || index >= shown.Count) return;
         if (Toggle(shown[index]) is { } refusal)
         {

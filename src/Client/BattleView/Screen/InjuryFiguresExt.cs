@@ -58,7 +58,7 @@ public partial class InjuryFiguresExt
     public void ShowTotal()
     {
         onFinish = null;
-        m_End.Stop(setToComplete: false);
+        m_End.Stop(showsEnd: false);
         Show(WordStatus.AllHurt, 0);
         visible = true;
         m_Show.Play();

@@ -59,8 +59,8 @@ public partial class TestBattleUI
 
     public static void InitSkillNode(TestRow label, SkillInfo? skill) => Fill(label, skill?.name ?? "", skill?.icon, skill);
 
-    public void OnSelfClick(UiEventArgs context) => Pick(context, m_selfSkillList, selfRoleInfos);
-    public void OnOtherClick(UiEventArgs context) => Pick(context, m_otherSkillList, otherRoleInfos);
+    public void OnSelfClick(UiEventArgs args) => Pick(args, m_selfSkillList, selfRoleInfos);
+    public void OnOtherClick(UiEventArgs args) => Pick(args, m_otherSkillList, otherRoleInfos);
     public void OnSelfRoleClick() => Seat(selfRoleInfos, null);
     public void OnOtherRoleClick() => Seat(otherRoleInfos, null);
 
@@ -100,8 +100,8 @@ public partial class TestBattleUI
         ShowStatus(isStarted: true);
     }
 
-    public void OnSelfSkillClick(UiEventArgs context) => onSkillClick?.Invoke(TeamSide.OwnSide, DataOf<SkillInfo>(context));
-    public void OnOtherSkillClick(UiEventArgs context) => onSkillClick?.Invoke(TeamSide.OtherSide, DataOf<SkillInfo>(context));
+    public void OnSelfSkillClick(UiEventArgs args) => onSkillClick?.Invoke(TeamSide.OwnSide, DataOf<SkillInfo>(args));
+    public void OnOtherSkillClick(UiEventArgs args) => onSkillClick?.Invoke(TeamSide.OtherSide, DataOf<SkillInfo>(args));
 
     public void OnClear()
     {

@@ -37,9 +37,9 @@ public partial class AdventureUI
         PubUtils.CloseMaxDialog(this, close);
     }
 
-    private void OnTileClick(UiEventArgs context)
+    private void OnTileClick(UiEventArgs args)
     {
-        if (context.Data is not AdventureNode tile || !UsefulStuff.tryOpen((int)tile.Feature)) return;
+        if (args.Data is not AdventureNode tile || !UsefulStuff.tryOpen((int)tile.Feature)) return;
         tile.Mode.Open();
         PubUtils.CloseMaxDialog(this, close);
     }

@@ -103,24 +103,24 @@ public partial class StuffUI
         OnChoseIndex(index, isAnimated: true);
     }
 
-    private void OnTouchBegin(UiEventArgs context)
+    private void OnTouchBegin(UiEventArgs args)
     {
-        (startPoint, hasSwiped) = (context.Position, false);
-        context.FollowTouch();
+        (startPoint, hasSwiped) = (args.Position, false);
+        args.FollowTouch();
     }
 
     /// <summary>One swipe turns one page, however long it is.</summary>
-    private void OnTouchMove(UiEventArgs context)
+    private void OnTouchMove(UiEventArgs args)
     {
-        float moved = context.X - startPoint.X;
+        float moved = args.X - startPoint.X;
         if (hasSwiped || MathF.Abs(moved) <= SwipeDistance) return;
         hasSwiped = true;
         TurnTo(selected - Math.Sign(moved));
     }
 
-    private void OnItemClick(UiEventArgs context)
+    private void OnItemClick(UiEventArgs args)
     {
-        if (!hasSwiped) TurnTo(Tabs.ToList().FindIndex(tab => tab.CanvasBox.Contains(context.X, context.Y)));
+        if (!hasSwiped) TurnTo(Tabs.ToList().FindIndex(tab => tab.CanvasBox.Contains(args.X, args.Y)));
     }
 
     /// <summary>Tabs shrink on their way to the sides.</summary>

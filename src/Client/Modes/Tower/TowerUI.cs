@@ -23,7 +23,7 @@ public partial class TowerUI
     {
         foreach (var arrow in (UiButton[])[m_turnUp, m_turnDown])
         {
-            arrow.TouchStarted.Add(context => OnListBegin(arrow, context));
+            arrow.TouchStarted.Add(args => OnListBegin(arrow, args));
             arrow.TouchEnded.Add(OnListEnd);
         }
         m_towerList.itemRenderer = (index, row) => ((TowerNode)row).Init(floors[index], Service.selfTowerStatus?.curStageId ?? 0);
@@ -87,10 +87,10 @@ public partial class TowerUI
         Service.isNext = false;
     }
 
-    private void OnListBegin(UiButton arrow, UiEventArgs context)
+    private void OnListBegin(UiButton arrow, UiEventArgs args)
     {
         scrollDir = PubUtils.ToInt(arrow.baseUserData!);
-        context.FollowTouch();
+        args.FollowTouch();
     }
 
     private void OnListEnd() => scrollDir = 0;

@@ -50,9 +50,9 @@ public partial class msgLine
         m_selfText.x = m_selfBubble.x + Padding.X;
     }
 
-    public async Task openUserCard(UiEventArgs context)
+    public async Task openUserCard(UiEventArgs args)
     {
-        var touch = context.Position;
+        var touch = args.Position;
         await ChatWindow.Told(async () =>
         {
             var user = await NetworkMgr.inst.getServerUserinfo(m_cmd.sender_id);

@@ -59,6 +59,6 @@ public partial class heroCfgCell
     public void hideVfx()
     {
         showing++;
-        foreach (var wrapper in new[] { botWrap, upWrap, starWrap }) Effects.Clear(wrapper);
+        foreach (var host in new[] { botWrap, upWrap, starWrap }) Effects.Clear(host);
     }
 }

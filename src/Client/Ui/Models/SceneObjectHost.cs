@@ -9,12 +9,12 @@ public sealed class SceneObjectHost
     public const float WideMargin = 320;
 
     private readonly RenderView view;
-    private SceneObject? target;
+    private SceneObject? content;
 
     /// <param name="margin">How far it may reach beyond the box. All of that is rendered in every frame.</param>
     public SceneObjectHost(UiGraph graph, float margin = WideMargin)
     {
-        this.Graph = graph;
+        Graph = graph;
         if (graph.View is { } before && !before.Object.IsGone()) before.Object.Destroy();
         Holder = new SceneObject("SceneObjectHost");
         Holder.KeepAcrossScenes();
@@ -27,7 +27,7 @@ public sealed class SceneObjectHost
 
     public UiGraph Graph { get; }
 
-    /// <summary>The wrapper's own object, above what it shows.</summary>
+    /// <summary>The host's own object. What is shown hangs below it.</summary>
     public SceneObject Holder { get; }
 
     public bool IsDisposed => Holder.IsDestroyed || Graph.IsDisposed;
@@ -35,10 +35,10 @@ public sealed class SceneObjectHost
     /// <summary>What is shown. The one before is left to whoever put it there.</summary>
     public SceneObject? Content
     {
-        get => target.IsGone() ? null : target;
+        get => content.IsGone() ? null : content;
         set
         {
-            target = value;
+            content = value;
             value?.SetParent(Holder, keepLocalPose: true);
             // An empty picture costs as much as a full one.
             Holder.Active = value != null;
@@ -46,7 +46,7 @@ public sealed class SceneObjectHost
         }
     }
 
-    /// <summary>Ends the graph and all that hangs in the wrapper.</summary>
+    /// <summary>Ends the graph, and the object that is shown in it.</summary>
     public void Dispose()
     {
         if (!Graph.IsDisposed) Graph.Dispose();

@@ -27,27 +27,27 @@ public sealed class TouchMoveGraph : SceneComponent
         gg.TouchEnded.Remove(gOnTouchEnd);
     }
 
-    public void gOnTouchBegin(UiEventArgs context)
+    public void gOnTouchBegin(UiEventArgs args)
     {
-        startTouchPos = lastTouchPos = context.Position;
-        touchID = context.TouchId;
-        context.FollowTouch();
+        startTouchPos = lastTouchPos = args.Position;
+        touchID = args.TouchId;
+        args.FollowTouch();
     }
 
-    public void gOnTouchMove(UiEventArgs context)
+    public void gOnTouchMove(UiEventArgs args)
     {
         if (touchID >= 0)
         {
-            deltaX = context.Position.X - lastTouchPos.X;
+            deltaX = args.Position.X - lastTouchPos.X;
             Object.Angles += new Vector3(0, deltaX * DegreesPerPixel, 0);
-            lastTouchPos = context.Position;
+            lastTouchPos = args.Position;
         }
-        context.FollowTouch();
+        args.FollowTouch();
     }
 
-    public void gOnTouchEnd(UiEventArgs context)
+    public void gOnTouchEnd(UiEventArgs args)
     {
         touchID = -1;
-        context.FollowTouch();
+        args.FollowTouch();
     }
 }

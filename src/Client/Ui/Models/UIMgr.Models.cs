@@ -52,18 +52,18 @@ public sealed partial class UIMgr
     /// <summary>Shows a model in a graph, among the other elements.</summary>
     public async Task<SceneObjectHost> CreateModel(string model, UiGraph root, int zOrder = 4000)
     {
-        var wrapper = new SceneObjectHost(root);
-        await CreateModel(model, wrapper, zOrder);
-        if (!wrapper.IsDisposed) AssetCatalog.Current.Make(Light, wrapper.Holder);
-        return wrapper;
+        var host = new SceneObjectHost(root);
+        await CreateModel(model, host, zOrder);
+        if (!host.IsDisposed) AssetCatalog.Current.Make(Light, host.Holder);
+        return host;
     }
 
-    public async Task<SceneObjectHost> CreateModel(string model, SceneObjectHost wrapper, int zOrder = 4000)
+    public async Task<SceneObjectHost> CreateModel(string model, SceneObjectHost host, int zOrder = 4000)
     {
-        if (await Host(model, wrapper, new(ModelScale), zOrder, isEffect: false) is not { } go) return wrapper;
+        if (await Host(model, host, new(ModelScale), zOrder, isEffect: false) is not { } go) return host;
         await GameTask.Delay(1);
         if (!go.IsGone()) go.Get<Animator>()?.Play(Shown);
-        return wrapper;
+        return host;
     }
 
     /// <summary>Plays an effect at a point of the canvas, measured from its lower left corner.</summary>
@@ -78,11 +78,11 @@ public sealed partial class UIMgr
     public Task<SceneObjectHost> CreateVFX(string model, UiGraph root, Vector3 scale, int time = 0, int zOrder = 4000) =>
         CreateVFX(model, new SceneObjectHost(root), scale, time, zOrder);
 
-    /// <summary>Plays an effect instead of what a wrapper shows.</summary>
-    public async Task<SceneObjectHost> CreateVFX(string model, SceneObjectHost wrapper, Vector3 scale, int time = 0, int zOrder = 4000)
+    /// <summary>Plays an effect instead of what a host shows.</summary>
+    public async Task<SceneObjectHost> CreateVFX(string model, SceneObjectHost host, Vector3 scale, int time = 0, int zOrder = 4000)
     {
-        if (await Host(model, wrapper, scale, zOrder, isEffect: true) is { } go && time > 0) destroyAfter(go, time).Forget();
-        return wrapper;
+        if (await Host(model, host, scale, zOrder, isEffect: true) is { } go && time > 0) destroyAfter(go, time).Forget();
+        return host;
     }
 
     public async Task destroyAfter(SceneObject go, int delay)
@@ -91,10 +91,10 @@ public sealed partial class UIMgr
         if (!go.IsGone()) go.Destroy();
     }
 
-    public async Task destroyAfter(SceneObjectHost wrapper, int delay)
+    public async Task destroyAfter(SceneObjectHost host, int delay)
     {
         await GameTask.Delay(delay);
-        wrapper.Dispose();
+        host.Dispose();
     }
 
     /// <summary>Sets the scale of an object and of all below it, so that nested parts grow twice.</summary>
@@ -118,25 +118,25 @@ public sealed partial class UIMgr
         var graph = new UiGraph { touchable = false };
         graph.SetPosition(at.X, at.Y);
         UiRoot.Ins.AddChild(graph);
-        var wrapper = new SceneObjectHost(graph);
+        var host = new SceneObjectHost(graph);
         try
         {
-            await Host(model, wrapper, scale, zOrder, isEffect: true);
+            await Host(model, host, scale, zOrder, isEffect: true);
         }
         catch
         {
-            wrapper.Dispose();
+            host.Dispose();
             throw;
         }
-        if (time > 0) destroyAfter(wrapper, time).Forget();
-        return wrapper;
+        if (time > 0) destroyAfter(host, time).Forget();
+        return host;
     }
 
-    /// <summary>Null when the wrapper has gone while the object was loaded.</summary>
-    private async Task<SceneObject?> Host(string model, SceneObjectHost wrapper, Vector3 scale, int zOrder, bool isEffect)
+    /// <summary>Null when the host has gone while the object was loaded.</summary>
+    private async Task<SceneObject?> Host(string model, SceneObjectHost host, Vector3 scale, int zOrder, bool isEffect)
     {
         var go = await AssetCatalog.Current.LoadObject(model);
-        if (wrapper.IsDisposed)
+        if (host.IsDisposed)
         {
             go.Destroy();
             return null;
@@ -147,10 +147,10 @@ public sealed partial class UIMgr
             scaleChild(go, scale);
             // Effects show their front, with +x to the right, as in the world.
             go.Angles = new(0, 180, 0);
-            wrapper.Content?.Destroy();
+            host.Content?.Destroy();
         }
         else go.Scale = scale;
-        wrapper.Content = go;
+        host.Content = go;
         return go;
     }
 
