@@ -178,24 +178,34 @@ public sealed class ArenaCallTests
         Assert.Equal(Arena.FirstPoints + History(player).Sum(row => row.pointChange), Own(player).point);
     }
 
-    /// <summary>The powers are those of a keen player in economy.md.</summary>
+    /// <summary>The powers are those of a keen player in economy.md, and that of a beginner, who may come at any time.</summary>
     [Fact]
     public void The_offer_ranges_from_easy_to_hard_as_the_world_grows_older()
     {
         using var server = Monday(inhabitants: 200, TableSet.Load(GameTables.Text));
         using var player = server.Login();
+        const int Beginner = 30_000;
         double age = 0;
-        foreach (var (hours, power) in new[] { (1, 36_000), (24, 42_000), (72, 66_000), (168, 106_000), (720, 268_000) })
+        foreach (var (hours, power) in new[] { (1, 53_000), (24, 66_000), (72, 130_000), (168, 230_000), (720, 580_000) })
         {
             server.Advance(TimeSpan.FromHours(hours - age));
             age = hours;
             player.Call("pointLeague.Info");
-            server.Change(player.Uid, account => account.Profile.CE = power);
+            Meets(hours, power);
+            Meets(hours, Beginner);
+        }
+
+        void Meets(int hours, int power)
+        {
+            // The first change after an account was read reckons its power anew, so only the second one stays.
+            for (int i = 0; i < 2; i++) server.Change(player.Uid, account => account.Profile.CE = power + i);
             var offer = Offer(player);
+            string given = $"After {hours} h a player of {power} meets {string.Join(", ", offer.Select(row => row.CE))}.";
             Assert.Equal(5, offer.DistinctBy(row => row.uid).Count());
-            Assert.True(ArenaRules.IsWalkover(server.World.Tables, power, offer[0].CE), $"After {hours} h the easiest has {offer[0].CE}.");
-            Assert.False(ArenaRules.IsWalkover(server.World.Tables, power, offer[1].CE), $"After {hours} h the second has {offer[1].CE}.");
-            Assert.True(offer[^1].CE > power, $"After {hours} h the hardest has {offer[^1].CE}.");
+            Assert.True(ArenaRules.IsWalkover(server.World.Tables, power, offer[0].CE), given);
+            Assert.False(ArenaRules.IsWalkover(server.World.Tables, power, offer[1].CE), given);
+            Assert.True(offer[1].CE < power, given);
+            Assert.True(offer[^1].CE > power, given);
         }
     }
 }

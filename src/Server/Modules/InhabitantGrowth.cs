@@ -4,11 +4,19 @@ namespace Toybox.Server;
 
 /// <summary>
 /// Lets the inhabitants grow with the world's age. The first of them is somewhat ahead of a keen player (see economy.md), the
-/// tenth somewhat behind.
+/// tenth somewhat behind. Every third stops growing after a while, so that whoever begins late finds equals in any world.
 /// </summary>
 public sealed class InhabitantGrowth : Module
 {
     internal sealed record Figures(int PassedStage, int Summons, int Level, int HeroLevel, int Floor, int Waves, int HeroStar, int GearGrade);
+
+    /// <param name="Share">Of the first inhabitant's progress.</param>
+    /// <param name="StopsAt">The world's age at which he has seen enough.</param>
+    internal readonly record struct Pace(double Share, long StopsAt = long.MaxValue);
+
+    // Those who stop are as many at each power, from a newcomer's to that of a player of a month.
+    private const int StopsEvery = 3, Stops = 18;
+    private const double FirstStopHours = .25, NextStop = 1.6;
 
     private const string Stored = "grown";
     private const long StepMs = 900_000;
@@ -20,34 +28,39 @@ public sealed class InhabitantGrowth : Module
     private static readonly double[] Stages = [14, 30, 46, 58, 65, 77, 98, 125, 300];
     private static readonly double[] Summons = [8, 45, 110, 165, 220, 405, 700, 1300, 3500];
     private static readonly double[] Levels = [9, 15, 21, 28, 33, 48, 62, 80, 160];
-    private static readonly double[] HeroLevels = [12, 20, 28, 39, 49, 78, 108, 150, 320];
-    private static readonly double[] HeroStars = [5, 5.9, 6.5, 6.9, 7.5, 8.5, 9.5, 10.5, 13];
+    private static readonly double[] HeroLevels = [12, 24, 32, 53, 64, 98, 138, 195, 300];
+    private static readonly double[] HeroStars = [5, 6.2, 6.6, 7.4, 8, 8.8, 9.8, 11, 15];
     private static readonly double[] GearGrades = [3, 3.9, 4, 4.5, 4.9, 5.5, 6, 6.9, 8];
     private static readonly double[] Floors = [3, 9, 30, 50, 72, 118, 155, 210, 500];
     private static readonly double[] Waves = [0, 4, 10, 16, 24, 54, 78, 96, 240];
 
     private Grown? grown;
 
-    /// <summary>The share of the first inhabitant's progress that another makes, by the order in which they moved in.</summary>
-    internal static double PaceOf(int number) => Math.Pow(1 + number, -.2);
+    /// <summary>By the order in which they moved in.</summary>
+    internal static Pace PaceOf(int number)
+    {
+        double share = Math.Pow(1 + number, -.2);
+        if (number % StopsEvery != StopsEvery - 1) return new(share);
+        return new(share, (long)(HourMs * FirstStopHours * Math.Pow(NextStop, number / StopsEvery % Stops)));
+    }
 
-    internal static Dictionary<long, double> Paces(World world) =>
+    internal static Dictionary<long, Pace> Paces(World world) =>
         world.People.Values.Where(card => card.invented).Select(card => card.id).Order().Index()
             .ToDictionary(one => one.Item, one => PaceOf(one.Index));
 
-    internal static Figures At(CfgMgr tables, double pace, long age)
+    internal static Figures At(CfgMgr tables, Pace pace, long age)
     {
-        double hours = age / StepMs * StepMs / HourMs;
-        int Reached(double[] curve, double spread) => (int)(Along(curve, hours) * Math.Pow(pace, spread));
+        double hours = Math.Min(age, pace.StopsAt) / StepMs * StepMs / HourMs;
+        int Reached(double[] curve, double spread) => (int)(Along(curve, hours) * Math.Pow(pace.Share, spread));
         return new(
             PassedStage: Math.Min(Reached(Stages, 1), tables.mapCfg.cfgData.Count),
             Summons: Reached(Summons, 1.7),
             Level: Math.Clamp(Reached(Levels, 1), 1, tables.playerLevelCfg.cfgData.Count),
-            HeroLevel: Math.Clamp(Reached(HeroLevels, 1.2), 1, 200),
+            HeroLevel: Math.Clamp(Reached(HeroLevels, .9), 1, tables.heroLevelCfg.cfgData.Count),
             Floor: Math.Min(Reached(Floors, 1.5), tables.towerCfg.cfgData.Count),
             Waves: Reached(Waves, 1.7),
-            HeroStar: Reached(HeroStars, .3),
-            GearGrade: Reached(GearGrades, .6));
+            HeroStar: Reached(HeroStars, .2),
+            GearGrade: Reached(GearGrades, .5));
     }
 
     public override async Task Advance()
@@ -60,7 +73,7 @@ public sealed class InhabitantGrowth : Module
         await World.Save(Stored, grown = new(age / StepMs));
     }
 
-    internal static void Grow(Player player, double pace, long age)
+    internal static void Grow(Player player, Pace pace, long age)
     {
         var tables = player.World.Tables;
         var figures = At(tables, pace, age);

@@ -95,7 +95,7 @@ public sealed class Inhabitants : Module
             player => Furnish(player, name, progress, InhabitantGrowth.PaceOf(number)));
     }
 
-    private void Furnish(Player player, string name, float progress, double pace)
+    private void Furnish(Player player, string name, float progress, InhabitantGrowth.Pace pace)
     {
         var profile = player.Profile;
         profile.displayName = name;

@@ -6,7 +6,7 @@ internal sealed class ExpeditionEvents(Player player)
     private const int Choices = 3, FirstHeroId = 10001;
 
     // Rows of "enemydifficulty" that name a strength in percent; a boss has the same rows 1000 higher.
-    private const int WeakestForce = 20, StrongestForce = 700, BossForce = 1000;
+    private const int WeakestForce = 20, StrongestForce = 995, BossForce = 1000;
 
     // A group of "enemyskill". Bosses are tough by themselves.
     private const int EliteSkills = 1;
@@ -15,7 +15,7 @@ internal sealed class ExpeditionEvents(Player player)
     private const double FirstShare = .26, SharePerFloor = .035, EliteFactor = 1.35, BossShare = .95;
 
     // Might says nothing of skills: young heroes have few, and veterans the best.
-    private const double YoungFactor = .45, GrownLevel = 40, VeteranFactor = 1.4, VeteranLevel = 160;
+    private const double YoungFactor = .45, GrownLevel = 40, VeteranFactor = 1.55, VeteranLevel = 160;
 
     private CfgMgr Tables => player.World.Tables;
     private Dice Dice => player.World.Dice;
