@@ -166,7 +166,8 @@ public sealed partial class UiStage
     /// <summary>A touch right beside a small button means that button, if nothing else there wants it.</summary>
     private static UiObject? Near(UiObject hit, Vector2 at)
     {
-        if (hit.HearsTouches || hit is UiButton or UiInput or UiSlider || hit.Parent is UiButton) return null;
+        // A graph that is hit is there to keep touches off.
+        if (hit.HearsTouches || hit is UiButton or UiInput or UiSlider or UiGraph || hit.Parent is UiButton) return null;
         var around = hit as UiComponent ?? hit.Parent!;
         var point = around.FromCanvas(at) - new Vector2(around.ContentOffset.X, around.ContentOffset.Y);
         for (int i = around.ChildCount - 1; i >= 0; i--)

@@ -46,6 +46,18 @@ public sealed class HubTests : HubGame
     }
 
     [Fact]
+    public void On_the_way_into_a_house_the_hub_takes_no_taps()
+    {
+        Player.Change(AccountGrants.GrowUp);
+        Game(static () => UIMgr.Ins.jumpSystem((int)E_SYSTEM_TYPE.JJC));
+        program.Pass(200);
+        var shop = Game(static () => Hub.m_shopBtn.CanvasBox);
+        TapAt(shop.MidX, shop.MidY);
+        program.Pass(3_000);
+        Assert.Equal([typeof(IntegralView)], Game(static () => Views().Select(static view => view.GetType()).ToArray()));
+    }
+
+    [Fact]
     public void A_tab_that_is_tapped_again_stays_lit()
     {
         Tap("StartUI.m_heroBtn", 500);
