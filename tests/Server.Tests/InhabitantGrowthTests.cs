@@ -47,4 +47,21 @@ public sealed class InhabitantGrowthTests
         server.Advance(TimeSpan.FromHours(1));
         server.Change(strongest.uid, inhabitant => Assert.Equal(5, ArenaDefence.Of(inhabitant).heroInfo.Count));
     }
+
+    /// <summary>As in a world of some weeks from before some stopped growing.</summary>
+    [Fact]
+    public void Who_has_stopped_growing_is_small_again_after_the_next_step()
+    {
+        using var server = new ServerFixture(settings => settings with { Inhabitants = 3 }, TableSet.Load(GameTables.Text));
+        string small = server.World.People.Values.Where(card => card.invented).MaxBy(card => card.id)!.Uid();
+        int Power() => server.World.People[small].CE;
+        int young = Power();
+        server.Change(small, inhabitant =>
+        {
+            foreach (string hero in inhabitant.Heroes.Select(hero => hero.id).ToList()) inhabitant.Hero(hero).level = 150;
+        });
+        Assert.True(Power() > 3 * young);
+        server.Advance(TimeSpan.FromDays(40));
+        Assert.InRange(Power(), young, 1.5 * young);
+    }
 }
