@@ -11,8 +11,8 @@ internal static class Power
         ./dev power enemy 10401 [--level 60] [--difficulty 1] [--skills 0]
         ./dev power beast 1 [--level 10]
         ./dev power equip 5 [--star 3] [--rank 1]
-        ./dev power stages            every stage against the teams of the model players on the day when it is due
-        ./dev power stages --fit      how strong the enemies of each stage from chapter 5 on should be: for "force" in map.txt
+        ./dev power stages            every stage and the teams with which model players get there: how strong its enemies are, in the
+                                      percent of "force" in map.txt, and how strong each team could have beaten them at once
         ./dev power advice            towers, instances and realms against teams of 0.7 to 1.4 times the advised power
         """;
 
@@ -26,9 +26,6 @@ internal static class Power
         {
             switch (words)
             {
-                case ["stages", "--fit"]:
-                    foreach (var chapter in new StageLadder(cfg.Tables).Fit()) Console.WriteLine($"let force = {string.Join("; ", chapter)}");
-                    return 0;
                 case ["stages"]:
                     Stages(cfg);
                     return 0;
@@ -116,8 +113,8 @@ internal static class Power
 
     private static void Stages(CfgMgr cfg)
     {
-        Console.WriteLine("stage   due day  enemies' level  team's level  team's power  asked power  wins");
-        foreach (var (stage, day, foeLevel, level, power, share) in new StageLadder(cfg.Tables).Climb())
-            Console.WriteLine(FormattableString.Invariant($"{stage.num,-6}{day,9:0.0}{foeLevel,16}{level,14:0}{power,14:0}{stage.needpower,13}{share * 100,5:0}%"));
+        Console.WriteLine("stage    day  enemies' level  team's level  team's power  asked power  force  beaten, from the weakest team to the strongest");
+        foreach (var (stage, day, foeLevel, level, power, force, beaten) in new StageLadder(cfg.Tables).Climb())
+            Console.WriteLine(FormattableString.Invariant($"{stage.num,-6}{day,6:0.0}{foeLevel,16}{level,14:0}{power,14:0}{stage.needpower,13}{force,7}  {string.Join(' ', beaten)}"));
     }
 }

@@ -17,9 +17,20 @@ internal sealed class Diary
         double GearRank, double RuneQuality,
         int Talents, int Awakenings, int BeastLevels, Dictionary<(E_SYSTEM_TYPE Source, int Item), long> Earned);
 
+    /// <summary>The best hero of the first evening: whether he fights, and the team with him and with a starter in his place.</summary>
+    public sealed record Draw(string Name, bool IsChosen, Squad With, Squad Without);
+
+    public sealed record Arrival(double At, Squad Team);
+
     public readonly List<Win> Wins = [];
+
+    /// <summary>The fights of the story that he lost.</summary>
+    public readonly List<(int Stage, double At)> Losses = [];
     public readonly List<Novelty> Novelties = [];
     public readonly List<Look> Looks = [];
+
+    /// <summary>The first try of each stage of the story.</summary>
+    public readonly Dictionary<int, Arrival> Arrivals = [];
 
     /// <summary>His team whenever its level had risen, and after each session.</summary>
     public readonly List<(double At, Squad Team)> Teams = [];
@@ -32,16 +43,21 @@ internal sealed class Diary
     public readonly HashSet<int> ClaimedTasks = [];
     public readonly HashSet<E_TASK_TARGET> Deeds = [];
 
+    /// <summary>Between his sessions: the hours in which the story waited for his level, and those in which it was too strong for him.</summary>
+    public double HoursLocked, HoursBeaten;
+
+    public Draw? BestDraw;
+
     /// <summary>When the last day ended.</summary>
     public double End;
 
     public Look LookAt(double minute) => Looks.Find(look => look.At >= minute) ?? Looks[^1];
 
     /// <summary>The hours from each win to the next. A stage at which he stands in the end counts, too.</summary>
-    public IEnumerable<(int Stage, double Hours)> Waits(int lastStage)
+    public IEnumerable<(int Stage, double Since, double Hours)> Waits(int lastStage)
     {
-        foreach (var (before, win) in Wins.Zip(Wins.Skip(1)).Take(lastStage - 1)) yield return (win.Stage, (win.At - before.At) / 60);
-        if (Wins[^1].Stage < lastStage) yield return (Wins[^1].Stage + 1, (End - Wins[^1].At) / 60);
+        foreach (var (before, win) in Wins.Zip(Wins.Skip(1)).Take(lastStage - 1)) yield return (win.Stage, before.At, (win.At - before.At) / 60);
+        if (Wins[^1].Stage < lastStage) yield return (Wins[^1].Stage + 1, Wins[^1].At, (End - Wins[^1].At) / 60);
     }
 }
 

@@ -8,7 +8,7 @@ internal sealed class EconomyGoals(CfgMgr cfg, Diary[] players, Diary[] casuals)
 {
     public sealed record Goal(string What, string Wanted, string Measured, bool IsMet);
 
-    private const int LongestLull = 7, LeastMinutes = 25, LongestWall = 48;
+    private const int LongestLull = 7, LeastMinutes = 25;
 
     /// <summary>Each is earned and spent; the others of the items 1 to 15 only count progress.</summary>
     private static readonly int[] Currencies =
@@ -17,7 +17,10 @@ internal sealed class EconomyGoals(CfgMgr cfg, Diary[] players, Diary[] casuals)
     ];
 
     public List<Goal> Measure() =>
-        [FirstHour(), EachDay(), Walls(), CasualWalls(), StoryLasts(), Tasks(), Deeds(), Money(), Loops(), .. new HeroGoals(cfg).Measure()];
+    [
+        FirstHour(), EachDay(), .. new StoryGoals(cfg, players, casuals).Measure(),
+        Tasks(), Deeds(), Money(), Loops(), .. new HeroGoals(cfg).Measure(),
+    ];
 
     private Goal FirstHour()
     {
@@ -35,24 +38,6 @@ internal sealed class EconomyGoals(CfgMgr cfg, Diary[] players, Diary[] casuals)
         var (minutes, day) = players.SelectMany(player => player.WorthwhileMinutes.Select((minutes, day) => (minutes, day))).Min();
         return new("worthwhile things on the leanest day", $"{LeastMinutes} min at least",
             Invariant($"{minutes:0} min, on day {day + 1}"), minutes >= LeastMinutes);
-    }
-
-    private Goal Walls() => Wall("longest wall in the first month", players, cfg.mapCfg.cfgData.Count);
-    private Goal CasualWalls() =>
-        Wall($"longest wall up to {cfg.mapCfg[StageLadder.LastCasual].num} without summoning", casuals, StageLadder.LastCasual);
-
-    private Goal Wall(string what, Diary[] diaries, int lastStage)
-    {
-        var (stage, hours) = diaries.SelectMany(player => player.Waits(lastStage)).MaxBy(wait => wait.Hours);
-        return new(what, $"{LongestWall} h at most", Invariant($"{hours:0} h, before {cfg.mapCfg[stage].num}"), Math.Round(hours) <= LongestWall);
-    }
-
-    /// <summary>A story without walls must not simply be over.</summary>
-    private Goal StoryLasts()
-    {
-        const int Earliest = 26;
-        double day = players.Min(player => player.Wins.Count == cfg.mapCfg.cfgData.Count ? player.Wins[^1].At : player.End) / ModelPlayer.Day;
-        return new("the story lasts the fastest player", $"{Earliest} days at least", Invariant($"{day:0} days"), Math.Round(day) >= Earliest);
     }
 
     private Goal Tasks()

@@ -25,15 +25,30 @@ internal sealed class EconomyPage(CfgMgr cfg, Diary[] players, Diary[] casuals)
 
     /// <summary>Prints the page; fails when a goal is missed.</summary>
     /// <param name="firstSeed">Another one tries the tables with other luck.</param>
-    public static int Run(int firstSeed = 1)
+    /// <param name="force">Of all enemies, in percent: with much weaker or stronger ones the goals must be missed.</param>
+    public static int Run(int firstSeed = 1, int force = 100)
     {
-        var tables = TableSet.Load(TableFiles.Read().Json);
+        var tables = TablesWith(force);
         var cfg = new CfgMgr(tables);
         var (players, casuals) = (Simulate(tables, Players, Days, firstSeed), Simulate(tables, Casuals, CasualDays, firstSeed, isCasual: true));
         var goals = new EconomyGoals(cfg, players, casuals).Measure();
         Console.Write(new EconomyPage(cfg, players, casuals).Write(goals));
         foreach (var goal in goals.Where(goal => !goal.IsMet)) Console.Error.WriteLine($"MISSED: {goal.What}: {goal.Measured}, wanted {goal.Wanted}");
         return goals.TrueForAll(goal => goal.IsMet) ? 0 : 1;
+    }
+
+    /// <summary>The tables with enemies of another strength, in the sense of "force" in map.txt.</summary>
+    public static TableSet TablesWith(int force)
+    {
+        var tables = TableSet.Load(TableFiles.Read().Json);
+        double times = force / 100.0;
+        foreach (var row in tables.Rows<EnemyDifficultCfg>())
+        {
+            row.hpPc *= (float)times;
+            row.atkPc *= (float)Math.Pow(times, 0.85);
+            row.defPc *= (float)Math.Sqrt(times);
+        }
+        return tables;
     }
 
     /// <summary>Each has a thread of his own, because his server waits for work of the thread pool.</summary>
@@ -122,7 +137,7 @@ internal sealed class EconomyPage(CfgMgr cfg, Diary[] players, Diary[] casuals)
         var chapters = players.SelectMany(player => player.Wins).GroupBy(win => cfg.mapCfg[win.Stage].chapter).OrderBy(wins => wins.Key);
         Table(["stages", "won at once", "at the second try", "later", "longest wait of anybody"], chapters.Select(wins =>
         {
-            var (stage, hours) = players.SelectMany(player => player.Waits(cfg.mapCfg.cfgData.Count))
+            var (stage, _, hours) = players.SelectMany(player => player.Waits(cfg.mapCfg.cfgData.Count))
                 .Where(wait => cfg.mapCfg[wait.Stage].chapter == wins.Key).MaxBy(wait => wait.Hours);
             string Share(Func<int, bool> tries) => Invariant($"{100.0 * wins.Count(win => tries(win.Tries)) / wins.Count():0}%");
             return new[] { $"chapter {wins.Key}", Share(tries => tries == 1), Share(tries => tries == 2), Share(tries => tries > 2),

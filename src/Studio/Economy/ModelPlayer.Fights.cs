@@ -11,8 +11,11 @@ internal sealed partial class ModelPlayer
     private const double SecondsAroundFight = 10, FastSpeed = 1.5;
 
     /// <summary>After so many losses he comes back in the next session, or with so much more power.</summary>
-    private const int StoryPatience = 8, Patience = 1;
+    private const int StoryPatience = 10, Patience = 1;
     private const double NoticeableGain = 1.02;
+
+    private const int OrdersInMind = 3, FightsInMind = 2;
+    private const double SecondsToArrange = 20;
 
     private readonly Dictionary<(E_SYSTEM_TYPE Mode, int Id), (int Count, double Power)> losses = [];
     private int triesAtStage, nextMode;
@@ -25,21 +28,20 @@ internal sealed partial class ModelPlayer
         return false;
     }
 
+    private bool IsLocked(MapCfg stage) => stage.id > 0 && Account.Look<Profile>().level < stage.lv_limit;
+
     private bool FightStage()
     {
         var stage = Tables.mapCfg[Stage];
         Visit(StroyBattle);
-        if (stage.id == 0 || Account.Look<Profile>().level < stage.lv_limit || HasGivenUp(stage.id, StoryPatience)) return false;
+        if (stage.id == 0 || IsLocked(stage) || HasGivenUp(stage.id, StoryPatience)) return false;
 
-        // After a loss he tries the next formation, and when he has tried them all, other places in them.
-        int layouts = Enumerable.Range(0, FieldPlan.formPool.Length)
-            .Count(layout => Account.Look<Profile>().level >= Tables.GetFormUnlockLevel(layout));
-        int formation = Account.IsOpen(HeroForm) ? triesAtStage % layouts : 0;
-        var party = triesAtStage < layouts ? squad : squad with { Heroes = [.. squad.Heroes.OrderBy(_ => dice.Next())] };
-        triesAtStage++;
-        if (!Wins(stage.id, stage.enemy_info, party.OnField(formation)))
+        diary.Arrivals.TryAdd(stage.id, new(Now, squad));
+        var own = triesAtStage++ == 0 ? squad.OnField() : Arrange(stage);
+        if (!Wins(stage.id, stage.enemy_info, own))
         {
-            Grow();
+            diary.Losses.Add((stage.id, Now));
+            TakeAdvice();
             return true;
         }
 
@@ -49,6 +51,42 @@ internal sealed partial class ModelPlayer
         foreach (var feature in Tables.systemCfg.cfgData.Where(feature => feature.openType == 1 && feature.openValue == Stage)) Note(feature.name);
         if (Tables.mapCfg[Stage].chapter > stage.chapter) Note($"第{stage.chapter + 1}章");
         return true;
+    }
+
+    /// <summary>What the screen says after a defeat: stronger heroes and gear. Another line-up follows at the next try.</summary>
+    private void TakeAdvice()
+    {
+        ClaimIdleRewards();
+        if (!isCasual) OpenBag();
+        Grow();
+    }
+
+    /// <summary>
+    /// He has seen how the enemies fight, and thinks of some ways to meet them: each formation, with his own order and others.
+    /// The one that wins most often in his mind is the next that he tries.
+    /// </summary>
+    private LineUpOnField Arrange(MapCfg stage)
+    {
+        Pass(SecondsToArrange, isWorthwhile: false);
+        var waves = EnemyWaves.Of(Tables, stage.enemy_info);
+        var formations = Account.IsOpen(HeroForm)
+            ? Enumerable.Range(0, FieldPlan.formPool.Length).Where(layout => Account.Look<Profile>().level >= Tables.GetFormUnlockLevel(layout))
+            : [0];
+        var ideas = from formation in formations
+                    from order in Enumerable.Range(0, OrdersInMind)
+                    let party = order == 0 ? squad : squad with { Heroes = [.. squad.Heroes.OrderBy(_ => dice.Next())] }
+                    select (Party: party, Formation: formation);
+        var (best, layout) = ideas.ToList().MaxBy(idea => Enumerable.Range(0, FightsInMind).Sum(_ => Outlook(idea.Party.OnField(idea.Formation))));
+        return best.OnField(layout);
+
+        // How much of the enemy is gone, so that a narrow defeat counts for more than a clear one.
+        double Outlook(LineUpOnField own)
+        {
+            var fight = Begin(E_BATTLE_STAGE.Story, own, waves);
+            fight.Start();
+            var result = fight.RunToEnd()!;
+            return result.IsWin ? 2 : 1 - result.Fighters.Where(fighter => fighter.Side != TeamSide.OwnSide).Average(fighter => fighter.IsAlive ? 1.0 : 0);
+        }
     }
 
     private bool FightFloor()

@@ -1,3 +1,4 @@
+using Toybox.Battle;
 using Toybox.Config;
 using Toybox.Server;
 using static Toybox.Config.E_SYSTEM_TYPE;
@@ -51,7 +52,7 @@ internal sealed partial class ModelPlayer
         team = next;
         Visit(Hero);
         string[] heros = [.. team, .. Enumerable.Repeat("", FieldPlan.Positions - team.Count)];
-        Tap("formation.updateformation", new HttpFormationData { battlefieldId = (int)Battle.E_BATTLE_STAGE.Story, formationId = 1, heros = heros });
+        Tap("formation.updateformation", new HttpFormationData { battlefieldId = (int)E_BATTLE_STAGE.Story, formationId = 1, heros = heros });
     }
 
     /// <summary>The power that a hero would have, bare, some levels from now.</summary>
@@ -60,6 +61,19 @@ internal sealed partial class ModelPlayer
         int level = Math.Min((int)squad.Level + 10, Tables.heroStarCfg[hero.star].lv);
         var grown = new HttpRoleInfo { heroId = hero.heroId, level = level, star = hero.star, advance = Tables.getLvNeedAdv(level - 1) };
         return new RoleInfo(grown, null, Tables).roleCE * (team.Contains(hero.id) ? Loyalty : 1);
+    }
+
+    /// <summary>The rarest hero that he has, and the team with a starter of the same level in his place, in the same gear.</summary>
+    private Diary.Draw BestDraw()
+    {
+        var draw = Account.Heroes.MaxBy(hero => (hero.cfg.Quality, team.Contains(hero.id), Promise(hero)))!;
+        var others = TrialTeam.Starters.Where(id => Team.All(member => member.heroId != id)).Select(id => new RoleInfo(new HttpRoleInfo
+        {
+            id = draw.id, heroId = id, level = draw.level, advance = draw.advance, star = Tables.roleCfg[id].star, equipment = draw.equipment, runes = draw.runes,
+        }, Account, Tables));
+        var starter = others.MaxBy(hero => hero.roleCE)!;
+        var heroes = squad.Heroes.Select(hero => hero.m_httpInfo!.id == draw.id ? starter : hero);
+        return new(draw.cfg.name, team.Contains(draw.id), squad, squad with { Heroes = [.. heroes] });
     }
 
     private void Retire(HttpRoleInfo hero)
@@ -149,12 +163,12 @@ internal sealed partial class ModelPlayer
     private void LearnTalents()
     {
         if (!Visit(HeroTalent)) return;
-        foreach (var (hero, pos) in OpenTalentSlots())
-            if (Tables.itemCfg.cfgData.Find(item => item.itemType == E_ItemType.天赋书9 && Held(item.id) > 0) is { } book)
-                TryTap("hero.StudyHeroTalent", new { uid = hero.id, pos, tid = book.value1 });
         foreach (var hero in Team)
             if (Tables.runeSkillCfg[hero.talent_id_1] is { nextId: > 0 } talent && CanPay(Tables.TalentUpgradeCosts(talent)))
                 Tap("hero.UpgradeHeroTalent", new { uid = hero.id, pos = 1 });
+        foreach (var (hero, pos) in OpenTalentSlots())
+            if (Tables.itemCfg.cfgData.Find(item => item.itemType == E_ItemType.天赋书9 && Held(item.id) > 0) is { } book)
+                TryTap("hero.StudyHeroTalent", new { uid = hero.id, pos, tid = book.value1 });
     }
 
     /// <summary>The bench fights in the camps' realms and in the maze.</summary>

@@ -88,10 +88,13 @@ internal sealed partial class ModelPlayer
             case rewardItem.RewardType.装备3:
                 return offer.MinBy(piece => WornGear().Where(worn => worn.position == Tables.equipCfg[piece.id].type).Sum(GradeOf));
             default:
-                if (OpenTalentSlots().Any())
-                    return offer.MaxBy(book => (Tables.runeSkillCfg[Tables.itemCfg[book.id].value1].combatValueBase, dice.Next()));
                 var growing = Team.Select(hero => Tables.runeSkillCfg[hero.talent_id_1])
                     .Where(talent => talent.nextId > 0).MinBy(talent => talent.lv);
+                // Pages that lie about are worth more than one more talent.
+                bool hasPages = growing != null
+                    && Tables.TalentUpgradeCosts(growing).All(cost => cost.Item != E_ITEM_EASY.book || cost.Count <= Held(cost.Item));
+                if (OpenTalentSlots().Any() && !hasPages)
+                    return offer.MaxBy(book => (Tables.runeSkillCfg[Tables.itemCfg[book.id].value1].combatValueBase, dice.Next()));
                 return offer.Find(book => book.id == growing?.itemId);
         }
     }

@@ -48,6 +48,7 @@ internal sealed partial class ModelPlayer(Sandbox server, BattleTables fights, u
         {
             diary.WorthwhileMinutes.Add(0);
             Session(day == 0 ? FirstHour : SessionMinutes, staysToEnd: day == 0);
+            if (day == 0 && !isCasual) diary.BestDraw = BestDraw();
             RestUntil(day * Day + SecondSessionAt);
             Session(SessionMinutes, staysToEnd: false);
             RestUntil((day + 1) * Day);
@@ -57,7 +58,13 @@ internal sealed partial class ModelPlayer(Sandbox server, BattleTables fights, u
         diary.Deeds.UnionWith(Account.Look<Deeds>().done.Keys.Select(deed => (E_TASK_TARGET)deed));
     }
 
-    private void RestUntil(double minute) => server.Rest(Opening.AddMinutes(minute) - server.World.Clock.UtcNow);
+    private void RestUntil(double minute)
+    {
+        double hours = (minute - Now) / 60;
+        if (IsLocked(Tables.mapCfg[Stage])) diary.HoursLocked += hours;
+        else if (triesAtStage > 0) diary.HoursBeaten += hours;
+        server.Rest(Opening.AddMinutes(minute) - server.World.Clock.UtcNow);
+    }
 
     /// <summary>The story takes turns with the other fights. He leaves early when nothing is left to do.</summary>
     private void Session(int minutes, bool staysToEnd)
@@ -74,7 +81,8 @@ internal sealed partial class ModelPlayer(Sandbox server, BattleTables fights, u
     {
         while (Now < end)
         {
-            if (Now >= nextRound) MakeRound();
+            // After a defeat he tries again first, with what its screen has advised.
+            if (Now >= nextRound && triesAtStage != 1) MakeRound();
             bool hasFought = FightStage();
             if (Now < FirstHour) hasFought |= FightStage();
             hasFought |= !isCasual && FightElsewhere();

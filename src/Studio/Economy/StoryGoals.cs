@@ -1,0 +1,122 @@
+using Toybox.Battle;
+using Toybox.Config;
+using static System.FormattableString;
+using Goal = Toybox.Studio.EconomyGoals.Goal;
+
+namespace Toybox.Studio;
+
+/// <summary>Fights that ask for something, and soon give way to who answers.</summary>
+internal sealed class StoryGoals(CfgMgr cfg, Diary[] players, Diary[] casuals)
+{
+    private const int FirstDays = 3, ShortWall = 24, LongWall = 72, CasualWall = 48, Earliest = 26;
+
+    /// <summary>So far the story must also be won without summoning.</summary>
+    private const int LastCasual = 48;
+
+    private const int WeakFoes = 20, StrongFoes = 700;
+    private const int LeastFirstTries = 50, MostFirstTries = 85, MostMinutes = 5;
+
+    /// <summary>The first defeat comes after the tutorial, and while there is little to lose.</summary>
+    private const int EarliestLoss = 9, LatestLoss = 18;
+
+    /// <summary>What the best draw of the first evening is good for shows in so many stages before and behind the player's own.</summary>
+    private const int StagesAround = 12, FightsAStage = 10;
+
+    private readonly BattleTables fights = new(cfg);
+
+    private int LastStage => cfg.mapCfg.cfgData.Count;
+
+    public IEnumerable<Goal> Measure() =>
+    [
+        BestDraw(), FirstTries(), OtherFoes(), FirstLoss(), AfterIt(), Locked(),
+        Wall($"longest wall in the first {FirstDays} days", players, LastStage, FirstDays, ShortWall),
+        Wall("longest wall in the first month", players, LastStage, EconomyPage.Days, LongWall),
+        Wall($"longest wall up to {Num(LastCasual)} without summoning", casuals, LastCasual, EconomyPage.Days, CasualWall),
+        StoryLasts(),
+    ];
+
+    private string Num(int stage) => cfg.mapCfg[stage].num;
+
+    private Goal BestDraw()
+    {
+        var (gain, with, without, draw) = players.AsParallel().Select(player =>
+        {
+            var draw = player.BestDraw!;
+            int next = player.LookAt(ModelPlayer.FirstHour).Stage;
+            var (with, without) = (Wins(draw.With, next), Wins(draw.Without, next));
+            return (Gain: draw.IsChosen ? with - without : -100, with, without, draw);
+        }).MinBy(player => player.Gain);
+        return new("the first evening's best draw, brought to the team's level", "takes a starter's place, and the team wins more",
+            draw.IsChosen ? Invariant($"{draw.Name} does, {without:0}% of the fights around his stage become {with:0}%") : $"{draw.Name} stays on the bench", gain > 0);
+    }
+
+    private double Wins(Squad team, int next) =>
+        100 * Enumerable.Range(next - StagesAround, 2 * StagesAround).Average(stage => Enumerable.Range(1, FightsAStage).Average(seed => IsWon(team, stage, (ulong)seed) ? 1.0 : 0));
+
+    private bool IsWon(Squad team, int stage, ulong seed)
+    {
+        var fight = new Fight(new()
+        {
+            Tables = fights, Own = team.OnField(), Waves = EnemyWaves.Of(cfg, cfg.mapCfg[stage].enemy_info), Seed = seed, MaxRound = BattleMode.MaxRoundOf(cfg, E_BATTLE_STAGE.Story),
+        });
+        fight.Start();
+        return fight.RunToEnd()!.IsWin;
+    }
+
+    private Goal FirstTries()
+    {
+        var chapters = players.SelectMany(player => player.Wins).GroupBy(win => cfg.mapCfg[win.Stage].chapter).Where(wins => wins.Key > 1)
+            .Select(wins => (Share: 100.0 * wins.Count(win => win.Tries == 1) / wins.Count(), Chapter: wins.Key)).ToList();
+        var (least, most) = (chapters.Min(), chapters.Max());
+        return new("stages won at the first try, in each chapter from 2 on", $"{LeastFirstTries} to {MostFirstTries}%",
+            Invariant($"{least.Share:0}% in chapter {least.Chapter} to {most.Share:0}% in chapter {most.Chapter}"), least.Share >= LeastFirstTries && most.Share <= MostFirstTries);
+    }
+
+    /// <summary>Goals that no fight can change would say nothing about the fights.</summary>
+    private static Goal OtherFoes()
+    {
+        var (weak, strong) = (Share(WeakFoes), Share(StrongFoes));
+        return new($"the same in the first days, with enemies at {WeakFoes}% of their strength, and at {StrongFoes}%", $"more than {MostFirstTries}%, and less than {LeastFirstTries}%",
+            Invariant($"{weak:0}%, and {strong:0}%"), weak > MostFirstTries && strong < LeastFirstTries);
+
+        static double Share(int force)
+        {
+            var wins = EconomyPage.Simulate(EconomyPage.TablesWith(force), count: 2, FirstDays).SelectMany(player => player.Wins).Where(win => win.Stage > StagesAround).ToList();
+            return wins.Count == 0 ? 0 : 100.0 * wins.Count(win => win.Tries == 1) / wins.Count;
+        }
+    }
+
+    private Goal FirstLoss()
+    {
+        var stages = players.Select(player => player.Losses.Select(loss => loss.Stage).DefaultIfEmpty(LastStage).First()).ToList();
+        return new("a player's first lost fight", $"between {Num(EarliestLoss)} and {Num(LatestLoss)}", $"{Num(stages.Min())} to {Num(stages.Max())}",
+            stages.TrueForAll(stage => stage is >= EarliestLoss and <= LatestLoss));
+    }
+
+    private Goal AfterIt()
+    {
+        double minutes = players.Where(player => player.Losses.Count > 0)
+            .Max(player => player.Wins.Where(win => win.Stage == player.Losses[0].Stage).Select(win => win.At).DefaultIfEmpty(player.End).First() - player.Losses[0].At);
+        return new("what the defeat screen advises wins it", $"within {MostMinutes} min", Invariant($"within {minutes:0.0} min"), minutes <= MostMinutes);
+    }
+
+    private Goal Locked()
+    {
+        double locked = players.Sum(player => player.HoursLocked), beaten = players.Sum(player => player.HoursBeaten);
+        double share = 100 * locked / Math.Max(1, locked + beaten);
+        return new("hours of waiting in the story that are due to the level lock", "a third at most", Invariant($"{share:0}%"), share <= 100 / 3.0);
+    }
+
+    private Goal Wall(string what, Diary[] diaries, int lastStage, int days, int longest)
+    {
+        var (stage, _, hours) = diaries.SelectMany(player => player.Waits(lastStage)).Where(wait => wait.Since < days * ModelPlayer.Day).MaxBy(wait => wait.Hours);
+        return new(what, $"{longest} h at most", Invariant($"{hours:0} h, before {Num(stage)}"), Math.Round(hours) <= longest);
+    }
+
+    /// <summary>A story without walls must not simply be over.</summary>
+    private Goal StoryLasts()
+    {
+        double day = players.Min(player => player.Wins.Count == LastStage ? player.Wins[^1].At : player.End) / ModelPlayer.Day;
+        return new("the story lasts the fastest player", $"{Earliest} days at least", Invariant($"{day:0} days"), Math.Round(day) >= Earliest);
+    }
+}
