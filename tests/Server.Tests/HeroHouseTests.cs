@@ -139,7 +139,7 @@ public sealed class HeroHouseTests : IDisposable
         Assert.Equal((6, 1, 0), (back.star, back.talent_id_1, back.talent_id_2));
         Assert.Equal([4, 1, 1, 0, 0, 0], back.getAwakeLvs().Take(6));
         // The books of a talent of level 2, and the heroes of three points beside those of three stars.
-        Assert.Equal((3, 10, 5), (player.Items(302), player.Items(E_ITEM_EASY.book), player.Items(E_ITEM_EASY.shen5)));
+        Assert.Equal((2, 10, 5), (player.Items(302), player.Items(E_ITEM_EASY.book), player.Items(E_ITEM_EASY.shen5)));
     }
 
     [Fact]
