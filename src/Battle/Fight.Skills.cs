@@ -63,7 +63,7 @@ public sealed partial class Fight
     {
         var node = list[0];
         list.RemoveAt(0);
-        // Who can't act strikes nobody back either; what can't be seen goes on.
+        // A stunned fighter doesn't strike back. Skills without a clip still take effect.
         if (node.skillInfo.Mode != SkillMode.无 && node.user.buffControl.CheckBuffStatus(BuffResultType.NoAction)) return [];
         Note($"log:角色:{node.user.Name},触发主动技能,id:{node.skillInfo.id},name:{node.skillInfo.name}");
         return useSkill(node.skillInfo, node);
@@ -99,7 +99,7 @@ public sealed partial class Fight
     private IEnumerable<int> useSkill(SkillInfo skill, TriggerSkillNode? node)
     {
         var user = node?.user ?? curActor!;
-        // The dead only answer their own death.
+        // A dead fighter only uses skills that are triggered by his own death.
         if (node is not null && user.isDead && node.triggerType != TriggerType.Dead) yield break;
         if (skill.Type != SkillType.Passive)
         {

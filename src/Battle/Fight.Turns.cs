@@ -22,7 +22,7 @@ public sealed partial class Fight
     private IEnumerable<int> StartBattle()
     {
         yield return BeforeFightMs;
-        // They hold since the line-ups stand, but nobody was there yet to see it.
+        // These buffs began with the line-up, before anybody listened, so they are announced now.
         foreach (var fighter in inCallOrder)
             foreach (var buff in fighter.buffControl.buffs.ToArray()) Tell(new BuffBegan(buff));
         if (setup.AnnouncesEveryWave) yield return Announce(curWave);
@@ -70,7 +70,7 @@ public sealed partial class Fight
             curSkill = actor.CheckUseSkill();
         }
         foreach (int wait in UseStartSkills(TriggerType.FrontStart)) yield return wait;
-        // What came before may have killed him: a blow that was thrown back.
+        // The fighter may have died of reflected damage meanwhile.
         if (curSkill is not null && !actor.isDead)
             foreach (int wait in useSkill(curSkill, null)) yield return wait;
         else

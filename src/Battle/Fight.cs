@@ -94,7 +94,7 @@ public sealed partial class Fight
             }
             catch (Exception e)
             {
-                // Whoever watches badly changes nothing for the fighters.
+                // A fault in a listener must not change the fight.
                 Log.Error(e, Guard.NameOf(listener));
             }
     }

@@ -96,7 +96,7 @@ public sealed class GameProgram : IDisposable
         }
         catch (Exception e)
         {
-            // Nothing else runs any more that would write it down.
+            // Written here, because nothing that would write it runs after a crash.
             log.Write(new(LogLevel.Error, "The game has crashed", null, e));
             log.Dispose();
             throw;
@@ -243,7 +243,7 @@ public sealed class GameProgram : IDisposable
     {
         if (!control.WantsNew) return;
         control.WantsNew = false;
-        // The window was only told to let go of the last game.
+        // The flag was only set to end the last game. The window stays for the new one.
         if (window != null) window.IsClosing = false;
         Host.Dispose();
         Host = Begin();

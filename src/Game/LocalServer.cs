@@ -63,7 +63,7 @@ public sealed class LocalServer(GameOptions options, Action<string> log) : IDisp
         }
         catch (Exception) when (last.IsFaulted)
         {
-            // It never ran; whoever waited for it knows.
+            // The server never started, and the login has reported that.
         }
     }
 

@@ -55,7 +55,7 @@ public sealed class LogFile : IDisposable
             }
             catch (Exception e) when (e is IOException or UnauthorizedAccessException)
             {
-                // There is nowhere to tell it.
+                // The log file can't be written, and there is no other place to report that.
             }
     }
 

@@ -135,17 +135,16 @@ public sealed class HostTests
     }
 
     [Fact]
-    public void Tweens_ease_repeat_and_stop_with_or_without_their_end()
+    public void Tweens_ease_and_stop_with_or_without_their_end()
     {
         using var host = new HeadlessHost();
-        float a = 0, b = 0, c = 0;
+        float a = 0, b = 0;
         int done = 0;
         object target = new();
         host.Run(() =>
         {
             Tween.Run(0, 10, 1, v => a = v).With(Ease.Linear).Done(() => done++);
             Tween.Run(0, 10, 1, v => b = v).On(target).Done(() => done++);
-            Tween.Run(0, 10, 1, v => c = v).With(Ease.Linear).Loop(-1, backAndForth: true);
         });
         host.Advance(500);
         Assert.Equal(5, a, 0.2);
@@ -154,6 +153,5 @@ public sealed class HostTests
         host.Advance(1250);
         Assert.Equal((10f, 1), (a, done));
         Assert.InRange(b, 7, 8);
-        Assert.Equal(2.5, c, 0.3);
     }
 }

@@ -104,9 +104,9 @@ public sealed class DoubleTapTests : ToolkitTest
     {
         List<string> names = ["鲁班", "妲己", "后羿"];
         var list = Add(new UiList { RowLayout = "kit://Test/GoodsRow" }, 0, 200, 600, 300);
-        list.onClickItem.Add(context =>
+        list.onClickItem.Add(args =>
         {
-            log.Add(((UiComponent)context.Data!).title);
+            log.Add(((UiComponent)args.Data!).title);
             names.RemoveAt(0);
             Fill();
         });

@@ -30,7 +30,7 @@ public sealed class UiEventTests : ToolkitTest
     }
 
     [Fact]
-    public void A_tap_goes_outwards_until_somebody_stops_it()
+    public void A_tap_goes_outwards()
     {
         var outer = Add(new UiComponent(), 0, 0, 300, 300);
         var inner = Add(new UiButton(), 50, 50, to: outer);
@@ -38,17 +38,15 @@ public sealed class UiEventTests : ToolkitTest
         inner.onClick.Add(One);
         Root.onClick.Add(() => log.Add("root"));
         Finger.Tap(inner);
-        inner.onClick.Add(context => context.Consume());
-        Finger.Tap(inner);
-        Assert.Equal(["one", "outer", "root", "one"], log);
+        Assert.Equal(["one", "outer", "root"], log);
     }
 
     [Fact]
-    public void A_captured_touch_is_heard_outside_and_a_drag_is_no_tap()
+    public void A_followed_touch_is_heard_outside_and_a_drag_is_no_tap()
     {
         var field = Add(new UiGraph(), 0, 0, 100, 100);
-        field.TouchStarted.Add(context => context.FollowTouch());
-        field.TouchMoved.Add(context => log.Add($"{context.X:0}"));
+        field.TouchStarted.Add(args => args.FollowTouch());
+        field.TouchMoved.Add(args => log.Add($"{args.X:0}"));
         field.TouchEnded.Add(() => log.Add("end"));
         field.onClick.Add(() => log.Add("click"));
         Root.TouchEnded.Add(() => log.Add("root end"));
@@ -86,7 +84,7 @@ public sealed class UiEventTests : ToolkitTest
     public void Things_can_be_dragged_and_dropped()
     {
         var target = Add(new UiGraph(), 300, 300);
-        target.ItemDropped.Add(context => log.Add((string)context.Data!));
+        target.ItemDropped.Add(args => log.Add((string)args.Data!));
         Stage.StartTouch(0, new(10, 10));
         Stage.StartDrag("gold", "a coin");
         Stage.MoveTouch(0, new(200, 200));

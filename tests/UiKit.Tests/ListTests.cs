@@ -68,7 +68,7 @@ public sealed class ListTests : ToolkitTest
         list.SelectionMode = SelectionMode.Many;
         list.SelectionLimit = 2;
         list.numItems = 6;
-        list.onClickItem.Add(context => log.Add($"{list.IndexOf((UiObject)context.Data!)}:{string.Join("", list.SelectedIndexes())}"));
+        list.onClickItem.Add(args => log.Add($"{list.IndexOf((UiObject)args.Data!)}:{string.Join("", list.SelectedIndexes())}"));
         foreach (int i in new[] { 4, 1, 3, 4 }) Finger.Tap(list.ChildAt(i));
         Assert.Equal(["4:4", "1:14", "3:14", "4:1"], log);
         list.Select(5);

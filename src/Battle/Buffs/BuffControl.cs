@@ -43,7 +43,7 @@ public sealed partial class BuffControl(BattleProperties fighter)
     /// <param name="prob">The chance of a control buff that no effect adds.</param>
     public void AddBuff(BuffInfo buffInfo, BattleProperties? sponsor, OutcomeResultInfo? outcome, float prob)
     {
-        // It would end at once, with the death that is still to be announced.
+        // The buff ends with its carrier's death, which has happened but isn't announced yet.
         if (roleInfo.isDead && buffInfo.DieClear) return;
         if (buffInfo.Type != BuffType.Buff && CheckBuffStatus(BuffResultType.ImmunoBuff))
         {

@@ -28,7 +28,7 @@ public static partial class SkillTool
 
     public static void DoRestore(BattleProperties target, CellRule<ResultType> effect, OutcomeResultInfo outcome)
     {
-        // A heal that follows a blow may take its size from the damage done: stat 28.
+        // The size of a heal after a blow may depend on the damage done, which is stat 28.
         if (outcome.stageType == ResultStage.Other)
             outcome.tempProp.Add(PropType.FinalHurt, outcome.outcomeNode!.BaseValue(outcome.times));
         float heal = BaseAmount(effect, outcome) * OnTreat(outcome) * OnCrtHurt(outcome) * SkillPower(outcome);

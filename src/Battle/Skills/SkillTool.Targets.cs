@@ -2,7 +2,7 @@ namespace Toybox.Battle;
 
 public static partial class SkillTool
 {
-    // What a priority names in place of lines.
+    // Numbers of a priority that don't name a line but choose one.
     private const int FullestLine = 4, HealthiestLine = 5;
 
     private static readonly int[] RowOrder = [0, 1, 2], ColumnOrder = [1, 0, 2];

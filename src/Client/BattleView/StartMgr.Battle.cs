@@ -26,10 +26,10 @@ public sealed partial class StartMgr
     /// <summary>Opens a battlefield and takes the step into it: the formation screen when none is given.</summary>
     public void LoadBattleScene(string sceneKey, E_BATTLE_STAGE stage, Action? next = null)
     {
-        // A second tap while the first is under way.
+        // The player has tapped again while the battlefield is loading.
         if (IsLoadingBattle) return;
         IsLoadingBattle = true;
-        // A jump may have led away from a field that was never left.
+        // A jump to another screen leaves the old battlefield loaded.
         if (battleScene != null) LeaveBattlefield();
         this.stage = stage;
         onBattleLoaded = ActionHandler.Create();
@@ -86,7 +86,7 @@ public sealed partial class StartMgr
     {
         LeaveBattlefield();
         if (openScreen != null) openScreen();
-        // Below what tells of the fight's rewards.
+        // Opened below the windows that show the fight's rewards.
         else if (getStageBackId() is > 0 and var tab) StartUI.Open(tab, zOrder: UiRoot.Ins.ChildCount);
         onEndBattle?.Invoke();
         SoundManager.inst.Play(_eSoundLayer.Background, "main_bgm");
@@ -132,7 +132,7 @@ public sealed partial class StartMgr
         Log.Error(e, "the way into a battle");
         UIMgr.Ins.CloseView<LoadingUI>();
         EndBattle();
-        // The modes that go on by themselves can't.
+        // A mode without a tab of the hub opens its own screen after a fight. Here it can't, so the story page opens.
         if (getStageBackId() == 0) StartUI.Open(2);
         NetworkScreens.Ins.ShowToast("战场打不开，请稍后再试");
     }

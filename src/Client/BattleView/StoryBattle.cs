@@ -19,16 +19,16 @@ public sealed class StoryBattle : BattleMode, IBattleKey
         var fought = player.m_HttpAfkCheck!;
         if (!await player.finishStage(result.IsWin, closing))
         {
-            // An earlier report may have arrived although its answer was lost: then the story has gone on.
+            // The server may have taken an earlier report whose answer was lost. Then the player is at the next stage already.
             if ((await player.CheckAfkList()).stageId == fought.stageId) throw new InvalidOperationException("The server has not taken it.");
-            // The result speaks of the stage that was fought.
+            // The result screen shows the stage that was fought, not the next one.
             player.m_HttpAfkCheck = fought;
             await closing;
             NetworkScreens.Ins.ShowBattleResult(true);
             player.enterNewStage = true;
         }
         TrakMgr.inst.traceEvent(result.IsWin ? "war_win_ui" : "war_lose_ui", $"{fought.stageId}");
-        // The result is seen already; the hub asks again.
+        // Nobody waits for this: the result is on the screen, and the hub reads the idle time again.
         if (result.IsWin) player.RefreshAfk().Forget("the idle time after a fight");
     }
 }

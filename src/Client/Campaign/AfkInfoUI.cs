@@ -65,7 +65,7 @@ public partial class AfkInfoUI
         }
         catch (ServerError e)
         {
-            // What was known stays, and the next minute asks again.
+            // The old values stay on the screen. They are read again after a minute.
             Log.Warning(e.Message);
         }
         finally

@@ -10,7 +10,7 @@ public partial class MapRewardUI
         mode = BattleModes.Ins.Find(m_ResultType) as IBattleOutcome;
         if (m_ResultType == E_BATTLE_STAGE.Story) outcome = new(NetworkMgr.inst.m_HttpStageReward ?? []);
         else if (mode != null) outcome = mode.TakeOutcome();
-        // The player still finds the way out.
+        // Only logged: the screen opens without rewards, so that the player can leave it.
         else Log.Error($"Fights of the mode {m_ResultType} have no result.");
     }
 

@@ -15,7 +15,7 @@ public partial class SearchAddUI
 
     public static void Open(SearchTaskInfo task, List<HttpRoleInfo>? chosen, Action? onFright)
     {
-        // One that is still on its way out would take the new one along.
+        // A window that is still closing would close the new one as well.
         UIMgr.Ins.CloseView<SearchAddUI>();
         var window = UIMgr.Ins.OpenView<SearchAddUI>();
         window.onFright = onFright;

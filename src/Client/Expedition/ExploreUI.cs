@@ -54,7 +54,7 @@ public partial class ExploreUI
         {
             if (Service.IsExpired || !isLoaded) Load();
         });
-        // What is known already stands at once; the server only adds to it.
+        // What is known already is shown at once, and updated when the server has answered.
         ShowFloors();
         Load();
     }

@@ -100,7 +100,7 @@ public sealed partial class NetworkExplore
             RedDots.Changed();
             return Task.CompletedTask;
         }, failure: NodeFailure);
-        // It may have been carried out all the same.
+        // The server may have done it although its answer is missing, so the map is read again.
         isStale |= !isDone;
         return isDone;
     }

@@ -188,7 +188,7 @@ public partial class GuideUI
     {
         if (guideInfo is not { } info) return;
         if (info.isArbitClick) info.onTouchClick?.Invoke();
-        // Whoever taps into the hole means the target, like the house under its label.
+        // A tap anywhere in the hole counts for the target, even if something else, like a house's label, lies over it.
         else if (isInReach && (m_maskNode.IsInHole(args.Position) || IsOnInvitingTip(info, args.Position))) info.button?.SimulateClick();
     }
 

@@ -53,7 +53,7 @@ public partial class HeroMgrUI
     private static void ShowChosen(heroCell card, string uid)
     {
         card.initRole(uid);
-        // The card is too small for words, and all who can leave are of level 1.
+        // The card has no room for the level, and all heroes who can be dismissed are of level 1.
         card.m_lv.visible = card.m_level.visible = false;
     }
 

@@ -82,7 +82,7 @@ public partial class HeroGrowthUI
     /// <summary>A stat has grown. It is told beside the hero, where a toast would cover his face.</summary>
     public void ShowGain(E_PropID stat, int value)
     {
-        // What is told in one frame belongs to one step.
+        // All gains of one step come in the same frame.
         if (GameClock.Current.RealTime != gainsSince) gains.Clear();
         gainsSince = GameClock.Current.RealTime;
         if (gains.Count < MostGainLines) gains.Add((stat, value));

@@ -37,7 +37,7 @@ public partial class HeroUI
     public void initUI()
     {
         curRoleInfo = null;
-        // The page never closes, so nobody takes back what it heard last time.
+        // This page never closes, so it may be subscribed since its last opening. Equal subscriptions count once.
         EventMgr.Ins.OnceAFrame(this, refreshRole, E_HttpEvent.REFRESH_ROLE_SINGLE, E_HttpEvent.REFRESH_ALL_ROLE);
         EventMgr.Ins.On(E_HttpEvent.REFRESH_HERO_LIMIT, this, ShowCount);
         ShowCount();

@@ -37,7 +37,7 @@ public partial class StartUI
     /// <summary>Where the camera rests in an area.</summary>
     private static string Area(int id) => id == 1 ? "A" : "B";
 
-    // It comes at once from a house. Under way between the areas it can't turn round: it arrives first, and comes then.
+    // A camera at a house flies off at once. One between two areas first arrives there, because it can't turn round on the way.
     private void FollowCall()
     {
         if (calledTo == 0 || isLockCamera) return;
@@ -86,7 +86,7 @@ public partial class StartUI
         camera.Speed = 1;
         float dragged = Along(args.X - startTouchPos.X);
         bool isQuick = Now - touchDownTime <= FlickSeconds;
-        // A tap doesn't turn a flight round.
+        // A tap during a flight between the areas doesn't change its direction.
         if (isQuick && MathF.Abs(dragged) <= Tap && oriAniTime > 0) return;
         calledTo = 0;
         camera.SetNumber(SpeedFactor, (isQuick ? dragged > Flick : camera.NormalizedTime > .5) ? 1 : -1);

@@ -111,7 +111,7 @@ public partial class StartUI
     {
         ShowLabels(false);
         await GameTask.Delay(time);
-        // Something else may have called the player away.
+        // The player may have left for another screen during the flight.
         if (!isLockCamera || !IsOnStage) return;
         enter();
         close();

@@ -62,9 +62,9 @@ public partial class StartUI
     private void Pin(cityBtn label, SceneObject? anchor, Camera camera, E_SYSTEM_TYPE feature, SceneObject? house = null, Lean lean = Lean.None)
     {
         label.m_openstate.selectedIndex = UsefulStuff.checkOpen((int)feature) ? 1 : 0;
-        // A moving label is no target for a guide; the town under it takes its taps. A swipe keeps the label that it began on.
+        // While the camera moves, labels take no taps: the town below gets them. During a swipe nothing changes.
         if (touchID < 0) label.touchable = calledTo == 0 && IsAt(Area(curSceneID));
-        // In place of a locked house lies a present, which is lower.
+        // A locked house is shown as a present, which is lower, so its label hangs lower.
         float tail = house is { Active: false, IsDestroyed: false }
             ? PinTo(label, house.WorldPosition + new Vector3(0, PresentHeight, 0), camera, TailTip)
             : PinTo(label, anchor?.WorldPosition, camera, TailTip, lean);
@@ -95,7 +95,7 @@ public partial class StartUI
     {
         m_bgmTitle.m_bgmName.text = Tunes[bgmIndex].Title;
         PinTo(m_bgmTitle, sm.bgmBtn?.WorldPosition, camera, 0);
-        // Up at once with a beat, down slowly; in steps, since every change is drawn.
+        // The label grows at once with each beat and shrinks slowly. The size changes in steps, because each change is drawn again.
         float loud = Math.Clamp(1 + sm.MaxDB / 50, 0, 1);
         beat = Math.Max(1 + .2f * loud, beat - (float)GameClock.Current.FrameSeconds * .4f);
         float size = MathF.Round(beat * 50) / 50;

@@ -60,7 +60,7 @@ public partial class StartUI
             EventMgr.Ins.On(type, this, refreshRes);
         WatchRed();
         WatchPopUps();
-        // Nobody says when the combat value changes; it does so in the screens over the hub.
+        // No event tells of a new combat value. It changes in screens over the hub, so it is read when one of them closes.
         EventMgr.Ins.On(E_UIEvent.CloseView, this, refreshRes);
         refreshRes();
 

@@ -24,7 +24,7 @@ public partial class playerExpLine
     {
         if (isLevelDue)
         {
-            // The new level covers the screen: the rewards come in and the bar runs full first.
+            // The dialog of the new level covers the screen, so the rewards and the full bar are shown before it opens.
             using var block = UiRoot.Ins.BlockTouches("the experience runs up to a new level");
             await GameTask.Delay(BeforeLevelUpMs);
         }
@@ -34,7 +34,7 @@ public partial class playerExpLine
         }
         catch (ServerError e)
         {
-            // The next reward asks again.
+            // The level is read again with the next reward.
             Log.Warning(e.Message);
         }
     }

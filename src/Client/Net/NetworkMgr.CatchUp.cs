@@ -40,7 +40,7 @@ public sealed partial class NetworkMgr
             foreach (var read in OwedSaves.Concat(OwnReads).Concat(serviceReads).ToList())
             {
                 await ReadQuietly(read);
-                // Lost again, or yet another day: the clock's next answer starts over.
+                // The connection was lost again, or another day has begun: then all is read anew after the clock's next answer.
                 if (isBehind) return;
             }
         }

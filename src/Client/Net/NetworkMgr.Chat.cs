@@ -124,7 +124,7 @@ public sealed partial class NetworkMgr
         foreach (string uid in unread?.Keys.Except(unreadList).ToList() ?? [])
         {
             unreadList.Add(uid);
-            // The last words known here are older than his.
+            // His new message isn't loaded yet, and the last one known here is older.
             recentsDic[uid] = UnknownWords;
         }
         Send(E_HttpEvent.REFRESH_CHAT);
@@ -136,7 +136,7 @@ public sealed partial class NetworkMgr
 
     private void LoadRecents()
     {
-        // A login that broke off may have been another account's.
+        // A login that broke off may have left the talks of another account.
         (recentsDic, talksList, historyListDic, unreadList) = ([], [], [], []);
         if (!Preferences.HasKey(RecentsKey)) return;
         try
@@ -145,7 +145,7 @@ public sealed partial class NetworkMgr
         }
         catch (System.Text.Json.JsonException e)
         {
-            // Not worth a login that fails each time.
+            // Only logged: otherwise every login would fail because of it.
             Log.Warning("The recent talks can't be read: " + e.Message);
         }
     }

@@ -37,7 +37,7 @@ public sealed partial class NetworkMgr
             "觉醒升级成功:", async _ =>
         {
             await getRoleSingle(uid);
-            // A leader of the resonance may have been spent.
+            // One of the spent heroes may have been a leader of the resonance.
             if (needUIDs.Length > 0) await getSyncInfo();
             Send(E_HttpEvent.REFRESH_ROLE_SINGLE, uid);
         });

@@ -21,7 +21,7 @@ public sealed partial class NetworkMgr
             Log.Info("LoginStart");
             TrakMgr.inst.traceEvent("login_start");
             Screens.OpenWait("Login");
-            // After a login that broke off, the server would take its socket for another game.
+            // The server would take the socket of a login that broke off for another running game.
             CloseSocket();
             await OpenSession(userName, password);
             Log.Info("OnSocket");
@@ -42,7 +42,7 @@ public sealed partial class NetworkMgr
             await getAvatarList();
             await getSyncInfo();
             await getSyncCell();
-            // These put up with a refusal, and so does the login; but not with a server that is gone.
+            // The game can do without these when the server refuses them. When the server can't be reached, the login fails.
             foreach (var load in (Func<Task>[])[getBeastInfo, getGrowRoadInfo, getDailyGiftInfo, getNewbeeSevenInfo, getRentInfo, getHeroLimit])
                 await Insist(load);
 
@@ -55,7 +55,7 @@ public sealed partial class NetworkMgr
         }
         catch
         {
-            // The caller tells the player, who must be able to try again.
+            // The caller tells the player. Without the overlay he can try again.
             Screens.CloseWait();
             throw;
         }

@@ -80,7 +80,7 @@ public sealed partial class NetworkMgr
 
     private void updateHero(Notification notification)
     {
-        // Before the first roster there is nothing to bring up to date.
+        // The heroes haven't been loaded yet, so there is nothing to bring up to date.
         if (m_httpRoleInfoDic == null) return;
         var hero = Data<HttpRoleInfo>(notification);
         if (m_httpRoleInfoDic.TryGetValue(hero.id, out var known)) Update(known, hero);

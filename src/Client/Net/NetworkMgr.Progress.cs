@@ -39,7 +39,7 @@ public sealed partial class NetworkMgr
     public Task<bool> upgradeSyncLv() => Change("sync.UpgradeSyncLv", new { }, "共鸣升级失败:", "共鸣升级成功", async _ =>
     {
         await getSyncInfo();
-        // The first bought level opens slots for the leaders.
+        // The first level that is bought gives the leaders slots of their own.
         await getSyncCell();
         await getItemsSingle(1, 201, 202);
         Send(E_HttpEvent.REFRESH_SYNCINFO);

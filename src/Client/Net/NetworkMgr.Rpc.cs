@@ -46,7 +46,7 @@ public sealed partial class NetworkMgr
         }
         finally
         {
-            // A later request has taken the overlay over, and closes it.
+            // When a later request waits by now, the overlay is left to it.
             if (wait && Screens.WaitingFor == rpcID) Screens.CloseWait();
             if (wait) Screens.EndTap();
         }

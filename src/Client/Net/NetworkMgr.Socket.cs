@@ -65,7 +65,7 @@ public sealed partial class NetworkMgr
     /// </summary>
     private async Task ComeBack()
     {
-        // Whoever opened a socket that is lost at once tries again.
+        // When a new socket is lost at once, the loop that has opened it tries again.
         if (isComingBack) return;
         isComingBack = true;
         try
@@ -94,7 +94,7 @@ public sealed partial class NetworkMgr
                 await getClient().Account();
                 await OnSocket();
                 if (!Line.IsConnected) continue;
-                // Notices are made up for, but the rest has to be asked for.
+                // The server sends the missed notices by itself. Everything else must be read again.
                 isBehind = true;
                 if (isLoginin) GetServerTime();
                 break;

@@ -157,7 +157,7 @@ public partial class BeastUI
     private async Task Wake(HttpBeastInfo beast)
     {
         if (!await NetworkMgr.inst.UnlockBeast(beast.beast_id)) return;
-        // The reward for his last task still lies over him.
+        // The window with the reward for the last task still covers the beast.
         Celebration.WhenSeen(this, () =>
         {
             UIMgr.Ins.showToast(RoleOf(beast).name + "醒来了！");

@@ -66,7 +66,7 @@ public partial class ShopChongZhiXiang
         m_bg.m_colorCtrl.selectedIndex = popIdx;
         m_bg.onClick.Set(() =>
         {
-            // The tap that takes it away doesn't bring it back.
+            // A tap outside closes the preview. When that tap hits the card, it doesn't open it again.
             if (preview is null or { IsDisposed: true }) preview = TaskRewardNode.ShowAt(m_bg, Corner, node => node.Init(popIdx, contents));
         });
     }

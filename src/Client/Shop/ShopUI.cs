@@ -15,7 +15,7 @@ public partial class ShopUI
     private const int Columns = 3, TownOfTheShop = 1;
     private const double RowSeconds = .05;
 
-    // The rest of a list that isn't worth an arrow.
+    // With fewer pixels than this left to scroll, the arrow is hidden.
     private const float NearTheEnd = 24;
     private const float MostLowered = 760;
 
@@ -132,7 +132,7 @@ public partial class ShopUI
         m_showPage.Play();
         if (hasOverview) return;
         m_pages.Init();
-        // The shelves fill themselves as their shops arrive.
+        // Each shelf is filled when its shop has been loaded.
         hasOverview = await Service.OnGetShop([ShopType.RechargeGift, ShopType.Random, ShopType.SpecialOffers], wait: true);
         if (hasOverview) await Service.OnCheckGetShop(ShopType.department);
     }

@@ -99,7 +99,7 @@ public sealed partial class StartMgr
         }
         catch (Exception e)
         {
-            // The heroes are the player's all the same.
+            // The reveal only shows the heroes. The player has them already.
             Log.Warning("A reveal failed: " + e);
         }
         skipSummon();

@@ -36,7 +36,7 @@ public partial class SummonResult
         m_heroName.m_heroQuality.m_quality.selectedIndex = (int)row.Quality - 1;
         m_heroName.m_heroQuality.showVfx();
         m_heroStar.setStar(row.star, true);
-        // A hero's own stage has the stars at its foot.
+        // A hero with a stage of his own has his stars there.
         m_heroStar.visible = !AssetCatalog.Current.HasTemplate(row.Timeline);
         m_heroDesc.text = $"{row.Type}【{row.text}】";
         m_skillInfo.init(row.id);

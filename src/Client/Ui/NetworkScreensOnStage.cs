@@ -45,7 +45,7 @@ public partial class NetworkScreensOnStage : NetworkScreens
 
     public override void CloseConfirm()
     {
-        // By now the window may ask something else.
+        // The window is shared, and may show another question by now.
         if (UIMgr.Ins.getView<ccWindow>() is { } window && window.m_msg.text == asked) window.close();
     }
 }

@@ -34,7 +34,7 @@ public sealed partial class UIMgr
         DialogMotions.Enter(dialog);
         dialog.InsertChild(own, 0);
         if (!isDimAlready) own.Play(UiAnimation.Fade);
-        // A frame inside would darken the world a second time.
+        // The dialog's own frame has a dim shade too, which would darken the world twice.
         if (dialog.FindElement("dialog") is IViewFrame frame) frame.HideShade();
         own.onClick.Set(dialog.close);
         return dialog;

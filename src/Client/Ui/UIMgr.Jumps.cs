@@ -23,7 +23,7 @@ public sealed partial class UIMgr
         var open = FeatureJumps.Find((int)feature) ?? throw new InvalidOperationException($"The feature {feature} has no door.");
         var before = Screens().ToList();
         open(feature);
-        // Whoever jumps to a screen that is open already goes back to it. What lay over it would come to light when it closes.
+        // A jump to a screen that is open already goes back to it. The screens over it are closed, or they would appear after it.
         var arrived = Screens().LastOrDefault();
         int place = before.FindIndex(screen => arrived != null && KindOf(screen) == KindOf(arrived));
         if (place < 0) return;

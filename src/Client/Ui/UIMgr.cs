@@ -51,7 +51,7 @@ public sealed partial class UIMgr : IViewManager
             view.Dispose();
             throw;
         }
-        // It may have closed itself at once.
+        // A view may close itself while it is opened.
         if (view.IsDisposed) return view;
         var root = UiRoot.Ins;
         root.InsertChild(view, Math.Max(0, root.ChildCount - zOrder));
@@ -114,7 +114,7 @@ public sealed partial class UIMgr : IViewManager
             ui.Subscriptions.EndAll();
             ui.RemoveFromParent();
             if (closeEvent != null) Guard.Run("opener of " + key, closeEvent, ui.deadMsg);
-            // The opener may have opened the very same view again.
+            // The opener's callback may have opened this same view again.
             if (ui.needCache || ui.Parent != null) return true;
             if (UIPool.GetValueOrDefault(key) == ui) UIPool.Remove(key);
             ui.Dispose();

@@ -38,7 +38,7 @@ public sealed class Exchanges
             }
         foreach (var pool in cfg.drawCfg.cfgData)
         {
-            // As if no luck ever came before the certain one.
+            // Counted as if the guaranteed prize only came when it is due, never earlier by luck.
             double certain = pool.luckcount > 0 ? 1.0 / pool.luckcount : 0;
             Add(ItemKind, pool.item, [(new(BoxKind, pool.box), 1 - certain), (new(BoxKind, pool.luckbox), certain)]);
         }

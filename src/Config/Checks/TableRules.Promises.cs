@@ -97,7 +97,7 @@ internal sealed partial class TableRules
     private void Currencies()
     {
         var prices = cfg.goodsInfoCfg.cfgData.Select(goods => goods.exchangeId).Concat(cfg.drawCfg.cfgData.Select(pool => pool.item)).ToHashSet();
-        // The program itself takes these, or only counts them.
+        // These are spent by the program without a price in a table, or are only counted.
         int[] known = [E_ITEM_EASY.explorePoint, E_ITEM_EASY.playerExp, E_ITEM_EASY.sevenDays, E_ITEM_EASY.growScore, E_ITEM_EASY.medal];
         foreach (var item in cfg.itemCfg.cfgData)
         {

@@ -25,7 +25,7 @@ internal sealed partial class TableRules(CfgMgr cfg, TableIndex index)
             }
             catch (Exception e) when (e is FormatException or OverflowException or IndexOutOfRangeException)
             {
-                // A cell that isn't written as it should; the marks of its column have named it.
+                // A badly written cell. The check of its column has reported it with its place.
                 Bad("-", "-", "-", "", $"the rules for {rule.Method.Name} could not be checked to their end: {e.Message}");
             }
         return found;

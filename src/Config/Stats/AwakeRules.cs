@@ -18,7 +18,7 @@ public static class AwakeRules
         var camp = tables.roleCfg[hero.heroId].Camp;
         var points = tables.awakePropCfg.getGroup((int)camp) ?? [];
         List<MaterialCost> spent = [];
-        // What a point has lost may take the ground from another one.
+        // When a point loses a level, others that need it may lose theirs too.
         while (points.Find(point => hero.getPointLv(point.pointID) is > 0 and var level && !mayKeep(point, level - 1)) is { } lost)
         {
             int step = hero.getPointLv(lost.pointID) - 1;

@@ -34,7 +34,7 @@ public sealed class EquipInfo : PropGroup
     public PropBase? prop2 => getProp2(m_star, m_rank);
     public PropBase? prop3 => MainStat(2, m_star, m_rank, growth: 0, exclusive: false);
 
-    // For the look at an upgrade.
+    // The same stats at another star and rank, to preview an upgrade.
     public PropBase? getProp1(int star, int rank) => MainStat(0, star, rank, growth: 0, isExclusice);
     public PropBase? getProp2(int star, int rank) => MainStat(1, star, rank, growth: 1, isExclusice);
 

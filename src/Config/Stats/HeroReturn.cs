@@ -49,7 +49,7 @@ public sealed record HeroReturn(HttpRoleInfo Hero, List<rewardItem> Refund)
         int cap = tables.heroStarCfg[hero.star].lv;
         if (hero.level <= cap) return [];
         int rank = tables.getLvNeedAdv(cap);
-        // The sums include the step that led to their lower level. He keeps the step to the cap.
+        // The sums include the step that led to the lower level. The hero keeps the step to the cap, so it isn't refunded.
         var refund = tables.getLvRewards(hero.level, hero.advance, cap + 1, rank);
         // The refund includes that rank itself, so he can't keep it.
         (hero.level, hero.advance) = (cap, Math.Min(hero.advance, rank - 1));

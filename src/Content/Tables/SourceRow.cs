@@ -82,7 +82,7 @@ internal sealed class SourceRow(SourceTable table, int key) : IScope
         double number = value.AsNumber;
         if (!double.IsFinite(number)) throw new FormulaException("the formula gives no number");
         if (column.Kind == ColumnKind.Number) return number;
-        // A formula is rounded; a number that somebody has typed is meant.
+        // The result of a formula is rounded. A typed fraction in a column of whole numbers is a mistake.
         if (value.Text is not null && number != Math.Floor(number)) throw new FormulaException($"\"{value.Text}\" is no whole number");
         return Math.Round(number, MidpointRounding.AwayFromZero);
     }

@@ -1,9 +1,6 @@
 namespace Toybox.Engine;
 
-public sealed class MissingAssetException(string kind, string key) : Exception($"There is no {kind} \"{key}\".")
-{
-    public string Key => key;
-}
+public sealed class MissingAssetException(string kind, string key) : Exception($"There is no {kind} \"{key}\".");
 
 /// <summary>A recipe for scene objects, known by its key and by the labels under which it is loaded ahead.</summary>
 public sealed record SceneTemplate(string Name, Func<SceneObject> Make, IReadOnlyList<string> Labels);

@@ -81,7 +81,7 @@ public class GameHost : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    // The loop pumps after every phase; this phase exists so that replies come right after pushes.
+    // This phase does nothing itself. The loop continues waiting tasks after every phase, so replies are handled right after pushes.
     private sealed class ReplyPump : IFrameSystem
     {
         public void Step(GameClock clock) { }

@@ -73,7 +73,7 @@ public class HeadlessHost : GameHost
         var queue = Context.Get<MainThreadQueue>();
         while (external.Count > 0)
         {
-            // Work may be queued after its turn in a frame, whose end has already taken the wake-up.
+            // Work that was queued late in the last frame has no wake-up left, so the queue is looked at too.
             if (queue.DueIn(Clock) <= 0 || WaitForPost(TimeSpan.FromMilliseconds(50))) Frame(0);
             if (external.Longest > CallLimit)
                 throw new UnansweredException($"No answer within {CallLimit.TotalSeconds} s: {external.Names}.{LastErrors()}");

@@ -6,10 +6,6 @@ public sealed class AnalyticsLog
     private const int Kept = 1000;
     private readonly List<(string Id, IReadOnlyDictionary<string, string> Parameters)> events = [];
 
-    /// <summary>Settings of the build; empty for a local log.</summary>
-    public string ApplicationKey { get; set; } = "";
-    public string Channel { get; set; } = "";
-
     public IReadOnlyList<(string Id, IReadOnlyDictionary<string, string> Parameters)> Events => events;
 
     public void Event(string id, IReadOnlyDictionary<string, string> parameters)

@@ -51,7 +51,7 @@ public sealed class SphereCollider : Collider
     }
 }
 
-public readonly record struct RayHit(SceneObject Object, Collider Collider, Vector3 Point, float Distance);
+public readonly record struct RayHit(SceneObject Object, Vector3 Point, float Distance);
 
 /// <summary>All shapes that rays can hit now.</summary>
 public sealed class Colliders
@@ -74,7 +74,7 @@ public sealed class Colliders
             // The direction keeps the length that scaling gives it, so distances stay those of the world.
             var local = new Ray(Vector3.Transform(ray.Origin, toLocal), Vector3.TransformNormal(ray.Direction, toLocal));
             if (collider.Enter(local) is { } distance && (nearest is not { } best || distance < best.Distance))
-                nearest = new(collider.Object, collider, ray.At(distance), distance);
+                nearest = new(collider.Object, ray.At(distance), distance);
         }
         return nearest;
     }

@@ -166,7 +166,7 @@ public static class Turn
         static float One(float d)
         {
             d %= 360;
-            // Rounding leaves a hair below 0, which is no full turn.
+            // Rounding errors slightly below 0 count as 0, not as almost 360.
             return d >= 0 ? d : d > -1e-4f ? 0 : d + 360;
         }
     }

@@ -30,7 +30,6 @@ public sealed partial class SceneObject
 
     public string Name { get; set; }
     public int Layer { get; set; }
-    public object? Data { get; set; }
     public SceneObject? Parent { get; private set; }
     public Scene Scene { get; private set; }
     public IReadOnlyList<SceneObject> Children => children;

@@ -21,7 +21,7 @@ public sealed class MainThreadQueue : IFrameSystem
             if (time == 0) queued.Add((action, param));
             else delayed.Add((action, param, clock.Time + time));
         }
-        // Wakes a host that waits on the real clock.
+        // Wakes the host, which may be waiting for something to be posted.
         mainThread.Post(static _ => { }, null);
     }
 

@@ -11,7 +11,7 @@ public sealed class Waits : IFrameSystem
     internal Task ForTime(double seconds, CancellationToken cancel)
     {
         var clock = GameClock.Current;
-        // A wait without length still ends in a later frame, like every other one.
+        // A wait of 0 ms ends in the next frame, since no wait ends in the frame in which it began.
         if (!(seconds > 0)) return ForFrames(1, cancel);
         var wait = new Wait(cancel) { Frame = clock.Frame };
         timed.Enqueue(wait, (clock.Time + seconds, order++));

@@ -25,7 +25,6 @@ public sealed class GameLoop
         systems.Insert(at < 0 ? systems.Count : at, (phase, system));
     }
 
-    public void Remove(IFrameSystem system) => systems.RemoveAll(entry => entry.System == system);
 
     /// <summary>Runs one frame. The clock has been moved before.</summary>
     internal void RunFrame(GameClock clock, MainThread mainThread)

@@ -30,8 +30,7 @@ public sealed class Tween
     private readonly double seconds;
     private double delay, elapsed, overshoot = 1.70158;
     private Ease ease = Engine.Ease.QuadOut;
-    private int loops = 1;
-    private bool yoyo, started;
+    private bool started;
     private Action? onStart, onComplete;
 
     private Tween(float from, float to, double seconds, Action<float> update)
@@ -63,13 +62,6 @@ public sealed class Tween
     public Tween After(double seconds, Action? started = null)
     {
         (delay, onStart) = (seconds, started);
-        return this;
-    }
-
-    /// <summary>Repeats; -1 for ever. With back and forth, every second time runs backwards.</summary>
-    public Tween Loop(int times, bool backAndForth = false)
-    {
-        (loops, yoyo) = (times, backAndForth);
         return this;
     }
 
@@ -117,19 +109,16 @@ public sealed class Tween
             started = true;
             onStart?.Invoke();
         }
-        double rounds = seconds <= 0 ? double.PositiveInfinity : (elapsed - delay) / seconds;
-        if (loops >= 0 && rounds >= loops)
+        double share = seconds <= 0 ? 1 : (elapsed - delay) / seconds;
+        if (share >= 1)
         {
-            update(yoyo && loops % 2 == 0 ? from : to);
+            update(to);
             if (!IsRunning) return;
             IsRunning = false;
             onComplete?.Invoke();
             return;
         }
-        if (double.IsInfinity(rounds)) rounds = 0;
-        double t = rounds - Math.Floor(rounds);
-        if (yoyo && (long)rounds % 2 == 1) t = 1 - t;
-        update((float)(from + (to - from) * Eases.At(ease, t, overshoot)));
+        update((float)(from + (to - from) * Eases.At(ease, share, overshoot)));
     }
 }
 

@@ -95,7 +95,7 @@ internal sealed class Accounts(World world, Readers readers, Journal journal)
             }
             catch (Exception e) when (e is not Refusal)
             {
-                // Often nobody waits for it.
+                // Logged here, because often no caller waits for the result.
                 world.Settings.Log($"A change of {id}: {e}");
                 throw;
             }
@@ -109,7 +109,7 @@ internal sealed class Accounts(World world, Readers readers, Journal journal)
     /// </summary>
     public void Wake(Player player, bool isHere)
     {
-        // Older accounts counted every day that began for them.
+        // Accounts from older versions have no day of their last login.
         if (player.Look<Days>().login == null) player.Part<Days>().login = player.Today;
         BeginDay(player);
         if (!isHere || player.DidToday(player.Look<Days>().login!.Value)) return;
@@ -223,7 +223,7 @@ internal sealed class Accounts(World world, Readers readers, Journal journal)
         catch
         {
             changes.Ended?.Invoke(false);
-            // What is in memory never came to the disk. The client comes back to the account as it is there.
+            // The changes in memory were not stored. The client logs in again and gets the account as it is on the disk.
             Drop(player);
             player.Connection?.Close();
             throw;

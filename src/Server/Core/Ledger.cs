@@ -137,7 +137,7 @@ internal sealed class Ledger
     {
         foreach (var record in parts.Values.Concat(shelves.SelectMany(shelf => shelf)))
         {
-            // What the client has seen is dropped without writing that down each time.
+            // Notices that the client has seen are removed without storing that each time, so they may differ from the disk.
             if (record.Value is Notices) continue;
             record.Compared = false;
             Compare(record);

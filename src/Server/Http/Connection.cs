@@ -24,7 +24,7 @@ internal sealed class Connection(WebSocket socket, Session session, Sessions ses
 
     public void Send(byte[] message)
     {
-        // Who doesn't read for so long comes back later and hears everything then.
+        // A client that reads too slowly is disconnected. When it comes back, it gets everything that it has missed.
         if (!outgoing.Writer.TryWrite(message)) Close(TooSlow);
     }
 
@@ -60,7 +60,7 @@ internal sealed class Connection(WebSocket socket, Session session, Sessions ses
         }
         catch (Exception e) when (e is WebSocketException or OperationCanceledException or IOException)
         {
-            // The other side is gone.
+            // The client has closed the connection or lost it.
         }
         finally
         {

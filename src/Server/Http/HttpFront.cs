@@ -86,7 +86,7 @@ internal sealed class HttpFront(World world, Sessions sessions, Accounts account
         }
         finally
         {
-            // It holds a secret.
+            // The buffer may hold a password, so it is cleared.
             ArrayPool<byte>.Shared.Return(body, true);
         }
     }

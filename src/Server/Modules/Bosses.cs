@@ -48,7 +48,7 @@ public sealed class Bosses : Module
             int dealt = Math.Clamp(request.hpDamage, 0, row.hp);
             int lost = boss.Strike(player.Uid, dealt, World.Clock.Now);
             bool isKiller = lost > 0 && !boss.IsAlive;
-            // He has fought no worse because somebody else was quicker.
+            // The reward counts all of his damage, also when the boss had less health left.
             var rewards = BossRules.RewardsFor(row, dealt);
             if (isKiller) rewards.AddRange(rewardItem.Plain(row.killer_reward));
             return new HttpBossResp

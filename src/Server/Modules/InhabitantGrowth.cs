@@ -23,7 +23,7 @@ public sealed class InhabitantGrowth : Module
     private const double HourMs = 3_600_000;
     private const int WavesOfAStage = 12;
 
-    // What the first inhabitant has reached after so many hours.
+    // How many stages and summons the first inhabitant has reached after so many hours.
     private static readonly double[] Hours = [0, 1, 24, 48, 72, 168, 336, 720, 2160];
     private static readonly double[] Stages = [14, 30, 46, 58, 65, 77, 98, 125, 300];
     private static readonly double[] Summons = [8, 45, 110, 165, 220, 405, 700, 1300, 3500];

@@ -30,7 +30,7 @@ public sealed class Inhabitants : Module
     {
         World.Chat.Written += Hear;
         if (World.Settings.Seed is { } seed) dice.Seed(seed);
-        // What they hadn't answered when the server stopped.
+        // Messages that were still unanswered when the server stopped.
         var unanswered = World.Read(database => database.All(
             "SELECT DISTINCT sender, receiver FROM message WHERE unread = 1", row => (From: row.GetString(0), To: row.GetString(1))));
         foreach (var (from, to) in unanswered) Hear(from, to);
@@ -44,7 +44,7 @@ public sealed class Inhabitants : Module
         {
             for (int attempt = 0; ; attempt++)
             {
-                // The other way round than in the names that newcomers are offered, which so stay free.
+                // The halves of a name are swapped, so that the names which newcomers are offered stay free.
                 string name = halves[dice.Range(0, halves.Count)].name2 + halves[dice.Range(0, halves.Count)].name1;
                 if (attempt > 100) name += names.Count;
                 if (names.Add(name)) return name;

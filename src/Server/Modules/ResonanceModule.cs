@@ -67,7 +67,7 @@ public sealed class ResonanceModule : Module
         foreach (var (item, count) in cost) player.Pay(item, count);
         info.sync_lv++;
         if (info.sync_super > 0) return;
-        // From the first bought level on the resonance no longer leans on five leaders, who get slots of their own.
+        // From the first bought level on, the shared level no longer follows the five leaders. They get slots of their own.
         info.sync_super = 1;
         foreach (var cell in player.Part<Resonance>().cells.Where(cell => cell.lock_state == 0).Take(Leaders).ToList()) cell.lock_state = 1;
     }

@@ -6,7 +6,7 @@ public sealed class StoryModule : Module
     public override void NewAccount(Player player)
     {
         player.Part<Story>().stage = Tables.mapCfg.cfgData.Min(row => row.id);
-        // The tutorial claims idle rewards, however quickly somebody gets there.
+        // The tutorial claims idle rewards, so a newcomer has some from the start.
         player.Part<Story>().idleSince = World.Clock.Now - HeadStart;
     }
 

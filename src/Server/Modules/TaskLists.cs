@@ -157,7 +157,7 @@ public sealed class TaskLists : Module
         foreach (var row in Rows(player.World.Tables))
         {
             var task = known.tasks.GetValueOrDefault(row.id);
-            // What has been done stays done.
+            // Finished tasks are not measured again.
             if (task is { taskCompleted: true }) continue;
             if (row.groupId == TaskGroup.SevenDays && SevenDays.IsOver(player)) continue;
             var now = TaskMeter.Of(player, row, false, known.since.GetValueOrDefault(row.id));

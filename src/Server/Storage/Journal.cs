@@ -66,7 +66,7 @@ internal sealed class Journal : IDisposable
     /// <summary>The system's own numbers tell a file that another program holds from a full disk and from a read-only one.</summary>
     private static WorldFileProblem ProblemOf(IOException failure) => (failure.HResult & 0xFFFF) switch
     {
-        // Linux, macOS, and two of Windows.
+        // "The file is locked": Linux, macOS, and Windows with two codes.
         11 or 35 or 32 or 33 => WorldFileProblem.InUse,
         28 or 112 => WorldFileProblem.Disk,
         _ => WorldFileProblem.NoAccess,

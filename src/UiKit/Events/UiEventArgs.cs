@@ -15,7 +15,6 @@ public sealed class UiEventArgs
     public float X => Position.X;
     public float Y => Position.Y;
 
-    internal bool IsConsumed { get; private set; }
     internal bool SkipsDefaultAction { get; private set; }
     internal Touch? Touch { get; init; }
 
@@ -24,9 +23,6 @@ public sealed class UiEventArgs
     {
         if (HandledBy != null) Touch?.AddFollower(HandledBy);
     }
-
-    /// <summary>Elements further out don't hear of this event.</summary>
-    public void Consume() => IsConsumed = true;
 
     /// <summary>The toolkit doesn't do what it would do next: scroll, select, toggle.</summary>
     public void SkipDefaultAction() => SkipsDefaultAction = true;

@@ -6,7 +6,7 @@ namespace Toybox.UiKit;
 /// </summary>
 internal sealed class LastTap
 {
-    // From letting go, or from when the new thing came, to touching again.
+    // Seconds between the last tap, or the moment in which something new came, and the next touch.
     private const double Soon = .3;
     private const float SamePlace = 40;
 

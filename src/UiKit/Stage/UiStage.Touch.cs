@@ -110,9 +110,7 @@ public sealed partial class UiStage
         foreach (var element in chain)
         {
             Call(UiObject.EventKind.Click, element, args);
-            if (args.IsConsumed) return;
             if (element is UiList list && list.ItemOf(target) is { } item) CallItem(list.onClickItem, item, args);
-            if (args.IsConsumed) return;
         }
     }
 
@@ -127,11 +125,7 @@ public sealed partial class UiStage
 
     private static UiEventArgs Bubble(UiObject.EventKind kind, UiObject target, UiEventArgs args)
     {
-        foreach (var element in Chain(target).ToArray())
-        {
-            Call(kind, element, args);
-            if (args.IsConsumed) break;
-        }
+        foreach (var element in Chain(target).ToArray()) Call(kind, element, args);
         return args;
     }
 
@@ -140,11 +134,7 @@ public sealed partial class UiStage
     {
         var args = touch.ToEventArgs();
         args.Source = target;
-        foreach (var element in touch.Followers.Concat(Chain(target)).Distinct().ToArray())
-        {
-            Call(kind, element, args);
-            if (args.IsConsumed) break;
-        }
+        foreach (var element in touch.Followers.Concat(Chain(target)).Distinct().ToArray()) Call(kind, element, args);
     }
 
     private static IEnumerable<UiObject> Chain(UiObject? element)

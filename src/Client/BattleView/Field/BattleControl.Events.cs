@@ -14,7 +14,7 @@ public sealed partial class BattleControl
             case SkillEnded skill: EndSkill(skill); break;
             case Ran run: Run(run); break;
             case Returned back: Return(back); break;
-            // What somebody does by dying comes out of his fall: he doesn't get up for it.
+            // A dying fighter's last skill plays no clip, or he would stand up for it.
             case Acted act when Of(act.User) is { isDead: false } user: user.roleModControl.playAnimation(act.Clip); break;
             case Darkened dark: ShowBlackMask(dark); break;
             case EffectShown effect: ShowEffects(effect); break;
@@ -45,7 +45,7 @@ public sealed partial class BattleControl
     private void EndSkill(SkillEnded ended)
     {
         battleUIExt?.EndHurts();
-        // A skill that can't be seen may end in the middle of one that can.
+        // Skills without a clip may end while a visible one still plays, and must not turn the fighter back.
         if (ended.Skill.Mode != SkillMode.无 && Of(ended.User) is { isDead: false } user) TurnTo(user, user.Seat.RestTurn, .2);
         if (ended.Skill.Type != SkillType.Kill) return;
         battleUIExt?.HideDraw();
@@ -129,7 +129,7 @@ public sealed partial class BattleControl
     {
         if (Of(change.Fighter) is not { } role) return;
         if (change.Figure is { } figure) role.blood?.OnDoFigure(figure, change.Value);
-        // Who was dead before the blow loses nothing by it.
+        // Blows at somebody who was dead already don't count as damage.
         if (change is { Value: < 0, Skill: not null, Fighter.isDead: false }) battleUIExt?.AddHurt(-change.Value);
     }
 
@@ -185,7 +185,7 @@ public sealed partial class BattleControl
 
     private static void TurnTo(FieldRole role, Quaternion to, double seconds)
     {
-        // The model turns about its anchor, whose own tweens belong to the way it goes.
+        // The anchor is turned. Tweens of the anchor itself move it, so the turn is registered under the role.
         var anchor = role.Anchor;
         var from = anchor.WorldRotation;
         Tween.KillAll(role);

@@ -40,7 +40,7 @@ public sealed partial class BattleControl
         // Where only damage counts, nobody is defeated.
         bool isDefeat = mode is ChallengeBattle challenge ? challenge.IsWon(result) == false : !result.IsWin;
         SoundManager.inst.Play(_eSoundLayer.Effect, isDefeat ? "jingle_defeat" : "jingle_victory");
-        // At once: whoever closes the game during the closing words has won all the same.
+        // Reported before the closing words: the win counts even if the player closes the game while they are shown.
         await Report(result, CheckPlotFinish(Fight, result));
     }
 

@@ -11,7 +11,7 @@ public sealed class FieldSpacing
     private const float Step = .5f, Sideways = 4, Lengthways = 3, HalfCourt = 8.5f, NearestToMiddle = 4;
     private const int Rounds = 6;
 
-    // In the unit of hidden shares: what a step of one unit costs, and a pixel beyond the picture's free area.
+    // What a step of one unit costs, and each pixel outside of the free area. 1 is the cost of a wholly hidden figure.
     private const float StepCost = .003f, OutsideCost = .02f;
 
     private readonly FieldRole[] roles;
@@ -35,7 +35,7 @@ public sealed class FieldSpacing
         int[] order = [.. Enumerable.Range(0, roles.Length).OrderByDescending(i => roles[i].Size)];
         for (int round = 0; round < Rounds; round++)
         {
-            // Short steps at first, so that two who stand in line share the way instead of one going all of it.
+            // Short steps at first, so that of two figures in one line both give way, not only one.
             float reach = 1 + round * .5f;
             foreach (int i in order) spacing.MoveToBest(i, reach);
         }
@@ -90,7 +90,7 @@ public readonly record struct Silhouette(SKRect Body, SKRect Bar)
         return Math.Max(bodies, Math.Max(bars, heads));
     }
 
-    // A bar may lie over feet. Small monsters are all head.
+    // Only this part must stay free of health bars: a bar may cover feet. Small monsters count as head from top to bottom.
     private SKRect Head => new(Body.Left, Body.Top, Body.Right, Body.Top + Math.Max(Body.Height * .7f, Math.Min(Body.Height, Body.Width * .7f)));
 
     private static float Area(SKRect box) => box.Width * box.Height;

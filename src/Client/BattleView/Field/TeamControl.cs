@@ -39,7 +39,7 @@ public sealed class TeamControl : SceneComponent
         int outwards = column == 0 ? -1 : 1;
         if (ahead + behind == 0)
         {
-            // He gives way to a hero in the middle who comes towards him, or their bars would meet.
+            // When the hero in the middle stands further out, this one moves out too, so that their health bars don't meet.
             float middle = column == 1 ? 0 : Stagger(row * 3 + 1, open).X;
             return new(middle * outwards > 0 ? middle : 0, 0, 0);
         }
@@ -83,7 +83,7 @@ public sealed class TeamControl : SceneComponent
             SkillFormation.敌方队列前方 => seats[target.seatId % 3].forward,
             _ => target.forward,
         })!.WorldPosition;
-        // Nobody walks into a giant.
+        // Attackers stop further away from a large target.
         float wider = Math.Clamp((target.role?.Size ?? 1) - 1.2f, 0, 1.5f) * 2;
         return where == SkillFormation.敌方目标前方 ? place + Vector3.Normalize(place - target.Object.WorldPosition) * wider : place;
     }

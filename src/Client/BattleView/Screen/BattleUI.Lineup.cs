@@ -37,7 +37,7 @@ public partial class BattleUI
         if (CatchTile(feet) is not { } over || over == settleSeat) return;
         SendHome(settleSeat);
         settleSeat = over == catchSeat ? null : over;
-        // Shows how the two would change places.
+        // The hero in the other seat slides over, as he would when the two change places.
         if (settleSeat?.role is { } other) Slide(other, catchSeat.Object.WorldPosition);
     }
 

@@ -9,13 +9,13 @@ public partial class BloodExt
     private const float FullWidth = 140, FullHeight = 44;
     private const float Above = 20, NumberStep = 40, NumberAbove = 78, LabelStep = 30, HalfNumber = 76;
 
-    // A number rises by less than fifty, and has air above its digits.
+    // So much room above a damage number is enough: it rises by less than 50 pixels, and its digits don't fill their line.
     private const float NumberRoom = 16;
 
-    // The bar begins behind the sign of the camp; whoever lives has something to see beside it.
+    // The sign of the camp covers this share of the bar. Whoever lives has a little more than that.
     private const float Hidden = .14f;
 
-    // From farther away, as while the line-up is arranged, bars are smaller, or neighbours would cover each other.
+    // When the camera is further away, as while the line-up is arranged, bars are smaller, so that neighbours don't cover each other.
     private const float FullSizeWithin = 92, Smallest = .75f;
 
     private sealed class Shared

@@ -26,7 +26,7 @@ public partial class HeroLineExt
         if (actors.Count == 0) return;
         index = Math.Clamp(index, 0, actors.Count - 1);
         m_acting.Init(actors[index], isActing: true);
-        // Who has had his turn stands behind the others: he comes again in the next round.
+        // Fighters who have had their turn stand last, because they act again in the next round.
         BattleProperties[] next = [.. actors.Skip(index + 1), .. actors.Take(index)];
         m_heroList.Show<HeroShowButtonExt, BattleProperties>(next, OnListRender);
         m_refreshList.Play();

@@ -29,7 +29,7 @@ public partial class LoadingUI
         m_proBar.value = targetProgress = 0;
         m_proBar.max = 1;
         m_status.selectedPage = "loading";
-        // On later ways the world behind is taken down and built up.
+        // After the start, this screen covers the change from one scene to another.
         m_way.selectedPage = LoadingManager.inst.IsComplete ? "travel" : "start";
         if (LoadingManager.inst.IsComplete && NetworkMgr.inst.m_httpRoleInfo is { Count: > 0 } heroes)
             m_hero.Url = UsefulStuff.toKitUrl(CfgMgr.inst.roleCfg.getItem(heroes[Dice.Global.Range(0, heroes.Count)].heroId).pic + "_draw");

@@ -52,7 +52,7 @@ public sealed partial class EarthControl : SceneComponent
             sphere.WorldAngles = new(x, y, z);
             return;
         }
-        // Angle by angle, as the hand turns it: then a touch on the way finds the globe where the hand could have left it.
+        // Each angle by itself, as a drag turns the globe: a touch may stop it on the way, and dragging goes on from there.
         var from = sphere.WorldAngles;
         var way = new Vector3(Short(x - from.X), Short(y - from.Y), Short(z - from.Z));
         tweener = Tween.Run(0, 1, TurnSeconds, k => sphere.WorldAngles = from + way * k).With(Ease.QuadInOut).Done(ClearTweener);

@@ -36,7 +36,7 @@ internal sealed class CallKeys
 
     public void Answered(KeyedCall call, bool hasChanged)
     {
-        // The player has moved on: after "wear, take off", another "wear" is a new wish.
+        // After another change, the same call is a new wish and not a repetition: "wear, take off, wear".
         if (hasChanged) unanswered.RemoveAll(lost => lost.LostAfter < call.Number);
         foreach (var lost in unanswered) lost.ExpiresAt ??= GameClock.Current.RealTime + RepeatWindow;
     }

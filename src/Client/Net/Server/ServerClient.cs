@@ -155,7 +155,7 @@ public sealed class ServerClient : IDisposable
                 foreach (var notice in notices.RootElement.EnumerateArray())
                 {
                     long id = notice.GetProperty("id").GetInt64();
-                    // The socket and the replies bring the same ones.
+                    // The socket and the replies bring the same notices, so one may come twice.
                     if (id <= Seen) continue;
                     Seen = id;
                     var notification = new Notification(id, notice.GetProperty("code").GetInt32(), notice.GetProperty("content").GetRawText());
@@ -173,7 +173,7 @@ public sealed class ServerClient : IDisposable
         if (status != (int)HttpStatusCode.OK) throw Error(status, reply);
         var login = JsonSerializer.Deserialize<LoginReply>(reply, Json.Options)!;
         secret = password;
-        // Who only renews his session may have heard more in the meantime.
+        // While a session is renewed, newer notices may have come than the reply tells of.
         if (seen == null) Seen = login.seen;
         if (login.uid != Session?.UserId) keys = new();
         number = 0;

@@ -90,7 +90,7 @@ public sealed class ServerSocket
         }
         catch (ServerError)
         {
-            // Whoever sent that one knows already.
+            // The sender of the message before this one has been told of its failure.
         }
         try
         {
@@ -135,7 +135,7 @@ public sealed class ServerSocket
                 while (!part.EndOfMessage);
                 if (part.MessageType == WebSocketMessageType.Close)
                 {
-                    // The server waits for the answer to its goodbye.
+                    // The server waits until its close message is answered.
                     await socket.CloseOutputAsync(WebSocketCloseStatus.NormalClosure, null, CancellationToken.None);
                     break;
                 }
@@ -144,7 +144,7 @@ public sealed class ServerSocket
         }
         catch (Exception e) when (e is WebSocketException or OperationCanceledException or ObjectDisposedException)
         {
-            // The connection is gone.
+            // The connection is lost. What follows tells the game.
         }
         main.QueueOnMainThread(End);
     }

@@ -54,7 +54,7 @@ public sealed partial class NetworkFriend : IStartService
     public async Task OnAddFirend(string key, FriendAddType type)
     {
         if (!HasRoom() || await Change("friend.Add", Named(key, type), AddFailure) is not [var added]) return;
-        // He may have asked first.
+        // When he has sent a request before, this one accepts it.
         Tell(added.state == (int)Friends ? "已同意好友申请" : "已发送好友申请");
         Changed(onAcceptFriend);
         TrakMgr.inst.traceEvent("friend_add");

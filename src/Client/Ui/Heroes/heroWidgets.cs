@@ -40,7 +40,7 @@ public partial class heroQuality
     private async Task Play(int page)
     {
         var shown = await Effects.Play($"Eff_UILevel{Best - page}", m_vfxRoot, gw, margin: GlowMargin);
-        // By now the seal may stand for somebody else.
+        // The cell may show another hero by now.
         if (IsDisposed || m_quality.selectedIndex != page) Effects.Clear(shown);
         else gw = shown;
     }

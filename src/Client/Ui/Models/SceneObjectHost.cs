@@ -57,7 +57,7 @@ public sealed class SceneObjectHost
     {
         (view.Width, view.Height) = (Graph.width + 2 * Graph.ViewMargin, Graph.height + 2 * Graph.ViewMargin);
         view.Origin = new(view.Width / 2, view.Height / 2);
-        // The viewer stands on the other side than in the world; the ink line is about two pixels wide at every size.
+        // The eye looks along +z here, so the sun shines from the other side. The ink line is about two pixels wide at every size.
         view.Look = new SceneLook { Sun = new(.42f, .62f, -.80f), Ink = 1.1f / view.Height };
     }
 }

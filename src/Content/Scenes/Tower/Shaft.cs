@@ -64,7 +64,7 @@ internal sealed class Shaft(SceneObject floorBox, SceneObject wall) : SceneCompo
                 b.Surface(1, 1, (u, v) => OnWall(from + Brick * (1 - Joint) * u, Radius, bottom + v * (Row - Joint)),
                     (_, v) => color.Shade(.9f + .14f * v), scaled: false);
             }
-        // The sky is the mortar between them.
+        // The gaps between the stones stay open: the sky behind them looks like mortar.
         return b.Build();
     }
 

@@ -104,7 +104,7 @@ public sealed partial class Expedition
         if (trap == ExploreTreasureResult.Pitfall && living.Count == 1) trap = ExploreTreasureResult.Faint;
         if (trap == 0) return new();
 
-        // One of those who do the fighting, or the trap would cost nothing.
+        // A trap hits one of the heroes in the line-up, since hurting the others would cost nothing.
         var unlucky = living[World.Dice.Range(0, Math.Min(living.Count, FieldPlan.Positions))];
         var (victims, left) = trap switch
         {

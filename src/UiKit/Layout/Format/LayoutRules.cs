@@ -8,7 +8,7 @@ namespace Toybox.UiKit.Layout
     public enum LayoutValue
     {
         Text, Name, Number, Count, Flag, Color, Pair, OneOrTwo, Places, Size, Sides, Word, Frame, TextStyle, Icon, Url, Component,
-        Conditions, Controller, Page, Element,
+        Conditions, Controller, Element,
     }
 
     public sealed class LayoutAttributeRule
