@@ -26,7 +26,7 @@ internal static partial class Bench
         static (host, frame) =>
         {
             host.Wait(static () => StartMgr.inst.startSummon(1, isFree: true, SummonPools.High));
-            host.Run(static () => UIMgr.Ins.getView<SummonUI>()!.m_inState.selectedPage = "summoning");
+            host.Run(static () => UIMgr.Ins.getView<SummonUI>()!.m_inState.SelectedPage = "summoning");
             return [.. Enumerable.Range(0, 8 * 60).Select(_ => frame())];
         });
 
@@ -35,7 +35,7 @@ internal static partial class Bench
         static (host, frame) =>
         {
             host.Wait(static () => StartMgr.inst.startSummon(10, isFree: false, SummonPools.OfCamp(1)));
-            host.Run(static () => UIMgr.Ins.getView<SummonUI>()!.m_inState.selectedPage = "summoning");
+            host.Run(static () => UIMgr.Ins.getView<SummonUI>()!.m_inState.SelectedPage = "summoning");
             host.Run(static () => StartMgr.inst.skipSummon());
             host.Advance(4000);
             return [.. Enumerable.Range(0, 60).Select(_ => frame())];

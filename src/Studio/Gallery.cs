@@ -160,7 +160,7 @@ internal sealed class GalleryBar : UiComponent
 
     public GalleryBar(GalleryScene scene, string place, Action<int> play, Action<int> turn)
     {
-        sortingOrder = int.MaxValue;
+        DrawOrder = int.MaxValue;
         SetSize(Canvas.Width, 52);
         opaque = false;
         var shade = (UiGraph)AddChild(new UiGraph { Shape = GraphShape.Rect, Color = new SKColor(0xC01E1438), Size = Size });

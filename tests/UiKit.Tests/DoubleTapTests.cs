@@ -36,7 +36,7 @@ public sealed class DoubleTapTests : ToolkitTest
         var view = Add(new UiComponent());
         view.AddChild(button);
         var (number, picture) = (Add(new UiText { text = "×9" }, to: button), Add(new UiLoader(), to: button));
-        button.Repeats = change.EndsWith("repeats", StringComparison.Ordinal);
+        button.TakesQuickTaps = change.EndsWith("repeats", StringComparison.Ordinal);
         button.onClick.Add(() => log.Add("old"));
         button.onClick.Add(Change);
         Finger.Tap(Place);
@@ -59,8 +59,8 @@ public sealed class DoubleTapTests : ToolkitTest
                 case "something beside the old place": view.Dispose(); AddNew(30); break;
                 case "another view in its place": view.Dispose(); AddNew(0); break;
                 case "the same view again": view.RemoveFromParent(); Root.AddChild(view); break;
-                case "a view opened for something else": UiComponent.Opened(view, static _ => { }); break;
-                case "a new meaning": button.BecomeNew(); break;
+                case "a view opened for something else": UiComponent.RunOpening(view, static _ => { }); break;
+                case "a new meaning": button.MarkAsNew(); break;
                 case var answer when answer.StartsWith("an answer", StringComparison.Ordinal): Stage.AnswerTap(); break;
             }
         }

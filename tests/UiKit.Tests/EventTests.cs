@@ -98,12 +98,12 @@ public sealed class UiEventTests : ToolkitTest
     {
         UiGraph[] graphs = [.. "abcd".Select(letter => Add(new UiGraph { Name = letter.ToString() }))];
         string Order() => string.Concat(Root._children.Select(child => child.Name));
-        graphs[0].sortingOrder = 100;
-        graphs[1].sortingOrder = 50;
+        graphs[0].DrawOrder = 100;
+        graphs[1].DrawOrder = 50;
         Assert.Equal("cdba", Order());
         Root.InsertChild(graphs[2], 9);
         Assert.Equal("dcba", Order());
-        graphs[0].sortingOrder = 0;
+        graphs[0].DrawOrder = 0;
         Assert.Equal("dcab", Order());
         Root.InsertChild(graphs[0], 0);
         Assert.Equal("adcb", Order());

@@ -12,13 +12,13 @@ public sealed class PageTests : ToolkitTest
     [Fact]
     public void A_page_is_shown_before_anybody_hears_of_it()
     {
-        row.m_state.Changed.Add(() => log.Add($"{row.m_state.selectedPage} {row.m_get.title}"));
-        row.m_state.selectedPage = "ready";
+        row.m_state.Changed.Add(() => log.Add($"{row.m_state.SelectedPage} {row.m_get.title}"));
+        row.m_state.SelectedPage = "ready";
         row.m_state.selectedIndex = 1;
-        row.m_state.selectedPage = "nonsense";
+        row.m_state.SelectedPage = "nonsense";
         row.m_state.selectedIndex = 9;
         row.m_state.Changed.Add(() => row.m_state.selectedIndex = 0);
-        row.m_state.selectedPage = "done";
+        row.m_state.SelectedPage = "done";
         Assert.Equal(["ready 领取", "done 已领取", "go 前往"], log);
         Assert.Equal(("button.secondary", false), (row.m_get.Style, row.m_get.greyed));
         Assert.Equal(2, host.Log.Errors.Count());
@@ -30,11 +30,11 @@ public sealed class PageTests : ToolkitTest
     public void What_code_changes_holds_for_the_page_it_was_changed_on()
     {
         row.m_get.title = "去看看";
-        row.m_state.selectedPage = "ready";
+        row.m_state.SelectedPage = "ready";
         row.m_get.title = "拿走";
-        row.m_state.selectedPage = "go";
+        row.m_state.SelectedPage = "go";
         Assert.Equal("去看看", row.m_get.title);
-        row.m_state.selectedPage = "ready";
+        row.m_state.SelectedPage = "ready";
         Assert.Equal("拿走", row.m_get.title);
     }
 
@@ -53,12 +53,12 @@ public sealed class PageTests : ToolkitTest
         Assert.Equal((top + 380, high, 712f + 380 + 88), (panel.y, panel.height, growth.m_hp.y));
 
         Assert.Equal(page.m_prize.Position, page.m_mark.Position);
-        page.m_step.selectedPage = "open";
+        page.m_step.SelectedPage = "open";
         host.Advance(300);
         Assert.Equal(new(500, 560), page.m_block.Position);
-        page.m_step.selectedPage = "closed";
+        page.m_step.SelectedPage = "closed";
         host.Advance(50);
-        page.m_step.selectedPage = "open";
+        page.m_step.SelectedPage = "open";
         host.Advance(300);
         Assert.Equal(new(500, 560), page.m_block.Position);
     }
@@ -74,7 +74,7 @@ public sealed class PageTests : ToolkitTest
         Assert.Equal(.5f, page.m_prize.alpha);
         host.Advance(1950);
         Assert.Equal(["landed", "landed", "over"], log);
-        Assert.Equal((300f, 1f, "open"), (page.m_prize.y, page.m_prize.alpha, page.m_step.selectedPage));
+        Assert.Equal((300f, 1f, "open"), (page.m_prize.y, page.m_prize.alpha, page.m_step.SelectedPage));
 
         log.Clear();
         page.m_drop.Play(() => log.Add("over"));

@@ -38,7 +38,7 @@ public partial class DailyGiftUI
 
     public void ClaimOnClick(UiEventArgs args)
     {
-        if (args.Data is dailyGiftCell { m_state.selectedPage: "today" }) NetworkMgr.inst.claimDailyGift(httpInfo.day).Forget("the day's gift");
+        if (args.Data is dailyGiftCell { m_state.SelectedPage: "today" }) NetworkMgr.inst.claimDailyGift(httpInfo.day).Forget("the day's gift");
     }
 }
 
@@ -47,7 +47,7 @@ public partial class dailyGiftCell
     public void init(TaskInfo row, HttpDailyGiftInfo record)
     {
         m_title.text = row.text;
-        m_state.selectedPage = row.id > record.taskId ? "waiting" : row.id < record.taskId || record.isChecked ? "claimed" : "today";
+        m_state.SelectedPage = row.id > record.taskId ? "waiting" : row.id < record.taskId || record.isChecked ? "claimed" : "today";
         if (row.Reward is not [var reward, ..]) return;
         var thing = Thing.Of(reward);
         thing.ShowIcon(m_icon);
@@ -61,8 +61,8 @@ public partial class dailyGiftBox
     public void init(HttpDailyGiftInfo record)
     {
         int day = PubUtils.ToInt(title);
-        m_status.selectedPage = day > record.day ? "waiting" : day < record.day || record.isChecked ? "passed" : "today";
-        m_ready.Repeat(m_status.selectedPage == "today");
+        m_status.SelectedPage = day > record.day ? "waiting" : day < record.day || record.isChecked ? "passed" : "today";
+        m_ready.Repeat(m_status.SelectedPage == "today");
     }
 }
 
@@ -84,7 +84,7 @@ public partial class NewbeeSevenUI
     public void setReward()
     {
         httpInfo = NetworkMgr.inst.m_httpNewbeeSevenInfo ?? new();
-        m_day.selectedIndex = Math.Clamp(httpInfo.day - 1, 0, m_day.pageCount - 1);
+        m_day.selectedIndex = Math.Clamp(httpInfo.day - 1, 0, m_day.PageCount - 1);
         ItemCell2[] first = [m_reward1, m_reward2, m_reward3, m_reward4, m_reward5, m_reward6, m_reward7];
         ItemCell2[] second = [m_more1, m_more2, m_more3, m_more4, m_more5, m_more6, m_more7];
         foreach (var (i, row) in Rows.Take(first.Length).Index())
@@ -109,7 +109,7 @@ public partial class NewbeeSevenUI
         if (reward != null) cell.init(reward);
         cell.titleColor = SKColors.White;
         cell.onClick.Set(() => claimBtnOnClick(day));
-        cell.m_IsEmpty.selectedPage = day < httpInfo.day || day == httpInfo.day && httpInfo.isChecked ? "YES" : "NO";
+        cell.m_IsEmpty.SelectedPage = day < httpInfo.day || day == httpInfo.day && httpInfo.isChecked ? "YES" : "NO";
     }
 
     private bool IsWaiting(int day) => day == httpInfo.day && !httpInfo.isChecked;

@@ -106,7 +106,7 @@ public partial class GrowthNode
         }
         int goodsId = netGoodsInfo.goodsId;
         var check = UIMgr.Ins.OpenView<ShopCheckUI>();
-        check.m_isCheckShow.selectedPage = "NO";
+        check.m_isCheckShow.SelectedPage = "NO";
         check.Init(price.coinId, $"{goodInfo.unlockpre}级礼包", price.price, () => DoBuy(goodsId));
     }
 
@@ -122,13 +122,13 @@ public partial class GrowthNode
         var price = netGoodsInfo.Price();
         m_buy.ShowPrice(price.coinId, $"{price.price}");
         m_level.text = $"{goodInfo.unlockpre}";
-        m_status.selectedPage = NetworkMgr.inst.UserLv < goodInfo.unlockpre ? "Lock" : netGoodsInfo.Room() > 0 ? "Buy" : "Empty";
+        m_status.SelectedPage = NetworkMgr.inst.UserLv < goodInfo.unlockpre ? "Lock" : netGoodsInfo.Room() > 0 ? "Buy" : "Empty";
     }
 
     private void TaskRefresh(HttpTaskInfo task)
     {
         m_level.text = $"{NetworkTask.RowOf(task).target_pre2}";
-        m_status.selectedPage = !task.taskCompleted ? "Lock" : task.rewarded ? "Received" : "Reward";
+        m_status.SelectedPage = !task.taskCompleted ? "Lock" : task.rewarded ? "Received" : "Reward";
     }
 
     private void InitGoods(IReadOnlyList<rewardItem> rewards) =>

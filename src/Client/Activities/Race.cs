@@ -94,7 +94,7 @@ public sealed class Race(int board)
     {
         var net = NetworkMgr.inst;
         var own = Page?.playerInfo ?? new() { avatarUrl = net.Avater, level = net.UserLv, displayName = net.NickName, CE = net.UserCE, num = "0" };
-        foreach (var controller in onRank) controller.selectedPage = own.uid.Length > 0 ? "YES" : "NO";
+        foreach (var controller in onRank) controller.SelectedPage = own.uid.Length > 0 ? "YES" : "NO";
         place.text = runner.Place.text = $"{own.rank}";
         ShowRunner(runner, own);
         var curRankInfo = PrizeOf(own.rank) ?? rankingInfoList.FirstOrDefault();
@@ -108,7 +108,7 @@ public sealed class Race(int board)
         var (status, medal, condition, _) = node.Parts;
         node.Runner.Place.text = $"{place}";
         medal.m_place.selectedIndex = Math.Min(place - 1, Medals);
-        status.selectedPage = row is { uid.Length: > 0 } ? "Player" : "Null";
+        status.SelectedPage = row is { uid.Length: > 0 } ? "Player" : "Null";
         if (row is { uid.Length: > 0 }) ShowRunner(node.Runner, row);
         else if (PrizeOf(place) is not { parameter: var need }) condition.text = "";
         else condition.text = board == Board.SummonRace ? $"需要召唤{need}次" : "需要通过关卡" + CfgMgr.inst.mapCfg[need].num;

@@ -34,7 +34,7 @@ public partial class SoulCallUI
 
     private void OnPageChange()
     {
-        if (m_status.selectedPage == "board") race.MarkSeen();
+        if (m_status.SelectedPage == "board") race.MarkSeen();
         ShowTasks();
         m_list.scrollPane!.ScrollToTop();
         m_rankList.scrollPane!.ScrollToTop();
@@ -103,8 +103,8 @@ public partial class SoulCallNode
         m_progress.value = Math.Min(task.progress, row.target_pre1);
         m_count.text = $"{m_progress.value}/{row.target_pre1}";
         bool isClaimable = NetworkTask.IsClaimable(task);
-        m_status.selectedPage = task.rewarded ? "Received" : isClaimable ? "UnClaimed" : "Incomplete";
-        m_btn.m_color.selectedPage = isClaimable ? "yellow" : "blue";
+        m_status.SelectedPage = task.rewarded ? "Received" : isClaimable ? "UnClaimed" : "Incomplete";
+        m_btn.m_color.SelectedPage = isClaimable ? "yellow" : "blue";
         m_btn.title = isClaimable ? "领取" : "未达成";
         m_btn.greyed = !isClaimable;
         m_btn.m_red.visible = isClaimable;
@@ -112,7 +112,7 @@ public partial class SoulCallNode
 
     private async Task Claim()
     {
-        if (isClaiming || m_status.selectedPage != "UnClaimed") return;
+        if (isClaiming || m_status.SelectedPage != "UnClaimed") return;
         isClaiming = true;
         bool isClaimed = await NetworkTask.inst.ReceiveFloating(taskNode!.taskInfo.id);
         isClaiming = false;

@@ -34,7 +34,7 @@ public partial class RankInfoNode
     public void Init(RankPlayerInfo? row)
     {
         playerInfo = row;
-        m_taken.selectedPage = row == null ? "no" : "yes";
+        m_taken.SelectedPage = row == null ? "no" : "yes";
         if (row == null) return;
         BoardRow.Of(row, rankType).Show(m_name, m_level, m_value);
         m_playerHead.init(row.avatarUrl);
@@ -84,7 +84,7 @@ public partial class RankInfoNode2
         bool isRanked = row.rank > 0;
         BoardRow.Of(row, rankType).Show(m_name, m_level, m_value);
         m_playerHead.init(net.Avater);
-        m_inRank.selectedPage = isRanked ? "YES" : "NO";
+        m_inRank.SelectedPage = isRanked ? "YES" : "NO";
         m_title.text = isRanked ? $"{row.rank}" : BoardRow.Unranked;
         m_userName.text = row.hero == null ? "还没有这个阵营的英雄" : net.NickName;
         m_power.text = $"{row.CE}";

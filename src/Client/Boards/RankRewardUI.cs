@@ -35,6 +35,6 @@ public partial class RankRewardNode
     public static void ShowPrize(ItemCell2 cell, rewardItem reward)
     {
         cell.init(reward);
-        cell.m_needName.selectedPage = "no";
+        cell.m_needName.SelectedPage = "no";
     }
 }

@@ -70,7 +70,7 @@ public partial class RankNode : IRankTile
     {
         m_type.selectedIndex = this.rankId - 1;
         var leader = this.ShowLeader(m_playerHead, m_playerName, m_powerBox);
-        m_status.selectedPage = leader == null ? "vacant" : "taken";
+        m_status.SelectedPage = leader == null ? "vacant" : "taken";
         if (leader != null) m_power.text = m_value.text = BoardRow.Of(leader, (RankType)m_type.selectedIndex).Value;
     }
 }

@@ -94,7 +94,7 @@ public partial class AfkInfoUI
     {
         m_itemList.Show<itemCell, HttpResultItem>(checkInfo.rewards, static (cell, line) => cell.init(line));
         m_emptyTip.visible = checkInfo.rewards.Length == 0;
-        m_rewardBtn.enabled = checkInfo.rewards.Length > 0;
+        m_rewardBtn.IsEnabled = checkInfo.rewards.Length > 0;
     }
 
     private static void Show(resTimeCell cell, int item, int perMinute)

@@ -33,7 +33,7 @@ public partial class AfkQuickUI
     {
         var idle = m_QuickReward = NetworkMgr.inst.m_HttpAfkCheck!;
         int price = HasClaims ? idle.quickWithdrawCostItemCount[idle.quickWithdrawCount] : 0;
-        m_quickBtn.m_typeState.selectedPage = price < 1 ? "plain" : "price";
+        m_quickBtn.m_typeState.SelectedPage = price < 1 ? "plain" : "price";
         m_quickBtn.m_price.text = $"{price}";
         m_quickBtn.greyed = !HasClaims;
         m_leftQuickText.text = HasClaims && price < 1 ? $"今日免费次数: {NetworkMgr.inst.checkAfkFreeCount()}"

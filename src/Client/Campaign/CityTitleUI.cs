@@ -34,14 +34,14 @@ public partial class CityTitleUI
         m_sort.text = $"{reached}/{stages.Count}";
         if (chapter != here.chapter)
         {
-            m_status.selectedPage = chapter < here.chapter ? "Passed" : "Unlock";
+            m_status.SelectedPage = chapter < here.chapter ? "Passed" : "Unlock";
             ShowCity(chapter < here.chapter);
             return;
         }
         globe.curCity = here;
         bool isNew = globe.cityInfos is { } shown && shown.chapter != chapter;
         // The way to a new chapter ends with its city.
-        m_status.selectedPage = isNew ? "Unlock" : "Attack";
+        m_status.SelectedPage = isNew ? "Unlock" : "Attack";
         ShowCity(!isNew);
         globe.CheckCityInfos(chapter).Forget("the chapter on the globe");
     }
@@ -75,7 +75,7 @@ public partial class CityTitleUI
         var light = await ResourceManager.inst.instantiateObject("Eff_UISphereBurst3");
         light.DestroyAfter(3);
         if (IsDisposed) return;
-        m_status.selectedPage = "Attack";
+        m_status.SelectedPage = "Attack";
         new SceneObjectHost(m_warpper).Content = light;
     }
 

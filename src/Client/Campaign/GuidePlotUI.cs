@@ -10,7 +10,7 @@ public partial class GuidePlotUI
     private PlotInfo? plotInfo;
     private int showIndex;
 
-    public override void onStart() => sortingOrder = AboveAll;
+    public override void onStart() => DrawOrder = AboveAll;
 
     public void Init(PlotInfo plotInfo)
     {
@@ -32,7 +32,7 @@ public partial class GuidePlotUI
         m_rolePicture.SetScale(line.IsMirrored ? -1 : 1, 1);
         m_name1.text = speaker.name;
         m_statement.text = line.text;
-        m_side.selectedPage = line.IsLeft ? "left" : "right";
+        m_side.SelectedPage = line.IsLeft ? "left" : "right";
         (line.IsLeft ? m_showLeft : m_showRight).Play(() => onClick.Set(ContinuePlot));
     }
 

@@ -41,7 +41,7 @@ public partial class MapRewardUI
         var next = UsefulStuff.toSystemCfg(feature);
         string prize = UsefulStuff.StrInColor($"【{next.name}】", "#FFFF00");
         // It opens to players who stand at that stage, so what they have to win is the one before.
-        bool isJustWon = m_resultState.selectedPage == "win" && next.openValue - 1 == stage.id;
+        bool isJustWon = m_resultState.SelectedPage == "win" && next.openValue - 1 == stage.id;
         m_storyGuideText.text = isJustWon ? prize + "已解锁" : $"通关{CfgMgr.inst.mapCfg.getItem(next.openValue - 1).num}即可解锁{prize}";
     }
 

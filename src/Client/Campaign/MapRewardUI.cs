@@ -28,7 +28,7 @@ public partial class MapRewardUI
         m_headIcon.init(NetworkMgr.inst.Avater);
         refresh();
         m_stage.selectedIndex = (int)m_ResultType - 1;
-        m_resultState.selectedPage = isWon switch { true => "win", false => "loss", null => "damage" };
+        m_resultState.SelectedPage = isWon switch { true => "win", false => "loss", null => "damage" };
         if (isWon == false) setJumpList();
         else setItemList();
         if (isWon == null) SetBossDamage();

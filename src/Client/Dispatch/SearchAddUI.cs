@@ -40,7 +40,7 @@ public partial class SearchAddUI
         m_taskName.text = taskInfo.name;
         m_taskTime.text = $"任务时间：{taskInfo.time}小时";
         m_useCount.text = $"{taskInfo.cost}/{Points}";
-        m_isEnough.selectedPage = Points >= taskInfo.cost ? "YES" : "NO";
+        m_isEnough.SelectedPage = Points >= taskInfo.cost ? "YES" : "NO";
         m_reward.init(new rewardItem(taskInfo.reward));
         Show(selectedHeros ?? []);
         CheckGuide();
@@ -56,7 +56,7 @@ public partial class SearchAddUI
     private void OnItemRender(int index, UiObject item)
     {
         var slot = (syncCell)item;
-        slot.m_cellState.selectedPage = index < selectedHeros.Count ? "hero" : "empty";
+        slot.m_cellState.SelectedPage = index < selectedHeros.Count ? "hero" : "empty";
         if (index < selectedHeros.Count) slot.m_heroCell.initRole(selectedHeros[index].id);
     }
 
@@ -95,10 +95,10 @@ public partial class SearchConditionType
     public static void Fill(UiList list, SearchTaskInfo task, List<HttpRoleInfo> party) =>
         list.Show<SearchConditionType, SearchCondition>([.. DispatchRules.ConditionsOf(task)], (cell, condition) =>
         {
-            cell.m_type.selectedPage = condition.ToString();
+            cell.m_type.SelectedPage = condition.ToString();
             cell.m_starCount.text = $"{task.star}";
             cell.m_campType.selectedIndex = task.camp;
             cell.m_jobType.selectedIndex = task.job;
-            cell.m_isReach.selectedPage = party.Exists(hero => DispatchRules.Meets(hero, task, condition)) ? "YES" : "NO";
+            cell.m_isReach.SelectedPage = party.Exists(hero => DispatchRules.Meets(hero, task, condition)) ? "YES" : "NO";
         });
 }

@@ -57,7 +57,7 @@ public partial class SearchSelectUI
     {
         var entry = (SearchHeroSelect)item;
         entry.Init(useHeroList[index]);
-        entry.m_isChosen.selectedPage = selectedHeros.Exists(hero => hero.id == entry.roleInfo.id) ? "YES" : "NO";
+        entry.m_isChosen.SelectedPage = selectedHeros.Exists(hero => hero.id == entry.roleInfo.id) ? "YES" : "NO";
     }
 
     private void OnHeroListClick(UiEventArgs args)
@@ -99,7 +99,7 @@ public partial class SearchHeroSelect
         this.roleInfo = roleInfo;
         touchable = !NetworkSearch.inst.CheckIsReady(roleInfo.id);
         m_heroCell.init(roleInfo);
-        m_status.selectedPage = touchable ? "ON" : "OFF";
+        m_status.SelectedPage = touchable ? "ON" : "OFF";
         m_job.icon = roleInfo.cfg.Type switch { RoleType.战士 => "atk", RoleType.守卫 => "def", RoleType.辅助 => "heal", _ => "magic" };
     }
 }

@@ -67,7 +67,7 @@ public partial class SearchTaskNode
 
     public void RefreshStatus()
     {
-        m_status.selectedPage = !taskInfo.received ? "NoClaimed" : Remaining > 0 ? "InProgress" : "Unclaimed";
+        m_status.SelectedPage = !taskInfo.received ? "NoClaimed" : Remaining > 0 ? "InProgress" : "Unclaimed";
         if (taskInfo.received) RefreshTime();
     }
 

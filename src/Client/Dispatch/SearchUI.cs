@@ -83,7 +83,7 @@ public partial class SearchUI
     {
         bool isFree = Service.freeRefreshCount > 0;
         var (item, count) = Tickets > 0 ? (DispatchRules.RefreshTicket, 1) : (E_ITEM_EASY.gem, DispatchRules.RefreshGems);
-        m_refreshBtn.m_status.selectedPage = isFree ? "free" : "pay";
+        m_refreshBtn.m_status.SelectedPage = isFree ? "free" : "pay";
         m_refreshBtn.m_payIcon.Url = UsefulStuff.toKitUrl(UsefulStuff.toItemCfg(item).icon);
         m_refreshBtn.title = isFree ? $"免费刷新 {Service.freeRefreshCount}" : $"{count}";
         m_refreshHint.visible = !isFree;
@@ -145,7 +145,7 @@ public partial class SearchUI
     private static ShopCheckUI Question()
     {
         var question = UIMgr.Ins.OpenView<ShopCheckUI>();
-        question.m_isCheckShow.selectedPage = "YES";
+        question.m_isCheckShow.SelectedPage = "YES";
         return question;
     }
 

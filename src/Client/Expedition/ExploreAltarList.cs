@@ -38,7 +38,7 @@ public partial class ExploreAltarList
     public void RefreshWays()
     {
         foreach (var (from, to, bridge) in ways)
-            bridge.m_status.selectedPage = IsMissed(from) || IsMissed(to) ? "Miss" : "Open";
+            bridge.m_status.SelectedPage = IsMissed(from) || IsMissed(to) ? "Miss" : "Open";
     }
 
     private static bool IsMissed(ExploreMapInfo node) => ExploreAltarNode.StatusOf(node) == "Miss";

@@ -37,11 +37,11 @@ public partial class ExploreAltarNode
         string status = StatusOf(mapInfo);
         bool hasParty = Service.CurrentNode == mapInfo;
         m_type.selectedIndex = mapInfo.type;
-        m_status.selectedPage = status;
+        m_status.SelectedPage = status;
         // Finds are gone from their island once the party has been there.
         bool isBare = status == "Complete" && mapInfo.nodeInfo is ExploreTreasureInfo or ExploreSurvivorInfo or ExploreMerchantInfo;
         m_island.Url = $"maze_island{Math.Min(Zones, floor / FloorsInZone + 1)}_{(isBare ? 0 : mapInfo.type)}";
-        m_party.selectedPage = hasParty ? "YES" : "NO";
+        m_party.SelectedPage = hasParty ? "YES" : "NO";
         Stand(ref wrapper, m_wrapper, status is "Current" or "Complete" ? GuardModel() : null, facing: 213);
         Stand(ref leader, m_leader, hasParty ? LeaderModel() : null, facing: 147);
     }

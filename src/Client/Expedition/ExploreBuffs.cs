@@ -39,7 +39,7 @@ public partial class ExploreBuffs
     private void ShowArrows()
     {
         int last = (buffs.Count - 1) / OnPage, page = m_arrowStatus.selectedIndex;
-        m_turnLeft.m_arrowStatus.selectedPage = last == 0 ? "None" : page == 0 ? "Left" : page == last ? "Right" : "Center";
+        m_turnLeft.m_arrowStatus.SelectedPage = last == 0 ? "None" : page == 0 ? "Left" : page == last ? "Right" : "Center";
     }
 
     private void Explain(UiEventArgs args)

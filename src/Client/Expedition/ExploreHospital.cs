@@ -15,7 +15,7 @@ public partial class ExploreHospital : IExploreDialog
     public void Init(ExploreMapInfo mapInfo)
     {
         this.mapInfo = mapInfo;
-        m_status.selectedPage = UiRoot.Ins.height < TallCanvas ? "UP" : "DOWN";
+        m_status.SelectedPage = UiRoot.Ins.height < TallCanvas ? "UP" : "DOWN";
         m_herolist.Picker.touchSwitch = false;
         m_herolist.init(ExploreBattle.Ins);
     }

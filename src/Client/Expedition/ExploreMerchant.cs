@@ -32,7 +32,7 @@ public partial class ExploreMerchant : IExploreDialog
         cell.m_item.init(ItemOf(goods));
         cell.m_button.ShowPrice(goods.price[0].coinId, $"{goods.price[0].price}");
         cell.m_button.onClick.Set(() => Buy(goods));
-        cell.m_IsEmpty.selectedPage = cell.m_item.m_IsEmpty.selectedPage = goods.buyCount > 0 ? "YES" : "NO";
+        cell.m_IsEmpty.SelectedPage = cell.m_item.m_IsEmpty.SelectedPage = goods.buyCount > 0 ? "YES" : "NO";
     });
 
     private async Task Buy(ShopGoodsInfo goods)

@@ -30,7 +30,7 @@ public partial class ExploreMonster : IExploreDialog
         this.mapInfo = mapInfo;
         monsterInfo = (ExploreMonsterInfo)mapInfo.nodeInfo!;
         m_dialog.title = monsterInfo.name;
-        m_allowSkip.selectedPage = monsterInfo.allowSkip ? "YES" : "NO";
+        m_allowSkip.SelectedPage = monsterInfo.allowSkip ? "YES" : "NO";
         m_rewardList.ShowRewards(monsterInfo.fightRewards);
         int[] heroes = HeroesOf(monsterInfo), levels = Numbers(FieldOf(monsterInfo, 2));
         int[] positions = [.. Enumerable.Range(0, heroes.Length).Where(position => heroes[position] != 0)];
@@ -39,8 +39,8 @@ public partial class ExploreMonster : IExploreDialog
             var enemy = monsterInfo.enemyHp[position];
             cell.init(heroes[position], levels[Math.Min(position, levels.Length - 1)], 0);
             cell.m_starRoot.visible = false;
-            cell.m_withBlood.selectedPage = "YES";
-            cell.m_blood.m_Status.selectedPage = "Red";
+            cell.m_withBlood.SelectedPage = "YES";
+            cell.m_blood.m_Status.SelectedPage = "Red";
             (cell.m_blood.max, cell.m_blood.value) = (enemy.hp, HpOf(enemy));
             cell.greyed = enemy.curHp == 0;
         });
@@ -70,7 +70,7 @@ public partial class ExploreBoss : IExploreDialog
     {
         this.mapInfo = mapInfo;
         monsterInfo = (ExploreMonsterInfo)mapInfo.nodeInfo!;
-        m_allowSkip.selectedPage = monsterInfo.allowSkip ? "YES" : "NO";
+        m_allowSkip.SelectedPage = monsterInfo.allowSkip ? "YES" : "NO";
         m_rewardList.ShowRewards(monsterInfo.fightRewards);
         m_bossPic.Url = UsefulStuff.toKitUrl($"pic_boss{monsterInfo.bossId % 100}");
         m_bossName.text = UsefulStuff.toRoleCfg(monsterInfo.bossId).name;

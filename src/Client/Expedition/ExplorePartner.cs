@@ -14,7 +14,7 @@ public partial class ExplorePartner
         PubUtils.OpenMaxDialog(this);
         bool isTall = UiRoot.Ins.height >= ExploreHospital.TallCanvas;
         float bottom = m_roleList.y + m_roleList.height;
-        m_roleList.m_status.selectedPage = isTall ? "three" : "double";
+        m_roleList.m_status.SelectedPage = isTall ? "three" : "double";
         m_roleList.height = isTall ? HighList : LowList;
         m_roleList.y = bottom - m_roleList.height;
         m_roleList.init();
@@ -27,7 +27,7 @@ public partial class ExplorePartner
     {
         long held = NetworkMgr.inst.getItemCount(ExpeditionRules.ReviveItem);
         m_payCount.text = $"{held}[color=#FDEF45]/1[/color]";
-        m_canPay.selectedPage = held < 1 ? "NO" : "YES";
+        m_canPay.SelectedPage = held < 1 ? "NO" : "YES";
     }
 
     private async Task ReviveAll()
@@ -58,7 +58,7 @@ public partial class ExplorePartnerShow
     public void init()
     {
         picker.Roster = ExploreBattle.Ins;
-        m_herolist1.RowCount = m_status.selectedPage == "three" ? 4 : 3;
+        m_herolist1.RowCount = m_status.SelectedPage == "three" ? 4 : 3;
         m_chooseRace.m_raceList.selectedIndex = 0;
         OnTabChange();
     }

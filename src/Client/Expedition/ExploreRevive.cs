@@ -23,9 +23,9 @@ public partial class ExploreRevive : IExploreDialog
     public void Init(ExploreMapInfo mapInfo)
     {
         this.mapInfo = mapInfo;
-        m_status.selectedPage = UiRoot.Ins.height < ExploreHospital.TallCanvas ? "UP" : "DOWN";
+        m_status.SelectedPage = UiRoot.Ins.height < ExploreHospital.TallCanvas ? "UP" : "DOWN";
         m_herolist.init(ExploreBattle.Ins);
-        if (m_status.selectedPage == "UP") return;
+        if (m_status.SelectedPage == "UP") return;
         var wings = AssetCatalog.Current.Make("Wings_Eff");
         wings.Angles = new(0, 180, 0);
         new SceneObjectHost(m_wapper, margin: 0).Content = wings;

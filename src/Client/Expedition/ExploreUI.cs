@@ -99,7 +99,7 @@ public partial class ExploreUI
         {
             dialog.onClosed();
             // From now on it closes the map.
-            m_closeButton.BecomeNew();
+            m_closeButton.MarkAsNew();
         }
         else AdventureUI.Leave(this, isAventure);
     }

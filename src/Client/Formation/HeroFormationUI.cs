@@ -11,7 +11,7 @@ public partial class HeroFormationUI
     private LineUpBoard board = null!;
 
     /// <summary>The mode whose line-up is edited.</summary>
-    public E_BATTLE_STAGE m_battleStage => (E_BATTLE_STAGE)PubUtils.ToInt(m_status.selectedPage);
+    public E_BATTLE_STAGE m_battleStage => (E_BATTLE_STAGE)PubUtils.ToInt(m_status.SelectedPage);
 
     public int selectFormId => board.selectFormId;
     public string[] selectUids => m_heroSelect.selectUids;
@@ -46,7 +46,7 @@ public partial class HeroFormationUI
         m_heroSelect.init();
         var mode = SyncedModes.Contains(given) ? given : Story;
         if (mode == m_battleStage) refreshForm();
-        else m_status.selectedPage = $"{(int)mode}";
+        else m_status.SelectedPage = $"{(int)mode}";
     }
 
     public override void onClosed()

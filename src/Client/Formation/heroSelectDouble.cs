@@ -56,7 +56,7 @@ public partial class TurnArrow
 {
     /// <summary>Points to the sides on which a list has more; nowhere when it doesn't scroll.</summary>
     public void Follow(ScrollPane pane) =>
-        m_arrowStatus.selectedPage = pane.ContentWidth <= pane.ViewWidth
+        m_arrowStatus.SelectedPage = pane.ContentWidth <= pane.ViewWidth
             ? "None"
             : pane.HorizontalShare switch { <= 0 => "Left", >= 1 => "Right", _ => "Center" };
 }

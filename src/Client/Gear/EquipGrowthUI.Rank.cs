@@ -52,7 +52,7 @@ public partial class EquipGrowthUI
 
     public void rankResOnClick()
     {
-        m_rankCostType.selectedPage = "copies";
+        m_rankCostType.SelectedPage = "copies";
         UIMgr.Ins.OpenView<SelectEquipUI>(picker => picker.onOpened(m_equipInfo, CopiesNeeded), closeEvent: refreshRankRoot);
     }
 
@@ -66,7 +66,7 @@ public partial class EquipGrowthUI
     public void uprankBtnOnClick()
     {
         if (HasLastRank || !GrowthScreens.Affords(E_ITEM_EASY.gold, uprankNeedGold)) return;
-        bool paysCopies = m_rankCostType.selectedPage == "copies";
+        bool paysCopies = m_rankCostType.SelectedPage == "copies";
         bool hasEnough = paysCopies ? m_rankSelectList.Count >= CopiesNeeded : Player.getItemCount(RankItem) > 0;
         if (hasEnough) Grow(() => Player.addEquipRank(TargetKey, paysCopies ? [.. m_rankSelectList] : null)).Forget();
         else UIMgr.Ins.showToast("没有足够的进阶道具");

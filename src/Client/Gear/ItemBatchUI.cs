@@ -32,7 +32,7 @@ public partial class ItemBatchUI
         batchSliderOnChanged();
         setBaseInfo();
         m_okBtn.icon = UsefulStuff.toKitUrl("useitem");
-        m_listState.selectedPage = ItemUse.IsChoice(m_cfg) ? "choice" : "slider";
+        m_listState.SelectedPage = ItemUse.IsChoice(m_cfg) ? "choice" : "slider";
         if (ItemUse.IsChoice(m_cfg)) setRewardList();
     }
 

@@ -120,7 +120,7 @@ public partial class RuneGrowthUI
     private static void ShowStat(rPropLine line, int stat, int value)
     {
         line.visible = stat > 0;
-        line.m_state.selectedPage = "value";
+        line.m_state.SelectedPage = "value";
         line.m_propName.text = UsefulStuff.toPropCfg(stat).name;
         line.m_propValue.text = new PropBase(stat, value).pValueStr();
     }
@@ -134,7 +134,7 @@ public partial class RuneGrowthUI
     private static void Promise(rPropLine line, string what)
     {
         line.visible = true;
-        line.m_state.selectedPage = "tip";
+        line.m_state.SelectedPage = "tip";
         line.m_propName.text = "";
         line.m_propTips.text = what;
     }

@@ -27,7 +27,7 @@ public partial class GuideUI
 
     public override void onStart()
     {
-        sortingOrder = AboveScreens;
+        DrawOrder = AboveScreens;
         needCache = true;
         m_maskNode.onClick.Add(OnTouchMaskClick);
     }
@@ -36,9 +36,9 @@ public partial class GuideUI
     {
         if (info.type == GuideType.None) return;
         (guideInfo, hasHand, reachedAt) = (info, isHand, GameClock.Current.RealTime);
-        m_eventStatus.selectedPage = $"{info.type}";
-        m_isForced.selectedPage = info.isForced ? "YES" : "NO";
-        m_tipStatus.selectedPage = $"{(info.message.Length == 0 ? GuideTipStatus.None : info.tipStatus)}";
+        m_eventStatus.SelectedPage = $"{info.type}";
+        m_isForced.SelectedPage = info.isForced ? "YES" : "NO";
+        m_tipStatus.SelectedPage = $"{(info.message.Length == 0 ? GuideTipStatus.None : info.tipStatus)}";
         SayInTip(info.message);
         // Steps without words mostly lie over what the player has just won.
         m_maskNode.alpha = info.message.Length == 0 ? LightShade : 1;
@@ -128,7 +128,7 @@ public partial class GuideUI
         float hole = Math.Min(WidestHole, (int)target.width + HoleMargin), ring = hole / WidestHole * WidestRing;
         if (m_maskNode.m_maskNode.Position == centre && m_maskNode.m_maskNode.Size == new Vector2(hole) && m_hand.data == (object)info) return;
         m_maskNode.DrawCircle(hole, centre.X, centre.Y);
-        m_handStatus.selectedPage = $"{OnCanvas(info.handStatus, centre)}";
+        m_handStatus.SelectedPage = $"{OnCanvas(info.handStatus, centre)}";
         m_hand.data = info;
         m_hand.Position = centre;
         m_hand.m_circle.Size = new(ring);
@@ -166,7 +166,7 @@ public partial class GuideUI
             _ => (height - m_tips.height) / 2,
         };
         var hole = m_maskNode.m_maskNode.CanvasBox;
-        bool isHandBelow = m_handStatus.selectedPage.EndsWith("Down", StringComparison.Ordinal);
+        bool isHandBelow = m_handStatus.SelectedPage.EndsWith("Down", StringComparison.Ordinal);
         float above = hole.Top - (isHandBelow ? TipGap : HandReach) - m_tips.height, below = hole.Bottom + (isHandBelow ? HandReach : TipGap);
         // The speaker is taller than his words.
         bool fitsAbove = above + m_tips.m_speaker.y >= 0, fitsBelow = below + m_tips.height <= height;

@@ -12,7 +12,7 @@ public partial class HeroMgrUI
     /// <summary>0 all heroes, or a camp.</summary>
     public int filterID => Math.Max(0, m_chooseRace.m_raceList.selectedIndex);
 
-    private bool IsDismissing => m_mState.selectedPage == "dismiss";
+    private bool IsDismissing => m_mState.SelectedPage == "dismiss";
 
     [RedDot(Dot.HeroHall, E_SYSTEM_TYPE.HeroDelete)]
     public static bool HasManyWeakHeroes() => NetworkMgr.inst.checkLowBCount() >= ManyWeakHeroes;
@@ -49,7 +49,7 @@ public partial class HeroMgrUI
         refreshRebornRoot();
         refreshRes();
         bool hasMany = NetworkMgr.inst.checkLowBCount() > ManyWeakHeroes;
-        m_deleteTagBtn.m_rednewState.selectedPage = hasMany ? "red" : "normal";
+        m_deleteTagBtn.m_rednewState.SelectedPage = hasMany ? "red" : "normal";
         m_okSelectBtn.m_red.visible = hasMany;
     }
 
@@ -88,9 +88,9 @@ public partial class HeroMgrUI
     {
         var card = ((heroSelectButton)row).m_heroCell;
         row.touchable = hero != null;
-        card.m_emptyState.selectedPage = hero == null ? "YES" : "NO";
-        card.m_button.selectedPage = isChosen ? "selected" : "normal";
-        card.m_isMask.selectedPage = isChosen ? "YES" : "NO";
+        card.m_emptyState.SelectedPage = hero == null ? "YES" : "NO";
+        card.m_button.SelectedPage = isChosen ? "selected" : "normal";
+        card.m_isMask.SelectedPage = isChosen ? "YES" : "NO";
         ((heroSelectButton)row).m_chosen.visible = isChosen;
         card.m_fight.visible = hero != null && UsefulStuff.checkHeroInForm(hero.id);
         if (hero != null) card.initRole(hero.id);
@@ -108,8 +108,8 @@ public partial class HeroMgrUI
     private void ShowGroup(string group)
     {
         m_mState.TurnTo(group);
-        m_deleteTagBtn.m_selectState.selectedPage = IsDismissing ? "selected" : "normal";
-        m_rebornTagBtn.m_selectState.selectedPage = IsDismissing ? "normal" : "selected";
+        m_deleteTagBtn.m_selectState.SelectedPage = IsDismissing ? "selected" : "normal";
+        m_rebornTagBtn.m_selectState.SelectedPage = IsDismissing ? "normal" : "selected";
         initUI();
     }
 

@@ -47,7 +47,7 @@ public partial class rankChange
         // The ranks 1, 3 and 5 teach the skills 2, 3 and 4; the ranks between them show the one to come.
         int rank = after.m_rank, position = 2 + rank / 2;
         bool hasSkill = rank is >= 1 and <= 5 && position < after.cfg.Skill.Length;
-        m_skillState.selectedPage = hasSkill ? "skill" : "none";
+        m_skillState.SelectedPage = hasSkill ? "skill" : "none";
         m_skillTitle.text = hasSkill && rank % 2 == 0 ? $"{rank + 1}阶解锁" : "技能解锁";
         if (!hasSkill) return;
         var skill = CfgMgr.inst.skillCfg.getItem(after.cfg.Skill[position]);
@@ -92,7 +92,7 @@ public partial class statChange
 {
     public void Show(double before, double after, bool counts)
     {
-        m_change.selectedPage = (long)after == (long)before ? "none" : "rise";
+        m_change.SelectedPage = (long)after == (long)before ? "none" : "rise";
         m_before.ShowNumber(before);
         m_after.ShowNumber(before);
         m_after.ShowNumber(after, counts);

@@ -59,7 +59,7 @@ public partial class HeroBookUI
         m_heroDesc.text = HeroBanner.Description(row);
         m_rankLine.setRank(m_roleInfo.m_rank);
         m_skillRoot.init(m_roleInfo);
-        m_owned.selectedPage = NetworkMgr.inst.m_httpRoleInfo?.Exists(own => own.heroId == row.id) == true ? "yes" : "no";
+        m_owned.SelectedPage = NetworkMgr.inst.m_httpRoleInfo?.Exists(own => own.heroId == row.id) == true ? "yes" : "no";
     }
 
     public async Task createModel(RoleProperties cfg) => m_renderImage = await HeroModel.Show(cfg, m_actorRoot, m_actorBtn);

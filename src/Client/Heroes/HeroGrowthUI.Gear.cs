@@ -31,7 +31,7 @@ public partial class HeroGrowthUI
 
     public void runeBtnOnClick(int runePos)
     {
-        if (RuneSlots[runePos - 1].m_state.selectedPage == "locked") return;
+        if (RuneSlots[runePos - 1].m_state.SelectedPage == "locked") return;
         if (WornRune(runePos) is { } rune) UIMgr.Ins.openDialog<RuneInfoUI>(view => view.onOpened(rune));
         else UIMgr.Ins.OpenView<SelectEquipUI>(picker => picker.onOpened(runePos + SelectEquipUI.EquipSlots, m_roleInfo));
     }
@@ -70,7 +70,7 @@ public partial class HeroGrowthUI
     {
         var piece = WornPiece(position);
         slot.m_pos.selectedIndex = position;
-        slot.m_state.selectedPage = piece != null ? "filled" : "empty";
+        slot.m_state.SelectedPage = piece != null ? "filled" : "empty";
         if (piece != null) slot.m_equipCell.init(piece);
         slot.m_red.visible = piece != null
             ? UsefulStuff.checkEquipReplace(piece.id) || UsefulStuff.checkEquipGrowth(piece.id)
@@ -81,9 +81,9 @@ public partial class HeroGrowthUI
     {
         var rune = WornRune(runePos);
         string? condition = HeroBadges.RuneSlotLock(m_roleInfo.m_level, m_roleInfo.m_star, runePos);
-        slot.m_state.selectedPage = condition != null ? "locked" : rune != null ? "filled" : "empty";
+        slot.m_state.SelectedPage = condition != null ? "locked" : rune != null ? "filled" : "empty";
         slot.m_title.text = condition ?? "";
-        slot.m_worn.selectedPage = rune != null ? "yes" : "no";
+        slot.m_worn.SelectedPage = rune != null ? "yes" : "no";
         if (rune != null) slot.m_runeCell.init(rune);
         slot.m_red.visible = condition == null && (rune != null
             ? UsefulStuff.checkRuneReplace(rune.id) || UsefulStuff.checkRuneGrowth(rune.id)

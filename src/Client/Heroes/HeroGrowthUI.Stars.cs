@@ -48,7 +48,7 @@ public partial class HeroGrowthUI
     {
         var stars = CfgMgr.inst.heroStarCfg;
         var next = stars.getItem(m_roleInfo.m_star + 1);
-        m_starState.selectedPage = IsFullStar ? "full" : "growing";
+        m_starState.SelectedPage = IsFullStar ? "full" : "growing";
         m_curStar.setStar(m_roleInfo.m_star, true);
         m_curLvLimit.ShowNumber(m_roleInfo.starCfg.lv);
         m_nextStar.setStar(next.id, true);

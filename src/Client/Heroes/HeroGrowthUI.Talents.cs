@@ -26,7 +26,7 @@ public partial class HeroGrowthUI
         int talent = Hero.TalentIn(slot);
         cell.init(m_roleInfo, slot);
         red.visible = HeroBadges.checkTalentCanUp(talent) || HeroBadges.CanStudyTalent(Hero, slot);
-        description.text = cell.m_state.selectedPage switch
+        description.text = cell.m_state.SelectedPage switch
         {
             "locked" => "英雄升星后开启",
             "empty" => "用一本天赋书领悟天赋",

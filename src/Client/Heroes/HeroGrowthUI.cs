@@ -35,7 +35,7 @@ public partial class HeroGrowthUI
         m_talentTag.onClick.Add(talentTagBtnOnClick);
         m_awakeBtn.onClick.Add(awakeBtnOnClick);
         m_upgradeBtn.onClick.Add(upgradeBtnOnClick);
-        m_upgradeBtn.Repeats = true;
+        m_upgradeBtn.TakesQuickTaps = true;
         m_upstarBtn.onClick.Add(upstarBtnOnClick);
         m_talentBookBtn.onClick.Add(talentBookBtnOnClick);
         m_talentShopBtn.onClick.Add(talentShopBtnOnClick);

@@ -82,8 +82,8 @@ public partial class HeroUI
         var hero = index < m_filterList.Count ? m_filterList[index] : null;
         bool isThere = hero is { heroId: > 0 }, isOwn = m_state.selectedIndex == Own;
         item.touchable = isThere;
-        card.m_emptyState.selectedPage = isThere ? "NO" : "YES";
-        card.m_button.selectedPage = isThere && m_heroList1.IsSelected(index) ? "selected" : "normal";
+        card.m_emptyState.SelectedPage = isThere ? "NO" : "YES";
+        card.m_button.SelectedPage = isThere && m_heroList1.IsSelected(index) ? "selected" : "normal";
         bool fights = isThere && isOwn && UsefulStuff.checkHeroInForm(hero!.id);
         card.m_fight.visible = fights;
         card.m_red.visible = fights && UsefulStuff.checkRoleRed(hero!.id);

@@ -49,7 +49,7 @@ public partial class SelectEquipUI
 
     public void initList()
     {
-        m_titleState.selectedPage = IsRuneSlot ? "rune" : "equip";
+        m_titleState.SelectedPage = IsRuneSlot ? "rune" : "equip";
         m_equipList.itemRenderer = IsRuneSlot ? RenderRune : RenderPiece;
         m_equipList.numItems = IsRuneSlot ? m_runeData.Count : m_equipData.Sum(static piece => piece.count);
         m_empty.visible = m_equipList.numItems == 0;

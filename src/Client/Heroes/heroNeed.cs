@@ -13,7 +13,7 @@ public partial class heroNeed
         m_bgColor.selectedIndex = UsefulStuff.starColor(cost.Id);
         m_starRoot.setStar(cost.Id, true);
         m_needCount.text = $"{UsefulStuff.isValueRed($"{picked}", picked, cost.Count, "#FF0000")}/{cost.Count}";
-        m_fill.selectedPage = picked < cost.Count ? "open" : "full";
+        m_fill.SelectedPage = picked < cost.Count ? "open" : "full";
     }
 }
 

@@ -55,10 +55,10 @@ public partial class StartUI
             (m_mailBtn, Dot.Mail), (m_friendBtn, Dot.Friend), (m_rankBtn, Dot.Rank), (m_bagBtn, Dot.Bag), (m_missionBtn, Dot.Task),
             (m_onlineBtn, Dot.Online), (m_growBtn, Dot.Road), (m_eventBtn, Dot.Event), (m_chatTitle.m_chatBtn, Dot.Chat),
         ];
-        foreach (var (button, dot) in buttons) button.m_rednewState.selectedPage = Page(dot);
+        foreach (var (button, dot) in buttons) button.m_rednewState.SelectedPage = Page(dot);
         m_rentRed.visible = dots.IsLit(Dot.Rent);
-        m_mapUI.m_customButton.m_status.selectedPage = Page(Dot.Milestones);
-        m_mapUI.m_searchBtn.m_status.selectedPage = Page(Dot.Dispatch);
+        m_mapUI.m_customButton.m_status.SelectedPage = Page(Dot.Milestones);
+        m_mapUI.m_searchBtn.m_status.SelectedPage = Page(Dot.Dispatch);
 
         ShowOnTab(m_mainBtn, Dot.Summon);
         ShowOnTab(m_trailBtn, Dot.Tower, Dot.Arena, Dot.Adventure);
@@ -69,7 +69,7 @@ public partial class StartUI
 
         void ShowOnTab(mButton tab, params Dot[] any)
         {
-            if (tab.m_rednewState.selectedIndex != Locked) tab.m_rednewState.selectedPage = Page(any);
+            if (tab.m_rednewState.selectedIndex != Locked) tab.m_rednewState.SelectedPage = Page(any);
         }
     }
 }

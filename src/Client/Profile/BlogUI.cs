@@ -30,7 +30,7 @@ public partial class BlogUI
     public void onOpened(HttpUser userinfo)
     {
         m_userInfo = userinfo;
-        m_state.selectedPage = IsOwn ? "own" : "other";
+        m_state.SelectedPage = IsOwn ? "own" : "other";
         EventMgr.Ins.On(E_HttpEvent.REFRESH_NAME, this, setBaseInfo);
         setBaseInfo();
         setHeroList().Forget("the heroes of a card");

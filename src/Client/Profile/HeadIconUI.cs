@@ -50,7 +50,7 @@ public partial class HeadIconUI
     public void renderHeadIconList(int index, UiObject item)
     {
         var (button, avatar) = ((headSelectBtn)item, headDataList[index]);
-        button.m_lockState.selectedPage = avatar.unlock > 0 ? "open" : "locked";
+        button.m_lockState.SelectedPage = avatar.unlock > 0 ? "open" : "locked";
         button.icon = UsefulStuff.toKitUrl(CfgMgr.inst.playerHeadCfg[avatar.avatarId].url);
         button.m_inUse.visible = IsInUse(avatar);
         button.title = IsInUse(avatar) ? "使用中" : "";

@@ -19,7 +19,7 @@ public partial class RenameUI
     public override void onOpened()
     {
         PubUtils.openDialog(this, onClose: cancelBtnOnClick);
-        m_price.selectedPage = IsFree ? "free" : "paid";
+        m_price.SelectedPage = IsFree ? "free" : "paid";
         m_itemicon.Url = UsefulStuff.toKitUrl(UsefulStuff.toItemCfg(Cost.id).icon);
         m_itemcount.text = UsefulStuff.ToUnit(Cost.count);
     }

@@ -26,7 +26,7 @@ public partial class SyncInfoUI
     {
         m_backBtn.onClick.Add(backBtnOnClick);
         m_lvUpgradeBtn.onClick.Add(lvUpgradeBtnOnClick);
-        m_lvUpgradeBtn.Repeats = true;
+        m_lvUpgradeBtn.TakesQuickTaps = true;
         m_syncCellTagBtn.onClick.Add(syncCellTagBtnOnClick);
         m_syncLvUpTagBtn.onClick.Add(syncLvUpTagBtnOnClick);
         m_cellCount.onClick.Add(SyncUnlockDLG.Open);
@@ -60,8 +60,8 @@ public partial class SyncInfoUI
         m_syncLv.text = $"Lv.{Level}";
         m_pointCount.setInfo(E_ITEM_EASY.syncStone, player.getItemCount(E_ITEM_EASY.syncStone), null);
         m_cellCount.m_count.text = $"{player.m_syncHeroCount}/{player.m_unlockCellCount}";
-        m_syncCellTagBtn.m_rednewState.selectedPage = ResonanceState.CanUnlockWithStones() ? "red" : "normal";
-        m_syncLvUpTagBtn.m_rednewState.selectedPage = !CanBuyLevels ? "locked" : ResonanceState.CanRaiseSuperLevel() ? "red" : "normal";
+        m_syncCellTagBtn.m_rednewState.SelectedPage = ResonanceState.CanUnlockWithStones() ? "red" : "normal";
+        m_syncLvUpTagBtn.m_rednewState.SelectedPage = !CanBuyLevels ? "locked" : ResonanceState.CanRaiseSuperLevel() ? "red" : "normal";
         m_syncCellList.numItems = Slots;
         arrows.onPositionChanged();
         if (CanBuyLevels) setSyncLvUp();
@@ -129,8 +129,8 @@ public partial class SyncInfoUI
     private void ShowPage(string page)
     {
         m_tagState.TurnTo(page);
-        m_syncCellTagBtn.m_selectState.selectedPage = page == "slots" ? "selected" : "normal";
-        m_syncLvUpTagBtn.m_selectState.selectedPage = page == "level" ? "selected" : "normal";
+        m_syncCellTagBtn.m_selectState.SelectedPage = page == "slots" ? "selected" : "normal";
+        m_syncLvUpTagBtn.m_selectState.SelectedPage = page == "level" ? "selected" : "normal";
     }
 
     private async Task lvUpgradeBtnOnClick()

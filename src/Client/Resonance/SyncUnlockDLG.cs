@@ -26,7 +26,7 @@ public partial class SyncUnlockDLG
         ShowPrice(m_leftIcon, m_leftRes, E_ITEM_EASY.gem, price.cost1);
         ShowPrice(m_rightIcon, m_rightRes, E_ITEM_EASY.syncStone, price.cost2);
         // Stones are good for nothing else.
-        m_sState.selectedPage = ResonanceState.CanUnlockWithStones() ? "stones" : "gems";
+        m_sState.SelectedPage = ResonanceState.CanUnlockWithStones() ? "stones" : "gems";
     }
 
     private static void ShowPrice(UiLoader icon, UiText line, int item, int count)
@@ -38,7 +38,7 @@ public partial class SyncUnlockDLG
     private void okBtnOnClick()
     {
         var price = ResonanceState.NextSlot;
-        var (way, item, count) = m_sState.selectedPage == "stones"
+        var (way, item, count) = m_sState.SelectedPage == "stones"
             ? (ForStones, E_ITEM_EASY.syncStone, price.cost2)
             : (ForGems, E_ITEM_EASY.gem, price.cost1);
         close();

@@ -25,12 +25,12 @@ public partial class syncCell
 
     public override void OnUpdate()
     {
-        if (m_data != null && m_cellState.selectedPage == "cooling") init(m_data);
+        if (m_data != null && m_cellState.SelectedPage == "cooling") init(m_data);
     }
 
     private void Show(string page, Action onTap)
     {
-        m_cellState.selectedPage = page;
+        m_cellState.SelectedPage = page;
         onClick.Set(onTap);
     }
 

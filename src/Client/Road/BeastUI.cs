@@ -21,7 +21,7 @@ public partial class BeastUI
     {
         m_backBtn.onClick.Add(backBtnOnClick);
         m_upgradeBtn.onClick.Add(upgradeBtnOnClick);
-        m_upgradeBtn.Repeats = true;
+        m_upgradeBtn.TakesQuickTaps = true;
         foreach (var (index, tab) in Tabs.Index()) tab.onClick.Add(() => beastBtnOnClick(index + 1));
     }
 
@@ -53,7 +53,7 @@ public partial class BeastUI
         curSelectIndex = index - 1;
         askedToWake.Remove(Beast.beast_id);
         for (int i = 0; i < m_httpBeastInfo.Count && i < Tabs.Length; i++)
-            Tabs[i].m_selectState.selectedPage = i == curSelectIndex ? "selected" : "normal";
+            Tabs[i].m_selectState.SelectedPage = i == curSelectIndex ? "selected" : "normal";
         initBeastInfo();
     }
 
@@ -66,7 +66,7 @@ public partial class BeastUI
 
     public void refreshRed()
     {
-        foreach (var (tab, beast) in Tabs.Zip(m_httpBeastInfo)) tab.m_rednewState.selectedPage = new BeastStep(beast).IsDue ? "red" : "normal";
+        foreach (var (tab, beast) in Tabs.Zip(m_httpBeastInfo)) tab.m_rednewState.SelectedPage = new BeastStep(beast).IsDue ? "red" : "normal";
     }
 
     public void initBeastInfo()
@@ -80,7 +80,7 @@ public partial class BeastUI
     {
         var role = RoleOf(Beast);
         var skill = CfgMgr.inst.skillCfg[new RoleInfo(Beast).baseSkillIDs[0]];
-        m_ground.selectedIndex = curSelectIndex % m_ground.pageCount;
+        m_ground.selectedIndex = curSelectIndex % m_ground.PageCount;
         m_beastName.init(role.id);
         m_beastLock.visible = Beast.level <= 0;
         m_eggs.Init(new BeastStep(Beast).Costs[^1].Item);
@@ -94,7 +94,7 @@ public partial class BeastUI
     {
         var beast = Beast;
         int claimed = beast.Tasks.Count(static task => task.rewarded);
-        m_bState.selectedPage = "tasks";
+        m_bState.SelectedPage = "tasks";
         m_taskPro.text = $"{claimed}/{beast.Tasks.Count}";
         m_taskList.Show<beastTask, HttpTaskInfo>(beast.Tasks, (row, task) => row.init(beast.beast_id, task));
         if (claimed >= beast.Tasks.Count && askedToWake.Add(beast.beast_id)) Wake(beast).Forget("waking a beast");
@@ -102,7 +102,7 @@ public partial class BeastUI
 
     public void setBeastUpgrade()
     {
-        m_bState.selectedPage = "growth";
+        m_bState.SelectedPage = "growth";
         setPropRoot();
         setCostRoot();
     }

@@ -49,7 +49,7 @@ public partial class CustomNode
         (taskInfo, httpTask) = (NetworkTask.RowOf(record), record);
         title = taskInfo.text.Length > SuppliedLetters ? taskInfo.text[SuppliedLetters..] : taskInfo.text;
         m_list.Show<TaskItemCell, rewardItem>(taskInfo.Reward ?? [], static (cell, reward) => cell.m_item.init(reward));
-        m_status.selectedPage = record.rewarded ? "received" : record.taskCompleted ? "receive" : "enter";
+        m_status.SelectedPage = record.rewarded ? "received" : record.taskCompleted ? "receive" : "enter";
     }
 
     public void OnEnterClick()

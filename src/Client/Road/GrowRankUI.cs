@@ -26,7 +26,7 @@ public partial class growRankInfo
     public void init(int growRankID)
     {
         var row = CfgMgr.inst.growRewardCfg[growRankID];
-        m_state.selectedPage = growRankID == NetworkMgr.inst.m_httpGrowRoadInfo!.rank_id ? "current" : "other";
+        m_state.SelectedPage = growRankID == NetworkMgr.inst.m_httpGrowRoadInfo!.rank_id ? "current" : "other";
         m_atkValue.text = $"+{row.growAtk}";
         m_hpValue.text = $"+{row.growHp}";
         m_rankName.text = row.growName;

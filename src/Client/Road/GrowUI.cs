@@ -80,7 +80,7 @@ public partial class GrowUI
             if (task is { rewarded: true }) score += points;
         }
         m_uprankBtn.m_red.visible = IsCurrent && m_growInfo.CanRankUp;
-        m_state.selectedPage = m_uprankBtn.m_red.visible ? "complete" : "tasks";
+        m_state.SelectedPage = m_uprankBtn.m_red.visible ? "complete" : "tasks";
         m_hint.text = Hint(isPassed, score);
         m_growPro.value = score;
         m_growProText.text = $"{score}/{FullScore}";

@@ -21,7 +21,7 @@ public partial class beastTask
         (m_beastID, m_data) = (beastID, data);
         m_taskDesc.text = Row.text;
         m_taskValue.text = $"({data.progress}/{Row.target_pre1})";
-        m_taskState.selectedPage = data.rewarded ? "claimed" : data.taskCompleted ? "ready" : "open";
+        m_taskState.SelectedPage = data.rewarded ? "claimed" : data.taskCompleted ? "ready" : "open";
         m_reward.visible = Row.Reward is [_, ..];
         if (Row.Reward is [var first, ..]) m_reward.init(first);
     }

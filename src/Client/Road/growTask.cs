@@ -19,7 +19,7 @@ public partial class growTask
     public void init(HttpTaskInfo taskInfo, int score)
     {
         Show(taskInfo.id, score);
-        m_status.selectedPage = taskInfo.rewarded ? "claimed" : taskInfo.taskCompleted ? "ready" : "open";
+        m_status.SelectedPage = taskInfo.rewarded ? "claimed" : taskInfo.taskCompleted ? "ready" : "open";
         m_taskProText.text = $"{taskInfo.progress}/{cfg.target_pre1}";
         m_progress.max = Math.Max(1, cfg.target_pre1);
         m_progress.value = taskInfo.progress;
@@ -29,7 +29,7 @@ public partial class growTask
     public void init(int taskId, bool rewarded, int score)
     {
         Show(taskId, score);
-        m_status.selectedPage = rewarded ? "claimed" : "locked";
+        m_status.SelectedPage = rewarded ? "claimed" : "locked";
     }
 
     public void enterBtnOnClick() => UIMgr.Ins.jumpSystem(cfg.function);

@@ -71,5 +71,5 @@ public partial class ShopChongZhiXiang
         });
     }
 
-    private void TurnButton() => m_okBtn.m_statCtrl.selectedIndex = (m_okBtn.m_statCtrl.selectedIndex + 1) % m_okBtn.m_statCtrl.pageCount;
+    private void TurnButton() => m_okBtn.m_statCtrl.selectedIndex = (m_okBtn.m_statCtrl.selectedIndex + 1) % m_okBtn.m_statCtrl.PageCount;
 }

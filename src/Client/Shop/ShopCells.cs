@@ -39,15 +39,15 @@ public static class ShopCells
             var (goods, row, parts) = (cell.netGoodsInfo, cell.goodInfo, cell.Parts);
             if (row.item != null) parts.Item.init(row.item);
             cell.title = row.name;
-            parts.IsDiscount.selectedPage = goods.discount == FullPrice ? "NO" : "YES";
+            parts.IsDiscount.SelectedPage = goods.discount == FullPrice ? "NO" : "YES";
             parts.Discount.text = $"{goods.discount}%";
             parts.LimitType.selectedIndex = goods.limitType;
             parts.LimitBox.visible = goods.limitCount != 0;
             parts.Limit.text = $"{goods.buyCount}/{goods.limitCount}";
 
             string status = !goods.unlocked ? "Lock" : goods.Room() > 0 ? "None" : "Empty";
-            parts.Status.selectedPage = status;
-            parts.Item.m_isEmtpy.selectedPage = status == "Empty" ? "YES" : "NO";
+            parts.Status.SelectedPage = status;
+            parts.Item.m_isEmtpy.SelectedPage = status == "Empty" ? "YES" : "NO";
             parts.LockTitle.text = row.unlock == (int)GoodUnlockType.PlayerLevel ? $"等级{row.unlockpre}解锁" : "未解锁";
 
             var (button, price) = (parts.Button, goods.Price());

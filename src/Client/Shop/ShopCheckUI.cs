@@ -48,7 +48,7 @@ public partial class ShopCheckUI
     public void Init(string message, Action onConfirm, bool isCheck = true, Action<bool>? recordCheck = null)
     {
         Expect(onConfirm, isCheck, recordCheck);
-        m_status.selectedPage = "Message";
+        m_status.SelectedPage = "Message";
         m_message.text = message;
     }
 
@@ -84,12 +84,12 @@ public partial class ShopCheckUI
     private void ShowPayment(int coin, long amount, string what)
     {
         long held = NetworkMgr.inst.getItemCount(coin);
-        m_status.selectedPage = "Pay";
+        m_status.SelectedPage = "Pay";
         m_payIcon.Url = m_payIcon1.Url = Thing.Of(coin, 0).Icon;
         m_payCount.text = $"{amount}";
         m_itemName.text = what;
         m_allCount.text = $"{held}";
         m_payCount1.text = $"/{amount}";
-        m_isEnough.selectedPage = held >= amount ? "YES" : "NO";
+        m_isEnough.SelectedPage = held >= amount ? "YES" : "NO";
     }
 }

@@ -32,7 +32,7 @@ public partial class ShopGoodsNode1
         title = goodsInfo.name;
         m_gift.Url = UsefulStuff.toKitUrl(goodsInfo.icon);
         m_count.text = $"{goodsInfo.item?.count}";
-        m_status.selectedPage = !netGoodsInfo.unlocked ? "Lock" : IsWaiting ? "Unclaimed" : "Received";
+        m_status.SelectedPage = !netGoodsInfo.unlocked ? "Lock" : IsWaiting ? "Unclaimed" : "Received";
         m_wiggle.Repeat(IsWaiting);
     }
 

@@ -69,7 +69,7 @@ public partial class ShopNode3
         button.icon = UsefulStuff.toKitUrl($"shop_page_{type}");
         button.title = CfgMgr.inst.Shops[type].name;
         button.m_icon.greyed = !isOpen;
-        button.m_isLocked.selectedPage = isOpen ? "NO" : "YES";
+        button.m_isLocked.SelectedPage = isOpen ? "NO" : "YES";
         button.Appear(button.m_show, index * Shelves.CellSeconds);
     }
 

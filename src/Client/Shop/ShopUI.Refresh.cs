@@ -14,9 +14,9 @@ public partial class ShopUI
 
     public void OnCheckRefresh()
     {
-        if (curShopInfo is not { playerInfo: { } counters } shop || m_refresh.selectedPage == "NO") return;
+        if (curShopInfo is not { playerInfo: { } counters } shop || m_refresh.SelectedPage == "NO") return;
         m_refreshCount.text = $"{counters.refreshCount}/{counters.maxRefreshCount}";
-        m_refreshBtn.m_status.selectedPage = counters.freeRefreshCountLeft > 0 ? "Free" : "Paid";
+        m_refreshBtn.m_status.SelectedPage = counters.freeRefreshCountLeft > 0 ? "Free" : "Paid";
         m_refreshBtn.title = $"{counters.freeRefreshCountLeft}";
         m_refreshBtn.m_payIcon.Url = ShopGoodsNode2.CoinOnButton(shop.costId);
         m_refreshBtn.m_pay.text = $"{counters.nextRefreshCost}";
@@ -38,7 +38,7 @@ public partial class ShopUI
 
     private void OnUpdateRefreshTime(ShopInfo shop)
     {
-        if (m_refresh.selectedPage == "YES")
+        if (m_refresh.SelectedPage == "YES")
         {
             long left = Math.Max(0, (shop.playerInfo?.nextFreeRefreshTime ?? 0) - NetworkMgr.inst.serverTime);
             m_freeTime.text = UsefulStuff.formatHMS((int)(left / 1000));

@@ -128,7 +128,7 @@ public partial class ShopUI
 
     private async Task ShowOverview()
     {
-        m_shopType.selectedPage = "Base";
+        m_shopType.SelectedPage = "Base";
         m_showPage.Play();
         if (hasOverview) return;
         m_pages.Init();
@@ -140,11 +140,11 @@ public partial class ShopUI
     /// <summary>The page is there at once; the goods come with the shop.</summary>
     private async Task ShowShop(ShopInfo row)
     {
-        m_shopType.selectedPage = "Other";
+        m_shopType.SelectedPage = "Other";
         m_showShop.Play();
         m_sign.Url = UsefulStuff.toKitUrl($"shop_page_{row.id}");
         m_tips.text = row.des + "    >";
-        m_refresh.selectedPage = "NO";
+        m_refresh.SelectedPage = "NO";
         m_renewal.text = "";
         m_shopList.numItems = 0;
         await Service.OnCheckGetShop((ShopType)row.id, wait: true);
@@ -155,7 +155,7 @@ public partial class ShopUI
         if (type != curShop) return;
         var shop = curShopInfo = Service.shopDictionary[type];
         ShopGoodsNode2.Fill(m_shopList, shop, static index => index / Columns * RowSeconds);
-        m_refresh.selectedPage = shop.freeCD != 0 || shop.costId != 0 ? "YES" : "NO";
+        m_refresh.SelectedPage = shop.freeCD != 0 || shop.costId != 0 ? "YES" : "NO";
         OnCheckRefresh();
     }
 

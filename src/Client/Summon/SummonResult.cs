@@ -30,7 +30,7 @@ public partial class SummonResult
     public void onOpened(HttpResultItem hero)
     {
         var row = UsefulStuff.toRoleCfg(hero.itemTypeId);
-        m_state.selectedPage = "hero";
+        m_state.SelectedPage = "hero";
         m_heroName.m_race.selectedIndex = (int)row.Camp - 1;
         m_heroName.m_heroName.init(row.id);
         m_heroName.m_heroQuality.m_quality.selectedIndex = (int)row.Quality - 1;
@@ -48,7 +48,7 @@ public partial class SummonResult
     public void onOpened(List<HttpResultItem> results)
     {
         var heroes = results.FindAll(IsHero);
-        m_state.selectedPage = "list";
+        m_state.SelectedPage = "list";
         m_moreItem.text = DescribeExtra(results.FindAll(static line => !IsHero(line)));
         m_heroResultList.initData(heroes);
         m_heroResultList.scale = new(heroes.Count == 1 ? SingleCardScale : 1);

@@ -50,7 +50,7 @@ public partial class SummonUI
     /// <param name="needJump">Begins on the high pool, or on the first that is unlocked.</param>
     public void onOpened(bool needJump)
     {
-        m_inState.selectedPage = "choosing";
+        m_inState.SelectedPage = "choosing";
         if (needJump || curSummonType == 0)
             Show(tabs.OrderByDescending(static tab => tab.Pool == SummonPools.High).FirstOrDefault(IsOpen) ?? tabs[0]);
         EventMgr.Ins.OnceAFrame(this, refreshRes, E_HttpEvent.REFRESH_ITEMS, E_HttpEvent.REFRESH_RES);
@@ -66,7 +66,7 @@ public partial class SummonUI
     public override void OnUpdate()
     {
         double? left = SummonStock.SecondsToFree(curSummonType);
-        m_oneBtn.m_state.selectedPage = IsFree ? "free" : "ticket";
+        m_oneBtn.m_state.SelectedPage = IsFree ? "free" : "ticket";
         m_oneBtn.m_red.visible = IsFree;
         m_freeTimeRoot.visible = left >= 1;
         if (left >= 1) m_freeTimeText.text = UsefulStuff.formatHMS((int)left);
@@ -85,7 +85,7 @@ public partial class SummonUI
     private void refreshRed()
     {
         foreach (var tab in tabs)
-            tab.Button.m_rednewState.selectedPage = !IsOpen(tab) ? "locked" : SummonStock.IsWorthADraw(tab.Pool) ? "red" : "normal";
+            tab.Button.m_rednewState.SelectedPage = !IsOpen(tab) ? "locked" : SummonStock.IsWorthADraw(tab.Pool) ? "red" : "normal";
     }
 
     private void Choose(Tab tab)
@@ -95,7 +95,7 @@ public partial class SummonUI
 
     private void Show(Tab shown)
     {
-        foreach (var tab in tabs) tab.Button.m_selectState.selectedPage = tab == shown ? "selected" : "normal";
+        foreach (var tab in tabs) tab.Button.m_selectState.SelectedPage = tab == shown ? "selected" : "normal";
         shown.Button.m_selectAni.Play();
         m_cSummonBtns.visible = shown.Button == m_cSummonTagBtn;
         m_summonTip.text = shown.Tip;
@@ -145,7 +145,7 @@ public partial class SummonUI
 
     private async Task Draw(int count, bool isFree)
     {
-        if (await sm.startSummon(count, isFree, curSummonType)) m_inState.selectedPage = "summoning";
+        if (await sm.startSummon(count, isFree, curSummonType)) m_inState.SelectedPage = "summoning";
         else GuideAfterFailure();
     }
 

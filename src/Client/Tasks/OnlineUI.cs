@@ -72,7 +72,7 @@ public partial class OnlineNode2 : IOnlineRow
         m_itemList.Show<ItemCell2, rewardItem>(row.Reward ?? [], (cell, reward) =>
         {
             cell.init(reward);
-            cell.m_needName.selectedPage = "no";
+            cell.m_needName.SelectedPage = "no";
             cells.Add(cell);
         });
         m_ground.Init(task, m_status, cells);
@@ -103,14 +103,14 @@ public partial class OnlineGround
         if (httpTask is not { } task) return;
         bool isClaimable = NetworkTask.IsClaimable(task);
         long minutes = NetworkTask.RowOf(task).target_pre1;
-        m_status.selectedPage = rowStatus!.selectedPage = task.rewarded ? "Received" : isClaimable ? "Available" : "UnClaimed";
+        m_status.SelectedPage = rowStatus!.SelectedPage = task.rewarded ? "Received" : isClaimable ? "Available" : "UnClaimed";
         m_left.text = $"还差{minutes - task.progress}分钟";
         m_progress.max = minutes;
         m_progress.value = task.progress;
         m_ring.Repeat(isClaimable);
         foreach (var cell in cells)
         {
-            cell.m_IsEmpty.selectedPage = task.rewarded ? "YES" : "NO";
+            cell.m_IsEmpty.SelectedPage = task.rewarded ? "YES" : "NO";
             // A tap anywhere on a ready row claims it.
             cell.showTip = !isClaimable;
         }

@@ -41,8 +41,8 @@ public partial class TaskNode
         var task = httpTaskInfo!;
         bool isClaimable = NetworkTask.IsClaimable(task);
         bool isLocked = !task.taskCompleted && !UsefulStuff.checkOpen((int)taskInfo.Feature);
-        m_status.selectedPage = task.rewarded ? "Received" : isClaimable ? "UnClaimed" : "Incomplete";
-        m_btn.m_color.selectedPage = isClaimable ? "yellow" : "blue";
+        m_status.SelectedPage = task.rewarded ? "Received" : isClaimable ? "UnClaimed" : "Incomplete";
+        m_btn.m_color.SelectedPage = isClaimable ? "yellow" : "blue";
         m_btn.title = isClaimable ? "领取" : isLocked ? "未开启" : "前往";
         m_btn.greyed = isLocked;
         m_btn.m_red.visible = isClaimable;

@@ -24,7 +24,7 @@ public partial class TaskTreasure
     {
         if (box != rewardBox) m_progress.value = box.progress;
         Follow(box);
-        m_treasure0.m_isValue.selectedPage = IsDaily ? "Daily" : "Weekly";
+        m_treasure0.m_isValue.SelectedPage = IsDaily ? "Daily" : "Weekly";
         m_period.text = IsDaily ? "今日活跃" : "本周活跃";
         m_progress.max = box.rewardBox.LastOrDefault()?.medalCount ?? 1;
         for (int i = 0; i < boxes.Length; i++)

@@ -71,8 +71,8 @@ public partial class TaskUI
 
     public void DoRefresh()
     {
-        bool isMain = m_status.selectedPage == "Main";
-        if (!isMain) box = m_status.selectedPage == "Daily" ? TaskBoxType.Daily : TaskBoxType.Weekly;
+        bool isMain = m_status.SelectedPage == "Main";
+        if (!isMain) box = m_status.SelectedPage == "Daily" ? TaskBoxType.Daily : TaskBoxType.Weekly;
         var all = Service.httpTask;
         var tab = isMain ? all.mainline : box == TaskBoxType.Daily ? all.daily : all.weekly;
         var curBaseTaskInfos = tab.FindAll(static task => task.unlocked && RowOf(task).groupId == TaskGroup.Screen);
@@ -90,7 +90,7 @@ public partial class TaskUI
         Show(m_weekBtn, Service.GetTasksRed(TaskListType.Weekly) || Service.GetTasksRed(TaskBoxType.Weekly));
         Show(m_mainBtn, Service.GetTasksRed(TaskListType.Mainline));
 
-        static void Show(IntegralStackBtn tab, bool isRed) => tab.m_isRed.selectedPage = isRed ? "YES" : "NO";
+        static void Show(IntegralStackBtn tab, bool isRed) => tab.m_isRed.SelectedPage = isRed ? "YES" : "NO";
     }
 
     public void DoClose() => PubUtils.CloseMaxDialog(this, close);

@@ -19,7 +19,7 @@ internal static class ButtonFace
 /// <summary>The ordinary button. On its page "price" the cost stands below the title.</summary>
 public partial class bButton
 {
-    public override void onStart() => m_state.Changed.Add(() => ButtonFace.Arrange(this, m_state.selectedPage, m_price));
+    public override void onStart() => m_state.Changed.Add(() => ButtonFace.Arrange(this, m_state.SelectedPage, m_price));
 }
 
 /// <summary>A tab of a bar. While it is selected its picture is larger; screens may choose another one for that.</summary>
@@ -28,7 +28,7 @@ public partial class mButton
     public override void onStart() => m_selectState.Changed.Add(() =>
     {
         m_selectAni.Stop();
-        if (IsOnStage) (m_selectState.selectedPage == "selected" ? m_selectAni : m_unselectAni).Play();
+        if (IsOnStage) (m_selectState.SelectedPage == "selected" ? m_selectAni : m_unselectAni).Play();
     });
 
     public override string icon
@@ -45,5 +45,5 @@ public partial class mButton
 /// <summary>The large button for what a screen is about: plain, with a price, or with a count.</summary>
 public partial class yButton
 {
-    public override void onStart() => m_typeState.Changed.Add(() => ButtonFace.Arrange(this, m_typeState.selectedPage, m_price));
+    public override void onStart() => m_typeState.Changed.Add(() => ButtonFace.Arrange(this, m_typeState.SelectedPage, m_price));
 }

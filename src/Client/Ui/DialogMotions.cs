@@ -88,7 +88,7 @@ public static class DialogMotions
     public static void EnterScreen(UiComponent view)
     {
         // What stands above all others, like the loading screen, has something to hide at once.
-        bool isPlain = view is { alpha: 1, sortingOrder: 0 };
+        bool isPlain = view is { alpha: 1, DrawOrder: 0 };
         if (isPlain && Parts(view).Any(static part => part is IViewFrame { FrameKind: ViewFrameKind.View } or UiFrame { IsBackdrop: true }))
             view.Play(UiAnimation.Fade);
         RaiseSheet(view);

@@ -39,7 +39,7 @@ public partial class NetworkScreensOnStage : NetworkScreens
     {
         asked = message;
         var window = UIMgr.Ins.openDialog<ccWindow>();
-        window.sortingOrder = AboveAll;
+        window.DrawOrder = AboveAll;
         window.init(message, quit, restart, "退出游戏", "重新进入");
     }
 

@@ -35,7 +35,7 @@ public sealed partial class UIMgr
     /// <summary>The open views and windows, the lowest first. What always lies on top, like a guide, is no screen.</summary>
     private IEnumerable<UiComponent> Screens() =>
         UiRoot.Ins._children.OfType<UiComponent>()
-            .Where(view => view is { visible: true, sortingOrder: 0 } && (view is UiWindow || UIPool.ContainsValue(view)));
+            .Where(view => view is { visible: true, DrawOrder: 0 } && (view is UiWindow || UIPool.ContainsValue(view)));
 
     private static Type KindOf(UiComponent screen) => (screen is UiWindow { Content: { } content } ? content : screen).GetType();
 

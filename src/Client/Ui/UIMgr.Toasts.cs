@@ -73,7 +73,7 @@ public sealed partial class UIMgr
     {
         var line = noticePool.Count > 0 ? noticePool[0] : NoticeLine.CreateInstance();
         noticePool.Remove(line);
-        line.sortingOrder = ToastOrder;
+        line.DrawOrder = ToastOrder;
         UiRoot.Ins.AddChild(line);
         line.Center();
         foreach (var shown in noticeShow) shown.upLine();

@@ -43,7 +43,7 @@ public sealed partial class UIMgr : IViewManager
         UICloseEvent[key] = closeEvent;
         try
         {
-            UiComponent.Opened(view, open);
+            UiComponent.RunOpening(view, open);
         }
         catch when (isNew)
         {

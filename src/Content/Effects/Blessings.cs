@@ -22,14 +22,14 @@ internal static class Blessings
         float f = time / .95f, fade = Bell(f, .15f);
         pen.Solid().Flat(SpriteShape.Disc, new(0, .03f, 0), .78f * Pop(f * 5), ((Rgba)0x2E9E5A).Fade(.45f * fade));
         pen.Flat(SpriteShape.Ring, new(0, .04f, 0), .82f * Pop(f * 5), ((Rgba)0x8CF08A).Fade(fade));
-        pen.Nearer = .55f;
+        pen.TowardsEye = .55f;
         for (int i = 0; i < 7; i++)
         {
             float life = (f * 1.3f + i / 7f) % 1;
             pen.Rimmed(SpriteShape.Plus, Round(i * Golden, .62f, .15f + 1.9f * life), .19f * Sin(Min(1, life * 1.15f) * PI),
                 0xA8FF8A, 0x1E7A46, fade);
         }
-        pen.Nearer = 0;
+        pen.TowardsEye = 0;
         pen.Light();
         for (int i = 0; i < 8; i++)
         {
@@ -45,14 +45,14 @@ internal static class Blessings
         float f = time / length, fade = Bell(f, .18f);
         pen.Solid().Flat(SpriteShape.Disc, new(0, .03f, 0), .85f, dark.Fade(.35f * fade));
         pen.Flat(SpriteShape.MagicCircle, new(0, .04f, 0), .92f * Pop(f * 5), middle.Fade(fade), time * (up ? 1.5f : -1.5f));
-        pen.Nearer = .55f;
+        pen.TowardsEye = .55f;
         for (int i = 0; i < 7; i++)
         {
             float life = (f * 1.25f + i / 7f) % 1, high = up ? life : 1 - life;
             pen.Rimmed(SpriteShape.Chevron, Round(i * Golden + .5f, .66f, .2f + 1.7f * high), .27f * Sin(Min(1, life * 1.1f) * PI),
                 bright, dark, fade, up ? 0 : PI);
         }
-        pen.Nearer = 0;
+        pen.TowardsEye = 0;
         pen.Light().Facing(SpriteShape.Glow, new(0, .8f, 0), 1.25f, middle.Fade(.5f * fade));
         pen.Sparks(9, .75f, 1.7f, bright, time, fade);
     }
@@ -70,9 +70,9 @@ internal static class Blessings
         for (int i = 0; i < 2; i++)
         {
             float life = (time * .55f + i * .5f) % 1;
-            pen.Nearer = .5f;
+            pen.TowardsEye = .5f;
             pen.Rimmed(SpriteShape.Plus, Round(i * 2.6f + .6f, .55f, .3f + 1.3f * life), .10f * Sin(life * PI), 0xA8FF8A, 0x1E7A46);
-            pen.Nearer = 0;
+            pen.TowardsEye = 0;
         }
     }
 
@@ -80,10 +80,10 @@ internal static class Blessings
     {
         float size = 1.12f * Pop(time / .25f) * (1 + .015f * Sin(time * 3));
         var middle = new Vector3(0, .85f - ChestHeight, 0);
-        pen.Nearer = .5f;
+        pen.TowardsEye = .5f;
         pen.Solid().Facing(SpriteShape.Bubble, middle, size, ((Rgba)0x8AD8FF).Fade(.85f));
         pen.Light().Facing(SpriteShape.Bubble, middle, size, ((Rgba)0x4AA8FF).Fade(.45f + .12f * Sin(time * 2.5f)));
-        pen.Nearer = 0;
+        pen.TowardsEye = 0;
         pen.Flat(SpriteShape.Ring, new(0, .06f - ChestHeight, 0), .95f * size, ((Rgba)0x6AC8FF).Fade(.8f));
     }
 }

@@ -20,7 +20,7 @@ internal static class Blows
     private static void Hit(SpritePen pen, float time)
     {
         float f = time / .38f, k = Out(f), fade = 2 - 2 * f;
-        pen.Nearer = Fore;
+        pen.TowardsEye = Fore;
         pen.Solid();
         pen.Beside(SpriteShape.Burst, default, .87f * k, ((Rgba)0xE8402C).Fade(fade), .2f);
         pen.Beside(SpriteShape.Burst, default, .70f * k, ((Rgba)0xFFC23C).Fade(fade), .5f);
@@ -37,7 +37,7 @@ internal static class Blows
     private static void Slash(SpritePen pen, float time)
     {
         float f = time / .42f, swing = Math.Clamp(time / .14f, 0, 1), fade = Math.Clamp(2.2f - 2.2f * f, 0, 1), turn = 1.5f - 1.9f * swing;
-        pen.Nearer = Fore;
+        pen.TowardsEye = Fore;
         pen.Solid();
         pen.Beside(SpriteShape.Crescent, default, 1.28f, ((Rgba)0x1E4AB8).Fade(fade), turn + .16f, .8f);
         pen.Beside(SpriteShape.Crescent, default, 1.20f, ((Rgba)0x8AE0FF).Fade(fade), turn, .8f);
@@ -89,7 +89,7 @@ internal static class Blows
         float fade = Bell(time / 3, .15f);
         var at = Way(time);
         pen.Light().Facing(SpriteShape.Glow, at + new Vector3(0, .4f, 0), .95f, ((Rgba)0xA8C8FF).Fade(.7f * fade));
-        pen.Nearer = .3f;
+        pen.TowardsEye = .3f;
         pen.Facing(SpriteShape.Ring, at + new Vector3(0, .98f, 0), .26f, ((Rgba)0xFFE27A).Fade(fade), 0, .35f);
         pen.Sparks(7, .5f, 1.5f, 0xD0E0FF, time, fade, .09f);
     }

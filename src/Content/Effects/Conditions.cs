@@ -16,7 +16,7 @@ internal static class Conditions
 
     private static void Burn(SpritePen pen, float time)
     {
-        pen.Nearer = .35f;
+        pen.TowardsEye = .35f;
         for (int i = 0; i < 5; i++)
         {
             float lick = 1 + .25f * Sin(time * 14 + i * 2.3f), x = (i - 2) * .27f, high = (i % 2 == 0 ? .22f : .30f) * lick;
@@ -29,7 +29,7 @@ internal static class Conditions
 
     private static void Poison(SpritePen pen, float time)
     {
-        pen.Nearer = .4f;
+        pen.TowardsEye = .4f;
         for (int i = 0; i < 6; i++)
         {
             float life = (time * .6f + i / 6f) % 1, x = .42f * Sin(i * 2.4f) + .06f * Sin(time * 5 + i);
@@ -43,7 +43,7 @@ internal static class Conditions
     private static void Frozen(SpritePen pen, float time)
     {
         float grown = Pop(time / .2f);
-        pen.Nearer = .45f;
+        pen.TowardsEye = .45f;
         for (int i = 0; i < 7; i++)
         {
             float x = (i - 3) * .19f, high = .42f - .05f * Abs(i - 3) + .08f * (i % 2);
@@ -79,14 +79,14 @@ internal static class Conditions
         }
         // The bubble at the nose swells and shrinks with the breath.
         float breath = .5f + .5f * Sin(time * 2.4f);
-        pen.Nearer = .75f;
+        pen.TowardsEye = .75f;
         pen.Solid().Beside(SpriteShape.Bubble, new(-.14f - .07f * breath, -.72f), .07f + .10f * breath, ((Rgba)0xBFEAFF).Fade(.95f));
     }
 
     private static void Taunt(SpritePen pen, float time)
     {
         float beat = 1 + .16f * Max(0, Sin(time * 8));
-        pen.Nearer = .4f;
+        pen.TowardsEye = .4f;
         pen.Rimmed(SpriteShape.Anger, new Vector2(.30f, .12f), .27f * beat * Pop(time / .2f), 0xFF4A3C, 0xFFFFFF, 1, .2f);
         pen.Light().Beside(SpriteShape.Glow, new(.30f, .12f), .55f, ((Rgba)0xFF4A3C).Fade(.5f));
     }
@@ -107,7 +107,7 @@ internal static class Conditions
     private static void Mark(SpritePen pen, float time)
     {
         float blink = time % 2.6f < .14f ? .12f : 1, high = .30f + .05f * Sin(time * 2.5f);
-        pen.Nearer = .3f;
+        pen.TowardsEye = .3f;
         pen.Solid().Beside(SpriteShape.Eye, new(0, high), .42f, 0x4A0E1E, 0, 1.15f * blink);
         pen.Beside(SpriteShape.Eye, new(0, high), .34f, 0xFF5A4A, 0, 1.1f * blink);
         pen.Beside(SpriteShape.Chevron, new(0, high - .38f), .13f, 0xFF5A4A, PI);

@@ -12,7 +12,7 @@ internal static class ElementHits
     private static (float F, float K, float Fade) Begin(SpritePen pen, float time)
     {
         float f = time / (float)Seconds;
-        pen.Nearer = Fore;
+        pen.TowardsEye = Fore;
         pen.Solid();
         return (f, Out(f), Math.Clamp(2.4f - 2.4f * f, 0, 1));
     }

@@ -41,7 +41,7 @@ internal static class Elements
         var mark = e == Ink ? e.Main : e.Glow;
         pen.Solid().Flat(SpriteShape.Disc, new(0, .02f, 0), .85f * open, e.Rim.Fade(.32f * fade));
         pen.Flat(SpriteShape.MagicCircle, new(0, .04f, 0), open, mark.Fade(fade), time * 1.6f);
-        pen.Nearer = .15f;
+        pen.TowardsEye = .15f;
         for (int i = 0; i < 11; i++)
         {
             float life = (time * 1.15f + i / 11f) % 1, turn = i * Golden + time * 2.2f, high = .15f + 1.5f * life;

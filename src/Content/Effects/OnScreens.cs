@@ -153,7 +153,7 @@ internal static class OnScreens
             pen.Facing(SpriteShape.Glow, Round(turn, .78f, .05f + 2 * high), .10f + .12f * high, ((Rgba)0xFFD24A).Fade(fade * (1 - high * .6f)));
         }
         pen.Sparks(12, .95f, 2, 0xFFF6D0, time, fade, .15f);
-        pen.Nearer = .5f;
+        pen.TowardsEye = .5f;
         for (int i = 0; i < 4; i++)
             pen.Rimmed(SpriteShape.Chevron, new Vector2(-.75f + .5f * i, .3f + (f * 1.4f + i * .25f) % 1 * 1.5f), .17f, 0xFFE27A, 0xA8441E, fade);
     }
@@ -163,7 +163,7 @@ internal static class OnScreens
     {
         Rgba[] gems = [0xFF6A5A, 0xFFC23C, 0x6AD86A, 0x4AB4F8, 0xB86AF8];
         // The hall is white and sunlit, so this is painted, not lit.
-        pen.Nearer = 1.5f;
+        pen.TowardsEye = 1.5f;
         pen.Solid().Facing(SpriteShape.Glow, new(0, .5f, 0), 1.9f, ((Rgba)0x5A3AC8).Fade(.85f));
         pen.Facing(SpriteShape.MagicCircle, new(0, .5f, 0), 1, 0xFFE27A, time * .5f);
         pen.Rimmed(SpriteShape.Star, new Vector3(0, .5f + .06f * Sin(time * 2), 0), .55f, 0xFFD24A, 0xA8441E, 1, .15f * Sin(time * 1.3f));
@@ -178,7 +178,7 @@ internal static class OnScreens
         float k = Out(f), fade = Math.Clamp(2 - 2 * f, 0, 1);
         pen.Light().Flat(SpriteShape.Ring, new(0, .15f, 0), 3 * k, ((Rgba)0xFFE27A).Fade(fade));
         pen.Facing(SpriteShape.Glow, new(0, .8f, 0), 3, ((Rgba)0xFFA83C).Fade(.9f * (1 - f)));
-        pen.Nearer = 1;
+        pen.TowardsEye = 1;
         pen.Shards(SpriteShape.Star, 9, .6f + 1.9f * k, .34f * (1.3f - f), 0xFFE9A0, 0xC8741E, fade, f * 2);
         pen.Sparks(14, 1.6f, 2.5f, 0xFFF6D0, f * 2, fade, .3f);
     }

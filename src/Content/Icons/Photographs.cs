@@ -71,7 +71,7 @@ public static class Photographs
             figure.Poses.At(clip, moment, pose);
             var joints = new Matrix4x4[Rig.MostJoints];
             pose.Fill(figure.Rig, joints);
-            return [new(figure.Model.Once(1), pose.Root() * Yaw(turn), joints)];
+            return [new(figure.Model.BuildUncached(1), pose.Root() * Yaw(turn), joints)];
         })
         {
             Eye = middle + new Vector3(0, Distance * .16f, Distance), Target = middle, FieldOfView = lens * 180 / MathF.PI,

@@ -85,7 +85,7 @@ public static partial class FirstScene
         {
             var model = AssetCatalog.Current.Make(hero.Key, Object);
             (model.Position, model.Angles, model.Scale) = (hero.At, new(0, hero.Turn, 0), new(1.42f));
-            foreach (var figure in model.AllInChildren<FigureRenderer>()) figure.Finer = 1.5f;
+            foreach (var figure in model.AllInChildren<FigureRenderer>()) figure.DetailFactor = 1.5f;
             var animator = model.Get<Animator>()!;
             animator.Play("Show");
             there.Add(animator);

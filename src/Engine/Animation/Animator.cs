@@ -70,7 +70,7 @@ public sealed class Animator : SceneComponent
     public double NormalizedTime => Clip.Length <= 0 ? 0 : Time / Clip.Length;
 
     /// <summary>State and time from which the picture blends into the present one.</summary>
-    public (Clip Clip, double Time) Before { get; private set; }
+    public (Clip Clip, double Time) BlendsFrom { get; private set; }
 
     public event Action<string>? Finished;
 
@@ -119,7 +119,7 @@ public sealed class Animator : SceneComponent
 
     private void Enter(string state, double time)
     {
-        Before = (Clip, Time);
+        BlendsFrom = (Clip, Time);
         Clip = set.Clips[state];
         Time = Math.Clamp(time, 0, Clip.Length);
         IsFinished = false;
@@ -252,6 +252,6 @@ internal sealed class Animators : IFrameSystem
     {
         double soonest = double.PositiveInfinity;
         foreach (var animator in running) soonest = Math.Min(soonest, animator.NextMoment());
-        return double.IsInfinity(soonest) ? soonest : clock.RealUntil(clock.Time + soonest);
+        return double.IsInfinity(soonest) ? soonest : clock.RealSecondsUntil(clock.Time + soonest);
     }
 }

@@ -52,9 +52,9 @@ public sealed class FigureRenderer(MeshModel model, Rig rig, PoseBook poses) : M
         else
         {
             poses.At(animator.State, animator.Time, now);
-            if (animator.Age < BlendTime && animator.Before.Clip.Length > 0)
+            if (animator.Age < BlendTime && animator.BlendsFrom.Clip.Length > 0)
             {
-                poses.At(animator.Before.Clip.Name, animator.Before.Time, before);
+                poses.At(animator.BlendsFrom.Clip.Name, animator.BlendsFrom.Time, before);
                 now.Set(before, now, (float)animator.Age / BlendTime);
             }
         }

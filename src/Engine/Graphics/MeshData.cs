@@ -90,10 +90,10 @@ public sealed class MeshModel(string name, Func<float, MeshData> build)
     {
         var missing = wanted.Distinct().ToArray();
         var meshes = new MeshData[missing.Length];
-        Parallel.For(0, missing.Length, i => meshes[i] = missing[i].Model.Once(missing[i].Detail));
+        Parallel.For(0, missing.Length, i => meshes[i] = missing[i].Model.BuildUncached(missing[i].Detail));
         for (int i = 0; i < missing.Length; i++) missing[i].Model.built[missing[i].Detail] = meshes[i];
     }
 
     /// <summary>A mesh that is not kept, so it can be built on any thread.</summary>
-    public MeshData Once(float detail) => build(detail);
+    public MeshData BuildUncached(float detail) => build(detail);
 }

@@ -12,7 +12,7 @@ public class MeshRenderer : SceneComponent
     public Material Material { get; set; } = new();
 
     /// <summary>More than 1 for things that stand large in the picture.</summary>
-    public float Finer { get; set; } = 1;
+    public float DetailFactor { get; set; } = 1;
 
 
     /// <summary>The dark line round the shape.</summary>

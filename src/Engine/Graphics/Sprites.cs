@@ -26,12 +26,12 @@ public sealed class SpritePen
     public List<Sprite> Sprites { get; } = [];
 
     /// <summary>Brings what follows towards the eye, out of the body that it would else be hidden in.</summary>
-    public float Nearer { get; set; }
+    public float TowardsEye { get; set; }
 
     /// <summary>Starts an effect at its place, seen by an eye with these directions.</summary>
     public void Begin(Matrix4x4 place, Vector3 eyeRight, Vector3 eyeUp)
     {
-        (world, right, up, light, Nearer) = (place, eyeRight, eyeUp, false, 0);
+        (world, right, up, light, TowardsEye) = (place, eyeRight, eyeUp, false, 0);
         scale = new Vector3(place.M11, place.M12, place.M13).Length();
     }
 
@@ -77,7 +77,7 @@ public sealed class SpritePen
 
     private void Put(SpriteShape shape, Vector3 center, Vector3 halfRight, Vector3 halfUp, Rgba color)
     {
-        if (color.A > 0) Sprites.Add(new(shape, light, center + Vector3.Cross(right, up) * (Nearer * scale), halfRight, halfUp, color));
+        if (color.A > 0) Sprites.Add(new(shape, light, center + Vector3.Cross(right, up) * (TowardsEye * scale), halfRight, halfUp, color));
     }
 }
 

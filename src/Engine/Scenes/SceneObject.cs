@@ -127,8 +127,8 @@ public sealed partial class SceneObject
     {
         if (Parent != null) SetParent(null);
         Scene.RemoveRoot(this);
-        MoveToScene(world.Survivors);
-        world.Survivors.AddRoot(this);
+        MoveToScene(world.KeptObjects);
+        world.KeptObjects.AddRoot(this);
         RefreshActive();
     }
 

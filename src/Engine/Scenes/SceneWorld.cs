@@ -16,18 +16,18 @@ public sealed class SceneWorld : IFrameSystem
 
     public SceneWorld()
     {
-        Survivors = new Scene("");
-        Survivors.Activate();
+        KeptObjects = new Scene("");
+        KeptObjects.Activate();
         ActiveScene = new Scene("start");
         ActiveScene.Activate();
-        scenes.Add(Survivors);
+        scenes.Add(KeptObjects);
         scenes.Add(ActiveScene);
     }
 
     public static SceneWorld Current => GameContext.Current.Get<SceneWorld>();
 
     /// <summary>Objects that no scene load removes.</summary>
-    public Scene Survivors { get; }
+    public Scene KeptObjects { get; }
 
     /// <summary>The last scene that was loaded alone. Objects made while the game runs belong to it.</summary>
     public Scene ActiveScene { get; private set; }
@@ -67,7 +67,7 @@ public sealed class SceneWorld : IFrameSystem
 
     public void Unload(Scene scene)
     {
-        if (scene == Survivors || !scenes.Remove(scene)) return;
+        if (scene == KeptObjects || !scenes.Remove(scene)) return;
         scene.IsUnloaded = true;
         foreach (var root in scene.Roots.ToArray()) root.Destroy();
     }

@@ -43,7 +43,7 @@ public sealed class MainThreadQueue : IFrameSystem
         lock (gate)
         {
             if (queued.Count > 0) return 0;
-            return delayed.Count == 0 ? double.PositiveInfinity : now.RealUntil(delayed.Min(item => item.Due));
+            return delayed.Count == 0 ? double.PositiveInfinity : now.RealSecondsUntil(delayed.Min(item => item.Due));
         }
     }
 }

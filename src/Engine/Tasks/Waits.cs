@@ -55,7 +55,7 @@ public sealed class Waits : IFrameSystem
     }
 
     public double DueIn(GameClock clock) =>
-        perFrame.Count > 0 ? 0 : timed.TryPeek(out _, out var key) ? clock.RealUntil(key.Due) : double.PositiveInfinity;
+        perFrame.Count > 0 ? 0 : timed.TryPeek(out _, out var key) ? clock.RealSecondsUntil(key.Due) : double.PositiveInfinity;
 
     private sealed class Wait : TaskCompletionSource
     {

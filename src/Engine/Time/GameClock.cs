@@ -40,7 +40,7 @@ public sealed class GameClock
     }
 
     /// <summary>Seconds of real time until a moment of game time.</summary>
-    public double RealUntil(double gameTime) =>
+    public double RealSecondsUntil(double gameTime) =>
         gameTime <= Time ? 0 : timeScale <= 0 ? double.PositiveInfinity : (gameTime - Time) / timeScale;
 
     internal void Advance(double seconds)

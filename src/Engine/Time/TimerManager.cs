@@ -156,7 +156,7 @@ public sealed class TimerManager : PureSingleton<TimerManager>, IAnimatable, IFr
             if (timer.userFrame) return 0;
             soonest = Math.Min(soonest, timer.exeTime);
         }
-        return soonest == long.MaxValue ? double.PositiveInfinity : now.RealUntil(soonest / 1000.0);
+        return soonest == long.MaxValue ? double.PositiveInfinity : now.RealSecondsUntil(soonest / 1000.0);
     }
 
     private sealed class TimerHandler

@@ -33,7 +33,7 @@ internal sealed class FirstOpenings
 
     /// <summary>The screens that are there for the first time, and the page if it is. The very first screen has a figure of its own.</summary>
     public string[] TakeNew(string? page = null) =>
-        [.. Views.Where(static view => view is not Main.LoadingUI { m_way.selectedPage: "start" }).SelectMany(WithPages).Append(page)
+        [.. Views.Where(static view => view is not Main.LoadingUI { m_way.SelectedPage: "start" }).SelectMany(WithPages).Append(page)
             .OfType<string>().Where(known.Add)];
 
     /// <summary>The first picture of these screens is done.</summary>

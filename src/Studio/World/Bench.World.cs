@@ -152,6 +152,6 @@ internal static partial class Bench
     private static double FigureMesh()
     {
         using var host = new HeadlessHost();
-        return host.Run(static () => Median([.. FigureTemplates.Models.Select(static model => Median(3, () => model.Once(.34f)))]));
+        return host.Run(static () => Median([.. FigureTemplates.Models.Select(static model => Median(3, () => model.BuildUncached(.34f)))]));
     }
 }

@@ -15,7 +15,7 @@ public sealed class Controller
 
     internal UiComponent Owner => owner;
     public string Name { get; }
-    public int pageCount => pages.Length;
+    public int PageCount => pages.Length;
     public int PreviousIndex { get; private set; } = -1;
 
     /// <summary>The page has changed, by a tap or by code. What the page shows is in place already.</summary>
@@ -39,7 +39,7 @@ public sealed class Controller
     }
 
     /// <summary>A name without a page is an error, and changes nothing.</summary>
-    public string selectedPage
+    public string SelectedPage
     {
         get => pages.Length == 0 ? "" : pages[_selectedIndex];
         set
@@ -53,9 +53,9 @@ public sealed class Controller
     /// <summary>The player has tapped a tab: what its page brings slides in, and the lists show their rows anew.</summary>
     public void TurnTo(string page)
     {
-        if (page == selectedPage) return;
+        if (page == SelectedPage) return;
         var hidden = owner.PagedElements.FindAll(static element => !element.PageStates!.Shows);
-        selectedPage = page;
+        SelectedPage = page;
         foreach (var element in hidden)
             if (element.PageStates!.Shows) element.Play(UiAnimation.Page);
         for (int i = 0; i < owner.ChildCount; i++)

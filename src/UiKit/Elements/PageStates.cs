@@ -102,7 +102,7 @@ internal sealed class PageStates(UiObject element)
 /// <summary>The controller stands on one of these pages.</summary>
 internal readonly record struct Condition(Controller Controller, string[] Pages)
 {
-    public bool Holds => Array.IndexOf(Pages, Controller.selectedPage) >= 0;
+    public bool Holds => Array.IndexOf(Pages, Controller.SelectedPage) >= 0;
 
     public static Condition[] Of(UiComponent owner, string text) =>
         [.. (LayoutValues.Conditions(text) ?? []).Select(part => new Condition(owner.FindController(part.Controller)

@@ -26,7 +26,7 @@ public class UiButton : UiComponent
     public bool? ShrinksWhenPressed { get; set; }
 
     /// <summary>Quick taps each count, though the game has answered the one before: a hero's next level is bought at once.</summary>
-    public bool Repeats { get; set; }
+    public bool TakesQuickTaps { get; set; }
 
     /// <summary>The player has switched a check or radio button. Code that sets <see cref="selected"/> is not told.</summary>
     public UiEvent SelectionChanged { get; }
@@ -49,12 +49,12 @@ public class UiButton : UiComponent
         base.FindController(name) ?? (name == "button" ? states ??= new(this, "button", ["up", "down", "selected", "off"]) : null);
 
     /// <summary>A tap chooses this page, and the button is selected while the page is shown.</summary>
-    public void Selects(Controller controller, string page)
+    public void BindToPage(Controller controller, string page)
     {
         (related, relatedPage) = (controller, page);
         if (ButtonMode == ButtonMode.Tap) ButtonMode = ButtonMode.Radio;
-        controller.Owner.Paged += changed => { if (changed == null || changed == controller) selected = controller.selectedPage == page; };
-        selected = controller.selectedPage == page;
+        controller.Owner.PageApplied += changed => { if (changed == null || changed == controller) selected = controller.SelectedPage == page; };
+        selected = controller.SelectedPage == page;
     }
 
     internal override bool MakesCaption => true;
@@ -75,7 +75,7 @@ public class UiButton : UiComponent
     private void Sink(float share)
     {
         depth = share;
-        foreach (var part in Faces) part.Sunk = share;
+        foreach (var part in Faces) part.PressDepth = share;
         if (ShrinksWhenPressed ?? Frame?.Style.StartsWith("button", StringComparison.Ordinal) != true)
             SetPressScale(float.Lerp(1, PressedScale, share));
     }
@@ -90,7 +90,7 @@ public class UiButton : UiComponent
         selected = ButtonMode == ButtonMode.Radio || !_selected;
         if (related != null)
             if (_selected) related.TurnTo(relatedPage);
-            else if (related.selectedPage == relatedPage) related.selectedIndex = related.IndexOf(relatedPage) == 0 ? 1 : 0;
+            else if (related.SelectedPage == relatedPage) related.selectedIndex = related.IndexOf(relatedPage) == 0 ? 1 : 0;
         SelectionChanged.Raise();
     }
 

@@ -48,10 +48,10 @@ public class UiComboBox : UiComponent
     }
 
     /// <summary>The controller's page and the choice follow each other.</summary>
-    internal void Picks(Controller controller)
+    internal void BindSelection(Controller controller)
     {
         SelectionChanged.Add(() => controller.selectedIndex = selectedIndex);
-        controller.Owner.Paged += changed => { if (changed == null || changed == controller) selectedIndex = controller.selectedIndex; };
+        controller.Owner.PageApplied += changed => { if (changed == null || changed == controller) selectedIndex = controller.selectedIndex; };
     }
 
     internal override bool MakesCaption => true;

@@ -42,10 +42,10 @@ public partial class UiComponent
 
     /// <summary>Runs the opener's call, or the opening without data.</summary>
     /// <exception cref="InvalidOperationException">The view can't do without data.</exception>
-    public static void Opened<T>(T view, Action<T>? open) where T : UiComponent
+    public static void RunOpening<T>(T view, Action<T>? open) where T : UiComponent
     {
         // It may be open already, and show something else now.
-        view.BecomeNew();
+        view.MarkAsNew();
         if (open != null) open(view);
         else if (NeedsData.GetOrAdd(view.GetType(), HasOnlyOpeningsWithData))
             throw new InvalidOperationException($"{view.GetType().Name} was opened without its data.");

@@ -42,7 +42,7 @@ public partial class UiComponent : UiObject, IStyled
     {
         if (child.Parent == this)
         {
-            if (child.sortingOrder == 0)
+            if (child.DrawOrder == 0)
             {
                 children.Remove(child);
                 children.Insert(Math.Clamp(index, 0, children.Count - sortedCount), child);
@@ -54,7 +54,7 @@ public partial class UiComponent : UiObject, IStyled
             if (up == child) throw new InvalidOperationException($"{child.Path} can't be put into itself.");
         child.RemoveFromParent();
         child.Parent = this;
-        if (child.sortingOrder == 0) children.Insert(Math.Clamp(index, 0, children.Count - sortedCount), child);
+        if (child.DrawOrder == 0) children.Insert(Math.Clamp(index, 0, children.Count - sortedCount), child);
         else InsertSorted(child);
         child.SetStage(Stage);
         Invalidate();
@@ -66,7 +66,7 @@ public partial class UiComponent : UiObject, IStyled
     {
         if (child.Parent != this) return child;
         children.Remove(child);
-        if (child.sortingOrder != 0) sortedCount--;
+        if (child.DrawOrder != 0) sortedCount--;
         child.Parent = null;
         Invalidate();
         child.SetStage(null);
@@ -91,7 +91,7 @@ public partial class UiComponent : UiObject, IStyled
     {
         children.Remove(child);
         if (before != 0) sortedCount--;
-        if (child.sortingOrder == 0) children.Insert(children.Count - sortedCount, child);
+        if (child.DrawOrder == 0) children.Insert(children.Count - sortedCount, child);
         else InsertSorted(child);
         Invalidate();
     }
@@ -99,7 +99,7 @@ public partial class UiComponent : UiObject, IStyled
     private void InsertSorted(UiObject child)
     {
         int at = children.Count;
-        while (at > children.Count - sortedCount && children[at - 1].sortingOrder > child.sortingOrder) at--;
+        while (at > children.Count - sortedCount && children[at - 1].DrawOrder > child.DrawOrder) at--;
         children.Insert(at, child);
         sortedCount++;
     }
@@ -131,7 +131,7 @@ public partial class UiComponent : UiObject, IStyled
     {
         GivenPages = pages;
         foreach (var part in LayoutValues.Conditions(pages) ?? [])
-            if (FindController(part.Controller) is { } controller) controller.selectedPage = part.Pages[0];
+            if (FindController(part.Controller) is { } controller) controller.SelectedPage = part.Pages[0];
             else Log.Error($"{Path} has no controller \"{part.Controller}\".");
     }
 
@@ -156,8 +156,8 @@ public partial class UiComponent : UiObject, IStyled
     internal readonly List<UiObject> PagedElements = [];
 
     /// <summary>Called after a page has changed what it changes; with nothing when the component is built.</summary>
-    internal event Action<Controller?>? Paged;
-    private void PageChanged(Controller? changed) => Paged?.Invoke(changed);
+    internal event Action<Controller?>? PageApplied;
+    private void PageChanged(Controller? changed) => PageApplied?.Invoke(changed);
 
     // ---- size, scrolling, touches ----
 

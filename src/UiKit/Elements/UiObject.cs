@@ -92,7 +92,7 @@ public partial class UiObject : IDisposable, ISubscriber
     }
 
     /// <summary>Neither greyed nor untouchable.</summary>
-    public bool enabled
+    public bool IsEnabled
     {
         get => !_greyed && _touchable;
         set
@@ -103,7 +103,7 @@ public partial class UiObject : IDisposable, ISubscriber
     }
 
     /// <summary>Elements with an order other than 0 stand above all others, the highest on top.</summary>
-    public int sortingOrder
+    public int DrawOrder
     {
         get => _sortingOrder;
         set
@@ -150,9 +150,9 @@ public partial class UiObject : IDisposable, ISubscriber
     public void SimulateClick() => UiStage.Current.Click(this, new UiEventArgs { Position = ToCanvas(new(width / 2, height / 2)) });
 
     /// <summary>From now on it stands for something else, though it looks the same. The second half of a double tap isn't meant for that.</summary>
-    public void BecomeNew()
+    public void MarkAsNew()
     {
-        if (Stage != null) CameAt = Stage.Now;
+        if (Stage != null) NewSince = Stage.Now;
     }
 
     public void RemoveFromParent() => Parent?.RemoveChild(this);
@@ -177,7 +177,7 @@ public partial class UiObject : IDisposable, ISubscriber
     // ---- for the toolkit ----
 
     /// <summary>When it came onto the stage, or became what it is, in unscaled time.</summary>
-    internal double CameAt;
+    internal double NewSince;
 
     internal const int EventKinds = 10;
 
@@ -205,7 +205,7 @@ public partial class UiObject : IDisposable, ISubscriber
         if (Stage == value) return;
         var left = Stage;
         Stage = value;
-        BecomeNew();
+        MarkAsNew();
         if (value != null)
         {
             OnEnterStage(value);

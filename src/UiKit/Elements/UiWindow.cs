@@ -38,7 +38,7 @@ public class UiWindow : UiComponent
     {
         if (!IsOpen) return;
         UiRoot.Ins.HideWindow(this);
-        OnHide();
+        OnHidden();
     }
 
     protected override void SizeChanged(float dw, float dh)
@@ -48,5 +48,5 @@ public class UiWindow : UiComponent
     }
 
     protected virtual void OnShown() { }
-    protected virtual void OnHide() { }
+    protected virtual void OnHidden() { }
 }

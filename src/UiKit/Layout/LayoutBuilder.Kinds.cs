@@ -92,17 +92,17 @@ internal sealed partial class LayoutBuilder
         {
             if (node["values"] is { } values) combo.Values = values.Split('|');
             if (node["items"] is { } items) combo.Items = items.Split('|');
-            if (node["picks"] is { } picked) combo.Picks(owner.FindController(picked)!);
+            if (node["picks"] is { } picked) combo.BindSelection(owner.FindController(picked)!);
         }
         if (element is not UiList && (node["title"] ?? node["text"]) is { } title) component.title = title;
         if (element is not UiList && node["icon"] is { } icon) component.icon = icon;
         if (node["pages"] is { } pages) component.SetPages(pages);
         if (node["selects"] is { } selects && element is UiButton tab && LayoutValues.Conditions(selects) is { } condition)
-            tab.Selects(owner.FindController(condition[0].Controller)!, condition[0].Pages[0]);
+            tab.BindToPage(owner.FindController(condition[0].Controller)!, condition[0].Pages[0]);
         if (element is UiList list)
         {
-            if (node["picks"] is { } picks) list.Picks(owner.FindController(picks)!);
-            if (node["turns"] is { } turns) list.Turns(owner.FindController(turns)!);
+            if (node["picks"] is { } picks) list.BindSelection(owner.FindController(picks)!);
+            if (node["turns"] is { } turns) list.BindPage(owner.FindController(turns)!);
             if (node["virtual"] == "true") list.SetVirtual();
             if (node["count"] is { } count) list.numItems = int.Parse(count);
         }

@@ -142,7 +142,7 @@ internal sealed partial class LayoutBuilder
                 case "touchable": element.touchable = LayoutValues.Flag(value); break;
                 case "greyed": element.greyed = LayoutValues.Flag(value); break;
                 case "data": element.baseUserData = value; break;
-                case "order": element.sortingOrder = int.Parse(value); break;
+                case "order": element.DrawOrder = int.Parse(value); break;
             }
     }
 

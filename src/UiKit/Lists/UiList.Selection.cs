@@ -52,20 +52,20 @@ public sealed partial class UiList
     }
 
     /// <summary>The controller's page and the selected row follow each other.</summary>
-    internal void Picks(Controller controller)
+    internal void BindSelection(Controller controller)
     {
         picks = controller;
-        controller.Owner.Paged += changed =>
+        controller.Owner.PageApplied += changed =>
         {
             if ((changed == null || changed == controller) && numItems > controller.selectedIndex) selectedIndex = controller.selectedIndex;
         };
     }
 
     /// <summary>The controller shows which page of the list is in view, and turns it.</summary>
-    internal void Turns(Controller controller)
+    internal void BindPage(Controller controller)
     {
         turns = controller;
-        controller.Owner.Paged += changed =>
+        controller.Owner.PageApplied += changed =>
         {
             if (changed == controller && scrollPane!.CurrentPage != controller.selectedIndex) scrollPane.CurrentPage = controller.selectedIndex;
         };
@@ -96,6 +96,6 @@ public sealed partial class UiList
     {
         for (int i = 0; i < ChildCount; i++)
             if (ChildAt(i) is UiButton button) button.selected = IsSelected(ItemIndexOfChild(i));
-        if (picks != null && selectedIndex >= 0 && selectedIndex < picks.pageCount) picks.selectedIndex = selectedIndex;
+        if (picks != null && selectedIndex >= 0 && selectedIndex < picks.PageCount) picks.selectedIndex = selectedIndex;
     }
 }

@@ -50,7 +50,7 @@ public sealed partial class UiList
     internal override void Scrolled()
     {
         if (IsVirtual) RenderVirtual(false);
-        if (turns != null && turns.pageCount > 0) turns.selectedIndex = Math.Clamp(scrollPane!.CurrentPage, 0, turns.pageCount - 1);
+        if (turns != null && turns.PageCount > 0) turns.selectedIndex = Math.Clamp(scrollPane!.CurrentPage, 0, turns.PageCount - 1);
     }
 
     private void RenderVirtual(bool all)

@@ -25,7 +25,7 @@ internal sealed class LastTap
         if (met == thing) changedAt = Math.Max(changedAt, answeredAt);
         if (begunAt - changedAt >= Soon) return true;
         bool isSame = met == thing && cameAt < tappedAt && FaceOf(met) == face;
-        return isSame && (answeredAt < tappedAt || met is UiButton { Repeats: true });
+        return isSame && (answeredAt < tappedAt || met is UiButton { TakesQuickTaps: true });
     }
 
     public void Count(UiObject target, Vector2 at)
@@ -39,8 +39,8 @@ internal sealed class LastTap
 
     private static double CameAt(UiObject met)
     {
-        double latest = met.CameAt;
-        for (UiObject? up = met.Parent; up != null; up = up.Parent) latest = Math.Max(latest, up.CameAt);
+        double latest = met.NewSince;
+        for (UiObject? up = met.Parent; up != null; up = up.Parent) latest = Math.Max(latest, up.NewSince);
         return latest;
     }
 

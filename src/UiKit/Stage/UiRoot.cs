@@ -52,7 +52,7 @@ public sealed class UiRoot : UiComponent
     public void ShowPopup(UiObject popup, UiObject? next = null)
     {
         HidePopup(popup);
-        popup.sortingOrder = 1000;
+        popup.DrawOrder = 1000;
         if (next != null)
         {
             var box = next.CanvasBox;
@@ -125,7 +125,7 @@ public sealed class UiRoot : UiComponent
         shade ??= new UiGraph { Name = "shade", Shape = GraphShape.Rect, Color = new SKColor(0xD4160C2A) };
         shade.onClick.Add(Nothing);
         shade.CoverCanvas();
-        shade.sortingOrder = top.sortingOrder == 0 ? 0 : top.sortingOrder - 1;
+        shade.DrawOrder = top.DrawOrder == 0 ? 0 : top.DrawOrder - 1;
         shade.RemoveFromParent();
         InsertChild(shade, IndexOfChild(top));
     }

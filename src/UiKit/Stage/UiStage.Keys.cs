@@ -53,7 +53,7 @@ public sealed partial class UiStage
     /// <summary>Hangs a picture on the finger. Where it is let go, the element hears ItemDropped with the data.</summary>
     public void StartDrag(string icon, object? data, float size = 100)
     {
-        var picture = new UiLoader { Url = icon, touchable = false, sortingOrder = int.MaxValue };
+        var picture = new UiLoader { Url = icon, touchable = false, DrawOrder = int.MaxValue };
         picture.SetSize(size, size);
         picture.Position = LastTouchPosition - picture.Size / 2;
         Root.AddChild(picture);

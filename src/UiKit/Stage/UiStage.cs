@@ -77,7 +77,7 @@ public sealed partial class UiStage : IFrameSystem
         public T OpenView<T>(Action<T>? open) where T : UiComponent
         {
             var view = UiFactory.Current.Create<T>(UiFactory.AddressOfClass(typeof(T)));
-            UiComponent.Opened(view, open);
+            UiComponent.RunOpening(view, open);
             UiRoot.Ins.AddChild(view);
             view.CoverCanvas();
             return view;

@@ -17,7 +17,7 @@ public sealed class ActivityPanelTests : PlayerTest
         Player.Stage(6);
         var hub = OpenHub();
         Wait(1100);
-        Assert.Equal("red", hub.m_eventBtn.m_rednewState.selectedPage);
+        Assert.Equal("red", hub.m_eventBtn.m_rednewState.SelectedPage);
         Tap(hub.m_eventBtn);
 
         Visit(Panel.m_btn七日福利, "QiRiFuLi.m_closeBtn");
@@ -29,7 +29,7 @@ public sealed class ActivityPanelTests : PlayerTest
         Visit(Panel.m_btn灵魂召唤, "SoulCallUI.m_rank", "SoulCallUI.m_view.m_closeButton");
         Tap(Panel.m_closeBtn, 1100);
         Assert.Empty(UiRoot.Ins._children.OfType<UiWindow>());
-        Assert.NotEqual("red", hub.m_eventBtn.m_rednewState.selectedPage);
+        Assert.NotEqual("red", hub.m_eventBtn.m_rednewState.SelectedPage);
     }
 
     [Fact]
@@ -43,7 +43,7 @@ public sealed class ActivityPanelTests : PlayerTest
             new[] { week.m_reward1, week.m_more1 }.Where(static cell => cell.visible).Select(static cell => cell.itemID));
         long before = Gems;
         foreach (var cell in new[] { week.m_reward2, week.m_reward1, week.m_reward1, week.m_reward2 }) TapAndCollect(cell);
-        Assert.Equal((before + 100, "YES", false), (Gems, week.m_reward1.m_IsEmpty.selectedPage, week.m_reward2.m_red.visible));
+        Assert.Equal((before + 100, "YES", false), (Gems, week.m_reward1.m_IsEmpty.SelectedPage, week.m_reward2.m_red.visible));
 
         var month = UIMgr.Ins.openDialog<DailyGiftUI>();
         Wait(600);
@@ -51,9 +51,9 @@ public sealed class ActivityPanelTests : PlayerTest
         foreach (int day in new[] { 1, 0, 0 }) TapAndCollect(days[day]);
         Player.Rest(TimeSpan.FromDays(1));
         Wait(1500);
-        Assert.Equal(["claimed", "today", "waiting"], days.Select(static day => day.m_state.selectedPage));
+        Assert.Equal(["claimed", "today", "waiting"], days.Select(static day => day.m_state.SelectedPage));
         Assert.True(week.m_reward2.m_red.visible);
-        Assert.Equal("第2天", week._children.OfType<NewbeeDay>().Single(static card => card.m_today.selectedPage == "yes").title);
+        Assert.Equal("第2天", week._children.OfType<NewbeeDay>().Single(static card => card.m_today.SelectedPage == "yes").title);
     }
 
     [Fact]
@@ -62,18 +62,18 @@ public sealed class ActivityPanelTests : PlayerTest
         Player.Stage(6).Item(E_ITEM_EASY.gem, 0);
         var screen = UIMgr.Ins.OpenView<GrowthUI>();
         var gift = (GrowthNode)screen.m_list.ChildAt(0);
-        Assert.Equal(("Lock", false), (gift.m_status.selectedPage, screen.m_levelGift.m_red.visible));
+        Assert.Equal(("Lock", false), (gift.m_status.SelectedPage, screen.m_levelGift.m_red.visible));
         int level = gift.goodInfo.unlockpre;
         Player.Change(account => account.Profile.level = level).Hero(30001, star: 5);
         Wait(2000);
-        Assert.Equal(("Buy", true, true), (gift.m_status.selectedPage, screen.m_levelGift.m_red.visible, screen.m_upStar.m_red.visible));
+        Assert.Equal(("Buy", true, true), (gift.m_status.SelectedPage, screen.m_levelGift.m_red.visible, screen.m_upStar.m_red.visible));
 
         Tap(gift.m_buy);
         See("您的钻石不足,无法购买。");
         Player.Item(E_ITEM_EASY.gem, gift.netGoodsInfo.Price().price);
         Tap(gift.m_buy);
         TapAndCollect(UiPath.Find("ShopCheckUI.m_define"));
-        Assert.Equal(("Empty", 0, false), (gift.m_status.selectedPage, Gems, screen.m_levelGift.m_red.visible));
+        Assert.Equal(("Empty", 0, false), (gift.m_status.SelectedPage, Gems, screen.m_levelGift.m_red.visible));
 
         Tap(screen.m_upStar);
         TapAndCollect(UiPath.Find("GrowthUI.m_list[0].m_reward"));

@@ -23,7 +23,7 @@ public sealed class RaceTests : PlayerTest
         Player.Stage(6).Change(static account => account.Did(E_TASK_TARGET.Summon, 10));
         var screen = UIMgr.Ins.OpenView<SoulCallUI>();
         Wait(1000);
-        Assert.Equal(("10", "NO", true), (screen.m_selfNode.m_count.text, screen.m_onRank.selectedPage, screen.m_task.m_red.visible));
+        Assert.Equal(("10", "NO", true), (screen.m_selfNode.m_count.text, screen.m_onRank.SelectedPage, screen.m_task.m_red.visible));
 
         Tap("SoulCallUI.m_list[0].m_btn", 1000);
         Assert.Equal((801, false), (screen.taskNodes[^1].taskInfo.id, screen.m_task.m_red.visible));

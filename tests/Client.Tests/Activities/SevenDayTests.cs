@@ -25,7 +25,7 @@ public sealed class SevenDayTests : PlayerTest
         long gems = NetworkMgr.inst.getItemCount(E_ITEM_EASY.gem);
         Claim(window.m_activeProg.m_gift20);
         Assert.Equal((gems + 200, "opened"),
-            (NetworkMgr.inst.getItemCount(E_ITEM_EASY.gem), window.m_activeProg.m_gift20.m_collectCtrl.selectedPage));
+            (NetworkMgr.inst.getItemCount(E_ITEM_EASY.gem), window.m_activeProg.m_gift20.m_collectCtrl.SelectedPage));
         window.m_activeProg.SetProgress(30);
         Assert.Equal(37.5, window.m_activeProg.m_activeProg.value);
     }

@@ -31,7 +31,7 @@ public sealed class BoardTests : PlayerTest
         RankInfoUI.Open(Board.LastPhantom);
         Player.Await(() => NetworkRank.inst.LeaderboardById(Board.Power));
         Wait(2000);
-        Assert.Equal(("no", 0, "未上榜"), (First.m_taken.selectedPage, Screen.m_rankList.numItems, Screen.m_selfRank.m_title.text));
+        Assert.Equal(("no", 0, "未上榜"), (First.m_taken.SelectedPage, Screen.m_rankList.numItems, Screen.m_selfRank.m_title.text));
     }
 
     [Fact]

@@ -141,10 +141,10 @@ public sealed class ExpeditionScreenTests : PlayerTest
         Player.ChangeRun((state, _) => state.blessings = [.. Enumerable.Repeat(5101, 12), 5102]);
         Tap(Map.m_buff);
         var screen = (ExploreBuffs)Map.m_dialogBox.ChildAt(0);
-        Assert.Equal("Left", screen.m_turnLeft.m_arrowStatus.selectedPage);
+        Assert.Equal("Left", screen.m_turnLeft.m_arrowStatus.SelectedPage);
         Finger.Drag(new System.Numerics.Vector2(screen.m_list.CanvasBox.Right - 40, screen.m_list.CanvasBox.MidY), new(-450, 0));
         Wait(1000);
-        Assert.Equal("Right", screen.m_turnLeft.m_arrowStatus.selectedPage);
+        Assert.Equal("Right", screen.m_turnLeft.m_arrowStatus.SelectedPage);
         Tap("ExploreUI.m_dialogBox[0].m_list[12]");
         Assert.Equal(BattleTables.Current.Buff(5102)!.name, screen.m_buffName.text);
     }

@@ -78,7 +78,7 @@ public sealed class RuneGrowthTests : PlayerTest
         See("该法宝无法重铸");
         Tap(Screen.m_exchangeBtn);
         Tap("SelectEquipUI.m_equipList[0].m_equipBtn");
-        Assert.Equal((best, "remake"), (Screen.m_runeInfo.id, Screen.m_growthState.selectedPage));
+        Assert.Equal((best, "remake"), (Screen.m_runeInfo.id, Screen.m_growthState.SelectedPage));
         Player.Change(account => account.Runes.Remove(best));
         Assert.False(UIMgr.Ins.isOpen<RuneGrowthUI>());
     }
@@ -89,7 +89,7 @@ public sealed class RuneGrowthTests : PlayerTest
         Player.Stage(26);
         Open(5);
         Tap(Screen.m_remakeTagBtn);
-        Assert.Equal("merge", Screen.m_growthState.selectedPage);
+        Assert.Equal("merge", Screen.m_growthState.SelectedPage);
         Assert.False(Player.Await(() => Net.remakeRune(Screen.m_runeInfo.id)));
     }
 

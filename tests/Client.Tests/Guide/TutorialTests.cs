@@ -93,6 +93,6 @@ public sealed class TutorialDefeatTests : TutorialGame
         Script.Program.Host.Run(static () => BattleControl.Inst.InitEnemyFormation());
         Script.Play("hand\nthrough GuidePlotUI MapRewardUI");
         stage.enemy_info = own;
-        Assert.Equal("loss", Game(static () => UIMgr.Ins.getView<MapRewardUI>()!.m_resultState.selectedPage));
+        Assert.Equal("loss", Game(static () => UIMgr.Ins.getView<MapRewardUI>()!.m_resultState.SelectedPage));
     }
 }

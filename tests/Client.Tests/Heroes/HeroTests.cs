@@ -26,7 +26,7 @@ public sealed class HeroTests : HubGame
         Assert.Equal("6", Level);
         Tap("HeroGrowthUI.m_upgradeBtn", 700);
         Assert.Equal("10", Level);
-        Assert.Equal(("进阶", "three"), Game(() => (Growth.m_upgradeBtn.title, Growth.m_needCount.selectedPage)));
+        Assert.Equal(("进阶", "three"), Game(() => (Growth.m_upgradeBtn.title, Growth.m_needCount.SelectedPage)));
         Tap("HeroGrowthUI.m_upgradeBtn", 700);
         Tap("HeroUpRankPreUI.m_uprankBtn", 500);
         Tap("HeroUpRankUI.m_okBtn", 500);
@@ -60,7 +60,7 @@ public sealed class HeroTests : HubGame
         string before = Game(() => Growth.m_heroCEText.text);
         Tap("HeroGrowthUI.m_okEquipBtn", 800);
         Assert.True(int.Parse(Game(() => Growth.m_heroCEText.text)) > int.Parse(before));
-        Assert.Equal("filled", Game(() => Growth.m_equipBtn1.m_state.selectedPage));
+        Assert.Equal("filled", Game(() => Growth.m_equipBtn1.m_state.SelectedPage));
         // A piece like the worn one can feed it, once gear can grow.
         Assert.True(Game(() =>
         {

@@ -65,17 +65,17 @@ public sealed class RedDotTests : PlayerTest
 
     private static bool IsShown(StartUI hub, Dot dot) => dot switch
     {
-        Dot.Summon => hub.m_zh.m_red.visible && hub.m_mainBtn.m_rednewState.selectedPage == "red",
+        Dot.Summon => hub.m_zh.m_red.visible && hub.m_mainBtn.m_rednewState.SelectedPage == "red",
         Dot.HeroHall => hub.m_yxcz.m_red.visible,
         Dot.Beast => hub.m_sqgf.m_red.visible,
         Dot.Resonance => hub.m_wg.m_red.visible,
         Dot.Tower => hub.m_wjjq.m_red.visible,
         Dot.Arena => hub.m_jjc.m_red.visible,
         Dot.Rent => hub.m_rentRed.visible,
-        Dot.Road => hub.m_growBtn.m_rednewState.selectedPage == "red",
-        Dot.Story => hub.m_storyBtn.m_rednewState.selectedPage == "red",
-        Dot.Heroes => hub.m_heroBtn.m_rednewState.selectedPage == "red",
-        _ => hub.m_mapUI.m_customButton.m_status.selectedPage == "red",
+        Dot.Road => hub.m_growBtn.m_rednewState.SelectedPage == "red",
+        Dot.Story => hub.m_storyBtn.m_rednewState.SelectedPage == "red",
+        Dot.Heroes => hub.m_heroBtn.m_rednewState.SelectedPage == "red",
+        _ => hub.m_mapUI.m_customButton.m_status.SelectedPage == "red",
     };
 
     private void Provide(Dot dot)

@@ -53,7 +53,7 @@ public sealed class ChallengeTests : PlayerTest
         Player.Await(NetworkInstance.inst.PlayerZoneInfo);
         Jump(E_SYSTEM_TYPE.Stuff1);
         Tap("StuffUI.m_stuffList[9].m_btn");
-        Assert.Equal("loss", Fight().m_resultState.selectedPage);
+        Assert.Equal("loss", Fight().m_resultState.SelectedPage);
         Assert.Equal(2, NetworkInstance.inst.RecordOf(StuffType.Coin).freeChallengeCount);
         Tap("MapRewardUI.m_jumpList.m_jumpList[1]");
         Assert.True(Ui.isOpen<StartUI>() && !Ui.isOpen<StuffUI>());
@@ -126,7 +126,7 @@ public sealed class ChallengeTests : PlayerTest
         StaysInTower();
 
         Tap("TowerUI.m_fright");
-        Assert.Equal("loss", Fight().m_resultState.selectedPage);
+        Assert.Equal("loss", Fight().m_resultState.SelectedPage);
         Tap("MapRewardUI.m_okBtn");
         StaysInTower();
 
@@ -216,7 +216,7 @@ public sealed class ChallengeTests : PlayerTest
         Player.Change(static _ => { });
         Tap("IntegralView.m_selfNode.m_warReport", 1000);
         var row = (IntegralRecordNode)UiPath.Find("IntegralRecord.m_recordList[0]");
-        Assert.Equal(("Def", "Lose", arena.challenged.displayName), (row.m_identity.selectedPage, row.m_status.selectedPage, row.m_name.text));
+        Assert.Equal(("Def", "Lose", arena.challenged.displayName), (row.m_identity.SelectedPage, row.m_status.SelectedPage, row.m_name.text));
         Tap("IntegralRecord.m_dialog.m_closeButton");
 
         Player.Rest(TimeSpan.FromDays(7));

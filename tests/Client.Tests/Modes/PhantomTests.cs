@@ -35,11 +35,11 @@ public sealed class PhantomTests : PlayerTest
         };
         Choose();
         Choose();
-        Assert.Equal("loss", Await<MapRewardUI>().m_resultState.selectedPage);
+        Assert.Equal("loss", Await<MapRewardUI>().m_resultState.SelectedPage);
         Tap("MapRewardUI.m_okBtn");
         var screen = Await<PhantomUI>();
         Assert.Equal(("7", "Unclaimed", "Incomplete"),
-            (screen.m_treasureProgress.text, screen.m_reward1.m_status.selectedPage, screen.m_reward2.m_status.selectedPage));
+            (screen.m_treasureProgress.text, screen.m_reward1.m_status.SelectedPage, screen.m_reward2.m_status.SelectedPage));
 
         BeginSkipped();
         Await<PhantomBuffSelect>();
@@ -74,7 +74,7 @@ public sealed class PhantomTests : PlayerTest
 
         Player.Stage(32);
         Tap("FightOverUI.m_retry");
-        Assert.Equal("win", Await<MapRewardUI>().m_resultState.selectedPage);
+        Assert.Equal("win", Await<MapRewardUI>().m_resultState.SelectedPage);
         Assert.True(Server.World.Look(Player.Uid)!.Look<PhantomState>().stages[FirstStage].passed);
     }
 

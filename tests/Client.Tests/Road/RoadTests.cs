@@ -62,7 +62,7 @@ public sealed class RoadTests : PlayerTest
         while (Net.m_httpRentInfos![0].left > 0) Assert.True(Player.Await(static () => Net.claimRentReward(1)));
         UIMgr.Ins.CloseView<RewardUI>();
         var hub = OpenHub();
-        (string Road, bool Rent) Dots() => (hub.m_growBtn.m_rednewState.selectedPage, hub.m_rentRed.visible);
+        (string Road, bool Rent) Dots() => (hub.m_growBtn.m_rednewState.SelectedPage, hub.m_rentRed.visible);
         Wait(1_000);
         Assert.Equal(("normal", false), Dots());
         Player.Rest(TimeSpan.FromDays(1));
@@ -76,11 +76,11 @@ public sealed class RoadTests : PlayerTest
         Player.Stage(7);
         var button = OpenHub().m_mapUI.m_customButton;
         Tap("StartUI.m_storyBtn", 1_500);
-        Assert.Equal("red", button.m_status.selectedPage);
+        Assert.Equal("red", button.m_status.SelectedPage);
         Tap(button);
         Tap("CustomsUI.m_list[0].m_receiveBtn");
         Tap("CustomsUI.m_list[0].m_enterBtn");
-        Assert.Equal((false, "normal"), (UIMgr.Ins.isOpen<CustomsUI>(), button.m_status.selectedPage));
+        Assert.Equal((false, "normal"), (UIMgr.Ins.isOpen<CustomsUI>(), button.m_status.SelectedPage));
         Tap("StartUI.m_mapUI.m_afkBtn");
         Assert.True(UIMgr.Ins.isOpen<AfkInfoUI>());
     }
@@ -103,7 +103,7 @@ public sealed class RoadTests : PlayerTest
         Wait(600);
         Tap("BeastUI.m_taskList[0].m_claimBtn");
         UIMgr.Ins.CloseView<RewardUI>();
-        Assert.Equal(("growth", "1"), (screen.m_bState.selectedPage, screen.m_levelText.text));
+        Assert.Equal(("growth", "1"), (screen.m_bState.SelectedPage, screen.m_levelText.text));
 
         int power = Net.UserCE;
         Player.Item(E_ITEM_EASY.gold, 1_000_000).Item(271, 0);

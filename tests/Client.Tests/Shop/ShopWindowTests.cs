@@ -148,7 +148,7 @@ public sealed class ShopWindowTests : PlayerTest
         {
             UIMgr.Ins.OpenView<ShopCheckUI>()
                 .Init("是否刷新", () => heard.Add($"open {UIMgr.Ins.isOpen<ShopCheckUI>()}"), true, asks => heard.Add($"ask {asks}"));
-            Question.m_isCheckShow.selectedPage = "YES";
+            Question.m_isCheckShow.SelectedPage = "YES";
             Wait(500);
         }
         Ask();
@@ -173,11 +173,11 @@ public sealed class ShopWindowTests : PlayerTest
         Assert.Equal((5, "30", "1/10"), (Held(Gem), Screen.m_refreshBtn.m_pay.text, Screen.m_refreshCount.text));
 
         Player.Rest(TimeSpan.FromHours(2));
-        Host.Until(() => Screen.m_refreshBtn.m_status.selectedPage == "Free");
+        Host.Until(() => Screen.m_refreshBtn.m_status.SelectedPage == "Free");
         Player.Item(Gem, 1000).Await(() => NetworkShop.inst.OnBuy(FirstGoods.shopType, FirstGoods.netGoodsInfo.goodsId, 1));
-        Assert.Equal("Empty", FirstGoods.m_status.selectedPage);
+        Assert.Equal("Empty", FirstGoods.m_status.SelectedPage);
         Player.Rest(TimeSpan.FromHours(13));
-        Host.Until(() => FirstGoods.m_status.selectedPage == "None" && Screen.m_refreshCount.text == "0/10");
+        Host.Until(() => FirstGoods.m_status.SelectedPage == "None" && Screen.m_refreshCount.text == "0/10");
     }
 
     [Fact]

@@ -67,7 +67,7 @@ public sealed class SocialTests : PlayerTest
         using var other = OtherPlayer();
         Player.Await(() => Service.OnBlackFriend(other.Uid, FriendAddType.Uid));
         var screen = UIMgr.Ins.OpenView<FriendManagerUI>();
-        screen.m_status.selectedPage = "Add";
+        screen.m_status.SelectedPage = "Add";
         Wait(600);
         Finger.Type(screen.m_idInput, other.Uid);
         Tap(screen.m_query);
@@ -82,9 +82,9 @@ public sealed class SocialTests : PlayerTest
         var hub = OpenHub();
         Player.Await(NetworkMail.inst.ReceiveAllRewards);
         Wait(100);
-        Assert.Equal("normal", hub.m_mailBtn.m_rednewState.selectedPage);
+        Assert.Equal("normal", hub.m_mailBtn.m_rednewState.SelectedPage);
         Server.Change(Player.Uid, static account => account.SendMail("通知", "没有附件"));
-        Host.Until(() => hub.m_mailBtn.m_rednewState.selectedPage == "red", 301_000);
+        Host.Until(() => hub.m_mailBtn.m_rednewState.SelectedPage == "red", 301_000);
         Player.Await(() => NetworkMail.inst.MailById([1, 2]));
         Assert.Equal([2, 1], NetworkMail.inst.mails.Select(mail => mail.id));
         var letter = UIMgr.Ins.OpenView<MailInfoUI>(view => view.onOpened(NetworkMail.inst.mails[0]));

@@ -20,14 +20,14 @@ public sealed class TaskScreenTests : PlayerTest
         var hub = OpenHub();
         Player.Stage(6);
         Wait(100);
-        Assert.Equal("red", hub.m_missionBtn.m_rednewState.selectedPage);
+        Assert.Equal("red", hub.m_missionBtn.m_rednewState.SelectedPage);
         Tap(hub.m_missionBtn);
         long before = Gems;
 
         Tap(Row(LoginTask).m_btn, 1500);
         Assert.True(UIMgr.Ins.isOpen<RewardUI>());
         Assert.Equal((before + 10, 10, LoginTask), (Gems, Screen.m_treasure.m_progress.value, Listed.Last()));
-        Assert.Equal(("Received", "NO"), (Row(LoginTask).m_status.selectedPage, Screen.m_dailyBtn.m_isRed.selectedPage));
+        Assert.Equal(("Received", "NO"), (Row(LoginTask).m_status.SelectedPage, Screen.m_dailyBtn.m_isRed.SelectedPage));
     }
 
     [Fact]
@@ -42,7 +42,7 @@ public sealed class TaskScreenTests : PlayerTest
 
         Open();
         Player.Await(() => NetworkMgr.inst.heroLvUp(NetworkMgr.inst.m_httpRoleInfo![0].id, 5));
-        Assert.Equal("UnClaimed", Row(LevelTask).m_status.selectedPage);
+        Assert.Equal("UnClaimed", Row(LevelTask).m_status.SelectedPage);
     }
 
     [Fact]
@@ -61,7 +61,7 @@ public sealed class TaskScreenTests : PlayerTest
         CloseRewards();
         Tap(Screen.m_treasure.m_treasure1);
         Assert.Equal((gold + 10_000, "Received"),
-            (NetworkMgr.inst.getItemCount(E_ITEM_EASY.gold), Screen.m_treasure.m_treasure1.m_status.selectedPage));
+            (NetworkMgr.inst.getItemCount(E_ITEM_EASY.gold), Screen.m_treasure.m_treasure1.m_status.SelectedPage));
     }
 
     [Fact]
@@ -84,7 +84,7 @@ public sealed class TaskScreenTests : PlayerTest
         Server.Stop();
         Tap(Row(LoginTask).m_btn, 0);
         Host.Until(() => UiEyes.Texts().Contains(NetworkTask.ClaimFailed));
-        Assert.Equal("UnClaimed", Row(LoginTask).m_status.selectedPage);
+        Assert.Equal("UnClaimed", Row(LoginTask).m_status.SelectedPage);
     }
 
     [Fact]
@@ -92,9 +92,9 @@ public sealed class TaskScreenTests : PlayerTest
     {
         var hub = OpenHub();
         Player.Stage(8).Rest(TimeSpan.FromMinutes(4));
-        Assert.Equal("normal", hub.m_onlineBtn.m_rednewState.selectedPage);
+        Assert.Equal("normal", hub.m_onlineBtn.m_rednewState.SelectedPage);
         Player.Rest(TimeSpan.FromMinutes(1));
-        Host.Until(() => hub.m_onlineBtn.m_rednewState.selectedPage == "red");
+        Host.Until(() => hub.m_onlineBtn.m_rednewState.SelectedPage == "red");
 
         Player.Change(account => account.Did(E_TASK_TARGET.LevelUpHero, 5));
         Player.Await(() => NetworkTask.inst.ReceiveReward([LoginTask, LevelTask]));
@@ -106,14 +106,14 @@ public sealed class TaskScreenTests : PlayerTest
         var online = (OnlineNode)UiPath.Find("OnlineUI.m_list[0]");
         long tickets = NetworkMgr.inst.getItemCount(203);
         Tap(online.m_item);
-        Assert.Equal((tickets + 1, "Received"), (NetworkMgr.inst.getItemCount(203), online.m_status.selectedPage));
+        Assert.Equal((tickets + 1, "Received"), (NetworkMgr.inst.getItemCount(203), online.m_status.SelectedPage));
         Assert.False(UIMgr.Ins.isOpen<itemWindow>());
 
         Player.Rest(TimeSpan.FromMilliseconds(ServerCalendar.inst.DayEnd - ServerCalendar.inst.Now) + TimeSpan.FromSeconds(130));
         Host.Until(() => Listed.First() == LoginTask && NetworkTask.inst.onlineTasks[0].progress == 2);
         Assert.Equal(("UnClaimed", "UnClaimed", "Incomplete"),
-            (online.m_status.selectedPage, Row(LoginTask).m_status.selectedPage, Row(LevelTask).m_status.selectedPage));
-        Assert.Equal(("Incomplete", 0), (Screen.m_treasure.m_treasure1.m_status.selectedPage, Screen.m_treasure.m_progress.value));
+            (online.m_status.SelectedPage, Row(LoginTask).m_status.SelectedPage, Row(LevelTask).m_status.SelectedPage));
+        Assert.Equal(("Incomplete", 0), (Screen.m_treasure.m_treasure1.m_status.SelectedPage, Screen.m_treasure.m_progress.value));
         Assert.Equal("23", Screen.m_remainingHours.text);
     }
 

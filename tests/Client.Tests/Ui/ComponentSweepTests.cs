@@ -43,7 +43,7 @@ public sealed class ComponentSweepTests : IDisposable
         UiStage.Current.Picture(.1f).Dispose();
         // Silently: a screen that was never opened has nothing to fill another tab with.
         foreach (var controller in component.Controllers)
-            for (int page = 0; page < controller.pageCount; page++) controller.SetSilently(page);
+            for (int page = 0; page < controller.PageCount; page++) controller.SetSilently(page);
         UiStage.Current.Picture(.1f).Dispose();
         component.Dispose();
     }

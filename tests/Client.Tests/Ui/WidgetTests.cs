@@ -251,10 +251,10 @@ public sealed class WidgetTests : IDisposable
         chest.Init(tier, 1);
         tier.taskCompleted = true;
         tier.onRefresh!();
-        Assert.Equal(("40", "Unclaimed", true), (chest.title, chest.m_status.selectedPage, chest.m_ready2.IsPlaying));
+        Assert.Equal(("40", "Unclaimed", true), (chest.title, chest.m_status.SelectedPage, chest.m_ready2.IsPlaying));
         tier.rewarded = true;
         tier.onRefresh!();
-        Assert.Equal(("Received", false), (chest.m_status.selectedPage, chest.m_ready2.IsPlaying));
+        Assert.Equal(("Received", false), (chest.m_status.SelectedPage, chest.m_ready2.IsPlaying));
         chest.Dispose();
         Assert.Null(tier.onRefresh);
     }

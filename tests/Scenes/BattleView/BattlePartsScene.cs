@@ -17,7 +17,7 @@ public sealed class BattlePartsScene : WidgetScene
             At(damageHUD.CreateInstance(), 40, 500).m_damageText.text = "3204";
             At(skillHUD.CreateInstance(), 340, 480).m_damageText.text = "12860";
             var bar = At(BlueProgress2.CreateInstance(), 60, 600);
-            bar.m_isPercent.selectedPage = "YES";
+            bar.m_isPercent.SelectedPage = "YES";
             bar.value = .4;
         });
         Step("numbers", () =>

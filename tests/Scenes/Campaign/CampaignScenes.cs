@@ -90,7 +90,7 @@ public sealed class MapScene : CampaignScene<StartUI>
     {
         Idle(8, seconds, Loot);
         Screen.m_mapUI.OnUpdate();
-        return Screen.m_mapUI.m_afkBtn.m_state.selectedPage;
+        return Screen.m_mapUI.m_afkBtn.m_state.SelectedPage;
     }
 }
 
@@ -111,7 +111,7 @@ public sealed class ChapterScene : CampaignScene<StartUI>
         {
             Wait(100);
             Assert.Equal("Passed 12/12|Attack 12/12|Unlock 0/12",
-                string.Join("|", new[] { 2, 3, 4 }.Select(static n => $"{Title(n).m_status.selectedPage} {Title(n).m_sort.text}")));
+                string.Join("|", new[] { 2, 3, 4 }.Select(static n => $"{Title(n).m_status.SelectedPage} {Title(n).m_sort.text}")));
         });
         Step("the ground follows the finger", () =>
         {
@@ -143,13 +143,13 @@ public sealed class ChapterScene : CampaignScene<StartUI>
             Screen.close();
             Open(view => view.onOpened(3));
             Wait(1000);
-            Assert.Equal(("MapTarget_3to4", "Unlock", true), (Globe.targetPathAni!.State, Title(4).m_status.selectedPage, UiRoot.Ins.IsBlocked));
+            Assert.Equal(("MapTarget_3to4", "Unlock", true), (Globe.targetPathAni!.State, Title(4).m_status.SelectedPage, UiRoot.Ins.IsBlocked));
         });
         Step("the next city opens", () => Wait(1500));
         Step("with a light", () =>
         {
             Wait(500);
-            Assert.Equal(("MapTarget_4", "Attack", false), (Globe.targetPathAni!.State, Title(4).m_status.selectedPage, UiRoot.Ins.IsBlocked));
+            Assert.Equal(("MapTarget_4", "Attack", false), (Globe.targetPathAni!.State, Title(4).m_status.SelectedPage, UiRoot.Ins.IsBlocked));
             Assert.True(Title(4).littleCity!.Active);
             Assert.True(NetworkMgr.inst.enterNewStage, "The globe has shown the chapter; the yields wait for its second stage.");
         });
@@ -243,7 +243,7 @@ public sealed class BattleResultScene : CampaignScene<MapRewardUI>
         Step("a realm is won when it gave something", () =>
         {
             Enter(realm, false);
-            Assert.Equal(("win", "魔殿幻境 第7层"), (Screen.m_resultState.selectedPage, Screen.m_levelName.text));
+            Assert.Equal(("win", "魔殿幻境 第7层"), (Screen.m_resultState.SelectedPage, Screen.m_levelName.text));
         });
         Step("away", () =>
         {
@@ -314,7 +314,7 @@ public sealed class IdleStatusScene : CampaignScene<AfkInfoUI>
             Idle(Stage, 2 * 3600 + 59 * 60 + 58, Loot);
             Open();
             Assert.Contains("2[/color]小时[color=#FFFF00]59", Screen.m_afkTimeText.text);
-            Assert.True(Screen.m_rewardBtn.enabled);
+            Assert.True(Screen.m_rewardBtn.IsEnabled);
         });
         Until("monsters have come to the meadow", () => Meadow.selfBhv is { enemyList.Count: > 0 }, 30_000);
         Until("and the hero has beaten them", () => Meadow.selfBhv!.enemyList.Count == 0, 30_000);
@@ -341,7 +341,7 @@ public sealed class IdleStatusScene : CampaignScene<AfkInfoUI>
             Idle(Stage, 20, []);
             Open();
             Assert.True(Screen.m_emptyTip.visible);
-            Assert.False(Screen.m_rewardBtn.enabled);
+            Assert.False(Screen.m_rewardBtn.IsEnabled);
         });
         Step("no more goes in", () =>
         {
@@ -388,7 +388,7 @@ public sealed class QuickClaimScene : CampaignScene<AfkQuickUI>
         UIMgr.Ins.CloseView<AfkQuickUI>();
         Idle(Stage, 60, Loot, used);
         Open();
-        Assert.Equal((left, page, canClaim), (Screen.m_leftQuickText.text, Screen.m_quickBtn.m_typeState.selectedPage, !Screen.m_quickBtn.greyed));
+        Assert.Equal((left, page, canClaim), (Screen.m_leftQuickText.text, Screen.m_quickBtn.m_typeState.SelectedPage, !Screen.m_quickBtn.greyed));
     }
 }
 

@@ -20,8 +20,8 @@ public sealed class LoadingScene : ScreenScene<LoadingUI>
         Step("half of it", () => progress = .5f);
         Step("it fails", () => retry = Screen.ShowFailure("商店：连接不上服务器"));
         Step("try again", () => Tap(Screen.m_retry));
-        Until("it goes on", () => retry.IsCompleted && Screen.m_status.selectedPage == "loading");
-        Step("everything is there", () => Screen.m_status.selectedPage = "server");
+        Until("it goes on", () => retry.IsCompleted && Screen.m_status.SelectedPage == "loading");
+        Step("everything is there", () => Screen.m_status.SelectedPage = "server");
         Step("start", () => Tap(Screen.m_start));
         Until("the game goes on", () => LoadingManager.inst.isSelectServer);
     }

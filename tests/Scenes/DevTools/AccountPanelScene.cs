@@ -23,7 +23,7 @@ public sealed class AccountPanelScene : GalleryScene<ATestHuiZong>
 
     protected override void Steps()
     {
-        Step("open", () => Open().m_c1.selectedPage = "account");
+        Step("open", () => Open().m_c1.SelectedPage = "account");
         Step("a desktop refuses", () =>
         {
             Press(Panel.m_loginBtn);

@@ -70,12 +70,12 @@ public sealed class ConfigBrowserScene : GalleryScene<ATestHuiZong>
             Tap(items.m_sliderType);
             Assert.Equal((int)items.m_sliderType.value, Assert.Single(items.visCfgArray.Select(static row => row.type).Distinct()));
         });
-        Step("the summoning pools", () => Screen.m_items.m_table.selectedPage = "draws");
+        Step("the summoning pools", () => Screen.m_items.m_table.SelectedPage = "draws");
         Step("a box of the filtered list is opened", () =>
         {
             var page = Screen.m_rewards;
             var box = CfgMgr.inst.rewardBoxCfg.cfgData.MaxBy(static row => row.allRewards().DistinctBy(static entry => entry.type).Count())!;
-            Screen.m_c1.selectedPage = "rewards";
+            Screen.m_c1.SelectedPage = "rewards";
             Type(page.m_rewards.m_searchbox.m_input, $"{box.id}");
             Wait(500);
             Tap(page.m_rewards.m_list.ChildAt(0));
@@ -90,13 +90,13 @@ public sealed class ConfigBrowserScene : GalleryScene<ATestHuiZong>
         Step("a global parameter", () =>
         {
             var page = Screen.m_globals;
-            Screen.m_c1.selectedPage = "globals";
+            Screen.m_c1.SelectedPage = "globals";
             Wait(500);
             foreach (var row in page.configArray) page.Describe(row);
             Tap(page.m_list.ChildAt(0));
             Assert.StartsWith("1: 英雄进阶材料道具id\nItemCfg\n{", page.m_descTxt.text);
         });
-        Step("the seven days", () => Screen.m_c1.selectedPage = "sevenDays");
-        Step("the shop windows", () => Screen.m_c1.selectedPage = "windows");
+        Step("the seven days", () => Screen.m_c1.SelectedPage = "sevenDays");
+        Step("the shop windows", () => Screen.m_c1.SelectedPage = "windows");
     }
 }

@@ -74,7 +74,7 @@ public sealed class ExpeditionCareScene : ExpeditionScene
         Until("only the fallen one is still hurt", () => IsBackOnMap() && Hurt() == 1);
         Step("the cemetery", () => Visit(ExploreMapType.Cemetery));
         Step("the fallen one is chosen", () => Tap(Dialog<ExploreRevive>().m_herolist.m_herolist1._children
-            .Cast<heroSelectButton>().First(static cell => cell.m_isAlive.selectedPage == "NO")));
+            .Cast<heroSelectButton>().First(static cell => cell.m_isAlive.SelectedPage == "NO")));
         Step("revived", () => Tap(Dialog<ExploreRevive>().m_revive));
         Until("nobody is hurt", () => IsBackOnMap() && Hurt() == 0);
         Step("wounded again, with a bell", () =>
@@ -116,7 +116,7 @@ public sealed class ExpeditionFindsScene : ExpeditionScene
         });
         Step("a purchase", () => Tap(Goods().m_button));
         Step("sold", static () => UIMgr.Ins.CloseView<RewardUI>());
-        Until("it is gone", () => Goods().m_IsEmpty.selectedPage == "YES");
+        Until("it is gone", () => Goods().m_IsEmpty.SelectedPage == "YES");
         Step("left", () => Tap(Dialog<ExploreMerchant>().m_complete));
         Until("the way is free", IsBackOnMap);
     }

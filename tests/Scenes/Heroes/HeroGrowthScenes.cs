@@ -150,7 +150,7 @@ public sealed class HeroGearScene : HeroScreenScene
         Step("at level 30 the slot takes a rune", () =>
         {
             Play("HeroGrowthUI.m_rightBtn", "HeroGrowthUI.m_runeBtn1", "SelectEquipUI.m_equipList[0].m_equipBtn");
-            Assert.Equal("filled", Screen.m_runeBtn1.m_state.selectedPage);
+            Assert.Equal("filled", Screen.m_runeBtn1.m_state.SelectedPage);
         });
         Step("taking all off takes the rune too", () =>
         {
@@ -273,7 +273,7 @@ public sealed class HeroAwakeScene : HeroScreenScene
         Step("who may not awaken shows his level", () =>
         {
             Play("HeroGrowthUI.m_rightBtn");
-            Assert.Equal(("level", false), (Screen.m_growthState.selectedPage, Screen.m_awakeBtn.visible));
+            Assert.Equal(("level", false), (Screen.m_growthState.SelectedPage, Screen.m_awakeBtn.visible));
         });
     }
 
@@ -334,7 +334,7 @@ public sealed class HeroBookScene : HeroScreenScene
         Step("a hero not yet won", () =>
         {
             Play(Page + ".m_checkBtn", "HeroBookUI.m_levelTagBtn", "HeroBookUI.m_rightBtn");
-            Assert.Equal((1, 10, "no"), (Book.curSelectID, Book.m_roleInfo.m_star, Book.m_owned.selectedPage));
+            Assert.Equal((1, 10, "no"), (Book.curSelectID, Book.m_roleInfo.m_star, Book.m_owned.SelectedPage));
         });
     }
 }

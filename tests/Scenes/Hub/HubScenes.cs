@@ -50,9 +50,9 @@ public sealed class HubScene : CampaignScene<StartUI>
         foreach (var button in (sButton[])[Screen.m_eventBtn, Screen.m_growBtn, Screen.m_onlineBtn, Screen.m_mailBtn,
             Screen.m_friendBtn, Screen.m_rankBtn,
             Screen.m_bagBtn, Screen.m_missionBtn, Screen.m_shopBtn, Screen.m_chatTitle.m_chatBtn])
-            button.m_rednewState.selectedPage = "red";
+            button.m_rednewState.SelectedPage = "red";
         foreach (var tab in (mButton[])[Screen.m_mainBtn, Screen.m_trailBtn, Screen.m_storyBtn, Screen.m_heroBtn])
-            tab.m_rednewState.selectedPage = "red";
+            tab.m_rednewState.SelectedPage = "red";
         Screen.m_rentRed.visible = true;
     }
 }

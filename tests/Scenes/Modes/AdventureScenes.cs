@@ -85,7 +85,7 @@ public sealed class StuffScene : ChallengeScene<StuffUI>
         Fight();
         Step("go on", () => TapAndWait("MapRewardUI.m_okBtn"));
         Until("the same page, with the second stage open", static () =>
-            Screen.selected == 2 && ((StuffNode)Screen.m_stuffList.ChildAt(1)).m_status.selectedPage == "Challenge");
+            Screen.selected == 2 && ((StuffNode)Screen.m_stuffList.ChildAt(1)).m_status.SelectedPage == "Challenge");
         Step("sweep", () => TapAndWait("StuffUI.m_stuffList[0].m_btn", 1500));
         Step("go on", () => TapAndWait("MapRewardUI.m_okBtn"));
         Until("one challenge is used", static () => Screen.m_freeCount.text == "1");

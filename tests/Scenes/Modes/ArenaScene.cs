@@ -57,7 +57,7 @@ public sealed class ArenaScene : HouseScene<IntegralView>
         {
             UIMgr.Ins.CloseView<RewardUI>();
             Wait(600);
-            Assert.Equal("Received", Screen.m_treasure.m_treasure0.m_status.selectedPage);
+            Assert.Equal("Received", Screen.m_treasure.m_treasure0.m_status.SelectedPage);
             TapAndWait(Easiest);
             Assert.True(IsOpen<itemFromWindow>());
         });
@@ -95,7 +95,7 @@ public sealed class ArenaScene : HouseScene<IntegralView>
         Step("somebody has attacked", () =>
         {
             TapAndRead("IntegralView.m_selfNode.m_warReport");
-            Assert.Equal("Def", Find<IntegralRecordNode>("IntegralRecord.m_recordList[0]").m_identity.selectedPage);
+            Assert.Equal("Def", Find<IntegralRecordNode>("IntegralRecord.m_recordList[0]").m_identity.SelectedPage);
         });
         Step("leave", () =>
         {

@@ -18,7 +18,7 @@ public sealed class PhantomScene : HouseScene<PhantomUI>
         Step("the camp's realm is locked", () =>
         {
             TapAndWait("PhantomUI.m_page1");
-            Assert.Equal("vacant", Screen.m_page.selectedPage);
+            Assert.Equal("vacant", Screen.m_page.SelectedPage);
         });
         Step("what a chest holds", () => TapAndWait("PhantomUI.m_reward3"));
         Step("the first wave", () =>
@@ -43,7 +43,7 @@ public sealed class PhantomScene : HouseScene<PhantomUI>
             Assert.False(BattleControl.battleUIExt!.m_waveWarning.visible);
             WaitFor(IsOpen<MapRewardUI>);
             Wait(1200);
-            Assert.Equal("win", Find<MapRewardUI>("MapRewardUI").m_resultState.selectedPage);
+            Assert.Equal("win", Find<MapRewardUI>("MapRewardUI").m_resultState.SelectedPage);
         });
         Step("the second stage is open", () =>
         {
@@ -56,7 +56,7 @@ public sealed class PhantomScene : HouseScene<PhantomUI>
         {
             TapAndWait("PhantomUI.m_list[0]");
             TapAndWait("PhantomUI.m_reward1");
-            Assert.Equal(("Received", "Unclaimed"), (Screen.m_reward1.m_status.selectedPage, Screen.m_reward2.m_status.selectedPage));
+            Assert.Equal(("Received", "Unclaimed"), (Screen.m_reward1.m_status.SelectedPage, Screen.m_reward2.m_status.SelectedPage));
         });
         Step("the camp's realm", () =>
         {
@@ -84,7 +84,7 @@ public sealed class PhantomScene : HouseScene<PhantomUI>
         Step("back to its page, and out", () =>
         {
             TapAndWait("ReadyUI.m_returnBtn");
-            Assert.Equal("devil", Screen.m_page.selectedPage);
+            Assert.Equal("devil", Screen.m_page.SelectedPage);
             TapAndWait("PhantomUI.m_view.m_closeButton");
         });
         Until("the adventures", IsOpen<AdventureUI>);

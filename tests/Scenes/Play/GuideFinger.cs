@@ -30,7 +30,7 @@ public static class GuideFinger
 
     private static bool IsCardShown() =>
         UIMgr.Ins.getView<RewardUI>() is { IsOnStage: true } reward
-        || UIMgr.Ins.getView<SummonResult>() is { IsOnStage: true, m_state.selectedPage: "hero" } card;
+        || UIMgr.Ins.getView<SummonResult>() is { IsOnStage: true, m_state.SelectedPage: "hero" } card;
 
     private static System.Numerics.Vector2? PlaceOn(UiObject element)
     {

@@ -13,7 +13,7 @@ public sealed class ShopOverviewScene : PlayerScene<ShopUI>
         Step("open", () => Open<ShopUI>());
         Until("the shelves are filled", () => Screen.m_store.m_list.numItems > 0);
         Step("take a gift", () => Tap("ShopUI.m_gifts.m_list[0]"));
-        Until("it is taken", () => Find<ShopGoodsNode1>("ShopUI.m_gifts.m_list[0]").m_status.selectedPage == "Received");
+        Until("it is taken", () => Find<ShopGoodsNode1>("ShopUI.m_gifts.m_list[0]").m_status.SelectedPage == "Received");
         Step("drag to the offers", () => Drag(Screen.m_pages, 0, -600, 1500));
         Step("the recharge cards", () => Screen.m_pageList.scrollPane!.ScrollToBottom());
         Step("nothing is sold", () => Tap("ShopUI.m_mall.m_list[0].m_okBtn"));
@@ -37,7 +37,7 @@ public sealed class ShopPurchaseScene : PlayerScene<ShopUI>
             Tap("ShopCheckUI.m_define");
         });
         Until("they are sold out",
-            () => Find<ShopGoodsNode2>("ShopUI.m_shopList[0]").m_status.selectedPage == "Empty" && !UIMgr.Ins.isOpen<ShopCheckUI>());
+            () => Find<ShopGoodsNode2>("ShopUI.m_shopList[0]").m_status.SelectedPage == "Empty" && !UIMgr.Ins.isOpen<ShopCheckUI>());
         Step("no gold", () => Tap("ShopUI.m_shopList[1].m_button"));
         Until("where to get it", () => UIMgr.Ins.isOpen<itemFromWindow>());
     }
@@ -110,7 +110,7 @@ public sealed class ShopCheckScene : PlayerScene<ShopCheckUI>
         {
             Player.Item(E_ITEM_EASY.gem, 20);
             Open<ShopCheckUI>().Init(E_ITEM_EASY.gem, "刷新", 30, static () => { }, "进行");
-            Screen.m_isCheckShow.selectedPage = "YES";
+            Screen.m_isCheckShow.SelectedPage = "YES";
         });
         Step("don't ask again", () => Tap(Screen.m_isCheck));
         Step("a question", () => Screen.Init("当前有高阶任务未领取，是否刷新", static () => { }));

@@ -84,7 +84,7 @@ public sealed class MailScene : PlayerScene<MailUI>
             UIMgr.Ins.CloseView<RewardUI>();
             Tap(Screen.m_deleteRead);
         });
-        Until("it says so", () => Screen.m_status.selectedPage == "NoMail");
+        Until("it says so", () => Screen.m_status.SelectedPage == "NoMail");
     }
 
     private void Next(int row)

@@ -12,7 +12,7 @@ public abstract class SummonScene : HouseScene<SummonUI>
     protected static SummonResult Result => UIMgr.Ins.getView<SummonResult>()!;
     protected static int Heroes => Net.m_httpRoleInfo!.Count;
 
-    protected static bool Shows(string page) => IsOpen<SummonResult>() && Result.m_state.selectedPage == page;
+    protected static bool Shows(string page) => IsOpen<SummonResult>() && Result.m_state.SelectedPage == page;
 
     protected void Skip()
     {
@@ -41,7 +41,7 @@ public sealed class SummonFiveStarsScene : SummonScene
             && heard.Any(static sound => sound.StartsWith("joy_")));
         Step("the list", () => Tap(Result.m_block));
         Step("back", () => Tap(Result.m_okBtn));
-        Until("the countdown runs", () => Screen.m_oneBtn.m_state.selectedPage == "ticket" && Screen.m_freeTimeText.text.StartsWith("47:59:"));
+        Until("the countdown runs", () => Screen.m_oneBtn.m_state.SelectedPage == "ticket" && Screen.m_freeTimeText.text.StartsWith("47:59:"));
     }
 
     private void Listen() =>
@@ -62,7 +62,7 @@ public sealed class SummonCountdownScene : SummonScene
         });
         Until("not yet", () => Screen.m_freeTimeRoot.visible && !Screen.m_oneBtn.m_red.visible);
         Step("a locked pool", () => Tap(Screen.m_cSummonTagBtn));
-        Until("free again", () => Screen.curSummonType == SummonPools.High && Screen.m_oneBtn.m_state.selectedPage == "free"
+        Until("free again", () => Screen.curSummonType == SummonPools.High && Screen.m_oneBtn.m_state.SelectedPage == "free"
             && !Screen.m_freeTimeRoot.visible);
         Step("summon", () =>
         {

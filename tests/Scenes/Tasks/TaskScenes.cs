@@ -43,6 +43,6 @@ public sealed class OnlineRewardsScene : PlayerScene<OnlineUI>
         Step("twenty-five minutes of play", () => Player.Change(static account => account.Did(E_TASK_TARGET.OnlineMinutes, 25)));
         Step("open", () => Open<OnlineUI>());
         Step("claim", () => Tap("OnlineUI.m_list[1]"));
-        Until("it is claimed", () => Find<OnlineNode2>("OnlineUI.m_list[1]").m_status.selectedPage == "Received");
+        Until("it is claimed", () => Find<OnlineNode2>("OnlineUI.m_list[1]").m_status.SelectedPage == "Received");
     }
 }

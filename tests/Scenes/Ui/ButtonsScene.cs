@@ -19,12 +19,12 @@ public sealed class ButtonsScene : WidgetScene
             {
                 var button = At(bButton.CreateInstance(), 40 + i % 3 * 214, 152 + i / 3 * 92, 204, 80);
                 button.title = i == 5 ? "取消" : "确定";
-                button.m_color.selectedPage = colors[i];
+                button.m_color.SelectedPage = colors[i];
                 button.m_red.visible = i == 1;
             }
             var price = At(bButton.CreateInstance(), 40, 336, 204, 92);
             (price.title, price.m_price.text, price.m_item.Url) = ("刷新", "1.2亿", "item_gem");
-            price.m_state.selectedPage = "price";
+            price.m_state.SelectedPage = "price";
             At(bButton.CreateInstance(), 254, 336, 204, 92).icon = UsefulStuff.toKitUrl("equip");
             var off = At(bButton.CreateInstance(), 468, 336, 204, 92);
             (off.title, off.greyed) = ("未开启", true);
@@ -33,7 +33,7 @@ public sealed class ButtonsScene : WidgetScene
             {
                 var button = At(yButton.CreateInstance(), 40 + i * 214, 440, 204, 96);
                 button.title = "升级";
-                button.m_typeState.selectedPage = types[i];
+                button.m_typeState.SelectedPage = types[i];
                 (button.m_itemIcon.Url, button.m_price.text, button.m_meat.text) = ("item_gold", "3.2万", "×5");
             }
             Heading("计数", 556);
@@ -86,7 +86,7 @@ public sealed class ButtonsScene : WidgetScene
         {
             var button = At(bButton.CreateInstance(), 40 + i * 190, 152, sizes[i].Width, sizes[i].Height);
             (button.title, button.m_price.text, button.m_item.Url) = ("免费刷新", "123.4万", "item_gem");
-            button.m_state.selectedPage = "price";
+            button.m_state.SelectedPage = "price";
         }
         var buy = At(buyButton.CreateInstance(), 40, 280);
         (buy.m_itemIcon.Url, buy.m_itemCount.text) = ("item_gem", "2700");
@@ -99,7 +99,7 @@ public sealed class ButtonsScene : WidgetScene
         {
             var change = At(ChangeValue.CreateInstance(), 300 + i * 140, 460);
             change.title = "12345";
-            change.m_status.selectedPage = ways[i];
+            change.m_status.SelectedPage = ways[i];
         }
         var yield = At(resTimeCell.CreateInstance(), 40, 530, 220, 52);
         (yield.icon, yield.m_count.text) = ("item_gold", "123.4万");
@@ -110,9 +110,9 @@ public sealed class ButtonsScene : WidgetScene
         for (int i = 0; i < tabs.Length; i++) At(tabs[i], 40 + i * 216, 690).title = "每日任务";
         Heading("其他", 830);
         At(SelectedBtn.CreateInstance(), 40, 886).title = "已选";
-        At(rButton2.CreateInstance(), 230, 880).m_status.selectedPage = "red";
+        At(rButton2.CreateInstance(), 230, 880).m_status.SelectedPage = "red";
         At(closebtn.CreateInstance(), 400, 876).m_red.visible = true;
-        At(CampNode.CreateInstance(), 490, 878).m_Camp.selectedPage = "c2";
+        At(CampNode.CreateInstance(), 490, 878).m_Camp.SelectedPage = "c2";
         At(cellMask.CreateInstance(), 576, 860).m_icon.Url = "item_gold";
         At(proBarBoss.CreateInstance(), 40, 1000).value = .6;
         var time = At(CustomTime.CreateInstance(), 40, 1060);

@@ -44,7 +44,7 @@ public sealed class GearScene : WidgetScene
                 var slot = Place(runeButton.CreateInstance(), 430 + i * 84, 122);
                 slot.SetScale(.6f, .6f);
                 slot.m_state.selectedIndex = i;
-                slot.m_worn.selectedPage = i > 0 ? "yes" : "no";
+                slot.m_worn.SelectedPage = i > 0 ? "yes" : "no";
                 slot.m_runeCell.init(rune);
                 slot.m_title.text = "60级解锁";
             }

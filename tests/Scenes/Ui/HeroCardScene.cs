@@ -22,7 +22,7 @@ public sealed class HeroCardScene : WidgetScene
             Card(0, 410, "共鸣等级").initRole("a");
             var chosen = Card(1, 410, "选中");
             chosen.init(heroes[8], 70, 4);
-            chosen.m_button.selectedPage = "selected";
+            chosen.m_button.SelectedPage = "selected";
             chosen.m_red.visible = chosen.m_fight.visible = true;
             var dead = Card(2, 410, "倒下");
             dead.init(heroes[12], 255, 9);
@@ -30,9 +30,9 @@ public sealed class HeroCardScene : WidgetScene
             dead.m_isMask.selectedIndex = 1;
             var hurt = Card(3, 410, "受伤");
             hurt.init(heroes[16], 99, 10);
-            hurt.m_withBlood.selectedPage = "YES";
+            hurt.m_withBlood.SelectedPage = "YES";
             (hurt.m_blood.max, hurt.m_blood.value) = (100, 35);
-            hurt.m_blood.m_Status.selectedPage = "Red";
+            hurt.m_blood.m_Status.SelectedPage = "Red";
             Card(4, 410, "空位").m_emptyState.selectedIndex = 1;
             Heading("图鉴与奖励", 620);
             Config(0, 668, "图鉴").initRole(heroes[20]);

@@ -29,20 +29,20 @@ public sealed class ItemCellScene : WidgetScene
             Cell(1, 542, "六位数", cell => cell.init(1, 999_999));
             Cell(2, 542, "很多", cell => cell.init(1, Huge));
             Cell(3, 542, "有/需", cell => { cell.init(2, 1); cell.m_countText.text = "128.6万/20万"; });
-            Cell(4, 542, "", cell => { cell.init(231, 8); cell.m_needName.selectedPage = "yes"; });
-            Cell(5, 542, "", cell => { cell.init(1, 8); cell.m_needName.selectedPage = "yes"; cell.m_itemName.text = "名字特别特别长的道具"; });
+            Cell(4, 542, "", cell => { cell.init(231, 8); cell.m_needName.SelectedPage = "yes"; });
+            Cell(5, 542, "", cell => { cell.init(1, 8); cell.m_needName.SelectedPage = "yes"; cell.m_itemName.text = "名字特别特别长的道具"; });
             Heading("状态", 692);
             Cell(0, 738, "红点", cell =>
             {
                 cell.init(CfgMgr.inst.itemCfg.cfgData.First(static item => item.itemType == E_ItemType.奖励礼包4).id,
                 1); cell.checkRed();
             });
-            Cell(1, 738, "售罄", cell => { cell.init(2, 60); cell.m_isEmtpy.selectedPage = "YES"; });
+            Cell(1, 738, "售罄", cell => { cell.init(2, 60); cell.m_isEmtpy.SelectedPage = "YES"; });
             Cell(2, 738, "灰", cell => { cell.init(203, 1); cell.greyed = true; });
             Put(ItemCell2.CreateInstance(), 3, 738, "已领取").init(202, 5);
             var taken = Find<ItemCell2>("ItemCell2");
             taken.m_IsEmpty.selectedIndex = 1;
-            taken.m_needName.selectedPage = "no";
+            taken.m_needName.SelectedPage = "no";
             Put(ItemCell3.CreateInstance(), 4, 738, "小格").init(1, Huge);
             Heading("选数量", 888);
             var stack = new HttpItemInfo { id = E_ITEM_EASY.equipExp2, count = 3 };

@@ -146,7 +146,7 @@ public partial class QiRiFuLi
         SevenDayTab[] days = [m_header.m_day1, m_header.m_day2, m_header.m_day3, m_header.m_day4, m_header.m_day5, m_header.m_day6, m_header.m_day7];
         foreach (var (day, tab) in days.Index())
         {
-            tab.m_when.selectedPage = day < today ? "past" : day == today ? "today" : "later";
+            tab.m_when.SelectedPage = day < today ? "past" : day == today ? "today" : "later";
             tab.m_red.visible = Array.Exists(waiting, task => task.Entry.day == day + 1);
         }
         PageButton[] pages = [m_tab1签到打卡, m_tab2主线任务, m_tab3联盟发展];
@@ -161,7 +161,7 @@ public partial class QiRiFuLiDaXiang
     public void Show(QiRiFuLi.Xiang page, string text, List<rewardItem> rewards)
     {
         m_c1.selectedIndex = (int)page;
-        m_buyCtrl.selectedPage = "plain";
+        m_buyCtrl.SelectedPage = "plain";
         title = text;
         m_list.Show<TaskItemCell, rewardItem>(rewards, SetTaskReward);
     }
@@ -183,7 +183,7 @@ public partial class QiRiFuLiDaXiang
         m_buyBtn.icon = hasPrice ? Thing.Of(goods.Price().coinId, 0).Icon : "";
         m_buyBtn.title = hasPrice ? $"{goods.Price().price}" : "";
         // The flag stands in the place of a second cell.
-        m_buyCtrl.selectedPage = goods.discount < 100 && goods.sku.Count < 2 ? "discount" : "plain";
+        m_buyCtrl.SelectedPage = goods.discount < 100 && goods.sku.Count < 2 ? "discount" : "plain";
         m_discount.text = $"{goods.discount / 10}折";
     }
 }

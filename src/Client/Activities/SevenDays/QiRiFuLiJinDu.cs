@@ -74,8 +74,8 @@ public partial class QiRiFuLiJinDu
         bool isClaimable = box is { taskCompleted: true, rewarded: false };
         gift.m_cell.m_item.init(box.rewards[0]);
         gift.m_cell.m_item.showTip = !isClaimable;
-        gift.m_collectCtrl.selectedPage = box.rewarded ? "opened" : "closed";
-        gift.m_ready.selectedPage = isClaimable ? "yes" : "no";
+        gift.m_collectCtrl.SelectedPage = box.rewarded ? "opened" : "closed";
+        gift.m_ready.SelectedPage = isClaimable ? "yes" : "no";
         gift.m_wiggle.Repeat(isClaimable);
         if (!isClaimable) gift.m_cell.Rotation = 0;
         gift.onClick.Set(() => isClaimable ? OpenRewardBox(box) : Task.CompletedTask);

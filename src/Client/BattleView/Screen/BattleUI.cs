@@ -28,7 +28,7 @@ public partial class BattleUI
     public override void onOpened()
     {
         BattleControl.battleUIExt = this;
-        m_phase.selectedPage = "ready";
+        m_phase.SelectedPage = "ready";
         m_lineupTrigger.touchable = true;
     }
 
@@ -53,17 +53,17 @@ public partial class BattleUI
     /// <summary>A world boss has a bar of his own.</summary>
     private void ShowBoss()
     {
-        m_boss.selectedPage = "no";
+        m_boss.SelectedPage = "no";
         if (Field.mode is not ChallengeBattle { BossId: > 0 and var bossId }) return;
         if (Field.Roles.FirstOrDefault(role => role.side == TeamSide.OtherSide && role.build.HeroId == bossId)?.prop is not { } boss) return;
-        m_boss.selectedPage = "yes";
+        m_boss.SelectedPage = "yes";
         m_bossBattleName.Init(boss);
     }
 
     /// <summary>The opening of the fight; completes when it may start.</summary>
     public async Task StartBattle(Fight fight)
     {
-        m_phase.selectedPage = "fight";
+        m_phase.SelectedPage = "fight";
         ShowRound(fight.curRound, fight.maxRound, fight.actorOrder);
         m_heroLine.StartBattle();
         m_start.Play();
@@ -79,7 +79,7 @@ public partial class BattleUI
     {
         m_end.Play();
         m_heroLine.m_end.Play();
-        m_phase.selectedPage = "over";
+        m_phase.SelectedPage = "over";
         CloseBuffs();
         UIMgr.Ins.CloseView<PhantomStatusUI>();
     }
@@ -145,7 +145,7 @@ public partial class BattleUI
         m_draw.visible = true;
         foreach (var hiding in new[] { m_draw.m_HideDraw, m_draw.m_hideRight }) hiding.Stop(showsEnd: false);
         bool isCovered = role.side == TeamSide.OwnSide && FieldPlan.Row(role.Seat.seatId) == 2 && FieldPlan.Column(role.Seat.seatId) == 0;
-        m_draw.m_side.selectedPage = isCovered ? "right" : "left";
+        m_draw.m_side.SelectedPage = isCovered ? "right" : "left";
         (isCovered ? m_draw.m_showRight : m_draw.m_showDraw).Play();
     }
 
@@ -155,7 +155,7 @@ public partial class BattleUI
         isShowDraw = false;
         m_draw.m_showDraw.Stop();
         m_draw.m_showRight.Stop();
-        (m_draw.m_side.selectedPage == "right" ? m_draw.m_hideRight : m_draw.m_HideDraw).Play(() => m_draw.visible = isShowDraw);
+        (m_draw.m_side.SelectedPage == "right" ? m_draw.m_hideRight : m_draw.m_HideDraw).Play(() => m_draw.visible = isShowDraw);
     }
 
     private void OnSpeed()
@@ -170,7 +170,7 @@ public partial class BattleUI
 
     private static void OnPhantomClick() => UIMgr.Ins.openDialog<PhantomStatusUI>();
 
-    private void ShowSpeed() => m_speed.selectedPage = BattleControl.TimeScale > 1 ? "1.5" : "1";
+    private void ShowSpeed() => m_speed.SelectedPage = BattleControl.TimeScale > 1 ? "1.5" : "1";
 
     /// <summary>Global parameter 141 says for each mode whether its fights may be skipped.</summary>
     private static bool MaySkip => UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.BattleSkip)

@@ -39,7 +39,7 @@ public partial class BloodExt
     {
         this.role = role;
         alpha = 1;
-        m_Status.selectedPage = role.side == TeamSide.OwnSide ? "own" : "enemy";
+        m_Status.SelectedPage = role.side == TeamSide.OwnSide ? "own" : "enemy";
         m_Race.selectedIndex = role.build.Camp;
         SetColor(true);
         m_level.text = $"{role.build.Level}";
@@ -59,7 +59,7 @@ public partial class BloodExt
     }
 
     /// <summary>In the dark, only the bars of those who take part are bright.</summary>
-    public void SetColor(bool isTop) => m_Color.selectedPage = isTop ? "White" : "Black";
+    public void SetColor(bool isTop) => m_Color.SelectedPage = isTop ? "White" : "Black";
 
     public override void OnUpdate()
     {

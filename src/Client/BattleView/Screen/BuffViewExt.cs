@@ -51,7 +51,7 @@ public partial class BuffHeroListExt
     public void Init(BattleProperties fighter)
     {
         this.fighter = fighter;
-        m_status.selectedPage = fighter.side == TeamSide.OwnSide ? "Own" : "Other";
+        m_status.SelectedPage = fighter.side == TeamSide.OwnSide ? "Own" : "Other";
         m_buffList.Align = m_debuffList.Align = fighter.side == TeamSide.OwnSide ? 0 : 1;
         m_heroCard.init(fighter.build.HeroId, fighter.level, fighter.build.Star);
         m_heroName.text = fighter.Name;

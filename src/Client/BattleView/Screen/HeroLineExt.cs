@@ -42,10 +42,10 @@ public partial class HeroShowButtonExt
     public void Init(BattleProperties fighter, bool isActing)
     {
         roleInfo = fighter;
-        m_side.selectedPage = isActing ? "acting" : fighter.side == TeamSide.OwnSide ? "own" : "enemy";
+        m_side.SelectedPage = isActing ? "acting" : fighter.side == TeamSide.OwnSide ? "own" : "enemy";
         m_node.Url = fighter.build.Info?.cfg.icon ?? "";
         OnUpdate();
     }
 
-    public override void OnUpdate() => m_status.selectedPage = roleInfo is { isDead: true } ? "Dead" : "Alive";
+    public override void OnUpdate() => m_status.SelectedPage = roleInfo is { isDead: true } ? "Dead" : "Alive";
 }

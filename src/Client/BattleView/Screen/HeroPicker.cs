@@ -89,12 +89,12 @@ public sealed class HeroPicker
         bool isPicked = hero != null && selectUids.Contains(hero.id);
         bool isAlive = status?.IsAlive ?? true;
         row.touchable = hero != null && touchSwitch && (isAlive || deadSelected);
-        row.m_isAlive.selectedPage = isAlive ? "YES" : "NO";
-        card.m_emptyState.selectedPage = hero == null ? "YES" : "NO";
-        card.m_button.selectedPage = isPicked ? "selected" : "normal";
+        row.m_isAlive.SelectedPage = isAlive ? "YES" : "NO";
+        card.m_emptyState.SelectedPage = hero == null ? "YES" : "NO";
+        card.m_button.SelectedPage = isPicked ? "selected" : "normal";
         card.m_fight.visible = isPicked && !IsSingle;
-        card.m_isMask.selectedPage = hero != null && !isPicked && !IsSingle && IsTwin(hero) ? "YES" : "NO";
-        card.m_withBlood.selectedPage = status != null ? "YES" : "NO";
+        card.m_isMask.SelectedPage = hero != null && !isPicked && !IsSingle && IsTwin(hero) ? "YES" : "NO";
+        card.m_withBlood.SelectedPage = status != null ? "YES" : "NO";
         if (hero != null) card.initRole(hero);
         if (status is { } health) (card.m_blood.max, card.m_blood.value) = (health.MaxHp, health.Hp);
     }

@@ -5,7 +5,7 @@ namespace Main;
 /// <summary>The button that shows the layout of a line-up and unfolds the strip of all six.</summary>
 public partial class formSelect
 {
-    public bool isOpen => m_state.selectedPage == "open";
+    public bool isOpen => m_state.SelectedPage == "open";
 
     /// <summary>The player has chosen a layout that he has unlocked; they count from 0.</summary>
     public Action<int>? Chosen { get; set; }
@@ -27,7 +27,7 @@ public partial class formSelect
     public void initBtn()
     {
         closeForms();
-        for (int i = 0; i < Forms.Length; i++) Forms[i].m_lockState.selectedPage = IsUnlocked(i) ? "open" : "locked";
+        for (int i = 0; i < Forms.Length; i++) Forms[i].m_lockState.SelectedPage = IsUnlocked(i) ? "open" : "locked";
     }
 
     public void Show(int form)
@@ -38,11 +38,11 @@ public partial class formSelect
 
     public void openForms()
     {
-        m_state.selectedPage = "open";
+        m_state.SelectedPage = "open";
         m_openAni.Play();
     }
 
-    public void closeForms() => m_state.selectedPage = "closed";
+    public void closeForms() => m_state.SelectedPage = "closed";
 
     public void formBtnOnClick()
     {

@@ -33,8 +33,8 @@ public sealed partial class LoadingManager
         UIMgr.Ins.CloseView<HelperUI>();
         loadingUI.visible = true;
         loadingUI.m_welcome.text = "欢迎回来，" + NetworkMgr.inst.NickName;
-        loadingUI.m_status.selectedPage = isSelectServer ? "loading" : "server";
-        loadingUI.m_serverStatus.selectedPage = "unobstructed";
+        loadingUI.m_status.SelectedPage = isSelectServer ? "loading" : "server";
+        loadingUI.m_serverStatus.SelectedPage = "unobstructed";
     }
 
     public async Task OnInitGlobalInfo()

@@ -25,12 +25,12 @@ public partial class LoadingUI
 
     public override void onOpened()
     {
-        sortingOrder = Above;
+        DrawOrder = Above;
         m_proBar.value = targetProgress = 0;
         m_proBar.max = 1;
-        m_status.selectedPage = "loading";
+        m_status.SelectedPage = "loading";
         // After the start, this screen covers the change from one scene to another.
-        m_way.selectedPage = LoadingManager.inst.IsComplete ? "travel" : "start";
+        m_way.SelectedPage = LoadingManager.inst.IsComplete ? "travel" : "start";
         if (LoadingManager.inst.IsComplete && NetworkMgr.inst.m_httpRoleInfo is { Count: > 0 } heroes)
             m_hero.Url = UsefulStuff.toKitUrl(CfgMgr.inst.roleCfg.getItem(heroes[Dice.Global.Range(0, heroes.Count)].heroId).pic + "_draw");
     }
@@ -63,7 +63,7 @@ public partial class LoadingUI
     public void OnStartClick()
     {
         LoadingManager.inst.isSelectServer = true;
-        m_status.selectedPage = "loading";
+        m_status.SelectedPage = "loading";
         TrakMgr.inst.traceEvent("start_game");
     }
 
@@ -71,15 +71,15 @@ public partial class LoadingUI
     public async Task ShowFailure(string what)
     {
         visible = true;
-        string before = m_status.selectedPage;
+        string before = m_status.SelectedPage;
         m_failure.text = what;
-        m_status.selectedPage = "failed";
+        m_status.SelectedPage = "failed";
         retry = new();
         await retry.Task;
-        m_status.selectedPage = before;
+        m_status.SelectedPage = before;
     }
 
-    public void ageBtnOnClick() => UIMgr.Ins.openDialog<NoticeUI>().sortingOrder = Above + 1;
+    public void ageBtnOnClick() => UIMgr.Ins.openDialog<NoticeUI>().DrawOrder = Above + 1;
 
     private void Retry() => retry?.TrySetResult();
 }

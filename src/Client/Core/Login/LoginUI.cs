@@ -32,14 +32,14 @@ public partial class LoginUI
     /// <summary>One login at a time. A failed one says why, and the button tries again.</summary>
     public async Task startBtnOnClick(string userName, bool goesOn = true)
     {
-        if (m_loadCtrl.selectedPage == "busy" || isLoginin) return;
+        if (m_loadCtrl.SelectedPage == "busy" || isLoginin) return;
         if (userName.Length < ShortestName)
         {
             UIMgr.Ins.showToast("账号太短");
             return;
         }
         Say("");
-        m_loadCtrl.selectedPage = "busy";
+        m_loadCtrl.SelectedPage = "busy";
         try
         {
             await GameTask.WaitUntil(() => hehe is not { hasFocus: false });
@@ -49,7 +49,7 @@ public partial class LoginUI
         catch (Exception e)
         {
             Log.Warning("The login has failed: " + e.Message);
-            m_loadCtrl.selectedPage = "failed";
+            m_loadCtrl.SelectedPage = "failed";
             Say(StartException.Sentence(e));
             return;
         }

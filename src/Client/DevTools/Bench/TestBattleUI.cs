@@ -38,7 +38,7 @@ public partial class TestBattleUI
         m_clearBtn.onClick.Add(OnClearButton);
         m_startBtn.onClick.Add(OnStart);
         m_exitBtn.onClick.Add(OnEnd);
-        sortingOrder = 1000;
+        DrawOrder = 1000;
     }
 
     public override void onOpened()
@@ -142,9 +142,9 @@ public partial class TestBattleUI
 
     private void ShowStatus(bool isStarted)
     {
-        m_status.selectedPage = isStarted ? "Start" : "Ready";
-        m_selfSkill.selectedPage = m_otherSkill.selectedPage = isStarted ? "show" : "hide";
-        m_selfControl.selectedPage = m_otherControl.selectedPage = isStarted ? "hide" : "show";
+        m_status.SelectedPage = isStarted ? "Start" : "Ready";
+        m_selfSkill.SelectedPage = m_otherSkill.SelectedPage = isStarted ? "show" : "hide";
+        m_selfControl.SelectedPage = m_otherControl.SelectedPage = isStarted ? "hide" : "show";
     }
 
     private static T? DataOf<T>(UiEventArgs tap) where T : class => (tap.Data as UiObject)?.data as T;

@@ -53,7 +53,7 @@ public partial class HeroAwakeUI
     {
         costHeros = [];
         m_pointLv.text = $"{Level}/{Point.MaxLevel}";
-        m_pState.selectedPage = Point.isSkill > 0 ? "skill" : "stat";
+        m_pState.SelectedPage = Point.isSkill > 0 ? "skill" : "stat";
         if (Point.isSkill > 0) ShowSkills();
         ShowStat(m_propTip1, 0);
         ShowStat(m_propTip2, 1);
@@ -127,7 +127,7 @@ public partial class HeroAwakeUI
         var costs = Point.Costs(Level);
         var heroes = costs.Find(static cost => cost.IsHeroes);
         var item = costs.Find(static cost => cost.Kind == CostKind.Item);
-        m_costState.selectedPage = (heroes, item) switch { (null, null) => "free", (_, null) => "heroes", (null, _) => "item", _ => "both" };
+        m_costState.SelectedPage = (heroes, item) switch { (null, null) => "free", (_, null) => "heroes", (null, _) => "item", _ => "both" };
         if (heroes != null) m_heroNeed1.Show(heroes, m_roleinfo!.cfg, costHeros.Length);
         if (item != null) m_itemCost1.init(item.Id, item.Count);
     }

@@ -28,7 +28,7 @@ public partial class awakeTree
         line.Position = front.Position;
         line.width = way.Length();
         line.Rotation = float.RadiansToDegrees(MathF.Atan2(way.Y, way.X));
-        line.m_c1.selectedPage = !point.visible ? "hidden" : level > 0 ? "lit" : "open";
+        line.m_c1.SelectedPage = !point.visible ? "hidden" : level > 0 ? "lit" : "open";
     }
 }
 
@@ -37,8 +37,8 @@ public partial class treePoint
     public void Show(AwakePropCfg row, int level)
     {
         bool isSkill = row.isSkill > 0;
-        m_size.selectedPage = isSkill ? "skill" : "stat";
-        m_color.selectedPage = level > 0 ? "lit" : "dark";
+        m_size.SelectedPage = isSkill ? "skill" : "stat";
+        m_color.SelectedPage = level > 0 ? "lit" : "dark";
         m_picture.Url = UsefulStuff.toKitUrl(isSkill ? "crystalball" : UsefulStuff.toPropCfg(UsefulStuff.toCfgInt(row.propID, 0, ':')).icon);
         m_level.text = $"{level}/{row.MaxLevel}";
     }

@@ -26,11 +26,11 @@ public partial class talentCell
     {
         int talent = roleinfo.m_httpInfo!.TalentIn(pos), stars = CfgMgr.inst.TalentSlotStars(pos);
         init(talent);
-        m_needName.selectedPage = "yes";
+        m_needName.SelectedPage = "yes";
         // One that was learned with stars which he has lost since can still be forgotten.
         if (roleinfo.m_star < stars && talent < 1)
         {
-            m_state.selectedPage = "locked";
+            m_state.SelectedPage = "locked";
             m_talentName.text = $"{stars}星解锁";
         }
         else if (talent < 1) onClick.Set(() => StudyOnClick(roleinfo, pos));
@@ -41,8 +41,8 @@ public partial class talentCell
     public void init(int talentID)
     {
         onClick.Clear();
-        m_needName.selectedPage = "no";
-        m_state.selectedPage = talentID > 0 ? "studied" : "empty";
+        m_needName.SelectedPage = "no";
+        m_state.SelectedPage = talentID > 0 ? "studied" : "empty";
         m_talentName.text = "点击学习";
         if (talentID <= 0) return;
         var row = CfgMgr.inst.runeSkillCfg.getItem(talentID);

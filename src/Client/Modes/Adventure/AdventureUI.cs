@@ -54,7 +54,7 @@ public partial class AdventureNode
     public AdventureMode Mode { get; private set; } = null!;
 
     /// <summary>The pages are named like the features.</summary>
-    public E_SYSTEM_TYPE Feature => Enum.Parse<E_SYSTEM_TYPE>(m_status.selectedPage);
+    public E_SYSTEM_TYPE Feature => Enum.Parse<E_SYSTEM_TYPE>(m_status.SelectedPage);
 
     public static string TimeLeft(long ms)
     {
@@ -75,7 +75,7 @@ public partial class AdventureNode
     {
         if (Mode == null) return;
         bool isOpen = UsefulStuff.checkOpen((int)Feature);
-        m_lock.selectedPage = isOpen ? "open" : "locked";
+        m_lock.SelectedPage = isOpen ? "open" : "locked";
         m_figure.greyed = !isOpen;
         m_red.visible = isOpen && Mode.IsRed;
         string figure = Mode.Figure;

@@ -16,7 +16,7 @@ public partial class IntegralNode
         m_head.init(enemy.avatarUrl, enemy.level);
         (m_rankId.text, m_name.text) = ($"{enemy.rank}", enemy.displayName);
         (m_power.text, m_integral.text) = ($"{enemy.CE}", $"{enemy.point}");
-        m_cost.selectedPage = NetworkIntegral.inst.HasFreeChallenge ? "free" : "ticket";
+        m_cost.SelectedPage = NetworkIntegral.inst.HasFreeChallenge ? "free" : "ticket";
         m_challenge.m_red.visible = NetworkIntegral.IsChallengeRed();
     }
 

@@ -32,8 +32,8 @@ public partial class IntegralRecordNode
     public void Init(IntegralFrightRecord record)
     {
         bool hasAttacked = record.attackUid == NetworkMgr.inst.GetUserId();
-        m_status.selectedPage = record.success ? "Win" : "Lose";
-        m_identity.selectedPage = hasAttacked ? "Attack" : "Def";
+        m_status.SelectedPage = record.success ? "Win" : "Lose";
+        m_identity.SelectedPage = hasAttacked ? "Attack" : "Def";
         m_changeValue.text = $"{record.pointChange:+0;-0;0}";
         var sides = Read(record.data);
         var other = hasAttacked ? sides?.defense : sides?.attack;

@@ -7,7 +7,7 @@ public enum RewardType { Daily, Season }
 /// <summary>What the places of the arena win each day, and at the end of a season.</summary>
 public partial class IntegralReward
 {
-    private RewardType Kind => m_status.selectedPage == "Daily" ? RewardType.Daily : RewardType.Season;
+    private RewardType Kind => m_status.SelectedPage == "Daily" ? RewardType.Daily : RewardType.Season;
 
     public static string PlacesOf(IntegralRewardInfo band)
     {

@@ -10,7 +10,7 @@ public partial class IntegralSettle
     public void onOpened(ChallengeCallBack answer, ChallengePlayerInfo challenged)
     {
         PubUtils.OpenMaxDialog(this);
-        m_status.selectedPage = answer.success ? "Win" : "Lose";
+        m_status.SelectedPage = answer.success ? "Win" : "Lose";
         (m_rank.text, m_integral.text) = ($"{answer.newRank}", $"{answer.newPoint}");
         Log.Info($"排名变动：{answer.rankChange}");
         // A smaller place is a better one.
@@ -27,7 +27,7 @@ public partial class IntegralSettle
     {
         arrow.visible = gain != 0;
         arrow.title = $"{Math.Abs(gain)}";
-        arrow.m_status.selectedPage = gain > 0 ? "Up" : "Down";
+        arrow.m_status.SelectedPage = gain > 0 ? "Up" : "Down";
     }
 
     private static void ShowSide(ChallengePlayerInfo side, headIcon head, UiText name, UiText power)

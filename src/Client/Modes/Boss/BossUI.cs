@@ -75,8 +75,8 @@ public partial class BossUI
         var (node, row) = ((BossListNode)item, Rows[index]);
         var boss = RecordOf(row).bossInfo;
         node.m_node.init(row.boss_id, boss.lv, CfgMgr.inst.roleCfg[row.boss_id].star);
-        node.m_node.m_button.selectedPage = row == curBossInfo ? "selected" : "normal";
-        node.m_node.m_isMask.selectedPage = boss is { active: true, alive: true } ? "NO" : "YES";
+        node.m_node.m_button.SelectedPage = row == curBossInfo ? "selected" : "normal";
+        node.m_node.m_isMask.SelectedPage = boss is { active: true, alive: true } ? "NO" : "YES";
         node.m_lock.visible = !boss.active;
     }
 
@@ -114,7 +114,7 @@ public partial class BossUI
         (m_damageValue.text, m_damageRank.text) = ($"{rank.maxDamage}", RankText(rank.maxDamageRank));
 
         bool isDead = boss is { active: true, alive: false };
-        m_status.selectedPage = boss.active ? "Online" : "Offline";
+        m_status.SelectedPage = boss.active ? "Online" : "Offline";
         m_hpProgress.visible = m_hpValue.visible = boss.active;
         m_isKill.visible = m_bossPic.greyed = m_startChallenge.greyed = m_reviveGround.visible = isDead;
         m_startChallenge.touchable = !isDead;

@@ -11,8 +11,8 @@ public partial class StuffListNode
     public void Init(StuffType type)
     {
         (m_guard.Url, m_prize.Url) = Pictures[(int)type - 1];
-        m_status.selectedPage = $"{type}";
-        m_isLock.selectedPage = UsefulStuff.checkOpen((int)NetworkInstance.FeatureOf(type)) ? "NO" : "YES";
+        m_status.SelectedPage = $"{type}";
+        m_isLock.SelectedPage = UsefulStuff.checkOpen((int)NetworkInstance.FeatureOf(type)) ? "NO" : "YES";
         m_title.text = StuffBattle.NameOf(type);
     }
 
@@ -36,7 +36,7 @@ public partial class StuffNode
         this.stuffInfo = stuffInfo;
         m_level.text = $"{stuffInfo.lv}";
         m_power.text = $"{stuffInfo.power_limit}";
-        m_status.selectedPage = instanceInfo switch { { unlocked: 0 } => "OFF", { passed: 0 } => "Challenge", _ => "Sweep" };
+        m_status.SelectedPage = instanceInfo switch { { unlocked: 0 } => "OFF", { passed: 0 } => "Challenge", _ => "Sweep" };
         m_btn.visible = UsefulStuff.checkOpen((int)NetworkInstance.FeatureOf(stuffInfo.Type));
         m_rewardList.Show<itemCell, rewardItem>(UsefulStuff.toRewardBoxCfg(stuffInfo.reward).rewards(0), static (cell, reward) => cell.init(reward));
     }
@@ -44,8 +44,8 @@ public partial class StuffNode
     private async Task OnChallengeClick()
     {
         var battle = ChallengeBattle.Of<StuffBattle>();
-        if (m_status.selectedPage == "OFF") UIMgr.Ins.showToast("请先通过上一关");
-        else if (m_status.selectedPage == "Challenge") battle.Challenge(stuffInfo);
+        if (m_status.SelectedPage == "OFF") UIMgr.Ins.showToast("请先通过上一关");
+        else if (m_status.SelectedPage == "Challenge") battle.Challenge(stuffInfo);
         else if (NetworkInstance.inst.HasFreeChallenge(stuffInfo.Type)) await battle.Sweep(stuffInfo);
         else MessageUI.Ins.AddMessage("今日已没有免费挑战次数");
     }

@@ -17,7 +17,7 @@ public partial class PhantomNode
     public void Init(PhantomInfo stage)
     {
         var record = NetworkPhantom.inst.RecordOf(stage.id);
-        m_status.selectedPage = StatusOf(stage);
+        m_status.SelectedPage = StatusOf(stage);
         (m_level.text, m_suggestCE.text) = ($"{stage.lv}", $"{stage.power}");
         m_wave.text = $"{record?.maxWave ?? 0}/{PhantomInfo.Waves}";
         m_red.visible = record?.HasChestDue() == true;
@@ -30,7 +30,7 @@ public partial class PhantomRankNode
     public void Init(int place, RankPlayerInfo? player)
     {
         m_rank.selectedIndex = place;
-        m_status.selectedPage = player == null ? "null" : "player";
+        m_status.SelectedPage = player == null ? "null" : "player";
         m_playerName.text = player is { displayName.Length: > 0 } ? player.displayName : "虚位以待";
         (m_floor.text, m_progress.text) = ($"{player?.playerInfo?.lv}", $"{player?.playerInfo?.maxWave}/{PhantomInfo.Waves}");
     }
@@ -48,7 +48,7 @@ public partial class PhantomTreasure
     public void Init(HttpPhantomInfo? record, int wave)
     {
         bool isDue = record?.IsDue(wave) == true;
-        m_status.selectedPage = isDue ? "Unclaimed" : record?.IsReceived(wave) == true ? "Received" : "Incomplete";
+        m_status.SelectedPage = isDue ? "Unclaimed" : record?.IsReceived(wave) == true ? "Received" : "Incomplete";
         m_ready.Repeat(isDue);
     }
 
@@ -65,7 +65,7 @@ public partial class PhantomPageButton
     public void Init(int realm, bool isOpen)
     {
         title = NetworkPhantom.NameOf(realm);
-        m_status.selectedPage = isOpen ? "ordinary" : "lock";
+        m_status.SelectedPage = isOpen ? "ordinary" : "lock";
         m_chosen.Url = UsefulStuff.toKitUrl($"phantom_{(PhantomStageType)realm}_selected");
         m_resting.Url = UsefulStuff.toKitUrl($"phantom_{(PhantomStageType)realm}_unselected");
         m_red.visible = NetworkPhantom.inst.todayOpenedPhantom.Exists(record => record.type == realm && record.HasChestDue());

@@ -18,7 +18,7 @@ public partial class PhantomUI
     private static NetworkPhantom Service => NetworkPhantom.inst;
     private static bool IsOtherOpen => UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.PhantomOther);
 
-    private int Realm => m_page.selectedPage == BasePage ? 0 : Service.OtherRealm;
+    private int Realm => m_page.SelectedPage == BasePage ? 0 : Service.OtherRealm;
     private PhantomTreasure[] Chests => [m_reward1, m_reward2, m_reward3];
 
     /// <summary>The stage whose chests are shown.</summary>
@@ -48,7 +48,7 @@ public partial class PhantomUI
         PubUtils.OpenMaxDialog(this);
         m_view.onClose = () => AdventureUI.Leave(this, isAventure);
         Service.onRefresh.On(this, Show);
-        m_page.selectedPage = realm != 0 && IsOtherOpen ? OtherPage : BasePage;
+        m_page.SelectedPage = realm != 0 && IsOtherOpen ? OtherPage : BasePage;
         Show();
         // Waves of a fight that was never finished count too, and others have fought meanwhile.
         Service.Read().Forget("the phantom realms");
@@ -64,7 +64,7 @@ public partial class PhantomUI
 
     private void selectPage()
     {
-        if (m_page.selectedPage == OtherPage && !UsefulStuff.tryOpen((int)E_SYSTEM_TYPE.PhantomOther)) m_page.selectedPage = BasePage;
+        if (m_page.SelectedPage == OtherPage && !UsefulStuff.tryOpen((int)E_SYSTEM_TYPE.PhantomOther)) m_page.SelectedPage = BasePage;
         else Show();
     }
 

@@ -121,7 +121,7 @@ public partial class TowerNode
         var reward = UsefulStuff.toRewardBoxCfg(floor.reward).rewards(0).FirstOrDefault();
         icon = reward is { Type: rewardItem.RewardType.道具1 } ? UsefulStuff.toKitUrl(UsefulStuff.toItemCfg(reward.id).icon) : "";
         title = $"{floor.lv}";
-        m_status.selectedPage = floor.id > curStageId ? "ahead" : floor.id == curStageId ? "current" : "passed";
-        m_isElite.selectedPage = TowerPlan.IsElite(floor.lv) ? "yes" : "no";
+        m_status.SelectedPage = floor.id > curStageId ? "ahead" : floor.id == curStageId ? "current" : "passed";
+        m_isElite.SelectedPage = TowerPlan.IsElite(floor.lv) ? "yes" : "no";
     }
 }

@@ -8,7 +8,7 @@ public partial class ChatLine
 
     public void init(ChatMsgData cmd)
     {
-        m_msgState.selectedPage = "message";
+        m_msgState.SelectedPage = "message";
         m_msgLine.init(cmd);
         height = PlainHeight + m_msgLine.deltaH;
     }
@@ -38,7 +38,7 @@ public partial class msgLine
     public void init(ChatMsgData cmd)
     {
         m_cmd = cmd;
-        m_state.selectedPage = cmd.isSelf ? "own" : "other";
+        m_state.SelectedPage = cmd.isSelf ? "own" : "other";
         if (!cmd.isSelf)
         {
             Fill(m_talkUser, m_sendName, m_msgText, m_msgBubble);

@@ -13,7 +13,7 @@ public partial class ChatWindow
 
     private static NetworkMgr Net => NetworkMgr.inst;
 
-    private string Page => m_chatState.selectedPage;
+    private string Page => m_chatState.SelectedPage;
     private mButton[] tagBtns => [m_worldTagBtn, m_talkTagBtn, m_clubTagBtn];
 
     /// <summary>Runs what the player asked of the chat's server, and tells him when it fails.</summary>

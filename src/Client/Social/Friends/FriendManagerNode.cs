@@ -11,7 +11,7 @@ public partial class FriendManagerNode
 
     private static NetworkFriend Service => NetworkFriend.inst;
 
-    private bool IsFriend => m_Type.selectedPage == "Friend";
+    private bool IsFriend => m_Type.SelectedPage == "Friend";
     private string Uid => friend.user.id;
 
     /// <summary>The rows in sight fade in one after another.</summary>
@@ -42,12 +42,12 @@ public partial class FriendManagerNode
     {
         friend = entry;
         var about = entry.user.MetaData!;
-        m_Type.selectedPage = type;
+        m_Type.SelectedPage = type;
         m_playerHead.init(entry.user.avatar_url);
         m_level.text = $"{about.level}";
         m_name.text = entry.user.display_name;
         m_power.text = $"{about.profile.CE}";
-        m_status.selectedPage = about.online.online ? "Online" : "OffLine";
+        m_status.SelectedPage = about.online.online ? "Online" : "OffLine";
         // A server that was stopped has not noted when he left.
         long seen = Math.Max(about.online.lastOfflineTime, about.online.lastOnlineTime);
         m_onlineState.text = about.online.online ? "在线" : seen == 0 ? "离线" : LastSeen(TimeSpan.FromMilliseconds(ServerCalendar.inst.Now - seen));
@@ -63,7 +63,7 @@ public partial class FriendManagerNode
     public void CheckBtnStatus()
     {
         var coins = friend.user.MetaData?.friendCoinStatus ?? new();
-        bool isApplicant = m_Type.selectedPage == "Application";
+        bool isApplicant = m_Type.SelectedPage == "Application";
         m_leftBtn.visible = isApplicant || IsFriend && coins.friendCoinToMe is { count: > 0, received: 0 };
         m_RightBtn.visible = isApplicant || IsFriend && coins.friendCoinFromMe.count == 0;
         m_collected.visible = IsFriend && coins.friendCoinToMe.received != 0;

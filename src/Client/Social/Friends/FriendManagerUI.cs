@@ -12,7 +12,7 @@ public partial class FriendManagerUI
 
     private static NetworkFriend Service => NetworkFriend.inst;
 
-    private string Page => m_status.selectedPage;
+    private string Page => m_status.SelectedPage;
 
     public override void onStart()
     {
@@ -46,7 +46,7 @@ public partial class FriendManagerUI
         m_listCount.text = $"{Service.friendsCount(Page == "Black" ? FriendShipState.Black : FriendShipState.Friends)}";
         m_applicationCount.text = $"{applications}";
         m_applicationRed.visible = applications > 0;
-        m_haveInfo.selectedPage = Page == "Black" && usingList.Count == 0 ? "None" : "Infos";
+        m_haveInfo.SelectedPage = Page == "Black" && usingList.Count == 0 ? "None" : "Infos";
         m_nobody.visible = Page != "Black" && usingList.Count == 0;
         m_nobody.title = Page == "Application" ? "还没有收到好友申请" : findList != null ? "没有找到这个玩家" : "换一批看看吧";
         m_list.Show<FriendManagerNode, UserInfo>(usingList, (row, entry) => row.Init(entry, RowType(entry)));

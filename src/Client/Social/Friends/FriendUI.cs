@@ -33,7 +33,7 @@ public partial class FriendUI
     {
         list = Service.OnGetFriendInfo(FriendShipState.Friends);
         m_friendCount.text = $"{list.Count}/{SocialRules.MostFriends}";
-        m_status.selectedPage = list.Count > 0 ? "some" : "none";
+        m_status.SelectedPage = list.Count > 0 ? "some" : "none";
         m_manager.m_red.visible = Service.friendsCount(FriendShipState.Accept) > 0;
         m_friendList.Show<FriendManagerNode, UserInfo>(list, static (row, friend) => row.Init(friend, "Friend"));
         if (isAni) FriendManagerNode.LetAppear(m_friendList);
@@ -51,6 +51,6 @@ public partial class FriendUI
     private void OnManagerClick(string page)
     {
         DoClose();
-        UIMgr.Ins.OpenView<FriendManagerUI>().m_status.selectedPage = page;
+        UIMgr.Ins.OpenView<FriendManagerUI>().m_status.SelectedPage = page;
     }
 }

@@ -27,7 +27,7 @@ public partial class MailInfoUI
         m_playerName.text = $"来自【[color=#AE2701]{RichText.Plain(mail.senderName)}[/color]】的信件";
         m_describe.text = mail.content.content;
         m_daily.text = $"{sent.Hour}:{sent.Minute:00} {sent.Year}-{sent.Month}-{sent.Day}";
-        m_attached.selectedPage = mail.content.rewards.Count > 0 ? "yes" : "no";
+        m_attached.SelectedPage = mail.content.rewards.Count > 0 ? "yes" : "no";
         m_status.selectedIndex = mail.rewarded;
         MailItemCell.Fill(m_list, mail);
     }

@@ -29,7 +29,7 @@ public partial class MailUI
     private void Show()
     {
         mails = Service.mails;
-        m_status.selectedPage = mails.Count > 0 ? "Mails" : "NoMail";
+        m_status.SelectedPage = mails.Count > 0 ? "Mails" : "NoMail";
         m_allReceive.m_red.visible = mails.Exists(SocialRules.HasUnclaimed);
         m_list.Show<MailNode, MailInfo>(mails, static (node, mail) => node.Init(mail));
     }

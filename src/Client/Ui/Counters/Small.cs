@@ -36,7 +36,7 @@ public partial class headIcon
     public void init(string avatarID, int level)
     {
         init(avatarID);
-        m_lvState.selectedPage = "yes";
+        m_lvState.SelectedPage = "yes";
         m_userLvText.text = $"{level}";
     }
 }

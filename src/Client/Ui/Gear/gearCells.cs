@@ -34,7 +34,7 @@ public partial class runeCell
         var row = CfgMgr.inst.runeInfoCfg.getItem(data.runeId);
         m_icon.Url = UsefulStuff.toKitUrl(row.icon);
         m_quality.selectedIndex = row.id;
-        m_rankState.selectedIndex = Math.Min(data.evolve, m_rankState.pageCount - 1);
+        m_rankState.selectedIndex = Math.Min(data.evolve, m_rankState.PageCount - 1);
         m_rank.text = data.evolve > 0 ? "+" + data.evolve.ToString(CultureInfo.InvariantCulture) : "";
         m_qua.visible = false;
     }

@@ -12,8 +12,8 @@ public partial class skillCell
 
     public bool IsLocked
     {
-        get => m_locked.selectedPage == "yes";
-        set => m_locked.selectedPage = value ? "yes" : "no";
+        get => m_locked.SelectedPage == "yes";
+        set => m_locked.SelectedPage = value ? "yes" : "no";
     }
 
     public void init(int skillId, int skillIndex)

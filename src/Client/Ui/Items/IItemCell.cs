@@ -47,7 +47,7 @@ public static class ItemCells
             (cell.itemType, cell.itemID, cell.itemCount) = (thing.Kind, thing.Id, thing.Count);
             var parts = cell.Parts;
             thing.ShowIcon(parts.Icon);
-            parts.Quality.selectedIndex = Math.Min(thing.Quality, parts.Quality.pageCount - 1);
+            parts.Quality.selectedIndex = Math.Min(thing.Quality, parts.Quality.PageCount - 1);
             parts.Count.text = thing.Kind is (int)rewardItem.RewardType.礼包4 or (int)rewardItem.RewardType.符文属性5 ? "" : thing.CountText;
             parts.Name?.text = thing.Name;
             parts.HasStars?.selectedIndex = thing.Star > 0 ? 1 : 0;

@@ -16,9 +16,9 @@ public sealed class SceneObjectHost
     {
         Graph = graph;
         if (graph.View is { } before && !before.Object.IsGone()) before.Object.Destroy();
-        Holder = new SceneObject("SceneObjectHost");
-        Holder.KeepAcrossScenes();
-        view = Holder.Add(new RenderView { FieldOfView = 0 });
+        HostObject = new SceneObject("SceneObjectHost");
+        HostObject.KeepAcrossScenes();
+        view = HostObject.Add(new RenderView { FieldOfView = 0 });
         graph.ViewMargin = margin;
         Fit();
         graph.Resized.Add(Fit);
@@ -28,9 +28,9 @@ public sealed class SceneObjectHost
     public UiGraph Graph { get; }
 
     /// <summary>The host's own object. What is shown hangs below it.</summary>
-    public SceneObject Holder { get; }
+    public SceneObject HostObject { get; }
 
-    public bool IsDisposed => Holder.IsDestroyed || Graph.IsDisposed;
+    public bool IsDisposed => HostObject.IsDestroyed || Graph.IsDisposed;
 
     /// <summary>What is shown. The one before is left to whoever put it there.</summary>
     public SceneObject? Content
@@ -39,9 +39,9 @@ public sealed class SceneObjectHost
         set
         {
             content = value;
-            value?.SetParent(Holder, keepLocalPose: true);
+            value?.SetParent(HostObject, keepLocalPose: true);
             // An empty picture costs as much as a full one.
-            Holder.Active = value != null;
+            HostObject.Active = value != null;
             Graph.View = view;
         }
     }
@@ -50,7 +50,7 @@ public sealed class SceneObjectHost
     public void Dispose()
     {
         if (!Graph.IsDisposed) Graph.Dispose();
-        Holder.Destroy();
+        HostObject.Destroy();
     }
 
     private void Fit()

@@ -54,7 +54,7 @@ public sealed partial class UIMgr
     {
         var host = new SceneObjectHost(root);
         await CreateModel(model, host, zOrder);
-        if (!host.IsDisposed) AssetCatalog.Current.Make(Light, host.Holder);
+        if (!host.IsDisposed) AssetCatalog.Current.Make(Light, host.HostObject);
         return host;
     }
 

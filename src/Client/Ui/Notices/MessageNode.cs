@@ -11,7 +11,7 @@ public partial class MessageNode
     public void Init(MessageInfo info)
     {
         bool hasIcon = !string.IsNullOrEmpty(info.icon);
-        m_status.selectedPage = hasIcon ? "reward" : "message";
+        m_status.SelectedPage = hasIcon ? "reward" : "message";
         m_header.text = info.header;
         m_header.visible = info.header.Length > 0;
         icon = info.icon ?? "";

@@ -33,7 +33,7 @@ public partial class MessageUI
     {
         var layer = GameContext.Current.Set(CreateInstance());
         layer.CoverCanvas();
-        layer.sortingOrder = Order;
+        layer.DrawOrder = Order;
         layer.touchable = false;
         UiRoot.Ins.AddChild(layer);
         return layer;

@@ -27,7 +27,7 @@ public partial class RewardUI
 
     private static void ShowReward(heroItemCell cell, HttpResultItem line)
     {
-        cell.m_ground.selectedPage = "night";
+        cell.m_ground.SelectedPage = "night";
         cell.init(heroItemListController.ToReward(line));
     }
 

@@ -33,7 +33,7 @@ public partial class TaskRewardNode
         m_itemBox.x = index < RightHalf ? -38 : 48 - 85 * shown;
         m_ground.SetPosition(m_itemBox.x - 14, 0);
         m_ground.width = shown * 100 + 23;
-        sortingOrder = Order;
+        DrawOrder = Order;
         m_start.Play(() => UiRoot.Ins.TouchStarted.Add(Leave));
     }
 

@@ -49,7 +49,7 @@ public partial class TreasureBox
     {
         // Whoever shows tiers of medals answers taps himself.
         if (rewardInfo != null || treasureInfo == null || isOpening) return;
-        if (m_status.selectedPage != Unclaimed)
+        if (m_status.SelectedPage != Unclaimed)
         {
             Preview(node => node.Init(index, treasureInfo.rewards));
             return;
@@ -86,13 +86,13 @@ public partial class TreasureBox
 
     private void Show(string state)
     {
-        if (m_status.selectedPage == state) return;
+        if (m_status.SelectedPage == state) return;
         if (state != Unclaimed)
         {
             m_ready2.Stop(true, true);
             m_icon.Rotation = 0;
         }
-        m_status.selectedPage = state;
+        m_status.SelectedPage = state;
         if (state == Unclaimed) m_ready2.Play(-1);
     }
 }

@@ -24,7 +24,7 @@ public partial class Dialog : IViewFrame
 
     public void Init() => m_closeButton.onClick.Add(DoClose);
     public void DoClose() => onClose?.Invoke();
-    public void HideShade() => m_isBlock.selectedPage = "no";
+    public void HideShade() => m_isBlock.SelectedPage = "no";
 
     /// <summary>The red sign is as wide as its words need.</summary>
     private void FitSign()

@@ -121,7 +121,7 @@ public static class GlobeScene
         pen.Light();
         pen.Facing(SpriteShape.Glow, default, GlobeLand.Radius * 1.75f, ((Rgba)0x8A9CFF).Fade(.95f));
         pen.Facing(SpriteShape.Glow, default, GlobeLand.Radius * 1.42f, ((Rgba)0xB8E0FF).Fade(.9f));
-        pen.Nearer = -7;
+        pen.TowardsEye = -7;
         for (int i = 0; i < 70; i++)
         {
             float bright = .6f + .4f * Sin(time * 1.5f + i * 2.4f);

@@ -35,7 +35,7 @@ internal static class Fanfare
     public static void Celebrate(SpritePen pen, float time, QualityLight light)
     {
         if (time < 0) return;
-        pen.Nearer = 1;
+        pen.TowardsEye = 1;
         for (int i = 0; i < 3; i++)
             if ((time - i * .18f) / .7f is > 0 and < 1 and var wave)
                 pen.Light().Beside(SpriteShape.Ring, new(0, 1.8f), .5f + 5 * Out(wave), light.Bright.Fade(1 - wave));

@@ -47,7 +47,7 @@ public static class RevealStage
 
         var hero = AssetCatalog.Current.Make(figure.Key, stage);
         hero.Scale = new(HeroSize / Max(1, figure.Size * figure.Height / 2.1f));
-        foreach (var renderer in hero.AllInChildren<FigureRenderer>()) renderer.Finer = 2.5f;
+        foreach (var renderer in hero.AllInChildren<FigureRenderer>()) renderer.DetailFactor = 2.5f;
         Blob.Make(hero, .6f);
 
         Part("Dais", Dais, _ => Matrix4x4.Identity, ink: true);
@@ -108,7 +108,7 @@ public static class RevealStage
     private static void Behind(SpritePen pen, float time, float seconds, Rgba rays)
     {
         float open = Math.Clamp((time - Landing + .1f) / .3f, 0, 1);
-        pen.Nearer = -5;
+        pen.TowardsEye = -5;
         pen.Light().Beside(SpriteShape.Glow, new(0, 2.2f), 3.5f + 4 * open, rays.Fade(.35f + .4f * open));
         for (int i = 0; i < 18 && open > 0; i++)
         {
@@ -140,11 +140,11 @@ public static class RevealStage
             }
         }
         // The stage comes out of the light of the portal, or of the hero before.
-        pen.Nearer = 6;
+        pen.TowardsEye = 6;
         pen.Solid().Beside(SpriteShape.Disc, new(0, 1.8f), 9, Rgba.Mix(rays, Rgba.White, .7f).Fade(Max(0, 1 - seconds * 4)));
         // The flash in which the hero appears.
         float flash = 1 - Math.Clamp(Abs(time - Landing - .02f) / .22f, 0, 1);
-        pen.Nearer = 3;
+        pen.TowardsEye = 3;
         pen.Light().Beside(SpriteShape.Glow, new(0, 1.8f), 9, Rgba.Mix(rays, Rgba.White, .7f).Fade(flash));
         pen.Beside(SpriteShape.Disc, new(0, 1.8f), 9, Rgba.White.Fade(flash * flash * .9f));
     }

@@ -30,9 +30,9 @@ internal static class SummonLights
         float f = Min(time / Seconds, 1), fade = Min(1, time * 3), turned = Math.Clamp((time - Turning) / .25f, 0, 1);
         Rgba deep = Rgba.Mix(Plain.Deep, light.Deep, turned), bright = Rgba.Mix(Plain.Bright, light.Bright, turned);
         // Night falls over the town: in daylight no light would be seen.
-        pen.Nearer = 10;
+        pen.TowardsEye = 10;
         pen.Solid().Beside(SpriteShape.Disc, default, 5, ((Rgba)0x160C2A).Fade(.8f * Min(1, time * 1.4f)));
-        pen.Nearer = 3;
+        pen.TowardsEye = 3;
         pen.Beside(SpriteShape.Glow, default, 1.6f + f, deep.Fade(fade));
         pen.Light().Beside(SpriteShape.Glow, default, .4f + .4f * f, bright.Fade(.6f * fade));
         pen.Beside(SpriteShape.MagicCircle, default, .92f * Pop(time * 2), bright.Fade(fade), time * (1 + 2 * f));
@@ -47,7 +47,7 @@ internal static class SummonLights
         }
         if (light.Quality > Plain.Quality && turned > 0) Promise(pen, time - Turning, light);
         float flash = Math.Clamp((time - Flash) / (Seconds - Flash - .08f), 0, 1);
-        pen.Nearer = 10;
+        pen.TowardsEye = 10;
         pen.Solid().Beside(SpriteShape.Disc, default, 2 * flash * flash, Rgba.Mix(bright, Rgba.White, .7f).Fade(flash * 2));
     }
 

@@ -44,7 +44,7 @@ internal static class Cabins
     private static SceneObject Make(string key, MeshModel body, MeshModel lamps)
     {
         var cabin = new SceneObject(key) { Scale = new(TowerScene.Size) };
-        cabin.Add(new MeshRenderer(body) { Finer = 1.5f });
+        cabin.Add(new MeshRenderer(body) { DetailFactor = 1.5f });
         var glow = new SceneObject("Lamps", cabin);
         glow.Add(new MeshRenderer(lamps) { Material = new Material().With(Material.Light1, Vector4.One).With(Material.Light2, Vector4.One) });
         for (int i = 0; i < TowerPlan.Digits; i++)

@@ -9,7 +9,7 @@ internal sealed class CloseUp : SceneComponent
     {
         bool isNear = Camera.Main is { } eye && Vector3.Distance(eye.Object.WorldPosition, Object.WorldPosition) < Near;
         // What is put into the house later, like the leaders of the resonance, counts too.
-        if (!isNear && Object.Get<MeshRenderer>()!.Finer == 1) return;
-        foreach (var renderer in Object.AllInChildren<MeshRenderer>()) renderer.Finer = isNear ? AllDetail : 1;
+        if (!isNear && Object.Get<MeshRenderer>()!.DetailFactor == 1) return;
+        foreach (var renderer in Object.AllInChildren<MeshRenderer>()) renderer.DetailFactor = isNear ? AllDetail : 1;
     }
 }

@@ -69,7 +69,7 @@ internal static class TownLife
         foreach (var renderer in figure.AllInChildren<FigureRenderer>())
         {
             var near = renderer.Model!;
-            renderer.Model = new MeshModel(near.Name, detail => detail < .5f ? near.Once(detail).Coarser(.085f) : near.Once(detail));
+            renderer.Model = new MeshModel(near.Name, detail => detail < .5f ? near.BuildUncached(detail).Coarser(.085f) : near.BuildUncached(detail));
         }
         Blob.Make(figure, .6f);
         return figure;
@@ -89,9 +89,9 @@ internal static class TownLife
     private static void PortalSparks(SpritePen pen, float time)
     {
         // Before the gate, which would cut it in two.
-        pen.Nearer = 2;
+        pen.TowardsEye = 2;
         pen.Light().Facing(SpriteShape.Glow, default, 2.6f + .15f * Sin(time * 1.7f), ((Rgba)0x8A9CFF).Fade(.3f));
-        pen.Nearer = 0;
+        pen.TowardsEye = 0;
         for (int i = 0; i < 22; i++)
         {
             float life = (time * .16f + i * .27f) % 1, turn = i * 2.4f + life * 2, far = .5f + i % 7 * .34f;
