@@ -19,7 +19,8 @@ public sealed class FightScript
 {
     private const string SkillCells = "type=1; cd=; mode=0; formation=1; action2=; skill_eff=; eff_chant=; eff_skill=; eff_hit=; " +
         "target=1|8:1$7:0||5:1|1; start_action=; base_action=; extra_action=; atktimes=1; atkdelay=0";
-    private const string BuffCells = "type=1; num=; istobeclear=1; isGlobalBuff=0; die_clear=; function_type=1; function_pre1=1:0; end_condition=4; end_condition_pre=0";
+    private const string BuffCells = "type=1; num=; istobeclear=1; isGlobalBuff=0; die_clear=; " +
+        "function_type=1; function_pre1=1:0; end_condition=4; end_condition_pre=0";
 
     public readonly List<SkillInfo> Skills = [];
     public readonly List<ResultInfo> Results = [];

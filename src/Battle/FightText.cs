@@ -50,7 +50,8 @@ public sealed class FightText
             case SkillBegan { Targets.Count: 0 } e: return Turn($"{e.User}  skill {e.Skill.id}  finds no target");
             case BuffBegan e: return Turn($"{e.Buff.carrier} gets {Name(e.Buff.buffInfo)}{(e.Buff.sponsor is { } by ? $" from {by}" : "")}");
             case BuffChanged e:
-                return Turn($"{e.Buff.carrier} gets {Name(e.Buff.buffInfo)} again{(e.Buff.overlayCount > 1 ? $", {e.Buff.overlayCount} stacks" : "")}");
+                string stacks = e.Buff.overlayCount > 1 ? $", {e.Buff.overlayCount} stacks" : "";
+                return Turn($"{e.Buff.carrier} gets {Name(e.Buff.buffInfo)} again{stacks}");
             case BuffEnded { Again: false } e: return Turn($"{e.Buff.carrier} loses {Name(e.Buff.buffInfo)}");
             case BuffRefused e: return Turn($"{e.Fighter} resists {Name(e.Buff)}");
             case Died e: return Turn($"{e.Fighter} dies");

@@ -43,7 +43,8 @@ public sealed record GameOptions
     /// <summary>How many invented players live on a new world.</summary>
     public int Inhabitants { get; init; } = 200;
 
-    public const string Usage = "./dev run [--developer] [--new-player] [--no-tutorial] [--seed N] [--server URL] [--user NAME] [--test-bench] [--config-browser]";
+    public const string Usage = "./dev run [--developer] [--new-player] [--no-tutorial] [--seed N] [--server URL] [--user NAME] " +
+        "[--test-bench] [--config-browser]";
 
     /// <exception cref="FormatException">A word makes no sense; the message says which.</exception>
     public static GameOptions Read(IReadOnlyList<string> words)
@@ -74,8 +75,12 @@ public sealed record GameOptions
     private static ulong Number(string text) =>
         ulong.TryParse(text, out ulong number) ? number : throw new FormatException($"\"{text}\" is no whole number.");
 
-    private static Uri Address(string text) => Uri.TryCreate(text, UriKind.Absolute, out var address) && address.Scheme is "http" or "https"
-        ? address.Scheme == "https"
-            || address.IsLoopback ? address : throw new FormatException("A server beyond this computer must be reached over https.")
-        : throw new FormatException($"\"{text}\" is no address like https://example.org:7352.");
+    private static Uri Address(string text)
+    {
+        if (!Uri.TryCreate(text, UriKind.Absolute, out var address) || address.Scheme is not ("http" or "https"))
+            throw new FormatException($"\"{text}\" is no address like https://example.org:7352.");
+        if (address.Scheme != "https" && !address.IsLoopback)
+            throw new FormatException("A server beyond this computer must be reached over https.");
+        return address;
+    }
 }

@@ -13,7 +13,8 @@ public sealed class LogFile : IDisposable
     private const int Largest = 1 << 20, MostWaiting = 1000;
 
     private readonly string path;
-    private readonly Channel<string> waiting = Channel.CreateBounded<string>(new BoundedChannelOptions(MostWaiting) { FullMode = BoundedChannelFullMode.DropWrite });
+    private readonly Channel<string> waiting = Channel.CreateBounded<string>(
+        new BoundedChannelOptions(MostWaiting) { FullMode = BoundedChannelFullMode.DropWrite });
     private readonly Task writing;
     private string last = "";
 

@@ -20,7 +20,8 @@ internal sealed class AdvicePage(CfgMgr cfg)
             Row(E_BATTLE_STAGE.Tower, floor.id, floor.power, floor.enemy_id);
         foreach (var stage in cfg.Tables.Rows<StuffInfo>()) Row(E_BATTLE_STAGE.Stuff, stage.id, stage.power_limit, stage.enemy_info);
         foreach (var stage in cfg.phantomCfg.cfgData) Row(E_BATTLE_STAGE.Phantom, stage.id, stage.power, stage.enemy, stage.type);
-        foreach (var stage in cfg.mapCfg.cfgData.Where(stage => stage.id % 6 == 0)) Row(E_BATTLE_STAGE.Story, stage.id, stage.needpower, stage.enemy_info);
+        foreach (var stage in cfg.mapCfg.cfgData.Where(stage => stage.id % 6 == 0))
+            Row(E_BATTLE_STAGE.Story, stage.id, stage.needpower, stage.enemy_info);
         foreach (var boss in cfg.bossCfg.cfgData) Boss(boss);
     }
 
@@ -46,10 +47,12 @@ internal sealed class AdvicePage(CfgMgr cfg)
     /// <summary>What teams do to him who have the power of the stage where enemies have his level, and a team at the story's end.</summary>
     private void Boss(BossInfo boss)
     {
-        var stage = cfg.mapCfg.cfgData.Find(stage => int.Parse(stage.enemy_info.Split('|')[2], CultureInfo.InvariantCulture) >= int.Parse(boss.lv, CultureInfo.InvariantCulture));
+        int level = int.Parse(boss.lv, CultureInfo.InvariantCulture);
+        var stage = cfg.mapCfg.cfgData.Find(stage => int.Parse(stage.enemy_info.Split('|')[2], CultureInfo.InvariantCulture) >= level);
         int asked = stage?.needpower ?? StoryEnd;
         var damages = Shares.Select(share => Invariant($"{Damage(boss, share * asked):0}"));
-        Console.WriteLine(Invariant($"{"Boss",-10}{boss.id,6}{asked,10}   takes {string.Join(" ", damages)}, of {boss.hp} at the story's end {Damage(boss, StoryEnd):0}; full prize for {boss.full_damage}"));
+        Console.WriteLine(Invariant($"{"Boss",-10}{boss.id,6}{asked,10}   takes {string.Join(" ", damages)}, of {boss.hp} ") +
+            Invariant($"at the story's end {Damage(boss, StoryEnd):0}; full prize for {boss.full_damage}"));
     }
 
     private int StoryEnd => cfg.mapCfg.cfgData[^1].needpower;

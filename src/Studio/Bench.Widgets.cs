@@ -15,10 +15,13 @@ internal static partial class Bench
 
     private static IEnumerable<Figure> WidgetFigures =>
     [
-        new("widgets: an item dialog, opened again and drawn", "ms", 30, () => Widgets(static _ => UIMgr.Ins.openDialog<itemWindow>(view => view.onOpened(new rewardItem(1, 202, 1, 0))), static () => UIMgr.Ins.CloseAllView())),
+        new("widgets: an item dialog, opened again and drawn", "ms", 30, () => Widgets(
+            static _ => UIMgr.Ins.openDialog<itemWindow>(view => view.onOpened(new rewardItem(1, 202, 1, 0))),
+            static () => UIMgr.Ins.CloseAllView())),
         new($"widgets: a list of {Things} items scrolling, the slowest frame", "ms", 16, ScrollThings),
         new($"widgets: a chat of {Things} lines scrolling, the slowest frame", "ms", 16, ScrollChat),
-        new("bag: 500 pieces and 200 runes, opened again and drawn", "ms", 50, () => Widgets(static _ => OpenFullBag(), static () => UIMgr.Ins.CloseAllView())),
+        new("bag: 500 pieces and 200 runes, opened again and drawn", "ms", 50,
+            () => Widgets(static _ => OpenFullBag(), static () => UIMgr.Ins.CloseAllView())),
         new("bag: 500 pieces scrolling, the slowest frame", "ms", 16, () => SlowestScrollFrame(static () => OpenFullBag().m_itemList)),
     ];
 

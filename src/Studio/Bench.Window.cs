@@ -23,7 +23,8 @@ internal static partial class Bench
         new("a page on which nothing moves, of one core", "%", 5, StillPage, IsAlone: true),
         new("frames a second that the settings of 30 and 60 are off by", "", 1, FramesOff, IsAlone: true),
         new("memory after thirty fights", "MB", 500, static () => MemoryByFight.Value[^1], IsAlone: true, Shared: "thirty fights"),
-        new("memory that the last ten of thirty fights add", "MB", 10, static () => MemoryByFight.Value[^1] - MemoryByFight.Value[^11], IsAlone: true, Shared: "thirty fights"),
+        new("memory that the last ten of thirty fights add", "MB", 10,
+            static () => MemoryByFight.Value[^1] - MemoryByFight.Value[^11], IsAlone: true, Shared: "thirty fights"),
     ];
 
     private static GameWindow RealWindow() => GameWindow.Open("bench", (720, 1280));

@@ -73,10 +73,8 @@ internal static class Fights
             Heroes = Ids(options, "heroes") ?? TrialTeam.Starters,
             Level = Number(options, "level"), Star = Number(options, "star"),
         };
-        var setup = (Ids(options, "foes") is { } foes
-            ? team.Against(foes)
-            : team.Against(int.Parse(options["stage"]))) with
-        { Seed = (ulong)(Number(options, "seed") ?? 1) };
+        var setup = Ids(options, "foes") is { } foes ? team.Against(foes) : team.Against(int.Parse(options["stage"]));
+        setup = setup with { Seed = (ulong)(Number(options, "seed") ?? 1) };
         if (Number(options, "times") is { } times) Console.Write(FightStatistics.Of(setup, times));
         else Console.Write(FightText.Of(new(setup), withSteps));
         return 0;

@@ -11,7 +11,8 @@ namespace Toybox.Studio;
 /// <summary>Pictures of a fight as players see it, without a server: the formation screen, then one picture every so many milliseconds.</summary>
 internal static class Film
 {
-    private const string Usage = "./dev film [--stage N[,N...]] [--scene map2] [--heroes 30001,10001,...] [--level N] [--formation 1] [--height 1660] [--seed N] [--from MS] [--every MS] [--count N] [--scale .4] [--out FILE]";
+    private const string Usage = "./dev film [--stage N[,N...]] [--scene map2] [--heroes 30001,10001,...] [--level N] [--formation 1] [--height 1660] " +
+        "[--seed N] [--from MS] [--every MS] [--count N] [--scale .4] [--out FILE]";
 
     public static int Run(string[] words)
     {

@@ -17,7 +17,10 @@ internal static class Play
         if (files.Length == 0 || files.FirstOrDefault(file => !File.Exists(file)) is not null)
         {
             foreach (string file in files.Where(file => !File.Exists(file))) Console.WriteLine($"There is no file {file}.");
-            Console.WriteLine($"./dev play FILE... [--window] [--hand] [--card]{Environment.NewLine}{Environment.NewLine}Lines of a script:{Environment.NewLine}{PlayScript.Words}");
+            Console.WriteLine("./dev play FILE... [--window] [--hand] [--card]");
+            Console.WriteLine();
+            Console.WriteLine("Lines of a script:");
+            Console.WriteLine(PlayScript.Words);
             return 2;
         }
         using var arrivals = new Arrivals();

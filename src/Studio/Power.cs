@@ -113,8 +113,10 @@ internal static class Power
 
     private static void Stages(CfgMgr cfg)
     {
-        Console.WriteLine("stage    day  enemies' level  team's level  team's power  asked power  force  beaten, from the weakest team to the strongest");
+        Console.WriteLine("stage    day  enemies' level  team's level  team's power  asked power  force  " +
+            "beaten, from the weakest team to the strongest");
         foreach (var (stage, day, foeLevel, level, power, force, beaten) in new StageLadder(cfg.Tables).Climb())
-            Console.WriteLine(FormattableString.Invariant($"{stage.num,-6}{day,6:0.0}{foeLevel,16}{level,14:0}{power,14:0}{stage.needpower,13}{force,7}  {string.Join(' ', beaten)}"));
+            Console.WriteLine(FormattableString.Invariant(
+                $"{stage.num,-6}{day,6:0.0}{foeLevel,16}{level,14:0}{power,14:0}{stage.needpower,13}{force,7}  {string.Join(' ', beaten)}"));
     }
 }

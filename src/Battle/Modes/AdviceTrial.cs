@@ -25,7 +25,11 @@ public sealed class AdviceTrial(CfgMgr cfg, BattleTables tables)
     private FightResult Fight(E_BATTLE_STAGE mode, IReadOnlyList<LineUpOnField> waves, double power, int camp, ulong seed)
     {
         var dice = new BattleDice(seed);
-        var fight = new Fight(new() { Tables = tables, Own = Team(dice, power, camp), Waves = waves, MaxRound = BattleMode.MaxRoundOf(cfg, mode), Seed = seed });
+        var fight = new Fight(new()
+        {
+            Tables = tables, Own = Team(dice, power, camp), Waves = waves,
+            MaxRound = BattleMode.MaxRoundOf(cfg, mode), Seed = seed
+        });
         if (mode == E_BATTLE_STAGE.Phantom) Bless(fight, dice);
         fight.Start();
         return fight.RunToEnd()!;
@@ -62,7 +66,8 @@ public sealed class AdviceTrial(CfgMgr cfg, BattleTables tables)
 
     private List<RoleProperties> Choose(BattleDice dice, int camp)
     {
-        var left = cfg.roleCfg.cfgData.FindAll(hero => hero.id >= FirstHeroId && hero.Quality > RoleQuality.优良 && (camp == 0 || (int)hero.Camp == camp));
+        var left = cfg.roleCfg.cfgData.FindAll(hero => hero.id >= FirstHeroId && hero.Quality > RoleQuality.优良
+            && (camp == 0 || (int)hero.Camp == camp));
         dice.Shuffle(left);
         List<RoleProperties> chosen = [.. left.Where(hero => hero.Type is RoleType.守卫 or RoleType.辅助).DistinctBy(hero => hero.Type)];
         foreach (var hero in left.Except(chosen).ToList())
@@ -80,7 +85,8 @@ public sealed class AdviceTrial(CfgMgr cfg, BattleTables tables)
         int gearStar = (int)Along(level, (16, 0), (40, 5), (80, 9), (120, 12), (200, 15));
         var record = new HttpRoleInfo
         {
-            id = "hero", heroId = hero, level = level, star = Math.Max(star, Math.Max(cfg.roleCfg[hero].star, cfg.getLvNeedStar(level))), advance = cfg.getLvNeedAdv(level),
+            id = "hero", heroId = hero, level = level, advance = cfg.getLvNeedAdv(level),
+            star = Math.Max(star, Math.Max(cfg.roleCfg[hero].star, cfg.getLvNeedStar(level))),
             equipments = [.. cfg.equipCfg.cfgData.Where(piece => piece.lv == grade).DistinctBy(piece => piece.type).OrderBy(piece => piece.type)
                 .Select(piece => new HttpEquipInfo { id = $"{piece.type}", heroId = "hero", equipmentId = piece.id, star = gearStar })],
         };

@@ -24,7 +24,8 @@ public abstract partial class BaseSkillControl
             ResultCondition.HitMorHpPer => luck && isHit && CheckHitProp(p, record),
             ResultCondition.HitWithCrt => luck && record.hurtType == HurtType.Crt,
             ResultCondition.OtherResult => luck && record.outcomeNode!.ExtraHurt(p.Int(0)) > 0 == (p[1] != "0"),
-            ResultCondition.AtkTimes => luck && (p[0] == "0" || p.Int(0) - 1 == curResultTimes) && BlowOn(target, curResultTimes) > 0 == (p[1] != "0"),
+            ResultCondition.AtkTimes => luck && (p[0] == "0" || p.Int(0) - 1 == curResultTimes)
+                && BlowOn(target, curResultTimes) > 0 == (p[1] != "0"),
             ResultCondition.TargetDead => luck && target.isDead,
             ResultCondition.WithBuff => luck && HasStacks(target.buffControl.GetBuff(p.Int(0)), p.Int(1)),
             ResultCondition.SeatRow => luck && roleInfo.Row == p.Int(0),

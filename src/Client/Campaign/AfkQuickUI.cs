@@ -43,7 +43,8 @@ public partial class AfkQuickUI
         listData =
         [
             .. UsefulStuff.toRewardBoxCfg(stage.reward_box).random_rewards(0), Yield(E_ITEM_EASY.gold, stage.reward_coin),
-            Yield(E_ITEM_EASY.playerExp, stage.reward_playerexp), Yield(E_ITEM_EASY.heroExp, stage.reward_heroexp), Yield(E_ITEM_EASY.lvStone, stage.reward_travel),
+            Yield(E_ITEM_EASY.playerExp, stage.reward_playerexp), Yield(E_ITEM_EASY.heroExp, stage.reward_heroexp),
+            Yield(E_ITEM_EASY.lvStone, stage.reward_travel),
         ];
         m_itemList.Show<itemCell, rewardItem>(listData, static (cell, entry) => cell.init(entry));
     }

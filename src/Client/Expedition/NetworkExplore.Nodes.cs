@@ -26,8 +26,8 @@ public sealed partial class NetworkExplore
         return Act<ExploreMonsterInfo>(report.nodeId, report, after =>
         {
             (monsters.enemyHp, monsters.buffList) = (after.enemyHp, after.buffList);
-            (monsters.passed, monsters.buffReceived, monsters.skiped,
-                monsters.allowSkip) = (after.passed, after.buffReceived, after.skiped, after.allowSkip);
+            (monsters.passed, monsters.buffReceived) = (after.passed, after.buffReceived);
+            (monsters.skiped, monsters.allowSkip) = (after.skiped, after.allowSkip);
         }, passes: false);
     }
 

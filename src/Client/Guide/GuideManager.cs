@@ -107,9 +107,8 @@ public sealed partial class GuideManager
     }
 
     /// <summary>A weak guide counts as done for ever from its first step on.</summary>
-    public void laterCreateMeakGuide(int delay, int guideId, int guideDetailsIndex, UiObject? button, bool isForced,
-        bool isArbit, GuideHandStatus handStatus,
-        GuideTipStatus tipStatus, Action? callBack = null)
+    public void laterCreateMeakGuide(int delay, int guideId, int guideDetailsIndex, UiObject? button, bool isForced, bool isArbit,
+        GuideHandStatus handStatus, GuideTipStatus tipStatus, Action? callBack = null)
     {
         weakGuides!.Add(guideId);
         isWeakGuides = true;

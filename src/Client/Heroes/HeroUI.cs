@@ -173,6 +173,7 @@ public partial class HeroUI
 
     public HttpRoleInfo CreateHttpRole(RoleProperties row) => new()
     {
-        heroId = row.id, name = row.name, quality = (int)row.Quality, camp = (int)row.Camp, level = 1, star = row.star, equipments = [], runesDetail = [],
+        heroId = row.id, name = row.name, quality = (int)row.Quality, camp = (int)row.Camp, level = 1, star = row.star,
+        equipments = [], runesDetail = [],
     };
 }

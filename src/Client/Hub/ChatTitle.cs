@@ -55,7 +55,8 @@ public partial class ChatTitle
     {
         if (message is not ChatMsgData data) return;
         lastTime = GameClock.Current.RealTime;
-        m_curLabel.text = $"[color=#FFFF99]{RichText.Plain(data.content.senderName)}：[/color]{ChatText.replaceEmojis(data.content.message, ChatText.SmallEmoji)}";
+        string words = ChatText.replaceEmojis(data.content.message, ChatText.SmallEmoji);
+        m_curLabel.text = $"[color=#FFFF99]{RichText.Plain(data.content.senderName)}：[/color]{words}";
         if (isBubbleOpen)
         {
             m_nextMsgAni.Play();

@@ -12,7 +12,8 @@ public sealed class ChatMsgData
 
     public static ChatMsgData Create(SocketChannelMsg message) => new()
     {
-        username = message.username, sender_id = message.sender_id, channel_id = message.channel_id, content = Json.Read<ChatContent>(message.content)!,
+        username = message.username, sender_id = message.sender_id, channel_id = message.channel_id,
+        content = Json.Read<ChatContent>(message.content)!,
     };
 }
 

@@ -76,9 +76,12 @@ public partial class SummonResult
     }
 
     /// <summary>Only the first kind of item is named.</summary>
-    public static string DescribeExtra(List<HttpResultItem> items) => items is [var first, ..]
-        ? $"此次召唤额外获得 {UsefulStuff.toItemCfg(first.itemTypeId).name}X{items.Where(item => item.itemTypeId == first.itemTypeId).Sum(static item => item.count)}"
-        : "";
+    public static string DescribeExtra(List<HttpResultItem> items)
+    {
+        if (items is not [var first, ..]) return "";
+        var count = items.Where(item => item.itemTypeId == first.itemTypeId).Sum(static item => item.count);
+        return $"此次召唤额外获得 {UsefulStuff.toItemCfg(first.itemTypeId).name}X{count}";
+    }
 
     private void ShowPrice()
     {

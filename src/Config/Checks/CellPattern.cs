@@ -55,7 +55,9 @@ internal sealed class CellPattern
     {
         "" => cell.Length == 0 ? null : $"has \"{cell}\" where nothing belongs",
         "text" => null,
-        "int" => int.TryParse(cell, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out _) ? null : $"has \"{cell}\" where a whole number belongs",
+        "int" => int.TryParse(cell, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out _)
+            ? null
+            : $"has \"{cell}\" where a whole number belongs",
         "num" => double.TryParse(cell, NumberStyles.Float, CultureInfo.InvariantCulture, out _) ? null : $"has \"{cell}\" where a number belongs",
         "reward" => index.RefuseReward(cell),
         _ => index.Refuse(word.Trim('<', '>'), cell),

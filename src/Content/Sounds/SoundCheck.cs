@@ -49,7 +49,8 @@ public static class SoundCheck
     public static string Describe(SoundClip clip)
     {
         var m = Measure(clip);
-        return FormattableString.Invariant($"{clip.Name,-24} {clip.Length,6:0.00} s  loudness {m.Loudness,6:0.0}  peak {m.Peak:0.00}  offset {m.Offset,6:0.000}  seam {m.Seam:0.00}  pause {m.Pause:0.00}");
+        return FormattableString.Invariant($"{clip.Name,-24} {clip.Length,6:0.00} s  loudness {m.Loudness,6:0.0}  peak {m.Peak:0.00}  ") +
+            FormattableString.Invariant($"offset {m.Offset,6:0.000}  seam {m.Seam:0.00}  pause {m.Pause:0.00}");
     }
 
     private static Measures Measure(SoundClip clip)

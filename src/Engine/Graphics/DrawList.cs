@@ -99,7 +99,8 @@ public sealed class DrawList
         list.Add(item);
     }
 
-    private float DetailOf(MeshRenderer renderer) => MathF.Min(1, (renderer is FigureRenderer ? FigureDetail : SceneryDetail) * renderer.DetailFactor);
+    private float DetailOf(MeshRenderer renderer) =>
+        MathF.Min(1, (renderer is FigureRenderer ? FigureDetail : SceneryDetail) * renderer.DetailFactor);
 
     private bool IsOutside(Vector3 middle, float reach)
     {

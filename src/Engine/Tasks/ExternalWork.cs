@@ -22,9 +22,8 @@ public sealed class ExternalWork
     {
         get
         {
-            lock (gate) return running.Count == 0
-        ? TimeSpan.Zero
-        : Stopwatch.GetElapsedTime(running.Min(ticket => ticket.Began));
+            lock (gate)
+                return running.Count == 0 ? TimeSpan.Zero : Stopwatch.GetElapsedTime(running.Min(ticket => ticket.Began));
         }
     }
 

@@ -95,7 +95,8 @@ public sealed class Chat
             // The sender's name comes from his account, so nobody can speak as somebody else.
             content = JsonSerializer.Serialize(new ChatContent
             {
-                message = text, senderName = speaker.name, senderAvater = speaker.avatar.ToString(CultureInfo.InvariantCulture), senderLv = speaker.level,
+                message = text, senderName = speaker.name, senderLv = speaker.level,
+                senderAvater = speaker.avatar.ToString(CultureInfo.InvariantCulture),
             }, Json.Options),
         };
     }

@@ -86,8 +86,8 @@ public sealed class Card
     /// <summary>A copy that nobody changes, for other threads.</summary>
     internal Card Copy() => new()
     {
-        id = id, name = name, avatar = avatar, level = level, experience = experience, vip = vip, CE = CE, defence = defence, stage = stage, sign = sign,
-        club = club, lastOnline = lastOnline, lastOffline = lastOffline, invented = invented, scores = new(scores), best = best,
+        id = id, name = name, avatar = avatar, level = level, experience = experience, vip = vip, CE = CE, defence = defence,
+        stage = stage, sign = sign, club = club, lastOnline = lastOnline, lastOffline = lastOffline, invented = invented, scores = new(scores), best = best,
         finished = finished, summons = summons,
     };
 }

@@ -63,7 +63,8 @@ internal static class Listening
             throw new InvalidOperationException(e switch
             {
                 FileNotFoundException or DirectoryNotFoundException => $"There is no certificate {file}.",
-                CryptographicException { HResult: WrongPassword } when password == null => $"The certificate {file} is locked: give its password too.",
+                CryptographicException { HResult: WrongPassword } when password == null =>
+                    $"The certificate {file} is locked: give its password too.",
                 CryptographicException { HResult: WrongPassword } => $"The password of the certificate {file} is wrong.",
                 CryptographicException => $"{file} is no certificate in the PFX format.",
                 _ => $"The certificate {file} can't be read: {e.Message}",

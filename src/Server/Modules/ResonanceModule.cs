@@ -99,8 +99,8 @@ public sealed class ResonanceModule : Module
             && now.top_hero_4 == Uid(3) && now.top_hero_5 == Uid(4)) return false;
         bool other = level != now.sync_lv;
         now = player.Part<Resonance>().info;
-        (now.sync_lv, now.top_hero_1, now.top_hero_2, now.top_hero_3, now.top_hero_4,
-            now.top_hero_5) = (level, Uid(0), Uid(1), Uid(2), Uid(3), Uid(4));
+        now.sync_lv = level;
+        (now.top_hero_1, now.top_hero_2, now.top_hero_3, now.top_hero_4, now.top_hero_5) = (Uid(0), Uid(1), Uid(2), Uid(3), Uid(4));
         return other && player.Heroes.Any(hero => hero.sync > 0);
     }
 }

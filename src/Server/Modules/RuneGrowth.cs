@@ -70,8 +70,8 @@ public sealed class RuneGrowth : Module
     {
         var rune = player.Rune(request.runeId);
         var offer = rune.rebuildStatus ?? throw new Refusal("没有可以保存的重铸结果");
-        (rune.baseProp1, rune.basePropValue1, rune.baseProp2, rune.basePropValue2) = (offer.baseProp1, offer.basePropValue1,
-            offer.baseProp2, offer.basePropValue2);
+        (rune.baseProp1, rune.basePropValue1) = (offer.baseProp1, offer.basePropValue1);
+        (rune.baseProp2, rune.basePropValue2) = (offer.baseProp2, offer.basePropValue2);
         (rune.baseProp3, rune.basePropValue3) = (offer.baseProp3, offer.basePropValue3);
         (rune.baseAbility1, rune.baseAbility2) = (offer.baseAbility1, offer.baseAbility2);
         rune.rebuildStatus = null;

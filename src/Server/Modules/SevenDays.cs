@@ -16,7 +16,9 @@ public sealed class SevenDays : Module
         tasks = Tables.activity7Cfg.cfgData.ConvertAll(row => new SevenDayEntry
         {
             id = row.id, day = row.day, mode = row.mode, titleName = row.titleName, activityTaskId = row.taksId,
-            data = row.mode == SevenDayEntry.ShopMode ? Json.Write(Packs(player, row.taksId)) : Json.Write(TaskLists.Detail(player, Tables.taskCfg[row.taksId])),
+            data = row.mode == SevenDayEntry.ShopMode
+                ? Json.Write(Packs(player, row.taksId))
+                : Json.Write(TaskLists.Detail(player, Tables.taskCfg[row.taksId])),
         }),
     };
 

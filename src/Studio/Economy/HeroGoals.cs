@@ -27,9 +27,11 @@ internal sealed class HeroGoals(CfgMgr cfg)
         var shares = league.SharesAmongEquals(LeaguePairs, seed: 1);
         var (worst, best) = (shares.MinBy(hero => hero.Value), shares.MaxBy(hero => hero.Value));
         var alone = league.SharesAlone(fights: 20, seed: 1).MaxBy(hero => hero.Value);
-        yield return new("wins of the worst hero, in random teams against his quality", $"{LeastShare}% at least", Text(worst), worst.Value >= LeastShare);
+        yield return new("wins of the worst hero, in random teams against his quality", $"{LeastShare}% at least",
+            Text(worst), worst.Value >= LeastShare);
         yield return new("wins of the best hero there", $"{MostShare}% at most", Text(best), best.Value <= MostShare);
-        yield return new("wins of a hero alone against five", $"{MostAlone}% at most", alone.Value == 0 ? "0%" : Text(alone), alone.Value <= MostAlone);
+        yield return new("wins of a hero alone against five", $"{MostAlone}% at most",
+            alone.Value == 0 ? "0%" : Text(alone), alone.Value <= MostAlone);
 
         string Text(KeyValuePair<int, double> hero) => Invariant($"{hero.Value:0}%, {cfg.roleCfg[hero.Key].name}");
     }

@@ -10,8 +10,7 @@ namespace Toybox.Studio;
 
 /// <summary>
 /// Times the screens that only a script or a scene of the gallery reaches, since they need the right things in the bag or the right
-/// place on a map. The game
-/// runs on a clock that jumps, and is shown in the window a few times after each change of its screens.
+/// place on a map. The game runs on a clock that jumps, and is shown in the window a few times after each change of its screens.
 /// </summary>
 internal sealed class PlayWatch
 {

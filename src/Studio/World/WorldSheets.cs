@@ -40,7 +40,8 @@ internal static partial class WorldSheets
         string[] figures = FigureNames();
         if (words.FirstOrDefault(word => !Kinds.ContainsKey(word) && !figures.Any(key => key.StartsWith(word))) is { } unknown)
         {
-            Console.WriteLine($"There is no sheet \"{unknown}\". There are: {string.Join(", ", Kinds.Keys)}, or the beginning of a figure's key, such as {figures[0]}.");
+            Console.WriteLine($"There is no sheet \"{unknown}\". There are: {string.Join(", ", Kinds.Keys)}, " +
+                $"or the beginning of a figure's key, such as {figures[0]}.");
             return 2;
         }
         string folder = "artifacts/sheets";

@@ -42,8 +42,13 @@ public class UiText : UiObject, IColored, IStyled
     /// <summary>A size of its own; 0 = that of the style.</summary>
     public float FontSize
     {
-        get =>
-        _fontSize > 0 ? _fontSize : TextStyle.Size; set { _fontSize = value; PageStates?.Remember(ElementProperty.FontSize); Restyle(); }
+        get => _fontSize > 0 ? _fontSize : TextStyle.Size;
+        set
+        {
+            _fontSize = value;
+            PageStates?.Remember(ElementProperty.FontSize);
+            Restyle();
+        }
     }
     /// <summary>0 = left, .5 = middle, 1 = right.</summary>
     public float Align { get => alignX; set { alignX = value; Renew(); } }

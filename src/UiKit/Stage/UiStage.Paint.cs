@@ -121,7 +121,8 @@ public sealed partial class UiStage
         if (alpha < 1 || isMasked || fades)
         {
             var shape = isMasked ? matrix.MapRect((component!.Mask ?? component.Hole)!.CanvasShape) : default;
-            inherited = inherited with { Effects = HashCode.Combine(inherited.Effects, alpha, shape, fades ? component!.scrollPane!.Offset : default) };
+            var scrolled = fades ? component!.scrollPane!.Offset : default;
+            inherited = inherited with { Effects = HashCode.Combine(inherited.Effects, alpha, shape, scrolled) };
             // The parts of a dialog fade in step, and one layer for all costs a fraction of one for each.
             bool isShared = element.alpha == 1 && !isMasked && !fades;
             layer = isShared && EndsWithSharedLayer(element.Parent, alpha) ? lastLayer : items.Count;

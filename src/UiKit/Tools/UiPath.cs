@@ -39,7 +39,8 @@ public static class UiPath
         var views = UiRoot.Ins._children.OfType<UiComponent>()
             .SelectMany(static child => child is UiWindow { Content: { } content } ? [content, child] : new[] { child }).ToList();
         return views.FindLast(view => view.LayoutName == name || view.GetType().Name == name || view.Name == name)
-            ?? throw new InvalidOperationException($"{name} is not open. Open are: {string.Join(", ", views.Select(static view => view.LayoutName))}.");
+            ?? throw new InvalidOperationException(
+                $"{name} is not open. Open are: {string.Join(", ", views.Select(static view => view.LayoutName))}.");
     }
 
     private static UiObject? Member(UiObject at, string name) =>

@@ -18,7 +18,8 @@ internal sealed class CertificateCheck
         {
             SslPolicyErrors.None => null,
             _ when errors.HasFlag(SslPolicyErrors.RemoteCertificateNameMismatch) => "服务器的证书不是给这个地址的",
-            _ when chain?.ChainStatus.Any(static status => status.Status.HasFlag(X509ChainStatusFlags.NotTimeValid)) == true => "服务器的证书已过期，或者还没有生效",
+            _ when chain?.ChainStatus.Any(static status => status.Status.HasFlag(X509ChainStatusFlags.NotTimeValid)) == true =>
+                "服务器的证书已过期，或者还没有生效",
             _ => "这台电脑不信任服务器的证书",
         };
         return objection == null;

@@ -43,7 +43,8 @@ public readonly record struct Thing
         bool isBook = row.itemType == E_ItemType.天赋书9;
         return new()
         {
-            Kind = (int)rewardItem.RewardType.道具1, Id = itemId, Count = count, Name = row.name, Text = row.des, Icon = UsefulStuff.toKitUrl(row.icon),
+            Kind = (int)rewardItem.RewardType.道具1, Id = itemId, Count = count, Name = row.name, Text = row.des,
+            Icon = UsefulStuff.toKitUrl(row.icon),
             Card = isShard ? UsefulStuff.toKitUrl("card_" + row.icon[Head.Length..]) : null, IsShard = isShard,
             Talent = isBook ? UsefulStuff.toKitUrl(CfgMgr.inst.skillCfg.getItem(CfgMgr.inst.runeSkillCfg.getItem(row.value1).skillId).icon) : null,
             Quality = Math.Min(row.lv, BestItemFrame), Star = row.star, Camp = row.camp,

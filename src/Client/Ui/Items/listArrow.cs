@@ -12,8 +12,8 @@ public sealed class listArrow
     public readonly UiList m_list;
     public readonly UiObject m_leftArrow, m_rightArrow;
 
-    public listArrow(UiList targetList, int offsetX,
-        int offsetY) : this(targetList, leftArrow.CreateInstance(), leftArrow.CreateInstance(), isNew: true)
+    public listArrow(UiList targetList, int offsetX, int offsetY)
+        : this(targetList, leftArrow.CreateInstance(), leftArrow.CreateInstance(), isNew: true)
     {
         m_rightArrow.ScaleX = -1;
         float middle = targetList.y + targetList.ScaleY * targetList.height * .5f + offsetY;

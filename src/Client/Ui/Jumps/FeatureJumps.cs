@@ -17,8 +17,8 @@ internal static class FeatureJumps
         >= Summon and <= CampSummon => Summon,
         >= HeroDelete and <= HeroRevive => HeroDelete,
         >= Stuff and <= Stuff4 => Stuff,
-        Beast or Sync or JJC or Tower or Adventure or Explore or WorldBoss or Phantom or Blog or Chat or Inventory or E_SYSTEM_TYPE.Task or Online or Mail or Friend or Rank
-            or Road or Event or Rent => (E_SYSTEM_TYPE)system,
+        Beast or Sync or JJC or Tower or Adventure or Explore or WorldBoss or Phantom or Blog or Chat or Inventory
+            or E_SYSTEM_TYPE.Task or Online or Mail or Friend or Rank or Road or Event or Rent => (E_SYSTEM_TYPE)system,
         _ => None,
     });
 

@@ -69,7 +69,8 @@ internal static class TownLife
         foreach (var renderer in figure.AllInChildren<FigureRenderer>())
         {
             var near = renderer.Model!;
-            renderer.Model = new MeshModel(near.Name, detail => detail < .5f ? near.BuildUncached(detail).Coarser(.085f) : near.BuildUncached(detail));
+            renderer.Model = new MeshModel(near.Name,
+                detail => detail < .5f ? near.BuildUncached(detail).Coarser(.085f) : near.BuildUncached(detail));
         }
         Blob.Make(figure, .6f);
         return figure;

@@ -18,7 +18,8 @@ public sealed partial class Expedition : Module
         {
             curMapNodeId = run.curMapNodeId, expireAt = run.expireAt, map = run.map,
             heros = [.. player.Heroes.Select(party.StatusOf)],
-            hireHeros = [.. player.Look<ExpeditionState>().rescued.Select(hero => new HttpHireHeros { heroInfo = hero, heroStatus = party.StatusOf(hero) })],
+            hireHeros = [.. player.Look<ExpeditionState>().rescued
+                .Select(hero => new HttpHireHeros { heroInfo = hero, heroStatus = party.StatusOf(hero) })],
         };
     }
 

@@ -122,7 +122,14 @@ internal sealed class ExpeditionEvents(Player player)
     private ShopGoodsInfo OnSale(GoodsInfo goods) => new()
     {
         goodsId = goods.id, limitCount = 1, unlocked = true, discount = 100,
-        price = [new() { coinId = goods.exchangeId, coinName = Tables.itemCfg[goods.exchangeId].name, price = goods.exchangeCount, originalPrice = goods.exchangeCount }],
+        price =
+        [
+            new()
+            {
+                coinId = goods.exchangeId, coinName = Tables.itemCfg[goods.exchangeId].name,
+                price = goods.exchangeCount, originalPrice = goods.exchangeCount,
+            },
+        ],
     };
 
     private List<HttpResultItem> Lines(int box, int times) =>

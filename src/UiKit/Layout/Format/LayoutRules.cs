@@ -29,8 +29,8 @@ namespace Toybox.UiKit.Layout
     public sealed class LayoutRules
     {
         private const string Common =
-            "name:Name at:Places size:Size inset:Sides anchor:Word=left|right|top|bottom|center|middle|all pivot:Pair placedByPivot:Flag turn:Number " +
-            "scale:OneOrTwo alpha:Number visible:Flag touchable:Flag greyed:Flag data:Text show:Conditions order:Count tween:Number";
+            "name:Name at:Places size:Size inset:Sides anchor:Word=left|right|top|bottom|center|middle|all " +
+            "pivot:Pair placedByPivot:Flag turn:Number scale:OneOrTwo alpha:Number visible:Flag touchable:Flag greyed:Flag data:Text show:Conditions order:Count tween:Number";
         private const string Box = " style:Frame param:Text clip:Flag opaque:Flag hidesBelow:Flag mask:Element hole:Element " + Scrolling;
         private const string Scrolling = "scroll:Word=none|vertical|horizontal|both padding:Sides fade:Number page:Flag snap:Flag bounce:Flag drag:Flag";
         private const string Words = " text:Text color:Color fontSize:Number";
