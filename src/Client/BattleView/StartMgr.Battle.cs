@@ -126,7 +126,7 @@ public sealed partial class StartMgr
         }
     }
 
-    /// <summary>Nobody stays before a battlefield that doesn't work.</summary>
+    /// <summary>When the battlefield can't be loaded, the player goes back to where he came from.</summary>
     private void GiveUp(Exception e)
     {
         Log.Error(e, "the way into a battle");

@@ -1,6 +1,6 @@
 namespace Toybox.Client;
 
-/// <summary>For what joins the game by existing.</summary>
+/// <summary>Finds classes that take part in the game without being registered anywhere.</summary>
 internal static class Subclasses
 {
     /// <summary>A new instance of every public class of the client that derives from T and needs no arguments.</summary>

@@ -9,7 +9,7 @@ public partial class ExploreRevive : IExploreDialog
 
     public ExploreMapInfo mapInfo = new();
 
-    /// <summary>Of the wings, which only a tall canvas has room for.</summary>
+    /// <summary>Moves the wings, for which only a tall canvas has room.</summary>
     public Animator? animator;
 
     public override void onStart()

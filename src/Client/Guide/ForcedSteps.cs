@@ -21,7 +21,10 @@ public partial class ReadyUI
         else CheckMeakGuide();
     }
 
-    /// <summary>Who is seated comes first in the list. At a second attempt the row's hero is, and a tap would unseat him.</summary>
+    /// <summary>
+    /// Heroes with a seat come first in the list. When this step runs again, its hero may have a seat already, and a tap would remove
+    /// him.
+    /// </summary>
     private void GuideToSeat(int node, int row, Action then)
     {
         bool isFree = row >= selectUids.Count(static uid => uid.Length > 0) && row < NetworkMgr.inst.m_httpRoleInfo!.Count;
@@ -146,7 +149,7 @@ public partial class AfkInfoUI
 
 public partial class AfkRewardUI
 {
-    /// <summary>Whether a new level comes or not: the overlay waits below its celebration.</summary>
+    /// <summary>A dialog for a new level may open too. It lies above the overlay, which waits until it is closed.</summary>
     private void OnGuide()
     {
         if (GuideManager.inst.CheckForcedGuide(10, 2)) GuideManager.inst.laterCreateGuide(100, 10, 3, m_rewardBtn, true, Hand.RightUp, Tip.Bottom);

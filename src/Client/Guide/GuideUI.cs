@@ -156,7 +156,7 @@ public partial class GuideUI
         m_tips.height = MathF.Min(TallestTip, m_tips.m_title.TextHeight + TipPadding);
     }
 
-    /// <summary>Where the step wants it, but clear of the hole and the hand.</summary>
+    /// <summary>Puts the text where the step wants it, but not over the hole or the hand.</summary>
     private void PlaceTip()
     {
         float top = guideInfo!.tipStatus switch
@@ -174,7 +174,7 @@ public partial class GuideUI
         m_tips.y = top;
     }
 
-    /// <summary>Whether a touch there would come to the target if the overlay were away.</summary>
+    /// <summary>Whether a touch at this place would reach the target if the overlay weren't there.</summary>
     private bool Reaches(Vector2 at)
     {
         isProbing = true;

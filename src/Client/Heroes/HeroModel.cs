@@ -21,7 +21,7 @@ internal static class HeroModel
         return image;
     }
 
-    /// <summary>How much of a scale the room allows, with hat, weapon and flag.</summary>
+    /// <summary>The share of the scale at which the whole model, with hat, weapon and flag, fits into the room.</summary>
     private static float FittingShare(RenderImage image, float scale, UiObject room)
     {
         float largest = float.MaxValue;

@@ -10,7 +10,7 @@ public static class Requests
 {
     private const int MostReads = 3;
 
-    /// <summary>In the words that the log has for a failure: the place of the reply's code. Without a reply it is a dash.</summary>
+    /// <summary>Stands in the log texts of failures for the reply's code, or for a dash when there was no reply.</summary>
     private const string CodeMark = "{0}";
 
     /// <summary>What the requests of one game know of each other, by call and payload.</summary>

@@ -69,7 +69,7 @@ public sealed partial class UIMgr
 
     public void openCCWindow(string msg, Action? cancelCb = null, Action? confirmCb = null) => openDialog<ccWindow>().init(msg, cancelCb, confirmCb);
 
-    /// <summary>Where an item can be won. Of some nobody knows.</summary>
+    /// <summary>Shows where an item can be won. Of an item without a known source it only says that there is too little.</summary>
     public void openFromWindow(int itemId)
     {
         var item = UsefulStuff.toItemCfg(itemId);

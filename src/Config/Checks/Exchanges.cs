@@ -9,7 +9,7 @@ public sealed class Exchanges
     private const int ItemKind = (int)rewardItem.RewardType.道具1, HeroKind = (int)rewardItem.RewardType.英雄2,
         BoxKind = (int)rewardItem.RewardType.礼包4;
 
-    /// <summary>So many steps has the longest chain that is followed.</summary>
+    /// <summary>The most trades in one chain that is followed.</summary>
     private const int Steps = 10;
 
     private readonly record struct Thing(int Kind, int Id);

@@ -47,7 +47,7 @@ public sealed class Card
     public string club = "";
     [Moment] public long lastOnline, lastOffline;
 
-    /// <summary>Nobody sits behind it.</summary>
+    /// <summary>An inhabitant: a player whom the server has invented.</summary>
     public bool invented;
 
     /// <summary>Values for leaderboards that the modules keep themselves, by board.</summary>

@@ -12,7 +12,9 @@ public sealed partial class Arena
     /// <summary>Each place of the offer is drawn from so many whose power fits it best.</summary>
     private const int Candidates = 4;
 
-    /// <summary>Who misses the wanted power by this much more than the best fit is no candidate.</summary>
+    /// <summary>
+    /// Opponents are offered if their power is at most this share further from the wanted one than the closest opponent's.
+    /// </summary>
     private const double Tolerance = .1;
 
     private const int MostRealOpponents = 2;

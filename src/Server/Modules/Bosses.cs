@@ -80,7 +80,7 @@ public sealed class Bosses : Module
 
     private static HttpBoss Describe(Player player, WorldBoss boss) => new() { bossInfo = boss.Describe(), rankInfo = boss.RankOf(player.Uid) };
 
-    /// <summary>With those that have recovered since the last look.</summary>
+    /// <summary>The player's fights, after adding the challenges that have recovered since the last call.</summary>
     private BossFights Challenges(Player player)
     {
         var fights = player.Part<BossFights>();

@@ -86,7 +86,7 @@ public sealed class Users : Module
                 || World.People.Values.Any(other => other.id != by.Id && other.name == name);
     }
 
-    /// <summary>With a letter that nobody sees, one could take the name of another.</summary>
+    /// <summary>Invisible letters are refused: with them a player could copy somebody else's name.</summary>
     private static bool IsUnseen(char letter) => char.GetUnicodeCategory(letter) is UnicodeCategory.Control or UnicodeCategory.Format
         or UnicodeCategory.LineSeparator or UnicodeCategory.ParagraphSeparator or UnicodeCategory.PrivateUse or UnicodeCategory.OtherNotAssigned;
 

@@ -122,7 +122,7 @@ internal sealed class BossState
     /// <summary>The number of the inhabitants' last turn, counted from 1970.</summary>
     public long lastStrike;
 
-    /// <summary>By user id, over all his lives.</summary>
+    /// <summary>By user id, counted over all lives of the boss.</summary>
     public Dictionary<string, BossStanding> standings = [];
 }
 

@@ -85,7 +85,7 @@ public sealed class UiFrame : UiObject, IStyled
         }
     }
 
-    /// <summary>How far a finger has the face down, 0 to 1; a little below 0 as it springs back.</summary>
+    /// <summary>How far the face is pressed down, from 0 to 1; a little below 0 as it springs back.</summary>
     internal float PressDepth
     {
         set

@@ -149,7 +149,10 @@ public partial class UiObject : IDisposable, ISubscriber
     /// <summary>Taps the element by code, as a player would.</summary>
     public void SimulateClick() => UiStage.Current.Click(this, new UiEventArgs { Position = ToCanvas(new(width / 2, height / 2)) });
 
-    /// <summary>From now on it stands for something else, though it looks the same. The second half of a double tap isn't meant for that.</summary>
+    /// <summary>
+    /// For an element that does something else from now on, though it looks the same: a double tap that has begun doesn't count for
+    /// it.
+    /// </summary>
     public void MarkAsNew()
     {
         if (Stage != null) NewSince = Stage.Now;
@@ -187,7 +190,7 @@ public partial class UiObject : IDisposable, ISubscriber
     private UiEvent Event(EventKind kind) => (events ??= new UiEvent?[EventKinds])[(int)kind] ??= new(this);
     private bool Hears(EventKind kind) => events?[(int)kind] is { Count: > 0 };
 
-    /// <summary>Somebody wants to know about touches here, so that they don't go through.</summary>
+    /// <summary>The element has handlers for touches, so they don't go through it.</summary>
     internal bool HearsTouches => events != null
         && (Hears(EventKind.Click) || Hears(EventKind.TouchStart) || Hears(EventKind.TouchEnd) || Hears(EventKind.Drop));
 

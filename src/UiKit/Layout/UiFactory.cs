@@ -24,7 +24,7 @@ public sealed class UiFactory
     /// <summary>Folders whose layouts are read anew whenever they have been saved. The gallery sets them.</summary>
     public string[] Folders { get; set; } = [];
 
-    /// <summary>From now on components at this address are of this class. The last word counts.</summary>
+    /// <summary>Components at this address are made as this class from now on. The last call counts.</summary>
     public void Register(string url, Func<UiComponent> make) => classes[url] = make;
 
     /// <exception cref="InvalidOperationException">The program has no such package.</exception>

@@ -5,7 +5,7 @@ namespace Toybox.UiKit;
 // Content fades out at edges behind which there is more.
 public sealed partial class ScrollPane
 {
-    /// <summary>So far the content may reach beyond the view, so that the ink and rings of the first row aren't cut.</summary>
+    /// <summary>How far the content may reach beyond the view, so that the ink and rings of the first row aren't cut.</summary>
     internal const float Overhang = 8;
 
     /// <summary>The ground under each edge, by the edge's place, kept as long as nothing changes there.</summary>

@@ -126,7 +126,7 @@ public sealed partial class BattleControl : SceneComponent
         battleUIExt?.Init();
     }
 
-    /// <summary>Once the formation screen has faded: a fight needs memory of its own, and opens no screens.</summary>
+    /// <summary>Frees cached pictures once the formation screen has faded: a fight needs the memory, and opens no screens.</summary>
     private static async Task FreePicturesSoon()
     {
         await GameTask.Delay(1200);

@@ -98,7 +98,7 @@ public sealed class FieldRole
         roleObject.Destroy();
     }
 
-    /// <summary>Somebody without a model fights on unseen.</summary>
+    /// <summary>Without a model the fighter is invisible, but the fight goes on.</summary>
     private static SceneObject MakeModel(string key, SceneObject parent)
     {
         if (AssetCatalog.Current.HasTemplate(key)) return AssetCatalog.Current.Make(key, parent);

@@ -24,7 +24,7 @@ public sealed class LineUpBoard
     /// <summary>The heroes on the field are other ones now.</summary>
     public Action? Changed { get; set; }
 
-    /// <summary>From now on touches on the field come here.</summary>
+    /// <summary>Shows the board and lets the player move heroes on the field.</summary>
     public void Open()
     {
         strip.initBtn();

@@ -37,7 +37,7 @@ public partial class talentCell
         else onClick.Set(() => TalentOnClick(roleinfo, pos));
     }
 
-    /// <summary>Only the picture.</summary>
+    /// <summary>Shows only the talent's picture.</summary>
     public void init(int talentID)
     {
         onClick.Clear();

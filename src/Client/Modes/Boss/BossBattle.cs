@@ -5,7 +5,7 @@ namespace Toybox.Client;
 /// <summary>A fight against a world boss: nobody wins or loses, his loss of health counts.</summary>
 public sealed class BossBattle : ChallengeBattle
 {
-    /// <summary>As he stood when the player set out. Newer records may come meanwhile.</summary>
+    /// <summary>The boss as he was when the fight began. Newer records may arrive during it.</summary>
     private HttpBossInfo met = new();
 
     public override E_BATTLE_STAGE Stage => E_BATTLE_STAGE.Boss;

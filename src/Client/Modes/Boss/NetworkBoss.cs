@@ -18,7 +18,7 @@ public sealed class NetworkBoss : IStartService
 
     public HttpBossInfo? FirstActive => httpBosses.Values.Select(static boss => boss.bossInfo).FirstOrDefault(static boss => boss.active);
 
-    /// <summary>With the one that has recovered since the server last told.</summary>
+    /// <summary>Includes a challenge that has recovered since the server's last reply.</summary>
     public int ChallengeCount => bossPlayerInfo.challengeCount + (IsRecoveryDue ? 1 : 0);
 
     public bool IsRecoveryDue => bossPlayerInfo.challengeRecoveryAt > 0 && bossPlayerInfo.challengeRecoveryAt <= ServerCalendar.inst.Now;

@@ -8,10 +8,10 @@ public sealed class NetworkSettings
 
     public Uri Address { get; set; } = new("http://127.0.0.1:7352");
 
-    /// <summary>By what the keys of this computer's accounts know the server. One that changes its port needs a name.</summary>
+    /// <summary>The name under which this computer keeps the accounts' keys for the server. Needed when the port may change.</summary>
     public string? Name { get; set; }
 
-    /// <summary>With it the user name "test" stands for this device. A finished game has none.</summary>
+    /// <summary>For tests: the user name "test" then stands for this device. Players' games leave it empty.</summary>
     public string? TestDeviceId { get; set; }
 
     /// <summary>Seconds of real time after which a call counts as never answered.</summary>

@@ -116,7 +116,7 @@ public sealed class ServerClient : IDisposable
         return Open(body);
     }
 
-    /// <summary>The same with its reply as data; a refusal is an error.</summary>
+    /// <summary>Makes a call and returns the reply's data. A refusal is thrown as an error.</summary>
     public async Task<T> Ask<T>(string id, object request)
     {
         var reply = Json.Read<RPCInfo<T>>((await Rpc(id, JsonSerializer.Serialize(request, Json.RequestOptions))).Payload)!;

@@ -2,7 +2,7 @@ namespace Main;
 
 public partial class Showpiece
 {
-    /// <summary>In less room than this the toy would be a speck.</summary>
+    /// <summary>With less height than this, the model would be too small to see.</summary>
     public const float LeastHeight = 200;
 
     private const float MostHeight = 540;

@@ -37,7 +37,7 @@ internal static class MazeLand
         }
     }
 
-    /// <summary>One that nobody sets foot on.</summary>
+    /// <summary>A small island for decoration, without a node.</summary>
     public static void Islet(MeshBuilder b, int zone)
     {
         var look = Looks[zone - 1];

@@ -11,7 +11,7 @@ internal sealed unsafe class Tape : IDisposable
     private float* samples;
     private int capacity;
 
-    /// <summary>So much silence, in place of what was on it.</summary>
+    /// <summary>Clears the tape and makes it this long.</summary>
     public Span<float> Blank(int length)
     {
         if (length > capacity)

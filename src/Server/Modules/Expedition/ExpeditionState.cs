@@ -27,7 +27,7 @@ public sealed record TeamStrength(int level, int star, double might)
         return new((int)team.Average(hero => hero.m_level), (int)team.Average(hero => hero.m_star), MightOf(team));
     }
 
-    /// <summary>Of two sides the one with more of it outlasts the other.</summary>
+    /// <summary>A rough measure of strength, health times attack: the side with the higher value mostly wins.</summary>
     public static double MightOf(IReadOnlyList<RoleInfo> side) =>
         side.Sum(fighter => (double)fighter.totalHp) * side.Sum(fighter => (double)fighter.totalAtk);
 }
