@@ -27,9 +27,6 @@ public class UiComboBox : UiComponent
         }
     }
 
-    /// <summary>What the items stand for, where that is not their text.</summary>
-    public string[]? Values { get; set; }
-
     public int selectedIndex
     {
         get => _selectedIndex;
@@ -43,8 +40,8 @@ public class UiComboBox : UiComponent
 
     public string value
     {
-        get => _selectedIndex < 0 ? "" : (Values ?? _items).ElementAtOrDefault(_selectedIndex) ?? "";
-        set => selectedIndex = Array.IndexOf(Values ?? _items, value);
+        get => _selectedIndex < 0 ? "" : _items[_selectedIndex];
+        set => selectedIndex = Array.IndexOf(_items, value);
     }
 
     /// <summary>The controller's page and the choice follow each other.</summary>

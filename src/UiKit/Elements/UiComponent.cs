@@ -25,10 +25,6 @@ public partial class UiComponent : UiObject, IStyled
 
     public ScrollPane? scrollPane { get; private set; }
 
-    /// <summary>The component is only seen inside this shape.</summary>
-    public UiGraph? Mask { get => _mask; set { _mask = value; Invalidate(); } }
-    private UiGraph? _mask;
-
     /// <summary>The component is only seen outside this shape, and touches inside it go through.</summary>
     public UiGraph? Hole { get => _hole; set { _hole = value; Invalidate(); } }
     private UiGraph? _hole;
@@ -185,10 +181,10 @@ public partial class UiComponent : UiObject, IStyled
     {
         bool inside = Contains(at);
         if (_clip && !inside) return null;
-        if (_mask != null && !_mask.Covers(at) || _hole != null && _hole.Covers(at)) return null;
+        if (_hole != null && _hole.Covers(at)) return null;
         var offset = ContentOffset;
         for (int i = children.Count - 1; i >= 0; i--)
-            if (children[i] != _mask && children[i] != _hole && Hit(children[i], at - offset) is { } hit) return hit;
+            if (children[i] != _hole && Hit(children[i], at - offset) is { } hit) return hit;
         return inside && (opaque || Background != null || HearsTouches) ? this : null;
     }
 

@@ -59,7 +59,7 @@ public sealed class UiGraph : UiObject, IColored
     /// <summary>The box around the shape in the space of its component.</summary>
     internal SKRect CanvasShape => LocalMatrix.MapRect(new(0, 0, width, height));
 
-    /// <summary>The shape in the space of its component, for masks.</summary>
+    /// <summary>The shape in the space of its component, to cut a hole.</summary>
     internal SKPath Outline()
     {
         var box = new SKRect(0, 0, width, height);

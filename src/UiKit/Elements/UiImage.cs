@@ -8,7 +8,6 @@ public sealed class UiImage : UiObject, IColored
     private string _icon = "";
     private SKColor? _color;
     private PictureFill _fill;
-    private float _amount = 1;
 
     public override string icon
     {
@@ -29,13 +28,9 @@ public sealed class UiImage : UiObject, IColored
     public bool FlipX { get; set; }
     public bool FlipY { get; set; }
 
-    /// <summary>Only this share of the picture is seen, from the left.</summary>
-    public float VisibleShare { get => _amount; set { _amount = Math.Clamp(value, 0, 1); Redraw(); } }
-
     protected internal override void Draw(in DrawContext context)
     {
         var (canvas, box) = (context.Canvas, new SKRect(0, 0, RawBox.Width, RawBox.Height));
-        if (_amount < 1) canvas.ClipRect(new(0, 0, box.Width * _amount, box.Height));
         if (FlipX || FlipY) canvas.Scale(FlipX ? -1 : 1, FlipY ? -1 : 1, box.MidX, box.MidY);
         // The lock says why something is grey, so it keeps its colours.
         if (_icon.Length > 0) Pictures.Draw(canvas, _icon, box, _fill, _color, context.Greyed && _icon != "lock");

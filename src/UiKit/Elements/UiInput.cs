@@ -6,7 +6,7 @@ namespace Toybox.UiKit;
 /// <summary>A field to type into, with selection, clipboard and the unfinished text of an input method.</summary>
 public sealed partial class UiInput : UiObject, IStyled
 {
-    private string _text = "", _prompt = "", _style = "input", _textStyle = "text.input", composed = "";
+    private string _text = "", _prompt = "", _style = "input", composed = "";
     private int caret, mark;
     private float _align;
     private bool _password, _multiline;
@@ -55,7 +55,6 @@ public sealed partial class UiInput : UiObject, IStyled
     /// <summary>Shown while there is no text.</summary>
     public string Prompt { get => _prompt; set { _prompt = value; promptBlock = null; Redraw(); } }
     public string Style { get => _style; set { _style = value; Redraw(); } }
-    public string TextStyle { get => _textStyle; set { _textStyle = value; Renew(); } }
     public float Align { get => _align; set { _align = value; Renew(); } }
     public bool IsPassword { get => _password; set { _password = value; Renew(); } }
     public bool SingleLine { get => !_multiline; set { _multiline = !value; Renew(); } }
@@ -89,7 +88,7 @@ public sealed partial class UiInput : UiObject, IStyled
     // ---- drawing ----
 
     private FrameStyle Frame => Theme.Current.Frame(_style);
-    private TextStyle Letters => Theme.Current.Text(_textStyle);
+    private static TextStyle Letters => Theme.Current.Text("text.input");
 
     private SKRect Room
     {

@@ -25,7 +25,6 @@ internal sealed partial class LayoutBuilder
                 image.Fill = Word<PictureFill>(node["fill"]);
                 image.FlipX = node["flip"] is "x" or "both";
                 image.FlipY = node["flip"] is "y" or "both";
-                if (node["amount"] is { } amount) image.VisibleShare = LayoutValues.Number(amount);
                 break;
             case UiLoader loader:
                 loader.Fill = Word<PictureFill>(node["fill"]);
@@ -57,15 +56,12 @@ internal sealed partial class LayoutBuilder
         if (node["padding"] is { } padding && LayoutValues.Sides(padding) is { } sides) pane.Padding = new(sides[0], sides[1], sides[2], sides[3]);
         if (node["fade"] is { } fade) pane.FadeLength = LayoutValues.Number(fade);
         pane.StopsAtPages = node["page"] == "true" || component is UiList { Flow: ListFlow.Pages };
-        pane.StopsAtItems = node["snap"] == "true";
-        pane.Bounces = node["bounce"] != "false";
         pane.IsDraggable = node["drag"] != "false";
     }
 
     /// <summary>When the children are there.</summary>
     private void After(LayoutNode node, UiComponent component)
     {
-        if (node["mask"] is { } mask) component.Mask = named[mask] as UiGraph;
         if (node["hole"] is { } hole) component.Hole = named[hole] as UiGraph;
     }
 
@@ -76,7 +72,6 @@ internal sealed partial class LayoutBuilder
         if (element is UiButton button)
         {
             if (node["mode"] is { } mode) button.ButtonMode = Word<ButtonMode>(mode);
-            if (node["sound"] is { } sound) button.Sound = sound;
             if (node["press"] is { } press) button.ShrinksWhenPressed = press == "shrink";
             if (node["selected"] is { } selected) button.selected = LayoutValues.Flag(selected);
         }
@@ -90,7 +85,6 @@ internal sealed partial class LayoutBuilder
         }
         if (element is UiComboBox combo)
         {
-            if (node["values"] is { } values) combo.Values = values.Split('|');
             if (node["items"] is { } items) combo.Items = items.Split('|');
             if (node["picks"] is { } picked) combo.BindSelection(owner.FindController(picked)!);
         }
@@ -123,7 +117,6 @@ internal sealed partial class LayoutBuilder
     private static void Input(LayoutNode node, UiInput input)
     {
         if (node["style"] is { } style) input.Style = style;
-        if (node["textStyle"] is { } textStyle) input.TextStyle = textStyle;
         input.Prompt = node["prompt"] ?? "";
         input.MaxLength = int.Parse(node["maxLength"] ?? "0");
         input.IsPassword = node["password"] == "true";

@@ -142,7 +142,6 @@ internal sealed partial class LayoutBuilder
                 case "touchable": element.touchable = LayoutValues.Flag(value); break;
                 case "greyed": element.greyed = LayoutValues.Flag(value); break;
                 case "data": element.baseUserData = value; break;
-                case "order": element.DrawOrder = int.Parse(value); break;
             }
     }
 
@@ -202,7 +201,6 @@ internal sealed partial class LayoutBuilder
             PlaysByItself = node["auto"] == "true",
             UsesGameTime = node["clock"] == "game",
             AutoTimes = int.Parse(node["loops"] ?? "1"),
-            AutoDelay = LayoutValues.Number(node["delay"] ?? "0"),
         });
     }
 

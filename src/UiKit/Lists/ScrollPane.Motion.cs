@@ -18,7 +18,7 @@ public sealed partial class ScrollPane
     {
         if (!IsDraggable || !Direction.HasFlag(vertically ? ScrollDirection.Vertical : ScrollDirection.Horizontal)) return false;
         // A short list still gives way a little, so that it feels alive, but leaves sideways drags to others.
-        return vertically ? Most.Y > 0 || Bounces && Direction == ScrollDirection.Vertical && owner.ChildCount > 0 : Most.X > 0;
+        return vertically ? Most.Y > 0 || Direction == ScrollDirection.Vertical && owner.ChildCount > 0 : Most.X > 0;
     }
 
     internal void BeginDrag(Vector2 finger, double now)
@@ -47,7 +47,6 @@ public sealed partial class ScrollPane
         var end = position + new Vector2(Direction.HasFlag(ScrollDirection.Horizontal) ? speed.X : 0,
             Direction.HasFlag(ScrollDirection.Vertical) ? speed.Y : 0) * RunOn;
         if (StopsAtPages) end = new(SnapPage(end.X, position.X, ViewWidth), SnapPage(end.Y, position.Y, ViewHeight));
-        else if (StopsAtItems) end = SnapItem(end);
         end = Vector2.Clamp(end, Vector2.Zero, Most);
         float distance = Vector2.Distance(end, position), pace = speed.Length();
         Glide(end, distance < .5f ? 0 : pace > 50 ? Math.Clamp(3 * distance / pace, .2, 3 * RunOn) : .3);
@@ -108,11 +107,8 @@ public sealed partial class ScrollPane
         ScrollEnded.Raise();
     }
 
-    private float Resist(float wanted, float most)
-    {
-        if (!Bounces) return Math.Clamp(wanted, 0, most);
-        return wanted < 0 ? wanted * .4f : wanted > most ? most + (wanted - most) * .4f : wanted;
-    }
+    private static float Resist(float wanted, float most) =>
+        wanted < 0 ? wanted * .4f : wanted > most ? most + (wanted - most) * .4f : wanted;
 
     // One page further at most, whatever the speed.
     private static float SnapPage(float end, float now, float view)
@@ -120,18 +116,5 @@ public sealed partial class ScrollPane
         if (view <= 0) return end;
         float page = MathF.Floor(now / view);
         return Math.Clamp(MathF.Round(end / view), page, page + 1) * view;
-    }
-
-    private Vector2 SnapItem(Vector2 end)
-    {
-        var best = end;
-        float least = float.MaxValue;
-        foreach (var child in owner._children)
-        {
-            var start = new Vector2(Direction.HasFlag(ScrollDirection.Horizontal) ? child.x : end.X,
-                Direction.HasFlag(ScrollDirection.Vertical) ? child.y : end.Y);
-            if (Vector2.Distance(start, end) is var distance && distance < least) (best, least) = (start, distance);
-        }
-        return best;
     }
 }

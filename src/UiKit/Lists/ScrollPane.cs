@@ -26,11 +26,8 @@ public sealed partial class ScrollPane
     public ScrollDirection Direction { get; set; } = ScrollDirection.Vertical;
     /// <summary>Whether fingers can move the content; wheel and code always can.</summary>
     public bool IsDraggable { get; set; } = true;
-    public bool Bounces { get; set; } = true;
     /// <summary>Stops only at whole views.</summary>
     public bool StopsAtPages { get; set; }
-    /// <summary>Stops only at the beginning of an item.</summary>
-    public bool StopsAtItems { get; set; }
     public float StepLength { get; set; } = 90;
     /// <summary>Over how many pixels the content fades out at edges behind which there is more.</summary>
     public float FadeLength { get; set; }

@@ -31,7 +31,6 @@ public sealed class Transition
     /// <summary>Plays while the component is on the stage.</summary>
     public bool PlaysByItself { get; internal set; }
     internal int AutoTimes { get; set; } = 1;
-    internal double AutoDelay { get; set; }
 
     public void Play(Action? onComplete = null) => Play(1, 0, onComplete);
 
@@ -69,7 +68,7 @@ public sealed class Transition
 
     internal void OnStage()
     {
-        if (PlaysByItself && !IsPlaying) Play(AutoTimes, AutoDelay);
+        if (PlaysByItself && !IsPlaying) Play(AutoTimes);
         else if (isPaused && IsPlaying)
         {
             isPaused = false;

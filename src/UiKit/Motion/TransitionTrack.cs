@@ -90,7 +90,6 @@ internal sealed class TransitionTrack
         if (element is not UiComponent component) return;
         if (node["page"] is { } page) component.SetPages(page);
         if (node["play"] is { } play) component.FindTransition(play)?.Play();
-        if (node["stop"] is { } stop) component.FindTransition(stop)?.Stop();
     }
 
     private Vector4 Get() => kind switch

@@ -96,7 +96,7 @@ public sealed partial class UiStage
         Collect(Root, SKMatrix.Identity, new(0, 0, Root.width, Root.height), new(false, 0));
     }
 
-    /// <summary>What an element takes over from those around it. The effects (grey, transparency, masks) are a hash; 0 = none.</summary>
+    /// <summary>What an element takes over from those around it. The effects (grey, transparency, holes) are a hash; 0 = none.</summary>
     private readonly record struct Inherited(bool Greyed, int Effects);
 
     private void Collect(UiObject element, in SKMatrix parent, in SKRect clip, Inherited inherited)
@@ -115,16 +115,16 @@ public sealed partial class UiStage
             && element is UiFrame { Style: "backdrop.dialog" } or UiGraph { Shape: GraphShape.Rect, Color.Alpha: 255, ColorBelow: null }
             && FillsCanvas(element, matrix);
         var component = element as UiComponent;
-        bool isMasked = component is { Mask: not null } or { Hole: not null };
+        bool hasHole = component?.Hole != null;
         bool fades = component?.scrollPane is { FadeLength: > 0 };
         int layer = -1;
-        if (alpha < 1 || isMasked || fades)
+        if (alpha < 1 || hasHole || fades)
         {
-            var shape = isMasked ? matrix.MapRect((component!.Mask ?? component.Hole)!.CanvasShape) : default;
+            var shape = hasHole ? matrix.MapRect(component!.Hole!.CanvasShape) : default;
             var scrolled = fades ? component!.scrollPane!.Offset : default;
             inherited = inherited with { Effects = HashCode.Combine(inherited.Effects, alpha, shape, scrolled) };
             // The parts of a dialog fade in step, and one layer for all costs a fraction of one for each.
-            bool isShared = element.alpha == 1 && !isMasked && !fades;
+            bool isShared = element.alpha == 1 && !hasHole && !fades;
             layer = isShared && EndsWithSharedLayer(element.Parent, alpha) ? lastLayer : items.Count;
             if (layer == items.Count)
                 items.Add(new() { Element = element, Matrix = matrix, Clip = clip, Alpha = alpha, IsLayer = true, IsShared = isShared });
@@ -162,7 +162,7 @@ public sealed partial class UiStage
         {
             var child = component.ChildAt(i);
             if (component == Root) BeforeView(child, i, clip);
-            if (child != component.Mask && child != component.Hole) Collect(child, child == frame ? still : moved, inner, inherited);
+            if (child != component.Hole) Collect(child, child == frame ? still : moved, inner, inherited);
         }
         if (component == Root) CollectAfterimages(Root.ChildCount, int.MaxValue, clip);
     }
@@ -338,11 +338,11 @@ public sealed partial class UiStage
     private void PaintLayer(SKCanvas canvas, in SKMatrix start, in SKRect part, in DrawItem layer, int index)
     {
         var component = layer.Element as UiComponent;
-        if ((component?.Mask ?? component?.Hole) is { } shape)
+        if (component?.Hole is { } hole)
         {
             canvas.SetMatrix(start.PreConcat(layer.Matrix));
-            using var outline = shape.Outline();
-            canvas.ClipPath(outline, component!.Mask != null ? SKClipOperation.Intersect : SKClipOperation.Difference, true);
+            using var outline = hole.Outline();
+            canvas.ClipPath(outline, SKClipOperation.Difference, true);
             canvas.SetMatrix(start);
         }
         else if (component?.scrollPane == null && layer.End == index + 2 && TryPaintFaded(canvas, start, items[index + 1], layer.Alpha)) return;

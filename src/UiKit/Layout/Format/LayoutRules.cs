@@ -30,14 +30,14 @@ namespace Toybox.UiKit.Layout
     {
         private const string Common =
             "name:Name at:Places size:Size inset:Sides anchor:Word=left|right|top|bottom|center|middle|all " +
-            "pivot:Pair placedByPivot:Flag turn:Number scale:OneOrTwo alpha:Number visible:Flag touchable:Flag greyed:Flag data:Text show:Conditions order:Count tween:Number";
-        private const string Box = " style:Frame param:Text clip:Flag opaque:Flag hidesBelow:Flag mask:Element hole:Element " + Scrolling;
-        private const string Scrolling = "scroll:Word=none|vertical|horizontal|both padding:Sides fade:Number page:Flag snap:Flag bounce:Flag drag:Flag";
+            "pivot:Pair placedByPivot:Flag turn:Number scale:OneOrTwo alpha:Number visible:Flag touchable:Flag greyed:Flag data:Text show:Conditions tween:Number";
+        private const string Box = " style:Frame param:Text clip:Flag opaque:Flag hidesBelow:Flag hole:Element " + Scrolling;
+        private const string Scrolling = "scroll:Word=none|vertical|horizontal|both padding:Sides fade:Number page:Flag drag:Flag";
         private const string Words = " text:Text color:Color fontSize:Number";
         private const string TextBox = " style:TextStyle align:Word=left|center|right verticalAlign:Word=top|middle|bottom " +
             "wrap:Flag fit:Word=shrink|grow|cut|none" + Words;
         private const string ButtonLike = " title:Text icon:Icon selected:Flag selects:Conditions " +
-            "mode:Word=tap|check|radio sound:Text titleSize:Number press:Word=frame|shrink";
+            "mode:Word=tap|check|radio titleSize:Number press:Word=frame|shrink";
         private const string ValueLike = " value:Number min:Number max:Number caption:Word=none|percent|value|both wholeNumbers:Flag";
         private const string Flow = " gap:OneOrTwo align:Word=left|center|right verticalAlign:Word=top|middle|bottom";
 
@@ -49,13 +49,13 @@ namespace Toybox.UiKit.Layout
             Rule("label", "UiLabel", Box + " title:Text icon:Icon", true),
             Rule("progress", "UiProgressBar", Box + ValueLike, true),
             Rule("slider", "UiSlider", Box + ValueLike, true),
-            Rule("combo", "UiComboBox", Box + " items:Text values:Text title:Text picks:Controller", true),
+            Rule("combo", "UiComboBox", Box + " items:Text title:Text picks:Controller", true),
             Rule("text", "UiText", TextBox),
             Rule("rich", "UiRichText", TextBox),
-            Rule("input", "UiInput", " style:Frame textStyle:TextStyle prompt:Text maxLength:Count password:Flag " +
+            Rule("input", "UiInput", " style:Frame prompt:Text maxLength:Count password:Flag " +
                 "lines:Word=one|many align:Word=left|center|right only:Word=any|digits" + Words),
             Rule("frame", "UiFrame", " style:Frame param:Text state:Word=normal|pressed|off|selected"),
-            Rule("icon", "UiImage", " icon:Icon color:Color flip:Word=none|x|y|both fill:Word=fit|stretch|cover amount:Number"),
+            Rule("icon", "UiImage", " icon:Icon color:Color flip:Word=none|x|y|both fill:Word=fit|stretch|cover"),
             Rule("loader", "UiLoader", " url:Url color:Color fill:Word=fit|stretch|cover|none"),
             Rule("graph", "UiGraph", " shape:Word=none|rect|ellipse color:Color colorBelow:Color lineWidth:Number lineColor:Color radius:Number"),
             Rule("group", "UiGroup", ""),
@@ -70,7 +70,7 @@ namespace Toybox.UiKit.Layout
         private static readonly Dictionary<string, LayoutRules> Others = new[]
         {
             new LayoutRules("controller", "Controller", "name:Name pages:Text start:Text", false),
-            new LayoutRules("transition", "Transition", "name:Name auto:Flag loops:Count delay:Number clock:Word=screen|game", false),
+            new LayoutRules("transition", "Transition", "name:Name auto:Flag loops:Count clock:Word=screen|game", false),
             new LayoutRules("when", "",
                 "is:Conditions at:Places size:Size turn:Number scale:OneOrTwo alpha:Number greyed:Flag touchable:Flag " +
                 "color:Color text:Text title:Text icon:Icon url:Url style:Text fontSize:Number " +
@@ -93,7 +93,7 @@ namespace Toybox.UiKit.Layout
             new LayoutRules("fade", "", Track + "from:Number to:Number by:Number", false),
             new LayoutRules("tint", "", Track + "from:Color to:Color", false),
             new LayoutRules("shake", "", "of:Element after:Number for:Number by:Number", false),
-            new LayoutRules("set", "", "of:Element after:Number visible:Flag page:Conditions text:Text icon:Icon play:Text stop:Text", false),
+            new LayoutRules("set", "", "of:Element after:Number visible:Flag page:Conditions text:Text icon:Icon play:Text", false),
             new LayoutRules("sound", "", "after:Number play:Text", false),
             new LayoutRules("mark", "", "after:Number name:Name", false),
         }.ToDictionary(rule => rule.Tag);
