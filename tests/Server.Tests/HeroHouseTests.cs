@@ -143,6 +143,24 @@ public sealed class HeroHouseTests : IDisposable
     }
 
     [Fact]
+    public void Heroes_who_go_leave_what_they_were_raised_with()
+    {
+        string target = Add(10601, star: 5), fed = Add(10601, 10, 5), other = Add(10601, star: 5), dismissed = Add(10601, star: 5);
+        var (levels, books) = (server.World.Tables.getLvRewards(10, server.World.Tables.getLvNeedAdv(10), 1, 1), server.World.Tables.runeSkillCfg);
+        server.Change(player.Uid, account =>
+        {
+            account.StandAt(80);
+            account.Hold(E_ITEM_EASY.gold, 0);
+            (account.Hero(fed).talent_id_1, account.Hero(dismissed).talent_id_1) = (1002, 1);
+        });
+        player.Call<List<HttpResultItem>>("hero.UpgradeStar", new { id = target, heros = new[] { fed, other }, items = new { } });
+        Assert.Equal((levels[0].count, 3, 10), (player.Items(E_ITEM_EASY.gold), player.Items(books[1002].itemId), player.Items(E_ITEM_EASY.book)));
+        int own = (int)player.Items(books[1].itemId);
+        player.Call<List<HttpResultItem>>("hero.RepatriateHero", new { ids = new[] { dismissed } });
+        Assert.Equal(own + 1, player.Items(books[1].itemId));
+    }
+
+    [Fact]
     public void A_line_up_needs_an_unlocked_layout_and_each_hero_once_and_follows_the_story_until_it_is_saved()
     {
         string one = Add(10601), twin = Add(10601);

@@ -46,9 +46,12 @@ public partial class HeroMgrUI
         m_delSelectCount.text = $"已选择 {selectUids.Count}/{MostDismissed}";
         m_delTips1.visible = m_delTips2.visible = !isAnyChosen;
         m_itemRewardList.visible = m_okCancelBtn.visible = isAnyChosen;
-        m_itemRewardList.initRBoxs([.. selectUids.Select(static uid => HeroReturn.DismissalBox(Roster.Find(uid), CfgMgr.inst))]);
+        m_itemRewardList.initData(UsefulStuff.mergeRewards([.. selectUids.SelectMany(static uid => Returns(Roster.Find(uid)))]));
         m_deleteHeroList.numItems = selectUids.Count;
     }
+
+    private static IEnumerable<rewardItem> Returns(HttpRoleInfo hero) =>
+        [.. UsefulStuff.toRewardBoxCfg(HeroReturn.DismissalBox(hero, CfgMgr.inst)).rewards(0), .. HeroReturn.Legacy(hero, CfgMgr.inst)];
 
     private static void ShowChosen(heroCell card, string uid)
     {

@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Text.Json;
 
 namespace Toybox.Client;
 
@@ -25,8 +26,9 @@ public sealed partial class NetworkMgr
 
     /// <summary>The heroes and cards to spend are the player's choice; a card's id stands there once for each.</summary>
     public Task<bool> heroStarUp(string uid, string[] needUIDs, int[] needItems) =>
-        Change("hero.UpgradeStar", new { id = uid, heros = needUIDs, items = Counts(needItems) }, "升星失败:", "升星成功", async _ =>
+        Change("hero.UpgradeStar", new { id = uid, heros = needUIDs, items = Counts(needItems) }, "升星失败:", "升星成功", async reply =>
         {
+            ShowLegacies(reply);
             var hero = await getRoleSingle(uid);
             TrakMgr.inst.traceEvent("herostar", Text(hero.star));
             refreshRoleList();
@@ -34,8 +36,9 @@ public sealed partial class NetworkMgr
 
     public Task<bool> upgradeAwakePoint(string uid, int point, string[] needUIDs, int[] needItems) =>
         Change("hero.UpgradeAwakeLevel", new { uid, pos = point + 1, heros = needUIDs, items = Counts(needItems) }, "觉醒升级失败:",
-            "觉醒升级成功:", async _ =>
+            "觉醒升级成功:", async reply =>
         {
+            ShowLegacies(reply);
             await getRoleSingle(uid);
             // One of the spent heroes may have been a leader of the resonance.
             if (needUIDs.Length > 0) await getSyncInfo();
@@ -115,6 +118,14 @@ public sealed partial class NetworkMgr
     {
         m_HttpResultItems = Read<List<HttpResultItem>>(reply.data!.Value);
         Screens.ShowRewards(m_HttpResultItems);
+    }
+
+    /// <summary>What spent heroes had been raised with has come back.</summary>
+    private void ShowLegacies(httpRes reply)
+    {
+        if (reply.data is not { ValueKind: JsonValueKind.Array } data || data.GetArrayLength() == 0) return;
+        Screens.ShowToast(Read<List<HttpResultItem>>(data));
+        Send(E_HttpEvent.REFRESH_RES);
     }
 
     private static Dictionary<string, int> Counts(int[] items) =>

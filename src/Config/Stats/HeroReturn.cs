@@ -18,6 +18,18 @@ public sealed record HeroReturn(HttpRoleInfo Hero, List<rewardItem> Refund)
         return PubUtils.ToInt(boxes[Math.Clamp((int)tables.roleCfg[hero.heroId].Quality, 1, boxes.Length) - 1]);
     }
 
+    /// <summary>What a hero who goes for good leaves to the player: all that was paid for his levels, talents and awakening.</summary>
+    public static List<rewardItem> Legacy(HttpRoleInfo hero, CfgMgr tables)
+    {
+        var after = hero.clone();
+        return UsefulStuff.mergeRewards(
+        [
+            .. tables.getLvRewards(hero.level, hero.advance, 1, 1),
+            .. Forget(after, 0, tables),
+            .. tables.Unlearn(after, static (_, _) => false),
+        ]);
+    }
+
     internal static HeroReturn ToLevelOne(HttpRoleInfo hero, CfgMgr tables)
     {
         var after = hero.clone();
@@ -32,15 +44,23 @@ public sealed record HeroReturn(HttpRoleInfo Hero, List<rewardItem> Refund)
         var refund = tables.heroStarCfg.getNeedFromTo(hero.heroId, star, hero.star);
         refund.AddRange(ToCap(after, tables));
         // What he learned with the lost stars goes with them.
-        for (int slot = 1; slot <= TalentSlots; slot++)
-        {
-            if (after.TalentIn(slot) == 0 || star >= tables.TalentSlotStars(slot)) continue;
-            var books = tables.TalentRefunds(tables.runeSkillCfg[after.TalentIn(slot)]);
-            refund.AddRange(books.Where(static cost => cost.Count > 0).Select(static cost => new rewardItem(1, cost.Item, cost.Count, 0)));
-            after.SetTalent(slot, 0);
-        }
+        refund.AddRange(Forget(after, star, tables));
         refund.AddRange(tables.Unlearn(after, (point, step) => point.HasStars(after, step) && point.HasFront(after, step)));
         return new(after, UsefulStuff.mergeRewards(refund));
+    }
+
+    /// <summary>Takes the talents that need more stars, and gives their books.</summary>
+    private static List<rewardItem> Forget(HttpRoleInfo hero, int star, CfgMgr tables)
+    {
+        List<rewardItem> refund = [];
+        for (int slot = 1; slot <= TalentSlots; slot++)
+        {
+            if (hero.TalentIn(slot) == 0 || star >= tables.TalentSlotStars(slot)) continue;
+            var books = tables.TalentRefunds(tables.runeSkillCfg[hero.TalentIn(slot)]);
+            refund.AddRange(books.Where(static cost => cost.Count > 0).Select(static cost => new rewardItem(1, cost.Item, cost.Count, 0)));
+            hero.SetTalent(slot, 0);
+        }
+        return refund;
     }
 
     /// <summary>Takes him down to the highest level of his stars.</summary>

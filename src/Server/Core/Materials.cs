@@ -2,17 +2,18 @@ namespace Toybox.Server;
 
 /// <summary>
 /// Heroes that others are raised with, or the cards that stand for them. What the player has chosen must fit the cost
-/// exactly; then it is gone.
+/// exactly; then it is gone, but for what the spent heroes had been raised with.
 /// </summary>
 internal static class Materials
 {
     private const int MostCards = 100;
 
-    public static void Pay(Player player, HttpRoleInfo target, IEnumerable<MaterialCost> costs, string[]? uids, Dictionary<string, int>? cardCounts)
+    public static List<HttpResultItem> Pay(Player player, HttpRoleInfo target, IEnumerable<MaterialCost> costs, string[]? uids, Dictionary<string, int>? cardCounts)
     {
         var tables = player.World.Tables;
         var heroes = ChosenHeroes(player, target, uids ?? []);
         var cards = ChosenCards(cardCounts ?? []);
+        List<rewardItem> legacies = [.. heroes.SelectMany(hero => HeroReturn.Legacy(hero, tables))];
         // The strictest entries choose first: whoever fits them also fits the others.
         foreach (var cost in costs.OrderBy(static cost => cost.Kind))
         {
@@ -30,6 +31,7 @@ internal static class Materials
             }
         }
         Refusal.If(heroes.Count + cards.Count > 0, "选择的材料过多");
+        return player.Give(legacies);
     }
 
     private static bool TakeOne<T>(List<T> chosen, Predicate<T> fits, out T taken)

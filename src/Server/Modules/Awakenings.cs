@@ -4,7 +4,7 @@ namespace Toybox.Server;
 public sealed class Awakenings : Module
 {
     [Call("hero.UpgradeAwakeLevel", Feature = E_SYSTEM_TYPE.HeroAwake)]
-    private void Upgrade(Player player, Step request)
+    private List<HttpResultItem> Upgrade(Player player, Step request)
     {
         var hero = player.Hero(request.uid);
         var point = PointsOf(hero).Find(row => row.pointID == request.pos) ?? throw new Refusal("没有这个穴位");
@@ -12,8 +12,9 @@ public sealed class Awakenings : Module
         Refusal.If(!Tables.MayAwaken(hero, syncLevel), "觉醒条件不足");
         if (point.Obstacle(hero, syncLevel) is { } obstacle) throw new Refusal(obstacle);
         int level = hero.getPointLv(point.pointID);
-        Materials.Pay(player, hero, point.Costs(level), request.heros, request.items);
+        var legacies = Materials.Pay(player, hero, point.Costs(level), request.heros, request.items);
         hero.setPointLv(point.pointID, level + 1);
+        return legacies;
     }
 
     [Call("hero.SetAwakeSkill", Feature = E_SYSTEM_TYPE.HeroAwake)]

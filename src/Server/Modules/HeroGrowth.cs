@@ -36,16 +36,17 @@ public sealed class HeroGrowth : Module
     }
 
     [Call("hero.UpgradeStar")]
-    private void UpgradeStar(Player player, Feeding request)
+    private List<HttpResultItem> UpgradeStar(Player player, Feeding request)
     {
         var hero = player.Hero(request.id);
         string cost = Tables.heroStarCfg[hero.star].costhero;
         Refusal.If(hero.star >= LastStar || !UsefulStuff.isNotNullCfgValue(cost), "已经是最高星级");
-        Materials.Pay(player, hero, MaterialCost.Parse(cost), request.heros, request.items);
+        var legacies = Materials.Pay(player, hero, MaterialCost.Parse(cost), request.heros, request.items);
         hero.star++;
         player.Did(E_TASK_TARGET.StarUpHero);
         // What target_pre2 asks for is the new star.
         player.Did(E_TASK_TARGET.StarUpHero, 0, hero.star);
+        return legacies;
     }
 
     private sealed record Named(string id);

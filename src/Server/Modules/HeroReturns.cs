@@ -9,19 +9,17 @@ public sealed class HeroReturns : Module
         Refusal.If(request.ids is not { Length: > 0 and <= 300 }, "请选择要遣返的英雄");
         Refusal.If(request.ids.Distinct().Count() != request.ids.Length, "同一个英雄不能选两次");
         Refusal.If(request.ids.Length >= player.Heroes.Count, "至少要留下一个英雄");
-        List<HttpResultItem> lines = [];
+        List<rewardItem> returns = [];
         foreach (string uid in request.ids)
         {
             var hero = player.Hero(uid);
             Refusal.If(!HeroReturn.CanDismiss(hero), "只能遣返1级且不超过5星的英雄");
             player.Heroes.Remove(uid);
-            foreach (var line in player.Open(HeroReturn.DismissalBox(hero, Tables)))
-                if (line.itemType != 2 && lines.Find(known => known.itemType == line.itemType && known.itemTypeId == line.itemTypeId) is { } known)
-                    known.count += line.count;
-                else lines.Add(line);
+            returns.Add(Player.Boxes(HeroReturn.DismissalBox(hero, Tables), 1));
+            returns.AddRange(HeroReturn.Legacy(hero, Tables));
         }
         player.Did(E_TASK_TARGET.DismissHero, request.ids.Length);
-        return lines;
+        return player.Give(returns);
     }
 
     [Call("hero.RebornHero")]

@@ -55,6 +55,7 @@ public partial class itemList
         Rows.initData(data);
     }
 
+    public void initData(List<rewardItem> data) => Rows.initData(data);
     public void initRBox(int rewardBoxID) => Rows.initRBox(rewardBoxID);
     public void initRBoxs(int[] rewardBoxIDs) => Rows.initRBoxs(rewardBoxIDs);
 }
