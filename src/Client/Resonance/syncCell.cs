@@ -7,7 +7,9 @@ public partial class syncCell
 {
     private HttpSyncCell? m_data;
 
-    private long SecondsCooling => m_data!.last_remove + CfgMgr.inst.GetSyncCooldown() - NetworkMgr.inst.serverTimeS;
+    // The client's clock may be a moment behind the server's.
+    private long SecondsCooling =>
+        Math.Min(CfgMgr.inst.GetSyncCooldown(), m_data!.last_remove + CfgMgr.inst.GetSyncCooldown() - NetworkMgr.inst.serverTimeS);
 
     public void init(HttpSyncCell data)
     {
