@@ -101,7 +101,7 @@ public sealed partial class BuffControl
 
     public float DoShareHurt(float value, OutcomeResultInfo outcome)
     {
-        // The dead take nothing off anybody.
+        // Damage is shared only with a helper who is alive.
         var shared = Live(BuffResultType.ShareHurt).FindLast(function => function.Node.sponsor is { isDead: false });
         if (shared is not { Node.sponsor: { } helper, Rule: var p }) return value;
         float share = p.Float(0) * value;

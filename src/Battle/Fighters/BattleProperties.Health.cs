@@ -11,7 +11,7 @@ public sealed partial class BattleProperties
             ShowFigure(value, outcome, outcome.sponsor);
             return;
         }
-        // On the test bench no skill takes the last point of health.
+        // On the test bench fighters keep at least one point of health.
         float least = Fight.IsTest ? Math.Min(1, prop[PropType.Hp]) : 0;
         Change(value, outcome.sponsor, least);
         ShowFigure(value, outcome, outcome.sponsor);

@@ -34,7 +34,7 @@ public static partial class SkillTool
         float heal = BaseAmount(effect, outcome) * OnTreat(outcome) * OnCrtHurt(outcome) * SkillPower(outcome);
         outcome.value = heal;
         outcome.extraValue = 0;
-        // A share of a blow that did nothing is nothing, and must not count as a blow itself.
+        // A heal of 0, as after a blow without damage, must not be shown or counted.
         if (heal != 0) target.DoReviseHp(heal, outcome);
     }
 

@@ -1,11 +1,11 @@
 namespace Toybox.Client;
 
-/// <summary>Loads groups of templates ahead, makes objects of them, and loads the first scenes.</summary>
+/// <summary>Preloads groups of templates, makes objects of them, and loads the first scenes.</summary>
 public sealed class ResourceManager
 {
     public static ResourceManager inst => GameContext.Current.Get<ResourceManager>();
 
-    /// <summary>What has been loaded ahead. Objects are made with or without it.</summary>
+    /// <summary>What has been preloaded. Objects are made with or without it.</summary>
     public Dictionary<string, SceneTemplate> assetDictionary = [];
 
     public Action? loadingFinish;

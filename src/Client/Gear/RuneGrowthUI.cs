@@ -38,7 +38,7 @@ public partial class RuneGrowthUI
         EventMgr.Ins.On(E_HttpEvent.REFRESH_ALL_RUNE, this, initUI);
         EventMgr.Ins.On(E_HttpEvent.REFRESH_RUNE_SINGLE, this, initUI);
         EventMgr.Ins.On(E_HttpEvent.REFRESH_RES, this, refreshRes);
-        // What was lacking can be bought while this screen waits below.
+        // Missing items can be bought in a screen over this one.
         EventMgr.Ins.On(E_HttpEvent.REFRESH_ITEMS, this, ShowCosts);
         EventMgr.Ins.On(E_UIEvent.Exchange_Rune, this, exchangeRune);
         Effects.Play("Eff_FuWenBackground", m_vfxBg, null).Forget();

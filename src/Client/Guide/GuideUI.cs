@@ -40,7 +40,7 @@ public partial class GuideUI
         m_isForced.SelectedPage = info.isForced ? "YES" : "NO";
         m_tipStatus.SelectedPage = $"{(info.message.Length == 0 ? GuideTipStatus.None : info.tipStatus)}";
         SayInTip(info.message);
-        // Steps without words mostly lie over what the player has just won.
+        // Steps without words mostly come right after a reward, which the shade must not hide.
         m_maskNode.alpha = info.message.Length == 0 ? LightShade : 1;
         info.button?.TouchStarted.Add(HoldStill);
         info.button?.WheelTurned.Add(HoldStill);

@@ -6,7 +6,7 @@ namespace Toybox.Client;
 internal static class HeroModel
 {
     private const float Tallest = 13;
-    // He breathes, and has an ink line around him.
+    // A little room for the ink line and for the breathing.
     private const float Margin = .96f;
 
     /// <summary>The last hero that was asked for is the one that stays.</summary>

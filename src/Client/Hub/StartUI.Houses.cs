@@ -41,7 +41,7 @@ public partial class StartUI
         // The end of a swipe enters nothing, and a guide's next step waits for the camera.
         bool isTap = IsAt(Area(curSceneID)) || (!Guide.IsLeading && MathF.Abs(args.X - startTouchPos.X) <= Tap);
         if (isLockCamera || !isTap || Touched(args.Position) is not { } name) return;
-        // Houses that the camera is leaving only pass under the finger.
+        // While the camera flies, only houses of the area that it flies to can be tapped.
         if (Destination == 1 && name == "UI_Button_Bgm") PlayNextTune();
         else if (Array.Find(houses, house => house.Area == Destination && house.Name == name) is { } house && UsefulStuff.tryOpen((int)house.Feature))
             Visit(house.Feature);

@@ -70,7 +70,7 @@ public partial class HeadIconUI
 
     public void closeBtnOnClick() => close();
 
-    // Heroes and levels unlock avatars without a word.
+    // No event tells that a hero or a level has unlocked an avatar, so the list is read again.
     private async Task ReadAvatars()
     {
         await Requests.Settled(static () => NetworkMgr.inst.Quietly(NetworkMgr.inst.getAvatarList));

@@ -87,7 +87,7 @@ public static class DialogMotions
     /// <summary>Lets a full screen fade in that doesn't do so by itself, and its bottom sheet rise.</summary>
     public static void EnterScreen(UiComponent view)
     {
-        // What stands above all others, like the loading screen, has something to hide at once.
+        // Views with a drawing order, like the loading screen, must cover the others at once, so they don't fade in.
         bool isPlain = view is { alpha: 1, DrawOrder: 0 };
         if (isPlain && Parts(view).Any(static part => part is IViewFrame { FrameKind: ViewFrameKind.View } or UiFrame { IsBackdrop: true }))
             view.Play(UiAnimation.Fade);

@@ -36,7 +36,7 @@ internal sealed record Effect(string Key, double Seconds, SpriteRecipe Paint, st
 /// <summary>All effects by key. Each kind has its own file.</summary>
 public static class EffectBook
 {
-    /// <summary>The label under which effects are loaded ahead.</summary>
+    /// <summary>The label under which effects are preloaded.</summary>
     public const string Label = "Effects";
 
     internal static IEnumerable<Effect> All => [.. Blows.All, .. Elements.All, .. Blessings.All, .. Conditions.All, .. OnScreens.All];

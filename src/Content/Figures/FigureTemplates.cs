@@ -8,7 +8,7 @@ namespace Toybox.Content.Figures;
 /// </summary>
 public static class FigureTemplates
 {
-    /// <summary>The label under which figures are loaded ahead.</summary>
+    /// <summary>The label under which figures are preloaded.</summary>
     public const string Label = "Roles";
 
     private static readonly ClipSet Clips = new(ClipTimes.Wait,

@@ -2,7 +2,7 @@ namespace Toybox.Engine;
 
 public sealed class MissingAssetException(string kind, string key) : Exception($"There is no {kind} \"{key}\".");
 
-/// <summary>A recipe for scene objects, known by its key and by the labels under which it is loaded ahead.</summary>
+/// <summary>A recipe for scene objects, known by its key and by the labels under which it is preloaded.</summary>
 public sealed record SceneTemplate(string Name, Func<SceneObject> Make, IReadOnlyList<string> Labels);
 
 /// <summary>

@@ -37,7 +37,7 @@ internal sealed class Turns(TimeSpan patience)
         {
             if (next == 0 || number <= next) return Admit(number, null);
             var later = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
-            // Nobody sends a number twice; who does it nevertheless only loses the order.
+            // A client never sends a number twice. If one does, its call is answered at once, without waiting for its turn.
             if (!early.TryAdd(number, later)) return Admit(0, null);
             _ = GiveUpWaiting(number);
             return later.Task;

@@ -52,7 +52,7 @@ public sealed partial class Arena : Module
         var state = player.Look<ArenaState>();
         var card = player.Look<Card>();
         var info = Row(player, card, PlaceIn(Ranked(player), card));
-        // He may attack with his best five, whoever defends.
+        // Opponents are compared with the player's best five, not with his defence.
         info.CE = card.CE;
         (info.todayFightCount, info.totalFightCount, info.freeChallengeCount) = (state.today, state.fights, state.free);
         return info;

@@ -9,7 +9,7 @@ namespace Toybox.Tests;
 /// <summary>The way from the program's start to the hub, in the real program.</summary>
 public sealed class StartTests : IDisposable
 {
-    private readonly TimeSpan ahead = TestDate.ClockOffset(TimeZoneInfo.Local);
+    private readonly TimeSpan clockOffset = TestDate.ClockOffset(TimeZoneInfo.Local);
     private readonly string folder = Directory.CreateTempSubdirectory("toybox-start").FullName;
     private GameProgram program;
 
@@ -137,7 +137,7 @@ public sealed class StartTests : IDisposable
 
     private GameProgram Open(string? user = null)
     {
-        var opened = new GameProgram(new() { Folder = folder, Inhabitants = 5, User = user, NoTutorial = true, ClockOffset = ahead });
+        var opened = new GameProgram(new() { Folder = folder, Inhabitants = 5, User = user, NoTutorial = true, ClockOffset = clockOffset });
         if (user == null) opened.Until(() => UIMgr.Ins.isOpen<LoginUI>(), 20_000, "the login screen");
         return opened;
     }

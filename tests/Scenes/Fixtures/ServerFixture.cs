@@ -18,7 +18,7 @@ public sealed class ServerFixture : IDisposable
     private readonly string folder = Directory.CreateTempSubdirectory("toybox").FullName;
     private readonly Func<ServerSettings, ServerSettings> change;
     private readonly TableSet tables;
-    private readonly TimeSpan ahead = TestDate.ClockOffset(TimeZoneInfo.Utc);
+    private readonly TimeSpan clockOffset = TestDate.ClockOffset(TimeZoneInfo.Utc);
     private readonly Socket reservation = new(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
     private int port;
 
@@ -80,7 +80,8 @@ public sealed class ServerFixture : IDisposable
     {
         var settings = change(new()
         {
-            Port = port, Data = File, Zone = TimeZoneInfo.Utc, ClockOffset = ahead, Seed = 1, Inhabitants = 12, Developers = ["*"], SecretRounds = 10, FindsForgottenChanges = true,
+            Port = port, Data = File, Zone = TimeZoneInfo.Utc, ClockOffset = clockOffset, Seed = 1,
+            Inhabitants = 12, Developers = ["*"], SecretRounds = 10, FindsForgottenChanges = true,
             Log = line => { lock (Log) Log.Add(line); },
         });
         var server = Task.Run(() => GameServer.Start(settings with { ClockOffset = settings.ClockOffset + later }, tables)).GetAwaiter().GetResult();

@@ -119,7 +119,7 @@ public sealed class AFKEnemyBhv : SceneComponent
     {
         if (isDead || target.IsGone()) return;
         Object.LookAt(target.WorldPosition);
-        // A blow that is under way goes on.
+        // Playing a clip that is under way already doesn't start it again.
         if (Vector3.Distance(target.WorldPosition, Object.WorldPosition) > Reach) Object.MoveForward(Speed * (float)GameClock.Current.FrameSeconds);
         else ani?.Play("Skill01");
     }

@@ -54,7 +54,7 @@ public partial class ChatWindow
     private static void ShowLines(UiList list, List<ChatMsgData> lines)
     {
         var pane = list.scrollPane!;
-        // A list that fits stands at its beginning and at its end.
+        // A list without anything to scroll counts as being at its end.
         bool follows = pane.ContentHeight <= pane.ViewHeight || pane.percY > NearEnd;
         list.Show<ChatLine, ChatMsgData>(lines, static (line, message) => line.init(message));
         if (follows) ScrollToEnd(list);

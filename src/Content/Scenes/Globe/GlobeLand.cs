@@ -69,7 +69,7 @@ internal static class GlobeLand
     /// <summary>Woods, mountains and ships.</summary>
     public static MeshData Things(float detail, Vector3[] cities)
     {
-        // They are small in the picture.
+        // Built more coarsely, since they are small in the picture.
         var b = new MeshBuilder(detail * .55f);
         var dice = new Dice(12);
         Vector3 Any(float reach) => Spot(dice.Value(), 1 - dice.Value() * reach);
