@@ -170,7 +170,7 @@ public sealed class HeroTalentScene : HeroScreenScene
     {
         Step("one slot is open", () =>
         {
-            Player.Stage(40).Item(OwnBook, 7).Item(E_ITEM_EASY.book, 40).Item(E_ITEM_EASY.gem, 100);
+            Player.Stage(40).Item(OwnBook, 4).Item(E_ITEM_EASY.book, 40).Item(E_ITEM_EASY.gem, 100);
             OpenGrowth(Player.Hero(ChangE, level: 50, star: 6));
             Play("HeroGrowthUI.m_talentTag", "HeroGrowthUI.m_talentCell2");
             Says("9星解锁");
@@ -207,7 +207,7 @@ public sealed class HeroTalentScene : HeroScreenScene
         Step("the books return", () =>
         {
             Play("bbWindow.m_confirmBtn");
-            Assert.Equal((0, 7, 40, 0), (Shown.talent_id_1, Held(OwnBook), Held(E_ITEM_EASY.book), Held(E_ITEM_EASY.gem)));
+            Assert.Equal((0, 4, 40, 0), (Shown.talent_id_1, Held(OwnBook), Held(E_ITEM_EASY.book), Held(E_ITEM_EASY.gem)));
         });
         Step("the catalogue", () =>
         {
