@@ -154,7 +154,9 @@ public sealed class HeroHouseTests : IDisposable
             (account.Hero(fed).talent_id_1, account.Hero(dismissed).talent_id_1) = (1002, 1);
         });
         player.Call<List<HttpResultItem>>("hero.UpgradeStar", new { id = target, heros = new[] { fed, other }, items = new { } });
-        Assert.Equal((levels[0].count, 3, 10), (player.Items(E_ITEM_EASY.gold), player.Items(books[1002].itemId), player.Items(E_ITEM_EASY.book)));
+        long[] cost = [.. new[] { E_GLOBALPAR.talentUpgradeRevert1, E_GLOBALPAR.talentUpgradeRevert2 }
+            .Select(kind => long.Parse(server.World.Tables.globalParCfg[(int)kind].parameter.Split(':')[books[1002].lv]))];
+        Assert.Equal((levels[0].count, cost[0], cost[1]), (player.Items(E_ITEM_EASY.gold), player.Items(books[1002].itemId), player.Items(E_ITEM_EASY.book)));
         int own = (int)player.Items(books[1].itemId);
         player.Call<List<HttpResultItem>>("hero.RepatriateHero", new { ids = new[] { dismissed } });
         Assert.Equal(own + 1, player.Items(books[1].itemId));
