@@ -51,7 +51,7 @@ internal sealed class StoryGoals(CfgMgr cfg, Diary[] players, Diary[] casuals)
     }
 
     private double Wins(Squad team, int next) =>
-        100 * Enumerable.Range(next - StagesAround, 2 * StagesAround).Average(stage => Enumerable.Range(1, FightsAStage).Average(seed => IsWon(team, stage, (ulong)seed) ? 1.0 : 0));
+        100 * Enumerable.Range(Math.Max(1, next - StagesAround), 2 * StagesAround).Average(stage => Enumerable.Range(1, FightsAStage).Average(seed => IsWon(team, stage, (ulong)seed) ? 1.0 : 0));
 
     private bool IsWon(Squad team, int stage, ulong seed)
     {
@@ -66,7 +66,9 @@ internal sealed class StoryGoals(CfgMgr cfg, Diary[] players, Diary[] casuals)
     private Goal FirstTries()
     {
         var chapters = players.SelectMany(player => player.Wins).GroupBy(win => cfg.mapCfg[win.Stage].chapter).Where(wins => wins.Key > 1)
-            .Select(wins => (Share: 100.0 * wins.Count(win => win.Tries == 1) / wins.Count(), Chapter: wins.Key)).ToList();
+            .Select(wins => (Share: 100.0 * wins.Count(win => win.Tries == 1) / wins.Count(), Chapter: wins.Key))
+            // Against much stronger enemies nobody gets there.
+            .DefaultIfEmpty((Share: 0, Chapter: 2)).ToList();
         var (least, most) = (chapters.Min(), chapters.Max());
         return new("stages won at the first try, in each chapter from 2 on", $"{LeastFirstTries} to {MostFirstTries}%",
             Invariant($"{least.Share:0}% in chapter {least.Chapter} to {most.Share:0}% in chapter {most.Chapter}"), least.Share >= LeastFirstTries && most.Share <= MostFirstTries);
@@ -96,7 +98,8 @@ internal sealed class StoryGoals(CfgMgr cfg, Diary[] players, Diary[] casuals)
     private Goal AfterIt()
     {
         double minutes = players.Where(player => player.Losses.Count > 0)
-            .Max(player => player.Wins.Where(win => win.Stage == player.Losses[0].Stage).Select(win => win.At).DefaultIfEmpty(player.End).First() - player.Losses[0].At);
+            .Select(player => player.Wins.Where(win => win.Stage == player.Losses[0].Stage).Select(win => win.At).DefaultIfEmpty(player.End).First() - player.Losses[0].At)
+            .DefaultIfEmpty().Max();
         return new("what the defeat screen advises wins it", $"within {MostMinutes} min", Invariant($"within {minutes:0.0} min"), minutes <= MostMinutes);
     }
 
