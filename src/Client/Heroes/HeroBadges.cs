@@ -38,7 +38,7 @@ public static class HeroBadges
                     : UsefulStuff.checkEquipGrowth(piece) || UsefulStuff.checkEquipReplace(piece))
                     return true;
             }
-            int level = CfgMgr.inst.getGrowth(hero, ResonanceState.Info.sync_lv).Level;
+            int level = ResonanceState.LevelOf(hero);
             return hero.runes.Where((_, index) => RuneSlotLock(level, hero.star, index + 1) == null)
                 .Any(static rune => rune.Length == 0
                     ? UsefulStuff.checkRuneWait()

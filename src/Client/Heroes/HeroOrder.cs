@@ -3,15 +3,12 @@ namespace Toybox.Client;
 /// <summary>The order in which screens list heroes.</summary>
 public static class HeroOrder
 {
-    /// <summary>Who fights comes first, then the highest level.</summary>
+    /// <summary>Who fights comes first, then the strongest.</summary>
     public static IEnumerable<HttpRoleInfo> Own(IEnumerable<HttpRoleInfo> heroes) =>
-        heroes.OrderByDescending(static hero => UsefulStuff.checkHeroInForm(hero.id))
-        .ThenByDescending(static hero => hero.level).ThenByDescending(static hero => hero.sync).ThenByDescending(static hero => hero.star)
-        .ThenByDescending(static hero => Row(hero).Quality).ThenByDescending(static hero => Row(hero).Camp)
-        .ThenByDescending(static hero => hero.heroId);
+        Ranked(heroes).OrderByDescending(static hero => UsefulStuff.checkHeroInForm(hero.id));
 
-    /// <summary>The strongest first.</summary>
-    public static IEnumerable<HttpRoleInfo> Ranked(IEnumerable<HttpRoleInfo> heroes) => heroes.OrderByDescending(static hero => hero.level)
+    /// <summary>The strongest first. A hero in resonance counts as what he is in a fight.</summary>
+    public static IEnumerable<HttpRoleInfo> Ranked(IEnumerable<HttpRoleInfo> heroes) => heroes.OrderByDescending(ResonanceState.LevelOf)
         .ThenByDescending(static hero => hero.star).ThenByDescending(static hero => Row(hero).Quality)
         .ThenByDescending(static hero => Row(hero).Camp).ThenByDescending(static hero => hero.heroId);
 

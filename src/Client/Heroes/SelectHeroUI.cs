@@ -43,7 +43,8 @@ public partial class SelectHeroUI
         var offered = (NetworkMgr.inst.m_httpRoleInfo ?? [])
             .Where(hero => !others.Contains(hero.id))
             .Where(hero => cost.IsHeroes ? cost.Takes(hero, info!.m_httpInfo!, CfgMgr.inst) : hero.sync < 1);
-        rolesList = [.. sort < 0 ? offered.OrderByDescending(Strength) : offered.OrderBy(Strength)];
+        var ranked = HeroOrder.Ranked(offered);
+        rolesList = [.. sort < 0 ? ranked : ranked.Reverse()];
         itemsList = cost.IsHeroes ? [.. cost.Tokens(info!.cfg.Camp).SelectMany(token => FreeUnits(token, others))] : [];
 
         m_heroList.SelectionMode = cost.IsHeroes ? SelectionMode.Many : SelectionMode.One;
@@ -104,12 +105,6 @@ public partial class SelectHeroUI
     {
         long free = NetworkMgr.inst.getItemCount(token) - others.Count(pick => pick == Text(token));
         return free > 0 ? Enumerable.Repeat(NetworkMgr.inst.getItemInfo(token), (int)Math.Min(free, MostUnitsOfAToken)) : [];
-    }
-
-    private static (int Level, int Star, RoleQuality Quality, RoleCamp Camp, int Id) Strength(HttpRoleInfo hero)
-    {
-        var row = UsefulStuff.toRoleCfg(hero.heroId);
-        return (hero.level, hero.star, row.Quality, row.Camp, row.id);
     }
 
     private static string Text(int token) => token.ToString(CultureInfo.InvariantCulture);

@@ -11,6 +11,9 @@ public static class ResonanceState
     public static string[] Leaders =>
         [.. ((string?[])[Info.top_hero_1, Info.top_hero_2, Info.top_hero_3, Info.top_hero_4, Info.top_hero_5]).Select(static uid => uid ?? "")];
 
+    /// <summary>The level at which a hero fights.</summary>
+    public static int LevelOf(HttpRoleInfo hero) => CfgMgr.inst.getGrowth(hero, Info.sync_lv).Level;
+
     public static SyncUnlockCfg NextSlot => CfgMgr.inst.GetNextSyncUnlock(Info, Cells);
     public static bool HasLockedSlot => Cells.Exists(static cell => cell.lock_state == 0);
     public static (int Item, long Count)[] LevelCost => CfgMgr.inst.GetSyncLvCost(Info.sync_lv);

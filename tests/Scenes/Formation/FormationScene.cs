@@ -8,6 +8,7 @@ namespace Toybox.Tests;
 public sealed class HeroFormationScene : HouseScene<HeroFormationUI>
 {
     private string[] saved = [];
+    private string resonant = "";
 
     private static string[] Stored(E_BATTLE_STAGE mode) => Net.getFormation((int)mode).Result.heros;
 
@@ -21,6 +22,12 @@ public sealed class HeroFormationScene : HouseScene<HeroFormationUI>
         {
             Player.Stage(30).Team(30).Change(static account => account.Profile.level = 25);
             foreach (int hero in (int[])[10502, 10601, 20601, 30601, 40601, 40602, 30501]) Player.Hero(hero);
+            resonant = Player.Hero(10403, star: 10);
+            Player.Change(account =>
+            {
+                account.Hero(resonant).sync = 1;
+                account.Part<Server.Resonance>().cells[0].sync_hero_id = resonant;
+            });
             OpenHub();
             TapAndWait("StartUI.m_heroBtn");
             Tap("StartUI.m_heroUI.m_formBtn");
@@ -62,7 +69,11 @@ public sealed class HeroFormationScene : HouseScene<HeroFormationUI>
             Tap(Screen.m_boss);
         });
         Until("also against a boss", () => Screen.selectUids.SequenceEqual(saved) && Screen.selectFormId == 1 && Net.m_HttpFormationData!.Count == 6);
-        Step("one key", () => Tap(Screen.m_okformBtn));
+        Step("one key: the strongest is a hero of level 1 in resonance", () =>
+        {
+            Tap(Screen.m_okformBtn);
+            Assert.Contains(resonant, Screen.selectUids);
+        });
         Step("back", () => Tap(Screen.m_returnBtn));
         Until("nothing is saved by leaving", () => IsOpen<StartUI>() && Stored(E_BATTLE_STAGE.Boss).SequenceEqual(saved));
     }

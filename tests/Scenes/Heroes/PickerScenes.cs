@@ -23,6 +23,8 @@ public sealed class SelectHeroScene : WidgetScene
         HasHero("resonant", OtherImmortal, 1, 5, sync: 1);
         HasHero("demon", Demon, 2, 5);
         HasHero("small", Immortal, 3, 4);
+        // He fights at this level.
+        NetworkMgr.inst.m_syncInfo!.sync_lv = 20;
         Has(E_ITEM_EASY.all5, 3);
         Has(E_ITEM_EASY.mo5, 1);
     }
@@ -32,7 +34,7 @@ public sealed class SelectHeroScene : WidgetScene
         Step("any camp: tokens first, then the weakest heroes", () =>
         {
             Pick(CostKind.AnyHero, 5, 2);
-            Assert.Equal(["806", "801", "801", "801", "resonant", "demon", "copy"], Offered);
+            Assert.Equal(["806", "801", "801", "801", "demon", "resonant", "copy"], Offered);
         });
         Step("one tap fills the count, and a further card is ignored", () =>
         {

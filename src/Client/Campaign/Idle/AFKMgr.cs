@@ -33,7 +33,7 @@ public sealed class AFKMgr : SceneComponent
 
     private async Task CreateHero()
     {
-        if (NetworkMgr.inst.m_httpRoleInfo?.MaxBy(static hero => hero.level) is not { } best) return;
+        if (NetworkMgr.inst.m_httpRoleInfo?.MaxBy(ResonanceState.LevelOf) is not { } best) return;
         var hero = await ResourceManager.inst.instantiateObject(CfgMgr.inst.roleCfg.getItem(best.heroId).mod);
         if (this.IsGone())
         {

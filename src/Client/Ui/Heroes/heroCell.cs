@@ -10,7 +10,7 @@ public partial class heroCell
 
     public void init(int roleid, int level, int star) => Show(CardLook.OfHero(roleid, star), Number(level));
 
-    public void init(HttpRoleInfo info) => Show(CardLook.OfHero(info.heroId, info.star), Number(LevelOf(info)));
+    public void init(HttpRoleInfo info) => Show(CardLook.OfHero(info.heroId, info.star), Number(ResonanceState.LevelOf(info)));
 
     /// <summary>A hero of the player, by uid. A level that comes from the resonance is yellow.</summary>
     public void initRole(string uid) => initRole(Roster.Find(uid));
@@ -18,7 +18,7 @@ public partial class heroCell
     /// <summary>The same, for one who may belong to somebody else.</summary>
     public void initRole(HttpRoleInfo info) =>
         Show(CardLook.OfHero(info.heroId, info.star),
-            info.sync > 0 ? UsefulStuff.StrInColor(Number(LevelOf(info)), ResonanceColor) : Number(info.level));
+            info.sync > 0 ? UsefulStuff.StrInColor(Number(ResonanceState.LevelOf(info)), ResonanceColor) : Number(info.level));
 
     public void initMirror(int itemId) => Show(CardLook.OfToken(itemId), "");
 
@@ -29,6 +29,5 @@ public partial class heroCell
         m_lv.visible = level.Length > 0;
     }
 
-    private static int LevelOf(HttpRoleInfo info) => CfgMgr.inst.getGrowth(info, ResonanceState.Info.sync_lv).Level;
     private static string Number(int level) => level.ToString(CultureInfo.InvariantCulture);
 }
