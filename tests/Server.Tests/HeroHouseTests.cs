@@ -99,6 +99,23 @@ public sealed class HeroHouseTests : IDisposable
         Assert.Equal("", Enter(1));
     }
 
+    [Fact]
+    public void With_the_first_bought_level_the_leaders_can_sit_down()
+    {
+        string leader = "";
+        for (int leaders = 0; leaders < 5; leaders++) leader = Add(10601, 255);
+        server.Change(player.Uid, static account =>
+        {
+            account.StandAt(80);
+            foreach (int item in (int[])[E_ITEM_EASY.gold, E_ITEM_EASY.heroExp, E_ITEM_EASY.lvStone]) account.Hold(item, 100_000_000);
+        });
+        string Enter() => player.Refusal("sync.SetSyncCellHero", new { pos = 1, heroUid = leader });
+        Assert.Equal("最强的五位英雄不能放入共鸣位", Enter());
+        player.Call("sync.UpgradeSyncLv");
+        Assert.Equal("", player.Call<HttpSyncInfo>("sync.GetSyncInfo").top_hero_1);
+        Assert.Equal("", Enter());
+    }
+
     [Theory]
     [InlineData("hero.RollbackHeroTo6Star", 6, 120)]
     [InlineData("hero.RollbackHeroTo9Star", 9, 180)]

@@ -70,6 +70,8 @@ public sealed class ResonanceModule : Module
         // From the first bought level on, the shared level no longer follows the five leaders. They get slots of their own.
         info.sync_super = 1;
         foreach (var cell in player.Part<Resonance>().cells.Where(cell => cell.lock_state == 0).Take(Leaders).ToList()) cell.lock_state = 1;
+        // They are leaders no longer, and can sit down at once.
+        Follow(player);
     }
 
     private static HttpSyncCell Cell(Player player, int pos) =>
