@@ -34,7 +34,8 @@ public partial class SelectEquipUI
     {
         (isEquipMode, curPos, m_roleinfo) = (true, position, hero);
         if (IsRuneSlot) m_runeData = Runes();
-        else m_equipData = [.. FreePieces.Where(piece => piece.position == position).OrderByDescending(static piece => new EquipInfo(piece).calCE())];
+        else m_equipData = [.. FreePieces.Where(piece => piece.position == position)
+            .OrderByDescending(piece => GearChoice.PowerWith(hero!.m_httpInfo!, piece))];
         initList();
     }
 

@@ -40,6 +40,6 @@ public sealed partial class NetworkMgr
     }
 
     /// <summary>How requests and hero records name a piece.</summary>
-    private static string KeyOf(HttpEquipInfo piece) =>
+    internal static string KeyOf(HttpEquipInfo piece) =>
         piece.id.Length > 0 ? piece.id : piece.equipmentId.ToString(CultureInfo.InvariantCulture);
 }

@@ -6,19 +6,9 @@ public sealed partial class NetworkMgr
     public Task<bool> useEquip(HttpEquipInfo equipInfo, string uid) =>
         WearGear(uid, "hero.UseEquipment", new { heroUUID = uid, equipmentUUID = KeyOf(equipInfo) }, "穿装备");
 
-    /// <summary>The strongest free piece for every slot.</summary>
-    public Task<bool> okUseEquip(string uid)
-    {
-        string[] choice = [.. getRoleInfo(uid)!.equipment];
-        foreach (var piece in m_httpEquipInfo ?? [])
-        {
-            if (piece.heroId.Length > 0 || piece.position < 1 || piece.position > choice.Length) continue;
-            string chosen = choice[piece.position - 1];
-            if (UsefulStuff.isNotNullCfgValue(chosen) && new EquipInfo(piece).calCE() < new EquipInfo(m_httpEquipInfoDic![chosen]).calCE()) continue;
-            choice[piece.position - 1] = KeyOf(piece);
-        }
-        return WearGear(uid, "hero.UseEquipmentPlus", new { heroUUID = uid, equipmentUUIDs = choice }, "穿装备");
-    }
+    /// <summary>What makes the hero strongest, out of what he wears and what is free.</summary>
+    public Task<bool> okUseEquip(string uid) =>
+        WearGear(uid, "hero.UseEquipmentPlus", new { heroUUID = uid, equipmentUUIDs = GearChoice.Best(getRoleInfo(uid)!) }, "穿装备");
 
     public Task<bool> unwieldEquip(HttpEquipInfo equipInfo) =>
         WearGear(equipInfo.heroId, "hero.TakeoffEquipment", new { equipmentUUID = equipInfo.id }, "脱装备");

@@ -17,13 +17,12 @@ public static class GearBadges
                 && free.Where(other => other.IsCopyOf(piece)).Sum(static other => other.count) >= need;
         }
 
-        public static bool checkEquipReplace(string uid)
-        {
-            if (uid.Length == 0) return false;
-            var piece = NetworkMgr.inst.m_httpEquipInfoDic![uid];
-            double worth = new EquipInfo(piece).calCE();
-            return FreePieces.Any(other => other.position == piece.position && new EquipInfo(other).calCE() > worth);
-        }
+        /// <summary>The wearer of this piece would be stronger in a free one.</summary>
+        public static bool checkEquipReplace(string uid) =>
+            uid.Length > 0
+            && NetworkMgr.inst.m_httpEquipInfoDic![uid] is var piece
+            && NetworkMgr.inst.getRoleInfo(piece.heroId) is { } wearer
+            && GearChoice.HasBetter(wearer, piece.position);
 
         public static bool checkRuneReplace(string uid)
         {

@@ -1,0 +1,80 @@
+namespace Toybox.Client;
+
+/// <summary>
+/// Which gear makes a hero strongest. Pieces that favour him count with their bonus, and his set as a whole, so the same piece
+/// is worth more to one hero than to another.
+/// </summary>
+public static class GearChoice
+{
+    private static NetworkMgr Player => NetworkMgr.inst;
+
+    /// <summary>His combat power with this piece in its slot, and else what he wears.</summary>
+    public static double PowerWith(HttpRoleInfo hero, HttpEquipInfo piece) => Power(hero, With(Worn(hero), piece));
+
+    /// <summary>A free piece would make him stronger in this slot, counted from 1.</summary>
+    public static bool HasBetter(HttpRoleInfo hero, int position)
+    {
+        var worn = Worn(hero);
+        return Improve(hero, worn, [position]) != worn;
+    }
+
+    /// <summary>The keys of his strongest outfit out of what he wears and what is free. It is never weaker than the present one.</summary>
+    public static string[] Best(HttpRoleInfo hero)
+    {
+        var worn = Worn(hero);
+        int[] slots = [.. Enumerable.Range(1, worn.Length)];
+        // Piece by piece nobody comes to a whole set, so that is a second beginning.
+        var own = slots.Select(slot => Worthiest(hero, Free(slot).Append(worn[slot - 1]).Where(piece => piece?.exclusive == hero.heroId)))
+            .OfType<HttpEquipInfo>().Aggregate(worn, With);
+        HttpEquipInfo?[][] outfits = [Improve(hero, worn, slots), Improve(hero, own, slots)];
+        return [.. outfits.MaxBy(outfit => Power(hero, outfit))!.Select(static piece => piece == null ? "" : NetworkMgr.KeyOf(piece))];
+    }
+
+    private static HttpEquipInfo?[] Worn(HttpRoleInfo hero) => [.. hero.equipment.Select(key => Player.m_httpEquipInfoDic?.GetValueOrDefault(key))];
+
+    private static IEnumerable<HttpEquipInfo?> Free(int position) =>
+        Player.m_httpEquipInfo!.Where(piece => piece.position == position && string.IsNullOrEmpty(piece.heroId));
+
+    /// <summary>Puts a free piece into each of the slots in which one makes him stronger.</summary>
+    private static HttpEquipInfo?[] Improve(HttpRoleInfo hero, HttpEquipInfo?[] outfit, int[] slots)
+    {
+        double power = Power(hero, outfit);
+        foreach (int slot in slots)
+        {
+            // The worthiest of his own may complete his set.
+            HttpEquipInfo?[] candidates = [Worthiest(hero, Free(slot)), Worthiest(hero, Free(slot).Where(piece => piece!.exclusive == hero.heroId))];
+            foreach (var piece in candidates.OfType<HttpEquipInfo>().Distinct())
+            {
+                var other = With(outfit, piece);
+                double reached = Power(hero, other);
+                if (reached > power) (outfit, power) = (other, reached);
+            }
+        }
+        return outfit;
+    }
+
+    private static HttpEquipInfo? Worthiest(HttpRoleInfo hero, IEnumerable<HttpEquipInfo?> pieces) =>
+        pieces.MaxBy(piece => new EquipInfo(AsWorn(hero, piece!)).calCE());
+
+    private static HttpEquipInfo?[] With(HttpEquipInfo?[] outfit, HttpEquipInfo piece)
+    {
+        HttpEquipInfo?[] other = [.. outfit];
+        other[piece.position - 1] = piece;
+        return other;
+    }
+
+    private static double Power(HttpRoleInfo hero, HttpEquipInfo?[] outfit)
+    {
+        var dressed = hero.clone();
+        dressed.equipments = [.. outfit.OfType<HttpEquipInfo>().Select(piece => AsWorn(hero, piece))];
+        dressed.equipment = [.. outfit.Select(static piece => piece == null ? "" : NetworkMgr.KeyOf(piece))];
+        return new RoleInfo(dressed).roleCE;
+    }
+
+    private static HttpEquipInfo AsWorn(HttpRoleInfo hero, HttpEquipInfo piece)
+    {
+        var worn = piece.clone();
+        (worn.id, worn.heroId) = (NetworkMgr.KeyOf(piece), hero.id);
+        return worn;
+    }
+}
