@@ -47,7 +47,7 @@ public partial class equipLine
         m_prop3.init(new(m_runedata.baseProp3, m_runedata.basePropValue3));
         m_ability1.initRuneSkill(m_runedata.baseAbility1);
         m_ability2.initRuneSkill(m_runedata.baseAbility2);
-        m_equipBtn.icon = UsefulStuff.toKitUrl("equip");
+        m_equipBtn.icon = UsefulStuff.toKitUrl(roleInfo != null ? "equip" : "choose");
         IsChosen = false;
         m_equipBtn.onClick.Set(equipRuneBtnOnClick);
     }
