@@ -42,6 +42,8 @@ public sealed class WindowScene : WidgetScene
             UIMgr.Ins.openBBWindow("要很多很多金币，您还差得远呢，先去别的地方找找看", E_ITEM_EASY.gold, Huge);
         });
         Step("not enough: where to find it", () => Tap("bbWindow.m_confirmBtn"));
+        Step("some was found", () => Has(E_ITEM_EASY.gold, 77));
+        Until("and is counted", () => Find<UiText>("itemFromWindow.m_itemCount").text == "77");
         Step("an item", () =>
         {
             Tap("itemFromWindow.m_closeBtn");

@@ -16,6 +16,8 @@ public partial class itemFromWindow
         m_closeBtn.onClick.Add(closeBtnOnClick);
         setBaseInfo();
         setJumpList();
+        // The player comes back here with what he has won.
+        EventMgr.Ins.OnceAFrame(this, setBaseInfo, E_HttpEvent.REFRESH_ITEMS);
     }
 
     public void setBaseInfo()
