@@ -3,7 +3,7 @@ using Toybox.Client;
 namespace Main;
 
 /// <summary>Two hours of yields at once, a few times a day.</summary>
-public partial class AfkQuickUI
+public partial class AfkQuickUI : ICostlyDialog
 {
     private const int Minutes = 120;
 
@@ -11,6 +11,8 @@ public partial class AfkQuickUI
     public rewardItem[] listData = [];
 
     private bool HasClaims => m_QuickReward.quickWithdrawCount < m_QuickReward.quickWithdrawMaxCount;
+
+    public UiObject CostlyButton => m_quickBtn;
 
     public override void onStart()
     {

@@ -28,11 +28,11 @@ public partial class RentUI
 
     public override void onOpened()
     {
-        string[] prices = UsefulStuff.toGlobalCfg(Price).parameter.Split('|');
-        for (int i = 1; i < Buttons.Length; i++)
+        for (int type = 2; type <= Buttons.Length; type++)
         {
-            Buttons[i].m_price.text = $"{UsefulStuff.toCfgInt(prices[i], 1, ':')}";
-            Buttons[i].m_item.Url = UsefulStuff.toKitUrl(UsefulStuff.toItemCfg(UsefulStuff.toCfgInt(prices[i], 0, ':')).icon);
+            var (item, count) = PriceOf(type);
+            Buttons[type - 1].m_price.text = $"{count}";
+            Buttons[type - 1].m_item.Url = UsefulStuff.toKitUrl(UsefulStuff.toItemCfg(item).icon);
         }
         EventMgr.Ins.On(E_HttpEvent.REFRESH_RENT, this, refresh);
         refresh();
@@ -60,6 +60,19 @@ public partial class RentUI
     private void rentBtnOnClick(int type)
     {
         if (rentInfos[type - 1].left < 1) UIMgr.Ins.showToast("剩余次数不足！");
-        else NetworkMgr.inst.claimRentReward(type).Forget("renting gold");
+        else if (type == 1) Claim();
+        else
+        {
+            var (item, count) = PriceOf(type);
+            UIMgr.Ins.openBBWindow("是否收取这份金币？", item, count, rightCb: Claim);
+        }
+
+        void Claim() => NetworkMgr.inst.claimRentReward(type).Forget("renting gold");
+    }
+
+    private static (int Item, int Count) PriceOf(int type)
+    {
+        string price = UsefulStuff.toGlobalCfg(Price).parameter.Split('|')[type - 1];
+        return (UsefulStuff.toCfgInt(price, 0, ':'), UsefulStuff.toCfgInt(price, 1, ':'));
     }
 }

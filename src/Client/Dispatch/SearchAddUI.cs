@@ -3,7 +3,7 @@ using Toybox.Client;
 namespace Main;
 
 /// <summary>Puts the party of a dispatch task together, and sends it.</summary>
-public partial class SearchAddUI
+public partial class SearchAddUI : ICostlyDialog
 {
     public SearchTaskInfo taskInfo = new();
     public List<HttpRoleInfo> selectedHeros = [];
@@ -21,6 +21,8 @@ public partial class SearchAddUI
         window.onFright = onFright;
         window.Init(task, chosen);
     }
+
+    public UiObject CostlyButton => m_dispatch;
 
     public override void onStart()
     {

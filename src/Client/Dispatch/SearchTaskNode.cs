@@ -109,11 +109,16 @@ public partial class SearchTaskNode
         if (await NetworkSearch.inst.OnReceivedRewards([task.id]) && Shows(task)) Vanish(onRewarded);
     }
 
-    private async Task OnSpeedBtnClick()
+    private void OnSpeedBtnClick()
     {
         var task = taskInfo;
         if (NetworkMgr.inst.getItemCount(E_ITEM_EASY.gem) < payCoinCount) MessageUI.Ins.AddMessage("您的钻石不足,无法立即完成");
-        else if (await NetworkSearch.inst.OnQuickFinish(task.id) && Shows(task)) Vanish(onSpeeded);
+        else UIMgr.Ins.openBBWindow("是否立即完成这次探索？", E_ITEM_EASY.gem, payCoinCount, rightCb: () => Finish(task).Forget("a task done at once"));
+    }
+
+    private async Task Finish(SearchTaskInfo task)
+    {
+        if (await NetworkSearch.inst.OnQuickFinish(task.id) && Shows(task)) Vanish(onSpeeded);
     }
 
     /// <summary>The list may have been built anew while the server was asked.</summary>

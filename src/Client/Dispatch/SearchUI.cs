@@ -1,4 +1,3 @@
-using System.Globalization;
 using Toybox.Client;
 
 namespace Main;
@@ -14,17 +13,17 @@ public partial class SearchUI
     private static long Tickets => NetworkMgr.inst.getItemCount(DispatchRules.RefreshTicket);
 
     /// <summary>Ask before a refresh drops a fine task.</summary>
-    public static bool checkTodayRefresh => AsksToday(RefreshKey);
+    public static bool checkTodayRefresh => ShopCheckUI.AsksToday(RefreshKey);
 
     /// <summary>Ask before a refresh is paid with diamonds.</summary>
-    public static bool checkTodayBuy => AsksToday(BuyKey);
+    public static bool checkTodayBuy => ShopCheckUI.AsksToday(BuyKey);
 
     public IEnumerable<SearchTaskInfo> showList => Rows.Select(static row => row.taskInfo);
 
     private List<SearchTaskNode> Rows => [.. m_list._children.Cast<SearchTaskNode>()];
 
-    public static void RecordCheckStatus(bool isCheck) => Record(RefreshKey, isCheck);
-    public static void RecordBuyStatus(bool isCheck) => Record(BuyKey, isCheck);
+    public static void RecordCheckStatus(bool isCheck) => ShopCheckUI.Record(RefreshKey, isCheck);
+    public static void RecordBuyStatus(bool isCheck) => ShopCheckUI.Record(BuyKey, isCheck);
 
     public override void onStart()
     {
@@ -94,7 +93,7 @@ public partial class SearchUI
     private void OnRefreshClick()
     {
         if (checkTodayRefresh && Service.noOperated.Exists(static task => task.quality >= HighQuality))
-            Question().Init("当前有高阶任务未领取，是否刷新", CheckRefreshExpend, checkTodayRefresh, RecordCheckStatus);
+            ShopCheckUI.OpenWithBox().Init("当前有高阶任务未领取，是否刷新", CheckRefreshExpend, checkTodayRefresh, RecordCheckStatus);
         else CheckRefreshExpend();
     }
 
@@ -103,7 +102,7 @@ public partial class SearchUI
         bool costsGems = Service.freeRefreshCount <= 0 && Tickets <= 0;
         if (costsGems && NetworkMgr.inst.getItemCount(E_ITEM_EASY.gem) < DispatchRules.RefreshGems) MessageUI.Ins.AddMessage("您的钻石不足,无法刷新");
         else if (costsGems && checkTodayBuy)
-            Question().Init(E_ITEM_EASY.gem, "刷新", DispatchRules.RefreshGems, DoRefresh, "进行", checkTodayBuy, RecordBuyStatus);
+            ShopCheckUI.OpenWithBox().Init(E_ITEM_EASY.gem, "刷新", DispatchRules.RefreshGems, DoRefresh, "进行", checkTodayBuy, RecordBuyStatus);
         else DoRefresh();
     }
 
@@ -141,17 +140,4 @@ public partial class SearchUI
         m_list.InsertChild(row, index);
         row.Appear(0);
     }
-
-    private static ShopCheckUI Question()
-    {
-        var question = UIMgr.Ins.OpenView<ShopCheckUI>();
-        question.m_isCheckShow.SelectedPage = "YES";
-        return question;
-    }
-
-    private static bool AsksToday(string key) =>
-        !long.TryParse(Preferences.GetString(key, ""), CultureInfo.InvariantCulture, out long waivedAt) || !ServerCalendar.inst.IsToday(waivedAt);
-
-    private static void Record(string key, bool asks) =>
-        Preferences.SetString(key, asks ? "" : ServerCalendar.inst.Now.ToString(CultureInfo.InvariantCulture));
 }

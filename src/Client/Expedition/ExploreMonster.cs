@@ -3,7 +3,7 @@ using Toybox.Client;
 namespace Main;
 
 /// <summary>The guards of a node with the health they have left, and what beating them brings.</summary>
-public partial class ExploreMonster : IExploreDialog
+public partial class ExploreMonster : IExploreDialog, ICostlyDialog
 {
     public ExploreMapInfo mapInfo = new();
     public ExploreMonsterInfo monsterInfo = new();
@@ -18,6 +18,8 @@ public partial class ExploreMonster : IExploreDialog
         NetworkExplore.inst.curMapInfo = node;
         if (await dialog.EndNode(static () => NetworkExplore.inst.DoMonsterEvent(false))) dialog.onClosed();
     }
+
+    public UiObject CostlyButton => m_abstain;
 
     public override void onStart()
     {
@@ -55,10 +57,12 @@ public partial class ExploreMonster : IExploreDialog
 }
 
 /// <summary>The boss on the top floor.</summary>
-public partial class ExploreBoss : IExploreDialog
+public partial class ExploreBoss : IExploreDialog, ICostlyDialog
 {
     public ExploreMapInfo mapInfo = new();
     public ExploreMonsterInfo monsterInfo = new();
+
+    public UiObject CostlyButton => m_abstain;
 
     public override void onStart()
     {

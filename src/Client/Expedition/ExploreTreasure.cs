@@ -3,10 +3,12 @@ using Toybox.Client;
 namespace Main;
 
 /// <summary>A chest, with or without a trap, that shows beforehand what it holds.</summary>
-public partial class ExploreTreasure : IExploreDialog
+public partial class ExploreTreasure : IExploreDialog, ICostlyDialog
 {
     public ExploreMapInfo mapInfo = new();
     public ExploreTreasureInfo treasureInfo = new();
+
+    public UiObject CostlyButton => m_abstain;
 
     public override void onStart()
     {

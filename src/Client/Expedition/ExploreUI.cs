@@ -188,6 +188,7 @@ public partial class ExploreUI
         isDialogTrue = () => happening == null ? Service.exploreInfo!.map[0][0].id == run : Service.Holds(happening);
         var dialog = create();
         dialog.CoverCanvas();
+        CostlyDialogs.StepAside(dialog);
         dialog.onOpened();
         m_dialogBox.AddChild(dialog);
     }

@@ -4,7 +4,7 @@ using Toybox.Client;
 namespace Main;
 
 /// <summary>Uses many of a stack at once: so many as the slider says, or of a choice box what the player picks.</summary>
-public partial class ItemBatchUI
+public partial class ItemBatchUI : ICostlyDialog
 {
     public HttpItemInfo curItemInfo = null!;
     public ItemCfg m_cfg = null!;
@@ -14,6 +14,8 @@ public partial class ItemBatchUI
     public List<int> m_rewardCounts = [];
 
     private int Uses => (int)m_batchSlider.value;
+
+    public UiObject CostlyButton => m_okBtn;
 
     public override void onStart()
     {

@@ -3,10 +3,12 @@ using Toybox.Client;
 namespace Main;
 
 /// <summary>Explains a stack of the bag, and uses one of it.</summary>
-public partial class ItemManualUI
+public partial class ItemManualUI : ICostlyDialog
 {
     public HttpItemInfo curItemInfo = null!;
     public ItemCfg m_cfg = null!;
+
+    public UiObject CostlyButton => m_okBtn;
 
     public override void onStart()
     {
@@ -21,6 +23,7 @@ public partial class ItemManualUI
         m_cfg = UsefulStuff.toItemCfg(stack.id);
         m_jumpBtn.visible = UsefulStuff.isNotNullCfgValue(m_cfg.source);
         setBaseInfo();
+        EventMgr.Ins.OnceAFrame(this, setBaseInfo, E_HttpEvent.REFRESH_ITEMS);
         bool isUsable = ItemUse.IsBox(m_cfg) || ItemUse.IsShard(m_cfg);
         bool hasList = isUsable && m_cfg.itemType != E_ItemType.小时礼包3;
         m_okBtn.icon = UsefulStuff.toKitUrl(isUsable ? "useitem" : "ok");

@@ -3,8 +3,10 @@ using Toybox.Client;
 namespace Main;
 
 /// <summary>Asks before a rank is bought. Whoever opens it adds the request to <c>m_uprankBtn</c>.</summary>
-public partial class HeroUpRankPreUI
+public partial class HeroUpRankPreUI : ICostlyDialog
 {
+    public UiObject CostlyButton => m_uprankBtn;
+
     public void onOpened(RoleInfo before, RoleInfo after)
     {
         m_dialog.Init();

@@ -3,7 +3,7 @@ using Toybox.Client;
 namespace Main;
 
 /// <summary>Buys the next resonance slot, for diamonds or for resonance stones.</summary>
-public partial class SyncUnlockDLG
+public partial class SyncUnlockDLG : ICostlyDialog
 {
     private const int ForGems = 1, ForStones = 2;
 
@@ -12,6 +12,8 @@ public partial class SyncUnlockDLG
         if (ResonanceState.HasLockedSlot) UIMgr.Ins.openDialog<SyncUnlockDLG>();
         else UIMgr.Ins.showToast("共鸣位已全部解锁");
     }
+
+    public UiObject CostlyButton => m_okBtn;
 
     public override void onStart()
     {

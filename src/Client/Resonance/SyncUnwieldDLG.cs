@@ -3,9 +3,11 @@ using Toybox.Client;
 namespace Main;
 
 /// <summary>Asks before a hero leaves his resonance slot.</summary>
-public partial class SyncUnwieldDLG
+public partial class SyncUnwieldDLG : ICostlyDialog
 {
     private int pos;
+
+    public UiObject CostlyButton => m_okBtn;
 
     public override void onStart()
     {

@@ -1,3 +1,4 @@
+using System.Globalization;
 using Toybox.Client;
 
 namespace Main;
@@ -6,7 +7,7 @@ namespace Main;
 /// The last question before a purchase, a payment or a deed: <c>UIMgr.Ins.OpenView&lt;ShopCheckUI&gt;().Init(…)</c>. Whether the
 /// player can pay is the opener's to check; he also shows the "don't ask again" box, by <c>m_isCheckShow</c>.
 /// </summary>
-public partial class ShopCheckUI
+public partial class ShopCheckUI : ICostlyDialog
 {
     public int shopType, count;
     public ShopGoodsInfo? netGoodsInfo;
@@ -17,6 +18,23 @@ public partial class ShopCheckUI
     public Action<bool>? recordCheck;
 
     private bool isAnswered;
+
+    /// <summary>Opens it with the box "今日不再提示". The opener asks <see cref="AsksToday"/> first, and hands over <see cref="Record"/>.</summary>
+    public static ShopCheckUI OpenWithBox()
+    {
+        var question = UIMgr.Ins.OpenView<ShopCheckUI>();
+        question.m_isCheckShow.SelectedPage = "YES";
+        return question;
+    }
+
+    /// <summary>False when the player has ticked the box of this question today.</summary>
+    public static bool AsksToday(string key) =>
+        !long.TryParse(Preferences.GetString(key, ""), CultureInfo.InvariantCulture, out long waivedAt) || !ServerCalendar.inst.IsToday(waivedAt);
+
+    public static void Record(string key, bool asks) =>
+        Preferences.SetString(key, asks ? "" : ServerCalendar.inst.Now.ToString(CultureInfo.InvariantCulture));
+
+    public UiObject CostlyButton => m_define;
 
     public override void onStart()
     {

@@ -5,6 +5,7 @@ namespace Main;
 // The bar above a shop's goods: when they are new, and the button that changes them.
 public partial class ShopUI
 {
+    private const string PaidRefreshKey = "Shop_Refresh_Check";
     private const int DaySeconds = 86_400, HourSeconds = 3600;
 
     public void OnRefreshPlayerInfo(ShopType shopType)
@@ -22,7 +23,7 @@ public partial class ShopUI
         m_refreshBtn.m_pay.text = $"{counters.nextRefreshCost}";
     }
 
-    public async Task DoRefreshShop()
+    public void DoRefreshShop()
     {
         if (curShopInfo is not { playerInfo: { } counters } shop) return;
         bool isPaid = counters.freeRefreshCountLeft <= 0;
@@ -33,7 +34,12 @@ public partial class ShopUI
                 describe = "[color=#ffffff]不足无法刷新[/color]"
             });
         else if (isPaid && counters.refreshCount >= counters.maxRefreshCount) MessageUI.Ins.AddMessage("您今日的刷新次数已到达上限");
-        else await Service.OnRefreshShop([curShop]);
+        else if (isPaid && ShopCheckUI.AsksToday(PaidRefreshKey))
+            ShopCheckUI.OpenWithBox().Init(shop.costId, "刷新", counters.nextRefreshCost, Refresh, "进行",
+                recordCheck: static asks => ShopCheckUI.Record(PaidRefreshKey, asks));
+        else Refresh();
+
+        void Refresh() => Service.OnRefreshShop([curShop]).Forget("new goods");
     }
 
     private void OnUpdateRefreshTime(ShopInfo shop)

@@ -7,7 +7,7 @@ public partial class SummonResult
 {
     private const int CardsInARow = 5;
     private const float SingleCardScale = 2;
-    private const double FadeSeconds = .3, AfterRare = .3, AfterCommon = .1;
+    private const double FadeSeconds = .3, AfterRare = .3, AfterCommon = .1, LeastSeconds = 1;
 
     private int m_type, drawSize;
 
@@ -67,6 +67,7 @@ public partial class SummonResult
     {
         m_heroName.m_heroQuality.destoryVfx();
         m_sumUp.Stop();
+        Tween.KillAll(m_again, complete: false);
         foreach (var card in ShownCards())
         {
             Tween.KillAll(card, complete: false);
@@ -103,6 +104,9 @@ public partial class SummonResult
             });
             delay += isRare ? AfterRare : AfterCommon;
         }
+        // Whoever taps his way through the heroes may tap once too often, and that must not cost him the next draw.
+        m_again.visible = false;
+        Tween.Wait(Math.Max(delay, LeastSeconds), () => m_again.visible = true).On(m_again);
     }
 
     private IEnumerable<heroCfgCell> ShownCards() => Enumerable.Range(0, Cards.ChildCount).Select(Cards.ChildAt).OfType<heroCfgCell>();

@@ -104,7 +104,7 @@ public static class DialogMotions
     }
 
     /// <summary>Members of groups move with these.</summary>
-    private static IEnumerable<UiObject> Parts(UiComponent view) =>
+    internal static IEnumerable<UiObject> Parts(UiComponent view) =>
         Enumerable.Range(0, view.ChildCount).Select(view.ChildAt).Where(static part => part.Group == null);
 
     /// <summary>A tap on a view that is coming or going is meant neither for it nor for the screen below.</summary>

@@ -168,7 +168,10 @@ public sealed class ShopWindowTests : PlayerTest
         Tap(Screen.m_refreshBtn, 100);
         Tap(Screen.m_refreshBtn);
         Assert.Equal("3", Screen.m_refreshBtn.title);
-        for (int i = 0; i < 5; i++) Tap(Screen.m_refreshBtn);
+        for (int i = 0; i < 4; i++) Tap(Screen.m_refreshBtn);
+        // The free ones are used up, and diamonds are asked for.
+        Tap("ShopCheckUI.m_define");
+        Tap(Screen.m_refreshBtn);
         See("不足无法刷新");
         Assert.Equal((5, "30", "1/10"), (Held(Gem), Screen.m_refreshBtn.m_pay.text, Screen.m_refreshCount.text));
 

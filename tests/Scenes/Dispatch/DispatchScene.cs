@@ -44,7 +44,12 @@ public sealed class DispatchScene : PlayerScene<SearchUI>
             Player.Rest(TimeSpan.FromHours(6.1));
             Screen.m_list.scrollPane!.ScrollToBottom();
         });
-        Step("the other one is finished at once", () => Tap("SearchUI.m_list[4].m_speedBtn"));
+        Step("the other one is finished at once, after a question", () =>
+        {
+            Tap("SearchUI.m_list[4].m_speedBtn");
+            Wait(400);
+            Tap("bbWindow.m_confirmBtn");
+        });
         Until("it stands first", () => Screen.showList.First().finished);
         Step("all are claimed", () => Tap(Screen.m_receiveAllBtn));
         Until("their rows are gone", () => Screen.m_list.ChildCount == 4);

@@ -41,7 +41,14 @@ public sealed class HeroDismissalScene : HeroHallScene
         Step("the quick choice", () => Tap(Screen.m_okSelectBtn));
         Until("takes fifteen spare ones",
             () => Screen.m_delSelectCount.text == "已选择 15/15" && !Screen.selectUids.Intersect([inResonance, fiveStars]).Any());
-        Step("a sixteenth", () => Tap(Screen.m_heroList1.ChildAt(0)));
+        Step("a sixteenth", () =>
+        {
+            // Who fights at the level of the resonance is the strongest of them.
+            int last = Screen.m_heroList1.numItems - 1;
+            Screen.m_heroList1.ScrollToItem(last);
+            Wait(400);
+            Tap(Screen.m_heroList1.RowOrNull(last)!);
+        });
         Step("another camp", () => Tap(Screen.m_chooseRace.m_raceList.ChildAt(2)));
         Until("keeps the choice", () => Screen.selectUids.Count == 15 && !Screen.selectUids.Contains(inResonance));
         Step("dismiss", () =>

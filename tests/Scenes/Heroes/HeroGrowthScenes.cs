@@ -256,9 +256,10 @@ public sealed class HeroAwakeScene : HeroScreenScene
             Play(Panel + ".m_nikeBtn2");
             Assert.Equal(("5/45", 1, 0), (Awake.m_awakeLv.text, Shown.awake_skill_1, Shown.awake_skill_2));
         });
-        Step("a reset gives the cards back", () =>
+        Step("a reset is asked about", () => Play(Panel + ".m_rollbackBtn"));
+        Step("and gives the cards back", () =>
         {
-            Play(Panel + ".m_rollbackBtn");
+            Play("ccWindow.m_confirmBtn");
             Assert.Equal((0, 6, 0), (Shown.getTotalLv(), Held(E_ITEM_EASY.all5), Awake.selectPointIndex));
         });
         Step("the panel follows the arrow, without the picks", () =>

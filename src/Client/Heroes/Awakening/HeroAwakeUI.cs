@@ -80,7 +80,13 @@ public partial class HeroAwakeUI
         if (hasGrown && !IsDisposed) Celebration.Burst(m_awakeTree.PointAt(index).m_picture, "Eff_UISphereBurst3", "ui_unlock");
     }
 
-    public Task rollbackBtnOnClick() => NetworkMgr.inst.rollbackAwakeLevel(Hero.id);
+    public void rollbackBtnOnClick()
+    {
+        string uid = Hero.id;
+        if (Hero.getTotalLv() == 0) UIMgr.Ins.showToast("还没有觉醒过");
+        else UIMgr.Ins.openCCWindow("所有穴位将回到0级，材料全部返还\n是否重置？",
+            confirmCb: () => NetworkMgr.inst.rollbackAwakeLevel(uid).Forget("a reset of the awakening"));
+    }
 
     /// <summary>The button has selected its page already.</summary>
     public async Task nikeBtnOnClick()

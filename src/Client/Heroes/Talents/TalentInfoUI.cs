@@ -3,12 +3,14 @@ using Toybox.Client;
 namespace Main;
 
 /// <summary>A studied talent beside its next level: raise it, or forget it.</summary>
-public partial class TalentInfoUI
+public partial class TalentInfoUI : ICostlyDialog
 {
     public RoleInfo m_roleInfo = null!;
     public int m_pos, m_talentId;
 
     private (int Item, int Count)[] costs = [];
+
+    public UiObject CostlyButton => m_upgradeBtn;
 
     public void onOpened(RoleInfo hero, int pos)
     {
@@ -21,8 +23,8 @@ public partial class TalentInfoUI
         m_curTalentLine.init(m_talentId);
         m_nextTalentLine.init(row.nextId);
         costs = CfgMgr.inst.TalentUpgradeCosts(row);
-        m_itemCost1.init(costs[0].Item, costs[0].Count);
-        m_itemCost2.init(costs[1].Item, costs[1].Count);
+        ShowCosts();
+        EventMgr.Ins.OnceAFrame(this, ShowCosts, E_HttpEvent.REFRESH_ITEMS);
     }
 
     public async Task upgradeBtnOnClick()
@@ -30,6 +32,12 @@ public partial class TalentInfoUI
         int lacking = HeroStep.FirstLacking(costs);
         if (lacking > 0) UIMgr.Ins.openFromWindow(lacking);
         else if (await NetworkMgr.inst.upgradeHeroTalent(m_roleInfo.m_httpInfo!.id, m_pos, m_talentId)) close();
+    }
+
+    private void ShowCosts()
+    {
+        m_itemCost1.init(costs[0].Item, costs[0].Count);
+        m_itemCost2.init(costs[1].Item, costs[1].Count);
     }
 
     public void forgetBtnOnClick() => talentCell.forgetBtnOnClick(m_roleInfo.m_httpInfo!, m_pos, close);

@@ -12,11 +12,12 @@ public partial class playerCard
 
     private static NetworkFriend Service => NetworkFriend.inst;
 
-    /// <summary>Opens the card at a touch, or as near to it as the screen allows.</summary>
+    /// <summary>Opens the card below a touch, or above it where there is no room, so that none of its buttons lies under the finger.</summary>
     public static void Open(UserInfo user, Vector2 touch)
     {
         var card = UIMgr.Ins.openTip<playerCard>(touch, view => view.onOpened(user));
-        card.Position = Vector2.Min(touch, UiRoot.Ins.Size - card.Size - new Vector2(Margin));
+        var last = UiRoot.Ins.Size - card.Size - new Vector2(Margin);
+        card.Position = new(Math.Min(touch.X, last.X), touch.Y <= last.Y ? touch.Y : touch.Y - card.height);
     }
 
     public override void onStart()

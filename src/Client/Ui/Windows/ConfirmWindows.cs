@@ -3,13 +3,15 @@ using Toybox.Client;
 namespace Main;
 
 /// <summary>A question that costs something.</summary>
-public partial class bbWindow
+public partial class bbWindow : ICostlyDialog
 {
     public Action? m_leftCb, m_rightCb;
     public int itemId;
     public long needCount;
 
     private Answers? answers;
+
+    public UiObject CostlyButton => m_confirmBtn;
 
     public override void onOpened() =>
         (answers ??= new(this)).Opened((m_cancelBtn, leftBtnOnClick), (m_confirmBtn, rightBtnOnClick), (m_closeButton, close));
@@ -54,11 +56,13 @@ public partial class ttWindow
 }
 
 /// <summary>A question to be cancelled or confirmed.</summary>
-public partial class ccWindow
+public partial class ccWindow : ICostlyDialog
 {
     public Action? m_leftCb, m_rightCb;
 
     private Answers? answers;
+
+    public UiObject CostlyButton => m_confirmBtn;
 
     public override void onOpened() =>
         (answers ??= new(this)).Opened((m_cancelBtn, leftBtnOnClick), (m_confirmBtn, rightBtnOnClick), (m_closeButton, close));
