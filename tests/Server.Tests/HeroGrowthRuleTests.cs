@@ -122,6 +122,31 @@ public sealed class HeroGrowthRuleTests : IDisposable
     }
 
     [Fact]
+    public void A_remake_that_waits_is_tempered_with_its_rune()
+    {
+        string id = "";
+        Change(account =>
+        {
+            account.StandAt(80);
+            foreach (int item in (int[])[E_ITEM_EASY.gold, 210, 211, 212]) account.Hold(item, 100_000_000);
+            id = account.AddRune(GearRules.BestRune).id;
+        });
+        HttpRuneInfo Call(string call)
+        {
+            player.Call(call, new { runeId = id });
+            return player.Call<HttpRuneInfo>("rune.PlayerRuneById", new { runeId = id });
+        }
+
+        var offer = Call("rune.RebuildRune").rebuildStatus!;
+        for (int times = 0; times < 3; times++) Call("rune.EvolveRune");
+        var rune = Call("rune.ConfirmRebuildRune");
+        Assert.Equal((3, offer.baseProp1, offer.basePropValue1), (rune.evolve, rune.baseProp1, rune.basePropValue1));
+        Assert.True(rune.baseProp3 > 0);
+        Assert.True(server.World.Tables.IsGreatAbility(rune.baseAbility1, rune.baseAbility2));
+        Assert.True(server.World.Tables.IsGreatAbility(rune.baseAbility2, rune.baseAbility1));
+    }
+
+    [Fact]
     public void No_new_rune_has_the_same_ability_twice()
     {
         List<HttpRuneInfo> runes = [];

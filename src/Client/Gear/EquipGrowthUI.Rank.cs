@@ -68,8 +68,9 @@ public partial class EquipGrowthUI
         if (HasLastRank || !GrowthScreens.Affords(E_ITEM_EASY.gold, uprankNeedGold)) return;
         bool paysCopies = m_rankCostType.SelectedPage == "copies";
         bool hasEnough = paysCopies ? m_rankSelectList.Count >= CopiesNeeded : Player.getItemCount(RankItem) > 0;
-        if (hasEnough) Grow(() => Player.addEquipRank(TargetKey, paysCopies ? [.. m_rankSelectList] : null)).Forget();
-        else UIMgr.Ins.showToast("没有足够的进阶道具");
+        HttpEquipInfo[]? copies = paysCopies ? [.. m_rankSelectList] : null;
+        if (!hasEnough) UIMgr.Ins.showToast("没有足够的进阶道具");
+        else GrowthScreens.AskIfLost(LossWith(copies ?? []), () => Grow(() => Player.addEquipRank(TargetKey, copies)).Forget());
     }
 
     private void ShowRankMaterial()

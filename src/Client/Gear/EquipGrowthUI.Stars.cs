@@ -35,7 +35,7 @@ public partial class EquipGrowthUI
         m_EquipResList =
         [
             .. stones.Select(Player.getItemInfo).Where(static stack => stack.count > 0),
-            .. FreePieces().OrderBy(static piece => UsefulStuff.toEquipCfg(piece.equipmentId).lv),
+            .. FreePieces().OrderBy(static piece => UsefulStuff.toEquipCfg(piece.equipmentId).lv).ThenBy(static piece => piece.advance),
         ];
         m_EquipCountList = m_EquipResList.ConvertAll(static _ => 0);
         m_equipList.numItems = m_EquipResList.Count;
@@ -106,7 +106,7 @@ public partial class EquipGrowthUI
         HttpEquipInfo[] pieces = [.. Chosen<HttpEquipInfo>().Select(static choice => choice.Material.WithCount(choice.Count))];
         HttpItemInfo[] stones = [.. Chosen<HttpItemInfo>()
             .Select(static choice => new HttpItemInfo { id = choice.Material.id, count = choice.Count })];
-        Grow(() => Player.addEquipExp(TargetKey, pieces, stones)).Forget();
+        GrowthScreens.AskIfLost(LossWith(pieces), () => Grow(() => Player.addEquipExp(TargetKey, pieces, stones)).Forget());
     }
 
     public void setUpstarPreview()

@@ -99,6 +99,12 @@ public partial class EquipGrowthUI
     private static void ShowLock(mButton tab, E_SYSTEM_TYPE feature, string cell) =>
         tab.m_rednewState.selectedIndex = UsefulStuff.isNotNullCfgValue(cell) ? UsefulStuff.checkTagState((int)feature, 0) : GrowthScreens.LockedTab;
 
+    /// <summary>What was paid for and goes with these pieces. The experience that they were fed comes back.</summary>
+    private static string? LossWith(HttpEquipInfo[] eaten) =>
+        eaten.Any(static piece => piece.newExclusive > 0) ? "没保存的重铸结果会消失"
+        : eaten.Any(static piece => piece.advance > 0) ? "材料里有升过阶的装备"
+        : null;
+
     /// <summary>A step that may take the piece out of its stack. After a refusal the chosen material stays.</summary>
     private async Task Grow(Func<Task<bool>> request)
     {

@@ -31,6 +31,13 @@ internal static class GrowthScreens
         return false;
     }
 
+    /// <summary>Does it at once, or after a question where something would be lost that was paid for.</summary>
+    public static void AskIfLost(string? loss, Action then)
+    {
+        if (loss == null) then();
+        else UIMgr.Ins.openCCWindow($"{loss}，仍要继续吗？", confirmCb: then);
+    }
+
     /// <summary>Runs a paid request of a screen, and says whether it has succeeded with the screen still open.</summary>
     public static async Task<bool> Succeeds(UiComponent screen, Func<Task<bool>> request) => await request() && !screen.IsDisposed;
 }

@@ -6,6 +6,7 @@ namespace Main;
 // Tempering and remaking: the rune as it is, beside what it will be.
 public partial class RuneGrowthUI
 {
+    private const string RemakeKey = "Rune_Remake_Check";
     private const int LastTemper = 3;
     private const float RemakeAlone = 235, RemakeBesideSave = 376;
 
@@ -83,7 +84,7 @@ public partial class RuneGrowthUI
         CelebrateResult();
     }
 
-    public async Task remakeBtnOnClick()
+    public void remakeBtnOnClick()
     {
         var costs = Cost.AllOf(m_cfg.RemakeCosts);
         if (costs.Length == 0)
@@ -92,6 +93,14 @@ public partial class RuneGrowthUI
             return;
         }
         if (!costs.All(static cost => cost.IsAfforded())) return;
+        if (IsUnsaved(m_runeInfo) && ShopCheckUI.AsksToday(RemakeKey))
+            ShopCheckUI.OpenWithBox().Init("上次重铸的结果还没有保存\n是否换成新的结果？", () => Remake().Forget(),
+                recordCheck: static asks => ShopCheckUI.Record(RemakeKey, asks));
+        else Remake().Forget();
+    }
+
+    private async Task Remake()
+    {
         if (await GrowthScreens.Succeeds(this, () => Player.remakeRune(m_runeInfo.id))) CelebrateResult();
     }
 

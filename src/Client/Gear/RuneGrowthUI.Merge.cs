@@ -13,7 +13,8 @@ public partial class RuneGrowthUI
     public void setMergeList()
     {
         m_runeList.DeselectAll();
-        m_waitRunes = HasBestQuality ? [] : Player.m_httpRuneInfo!.FindAll(IsMaterial);
+        // The first ones are chosen by one tap, so what most was paid for stands last.
+        m_waitRunes = HasBestQuality ? [] : [.. Player.m_httpRuneInfo!.Where(IsMaterial).OrderBy(IsUnsaved).ThenBy(static rune => rune.evolve)];
         m_runeList.numItems = m_waitRunes.Count;
         m_runeList.visible = m_mergeNote.visible = !HasBestQuality;
         m_mergeMaxTip.visible = m_mergeBtn.greyed = m_okSelectBtn.greyed = HasBestQuality;
@@ -39,18 +40,28 @@ public partial class RuneGrowthUI
         setMergeRoot();
     }
 
-    public async Task mergeBtnOnClick()
+    public void mergeBtnOnClick()
     {
-        string[] costRune = [.. ChosenRunes.Select(static rune => rune.id)];
-        if (HasBestQuality || costRune.Length < GearRules.RunesForMerge)
+        var chosen = ChosenRunes;
+        if (HasBestQuality || chosen.Length < GearRules.RunesForMerge)
         {
             UIMgr.Ins.showToast(HasBestQuality ? "法宝已达最高品质" : "合成材料不足");
             return;
         }
         if (!Cost.AllOf(m_cfg.MergeCosts).FirstOrDefault().IsAfforded()) return;
+        string? loss = chosen.Append(m_runeInfo).Any(IsUnsaved) ? "没保存的重铸结果会消失"
+            : chosen.Any(static rune => rune.evolve > 0) ? "材料里有淬炼过的法宝"
+            : null;
+        GrowthScreens.AskIfLost(loss, () => Merge([.. chosen.Select(static rune => rune.id)]).Forget());
+    }
+
+    private async Task Merge(string[] costRune)
+    {
         if (!await GrowthScreens.Succeeds(this, () => Player.mergeRune(m_runeInfo.id, costRune))) return;
         Celebration.Burst(m_targetRune, "Eff_FuWenBurst", "ui_unlock");
     }
+
+    private static bool IsUnsaved(HttpRuneInfo rune) => rune.rebuildStatus != null;
 
     private bool IsMaterial(HttpRuneInfo rune) => string.IsNullOrEmpty(rune.heroId) && rune.runeId == m_runeInfo.runeId && rune.id != m_runeInfo.id;
 }

@@ -23,9 +23,9 @@ public partial class RuneGrowthUI
         m_runeList.SelectionLimit = GearRules.RunesForMerge;
         m_runeList.onClickItem.Add(mergeListItemOnClick);
         m_okSelectBtn.onClick.Add(okSelectBtnOnClick);
-        m_mergeBtn.onClick.Add(() => mergeBtnOnClick().Forget());
+        m_mergeBtn.onClick.Add(mergeBtnOnClick);
         m_uprankBtn.onClick.Add(() => uprankBtnOnClick().Forget());
-        m_remakeBtn.onClick.Add(() => remakeBtnOnClick().Forget());
+        m_remakeBtn.onClick.Add(remakeBtnOnClick);
         m_saveBtn.onClick.Add(saveBtnOnClick);
     }
 

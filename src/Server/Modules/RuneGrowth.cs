@@ -32,6 +32,14 @@ public sealed class RuneGrowth : Module
         var row = Tables.runeInfoCfg[rune.runeId];
         Refusal.If(rune.evolve >= row.Tempers, "这件法宝不能再淬炼了");
         player.Pay(Tables.TemperCosts(rune));
+        Temper(player, rune, row);
+        // What a remake offers was paid for, and is tempered too.
+        if (rune.rebuildStatus != null) Temper(player, rune.rebuildStatus, row);
+        player.Did(E_TASK_TARGET.TemperRune);
+    }
+
+    private void Temper(Player player, HttpRuneInfo rune, RuneInfoCfg row)
+    {
         switch (rune.evolve++)
         {
             case 0:
@@ -44,8 +52,6 @@ public sealed class RuneGrowth : Module
                 rune.baseAbility2 = Great(player, rune.baseAbility2, row.secondAbilityPool, rune.baseAbility1);
                 break;
         }
-        rune.rebuildStatus = null;
-        player.Did(E_TASK_TARGET.TemperRune);
     }
 
     /// <summary>Draws new properties and abilities, which wait until the player takes them.</summary>

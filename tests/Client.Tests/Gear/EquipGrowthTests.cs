@@ -64,6 +64,22 @@ public sealed class EquipGrowthTests : PlayerTest
     }
 
     [Fact]
+    public void Feeding_a_ranked_piece_is_asked_about()
+    {
+        Player.Gear(TinSword).Change(static account =>
+            account.Gear.Add("ranked", new() { id = "ranked", equipmentId = DaggerAxe, position = 1, count = 1, advance = 1 }));
+        Open(TinSword);
+        Screen.addBtnOnClick(Screen.m_EquipResList.FindIndex(static material => material is HttpEquipInfo { id: "ranked" }));
+        Tap(Screen.m_upstarBtn);
+        See("材料里有升过阶的装备");
+        Tap("ccWindow.m_cancelBtn");
+        Assert.True(Net.m_httpEquipInfoDic!.ContainsKey("ranked"));
+        Tap(Screen.m_upstarBtn);
+        Tap("ccWindow.m_confirmBtn");
+        Assert.False(Net.m_httpEquipInfoDic!.ContainsKey("ranked"));
+    }
+
+    [Fact]
     public void A_rank_is_paid_with_its_item_once_on_a_double_tap()
     {
         Player.Gear(StarSpear).Item(222, 1).Item(223, 1);

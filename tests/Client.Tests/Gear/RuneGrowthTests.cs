@@ -69,6 +69,23 @@ public sealed class RuneGrowthTests : PlayerTest
     }
 
     [Fact]
+    public void A_merge_asks_before_an_unsaved_remake_is_lost()
+    {
+        for (int i = 0; i < 5; i++) Player.Rune(5);
+        Open(5);
+        Tap(Screen.m_remakeTagBtn);
+        Tap(Screen.m_remakeBtn);
+        Tap(Screen.m_upstarTagBtn);
+        Merge();
+        See("没保存的重铸结果会消失");
+        Tap("ccWindow.m_cancelBtn");
+        Assert.Equal((5, true), (Screen.m_runeInfo.runeId, Screen.m_runeInfo.rebuildStatus != null));
+        Merge();
+        Tap("ccWindow.m_confirmBtn");
+        Assert.Equal(6, Screen.m_runeInfo.runeId);
+    }
+
+    [Fact]
     public void Another_rune_keeps_the_page_and_a_vanished_one_closes_the_screen()
     {
         string best = Player.Rune(6);

@@ -8,7 +8,10 @@ namespace Toybox.Tests;
 /// <summary>What a double tap does on screens where its second half would land on something else.</summary>
 public sealed class DoubleTapOnScreensTests : PlayerTest
 {
-    private const int ChangE = 10401, Talent = 25, OwnBook = 325;
+    private const int ChangE = 10401, Talent = 25, OwnBook = 325, StarSpear = 17;
+
+    /// <summary>In the upper row of slots, and as far to the right as the answers of a question.</summary>
+    private const int SlotAboveAnswers = 6;
 
     private static NetworkMgr Net => NetworkMgr.inst;
 
@@ -21,13 +24,44 @@ public sealed class DoubleTapOnScreensTests : PlayerTest
     [InlineData("a filled resonance slot", 1)]
     [InlineData("a milestone", 1)]
     [InlineData("the way to the next level", 3)]
-    public void Only_what_the_first_tap_met_is_tapped(string target, long expected)
+    public void Only_what_the_first_tap_met_is_tapped(string target, long expected) => TapTwice(target, expected, .5f, .5f, pace: 100);
+
+    // Where on the target the finger is, as shares of its width and height.
+    [Theory]
+    [InlineData("the tag of the awakening", 3, .5f, .5f)]
+    [InlineData("a locked resonance slot", 5000, .5f, .2f)]
+    [InlineData("a filled resonance slot", 1, .5f, .2f)]
+    [InlineData("the way to the next rank", 0, .5f, .2f)]
+    [InlineData("chosen material", 5, .8f, .2f)]
+    [InlineData("a remake of gear", 1, .1f, .5f)]
+    [InlineData("a remake of gear", 1, .9f, .5f)]
+    [InlineData("a remake of a rune", 1, .1f, .5f)]
+    [InlineData("a remake of a rune", 1, .9f, .5f)]
+    [InlineData("a rebirth", 50, .3f, .5f)]
+    [InlineData("more room for heroes", 5000, .5f, .8f)]
+    public void What_costs_or_destroys_does_not_come_under_the_finger(string target, long expected, float x, float y) =>
+        TapTwice(target, expected, x, y, pace: 500);
+
+    [Theory]
+    [InlineData(300)]
+    [InlineData(1200)]
+    public void A_players_card_has_no_button_under_the_finger_that_opened_it(float y)
+    {
+        System.Numerics.Vector2 touch = new(500, y);
+        playerCard.Open(new() { user = Net.GetUserInfo() }, touch);
+        Wait(600);
+        Assert.DoesNotContain(UiPath.Find("playerCard.m_refuseBtn").Parent!._children.OfType<UiButton>(),
+            button => button.CanvasBox.Contains(touch.X, touch.Y));
+    }
+
+    private void TapTwice(string target, long expected, float x, float y, double pace)
     {
         Player.Stage(75).Team(60).Item(E_ITEM_EASY.gem, 5000).Item(OwnBook, 7).Item(E_ITEM_EASY.book, 40);
         var (element, state) = Prepare(target);
-        var place = UiFinger.PlaceOn(element);
+        var box = element.CanvasBox;
+        System.Numerics.Vector2 place = new(box.Left + box.Width * x, box.Top + box.Height * y);
         Finger.Tap(place);
-        Wait(100);
+        Wait(pace);
         Finger.Tap(place);
         Wait(1500);
         Assert.Equal(expected, state());
@@ -50,11 +84,56 @@ public sealed class DoubleTapOnScreensTests : PlayerTest
                 Assert.True(Player.Await(() => Net.studyHeroTalent(student, 1, Talent)));
                 return (Talents(student).m_talentCell1, () => CfgMgr.inst.runeSkillCfg.getItem(Net.getRoleInfo(student)!.talent_id_1).lv);
             case "a locked resonance slot":
-                return (Resonance().m_syncCellList.ChildAt(2), () => Net.getItemCount(E_ITEM_EASY.gem));
+                return (Resonance().m_syncCellList.ChildAt(SlotAboveAnswers), () => Net.getItemCount(E_ITEM_EASY.gem));
             case "a filled resonance slot":
                 string guest = Player.Hero(ChangE);
-                Assert.True(Player.Await(() => Net.setSyncCellHero(Net.m_syncCells![0].pos, guest)));
-                return (Resonance().m_syncCellList.ChildAt(0), () => Net.getRoleInfo(guest)!.sync > 0 ? 1 : 0);
+                Player.Change(static account => account.Part<Server.Resonance>().cells.ForEach(static cell => cell.lock_state = 1));
+                Assert.True(Player.Await(() => Net.setSyncCellHero(SlotAboveAnswers + 1, guest)));
+                return (Resonance().m_syncCellList.ChildAt(SlotAboveAnswers), () => Net.getRoleInfo(guest)!.sync > 0 ? 1 : 0);
+            case "the way to the next rank":
+                Player.Item(E_ITEM_EASY.gold, 50_000).Item(E_ITEM_EASY.heroExp, 50_000).Item(E_ITEM_EASY.lvStone, 500);
+                string ready = Player.Hero(ChangE);
+                Player.Change(account => account.Hero(ready).level = 10);
+                return (Grow(ready).m_upgradeBtn, () => Net.getRoleInfo(ready)!.advance);
+            case "chosen material":
+                string eater = Player.Hero(ChangE, level: 50, star: 5);
+                for (int copies = 0; copies < 2; copies++) Player.Hero(ChangE, star: 5);
+                Player.Item(E_ITEM_EASY.all5, 5);
+                Tap(Grow(eater).m_upstarTag);
+                Tap("HeroGrowthUI.m_heroNeed2");
+                Tap("SelectHeroUI.m_okSelectBtn");
+                Tap("SelectHeroUI.m_okBtn");
+                Tap("HeroGrowthUI.m_heroNeed1");
+                Tap("SelectHeroUI.m_okSelectBtn");
+                return (UiPath.Find("SelectHeroUI.m_okBtn"), () => Net.getRoleInfo(eater)!.star);
+            case "a remake of gear":
+                Player.Item(E_ITEM_EASY.equipRemakeRnd, 9).Gear(StarSpear);
+                var forge = UIMgr.Ins.OpenView<EquipGrowthUI>(static view =>
+                    view.onOpened(new EquipInfo(Net.m_httpEquipInfo!.Find(static piece => piece.equipmentId == StarSpear)!)));
+                Wait(600);
+                Tap(forge.m_remakeTagBtn);
+                return (forge.m_remakeBtn, () => forge.m_equipInfo.m_httpInfo.newExclusive > 0 ? 1 : 0);
+            case "a remake of a rune":
+                const int gold = 50_000_000;
+                Player.Item(E_ITEM_EASY.gold, gold).Item(211, 500).Item(212, 500);
+                string rune = Player.Rune(GearRules.BestRune);
+                var smithy = UIMgr.Ins.OpenView<RuneGrowthUI>(view => view.onOpened(Net.m_httpRuneInfoDic![rune]));
+                Wait(600);
+                Tap(smithy.m_remakeTagBtn);
+                // Paid once, and the result waits.
+                int price = CfgMgr.inst.runeInfoCfg[GearRules.BestRune].RemakeCosts[0].Count;
+                return (smithy.m_remakeBtn, () => smithy.m_runeInfo.rebuildStatus == null ? 0 : (gold - Net.getItemCount(E_ITEM_EASY.gold)) / price);
+            case "a rebirth":
+                string grown = Player.Hero(ChangE, level: 50);
+                var hall = UIMgr.Ins.OpenView<HeroMgrUI>();
+                Wait(600);
+                Tap(hall.m_rebornTagBtn);
+                Tap(hall.m_heroList2.ChildAt(0));
+                return (hall.m_rebornBtn, () => Net.getRoleInfo(grown)!.level);
+            case "more room for heroes":
+                UIMgr.Ins.openTTWindow("?", rightCb: HeroRoom.OfferMore);
+                Wait(600);
+                return (UiPath.Find("ttWindow.m_confirmBtn"), () => Net.getItemCount(E_ITEM_EASY.gem));
             case "a milestone":
                 UIMgr.Ins.openDialog<CustomsUI>();
                 Wait(600);

@@ -139,6 +139,14 @@ public sealed class RuneGrowthScene : PlayerScene<RuneGrowthUI>
         Step("tempered once", () => Tap(Screen.m_uprankBtn));
         Step("remake", () => Tap(Screen.m_remakeTagBtn));
         Step("a result waits", () => Tap(Screen.m_remakeBtn));
+        Step("another one would take its place", () => Tap(Screen.m_remakeBtn));
+        Step("the other runes", () =>
+        {
+            Tap("ShopCheckUI.m_cancel");
+            Wait(400);
+            Tap(Screen.m_exchangeBtn);
+        });
+        Step("back", () => Tap("SelectEquipUI.m_closeBtn"));
         Step("the best quality", () => Grow(Player.Rune(6)));
         Step("the plainest can't be tempered", () =>
         {
