@@ -92,6 +92,25 @@ public sealed class PageTests : ToolkitTest
         Assert.Equal(["landed", "over"], log);
     }
 
+    [Fact]
+    public void A_motion_that_plays_by_itself_leaves_its_element_in_its_place()
+    {
+        var page = Add(MotionPage.CreateInstance(), 0, 0, 720, 1280);
+        var (place, size) = (page.m_play.Position, page.m_play.scale);
+        foreach (double visit in (double[])[130, 410, 1700, 250])
+        {
+            host.Advance(visit);
+            Assert.NotEqual((place, size), (page.m_play.Position, page.m_play.scale));
+            page.width += 100;
+            place.X += 50;
+            host.Advance(20);
+            Assert.InRange(page.m_play.x, place.X, place.X + 8);
+            page.RemoveFromParent();
+            Assert.Equal((place, size), (page.m_play.Position, page.m_play.scale));
+            Root.AddChild(page);
+        }
+    }
+
     private sealed class Special : GoodsCell;
 
     [Fact]

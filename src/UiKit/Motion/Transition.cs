@@ -42,7 +42,7 @@ public sealed class Transition
         isPaused = false;
         (time, wait, timesLeft) = (0, delay, times);
         this.onComplete = onComplete;
-        foreach (var track in tracks) track.Reset(true);
+        foreach (var track in tracks) track.Reset();
         UiStage.Current.AddPlaying(this);
         if (delay <= 0) Apply(0);
     }
@@ -78,7 +78,13 @@ public sealed class Transition
 
     internal void OffStage()
     {
-        if (PlaysByItself) Stop(false);
+        if (!IsPlaying) return;
+        if (PlaysByItself)
+        {
+            Stop(false);
+            // Otherwise the next play would take the place where this one was broken off as its beginning.
+            TakeBack();
+        }
         else if (timesLeft < 0) isPaused = true;
     }
 
@@ -108,10 +114,16 @@ public sealed class Transition
             }
             if (length <= 0) return false;
             time -= length;
-            foreach (var track in tracks) track.Reset(false);
+            TakeBack();
         }
         if (IsPlaying) Apply(time);
         return IsPlaying;
+    }
+
+    /// <summary>The last track first, since each began with what those before it had done.</summary>
+    private void TakeBack()
+    {
+        foreach (var track in Enumerable.Reverse(tracks)) track.TakeBack();
     }
 
     private void Apply(double at, bool callsBack = true)

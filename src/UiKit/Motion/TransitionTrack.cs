@@ -16,7 +16,7 @@ internal sealed class TransitionTrack
     private readonly bool swing;
     private readonly string? from, to, by;
     private readonly LayoutNode node;
-    private Vector4 first, last;
+    private Vector4 first, last, shown;
     private bool hasBegun, hasBase, isDone;
 
     public TransitionTrack(LayoutNode node, UiObject element)
@@ -38,11 +38,18 @@ internal sealed class TransitionTrack
     public string Mark { get; }
     public double End => start + seconds * repeat * (swing ? 2 : 1);
 
-    /// <summary>Before a new round; only a new play takes the element's present state as the beginning.</summary>
-    public void Reset(bool isNewPlay)
+    /// <summary>Before a new play, which begins with the element as it is then.</summary>
+    public void Reset() => hasBegun = hasBase = isDone = false;
+
+    /// <summary>Gives the element back as the track found it.</summary>
+    public void TakeBack()
     {
-        hasBegun = isDone = false;
-        if (isNewPlay) hasBase = false;
+        if (hasBase && from == null)
+        {
+            Follow();
+            Set(first);
+        }
+        Reset();
     }
 
     /// <summary>True in the moment in which the time passes the track's beginning.</summary>
@@ -58,8 +65,10 @@ internal sealed class TransitionTrack
             double share = rounds - Math.Floor(rounds);
             if (share == 0 && rounds > 0) share = 1;
             if (swing && (long)Math.Ceiling(rounds) % 2 == 0 && rounds > 0) share = 1 - share;
+            Follow();
             if (kind == "shake") Set(first + new Vector4((float)(Math.Sin(rounds * Math.PI * 6) * (1 - rounds) * last.X), 0, 0, 0));
             else Set(Vector4.Lerp(first, last, (float)Eases.At(ease, share)));
+            shown = Get();
         }
         else if (begins) Switch();
         return begins;
@@ -70,7 +79,7 @@ internal sealed class TransitionTrack
         hasBegun = true;
         if (hasBase || seconds <= 0) return;
         hasBase = true;
-        var now = Get();
+        var now = shown = Get();
         if (kind == "shake")
         {
             (first, last) = (now, new(Number("by", 6), 0, 0, 0));
@@ -78,6 +87,15 @@ internal sealed class TransitionTrack
         }
         first = from != null ? Parse(from) : now;
         last = to != null ? Parse(to) : by != null ? first + Parse(by) : now;
+    }
+
+    /// <summary>What moves `by` something goes along when something else moves its element, such as a new size of the window.</summary>
+    private void Follow()
+    {
+        if (from != null || to != null) return;
+        var moved = Get() - shown;
+        first += moved;
+        if (kind != "shake") last += moved;
     }
 
     private void Switch()
