@@ -31,7 +31,6 @@ public partial class DailyGiftUI
         m_curDay.text = $"{httpInfo.day}";
         m_progress.value = httpInfo.day * 100 / MonthDays;
         m_rewardList.numItems = rewardData.Count;
-        foreach (var box in (dailyGiftBox[])[m_box1, m_box2, m_box3, m_box4]) box.init(httpInfo);
     }
 
     public void rankItemRender(int index, UiObject cell) => ((dailyGiftCell)cell).init(rewardData[index], httpInfo);
@@ -53,16 +52,6 @@ public partial class dailyGiftCell
         thing.ShowIcon(m_icon);
         m_quaState.selectedIndex = thing.Quality;
         m_count.text = thing.CountText;
-    }
-}
-
-public partial class dailyGiftBox
-{
-    public void init(HttpDailyGiftInfo record)
-    {
-        int day = PubUtils.ToInt(title);
-        m_status.SelectedPage = day > record.day ? "waiting" : day < record.day || record.isChecked ? "passed" : "today";
-        m_ready.Repeat(m_status.SelectedPage == "today");
     }
 }
 

@@ -49,6 +49,29 @@ public sealed class ComponentSweepTests : IDisposable
     }
 
     [Fact]
+    public void Nothing_stays_tilted_when_its_motion_is_stopped()
+    {
+        List<string> tilted = [];
+        foreach (string address in Addresses)
+        {
+            var component = (UiComponent)host.Run(() => UiRoot.Ins.AddChild(UiFactory.Current.Create(address)));
+            string before = Turns();
+            foreach (var motion in component.Transitions)
+                foreach (int ms in (int[])[50, 130, 270, 450, 1150, 1500])
+                {
+                    host.Run(() => motion.Play(-1));
+                    host.Advance(ms);
+                    host.Run(() => motion.Stop());
+                    if (Turns() != before) tilted.Add($"{address}, {motion.Name}, after {ms} ms");
+                }
+            host.Run(component.Dispose);
+
+            string Turns() => string.Join(' ', component._children.Where(static child => child.Rotation % 360 != 0).Select(static child => child.Rotation));
+        }
+        Assert.True(tilted.Count == 0, string.Join(Environment.NewLine, tilted));
+    }
+
+    [Fact]
     public void Every_listed_picture_can_be_drawn()
     {
         string[] missing = host.Run(static () => AssetKeys.Load([]).Of("image")

@@ -77,7 +77,6 @@ public partial class QiRiFuLiJinDu
         gift.m_collectCtrl.SelectedPage = box.rewarded ? "opened" : "closed";
         gift.m_ready.SelectedPage = isClaimable ? "yes" : "no";
         gift.m_wiggle.Repeat(isClaimable);
-        if (!isClaimable) gift.m_cell.Rotation = 0;
         gift.onClick.Set(() => isClaimable ? OpenRewardBox(box) : Task.CompletedTask);
     }
 
