@@ -123,4 +123,21 @@ public sealed class ListTests : ToolkitTest
         host.Advance(300);
         Assert.Equal(90, outer.scrollPane.ScrollY);
     }
+
+    [Fact]
+    public void A_tap_stops_a_list_that_glides_and_counts_once_it_seems_to_stand()
+    {
+        var list = List("GoodsRow");
+        list.numItems = 40;
+        list.onClickItem.Add(() => log.Add("tap"));
+        foreach (int ms in new[] { 300, 900 })
+        {
+            Finger.Drag(list, new(0, -100), 300);
+            host.Advance(ms);
+            Assert.True(list.scrollPane!.IsMoving);
+            Finger.Tap(list);
+            log.Add($"{ms}");
+        }
+        Assert.Equal(["300", "tap", "900"], log);
+    }
 }

@@ -5,6 +5,8 @@ public sealed partial class ScrollPane
 {
     // Content that is let go runs on for this many seconds of its speed, and slows down.
     private const float RunOn = .38f;
+    // Over its last pixels the content creeps so slowly that it seems to stand.
+    private const float Creep = 4;
 
     private Vector2 from, to;
     private double passed, duration = -1;
@@ -13,6 +15,8 @@ public sealed partial class ScrollPane
 
     public bool IsDragging { get; private set; }
     public bool IsMoving => duration >= 0;
+    /// <summary>The player sees it move.</summary>
+    internal bool IsGliding => IsMoving && Vector2.Distance(position, to) > Creep;
 
     internal bool CanDrag(bool vertically)
     {

@@ -32,7 +32,7 @@ public sealed partial class UiStage
         if (Root.ClosePopupsOutside(touch.Target) || !lastTap.Allows(touch.Target, at, touch.BegunAt)) touch.Cancel();
         if (Focus != null && touch.Target != Focus) SetFocus(null);
         foreach (var element in Chain(touch.Target))
-            if (element is UiComponent { scrollPane: { IsMoving: true } pane })
+            if (element is UiComponent { scrollPane: { IsGliding: true } pane })
             {
                 // The first touch only stops what is gliding.
                 pane.Stop();
