@@ -78,7 +78,7 @@ public partial class BlogUI
 
     public void renameBtnOnClick() => UIMgr.Ins.openDialog<RenameUI>();
 
-    public void cdkeyBtnOnClick() => UIMgr.Ins.openDialog<SetCdkeyUI>();
+    public void cdkeyBtnOnClick() => SetCdkeyUI.Open();
 
     public void closeBtnOnClick() => close();
 

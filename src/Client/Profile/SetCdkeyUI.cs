@@ -6,6 +6,13 @@ namespace Main;
 /// <summary>Redeems gift codes, one after the other.</summary>
 public partial class SetCdkeyUI
 {
+    public static void Open()
+    {
+        var dialog = UIMgr.Ins.openDialog<SetCdkeyUI>();
+        // A tap beside it leads back to the settings too.
+        UIMgr.Ins.dialogBgs[dialog].onClick.Set(dialog.DoClose);
+    }
+
     public override void onStart()
     {
         m_cancelBtn.onClick.Add(DoClose);

@@ -49,7 +49,7 @@ public partial class SetUI
     public void OnCdkeyClick()
     {
         close();
-        UIMgr.Ins.openDialog<SetCdkeyUI>();
+        SetCdkeyUI.Open();
     }
 
     public void OnCopyIDClick()

@@ -55,6 +55,21 @@ public sealed class ProfileTests : PlayerTest
         Assert.Equal((30, 0f, .5f), (program.FrameRate, restarted.MusicValue, restarted.SoundValue));
     }
 
+    [Fact]
+    public void The_settings_come_back_however_the_gift_code_is_left()
+    {
+        foreach (bool byCross in new[] { true, false })
+        {
+            Open<SetUI>();
+            Tap("SetUI.m_cdkey");
+            Wait(500);
+            if (byCross) Tap("SetCdkeyUI.m_dialog.m_closeButton");
+            else Finger.Tap(new Vector2(360, 60));
+            Wait(500);
+            Assert.Equal((false, true), (UIMgr.Ins.isOpen<SetCdkeyUI>(), UIMgr.Ins.isOpen<SetUI>()));
+        }
+    }
+
     private T Open<T>() where T : UiComponent
     {
         var dialog = UIMgr.Ins.openDialog<T>();
