@@ -9,8 +9,13 @@ public sealed partial class UIMgr
     {
         if (!await NetworkShop.inst.OnGetShop([type], wait: true) || NetworkShop.inst.Find(type, goodsId) is not { unlocked: true } goods)
             return false;
+        if (goods.Room() < count)
+        {
+            showToast($"今日可购买的{CfgMgr.inst.goodsInfoCfg[goodsId].name}不足");
+            return false;
+        }
         var price = goods.Price();
-        if (goods.Room() == 0 || NetworkMgr.inst.getItemCount(price.coinId) < (long)price.price * count) return false;
+        if (NetworkMgr.inst.getItemCount(price.coinId) < (long)price.price * count) return false;
         var dialog = OpenView<ShopBuyUI>();
         dialog.Init((int)type, goods, null);
         dialog.Choose(count);

@@ -62,6 +62,22 @@ public sealed class SummonTests : PlayerTest
     }
 
     [Fact]
+    public void Ten_draws_offer_the_missing_tickets_only_where_so_many_may_still_be_bought_today()
+    {
+        Player.Stage(40).Item(E_ITEM_EASY.gem, 5000).Item(SummonStock.Row(SummonPools.High).item, 0);
+        EnterHall();
+        Tap(Pools.m_tenBtn, thenMs: 600);
+        Tap("ShopBuyUI.m_cancel", thenMs: 600);
+        Player.Await(static () => NetworkShop.inst.OnBuy((int)ShopType.department, ShopRules.SummonTicket, 7));
+        Player.Item(SummonStock.Row(SummonPools.High).item, 0);
+        UIMgr.Ins.CloseView<RewardUI>();
+        Wait(600);
+        Tap(Pools.m_tenBtn, thenMs: 600);
+        See("今日可购买的高级召唤券不足");
+        Assert.Equal((false, true), (UIMgr.Ins.isOpen<ShopBuyUI>(), UIMgr.Ins.isOpen<itemFromWindow>()));
+    }
+
+    [Fact]
     public void Without_a_server_nothing_is_revealed()
     {
         EnterHall();

@@ -99,6 +99,15 @@ public sealed class SummonTenScene : SummonScene
         Until("twenty heroes for twenty tickets", () => Heroes == before + 20 && Net.getItemCount(HighTicket) == 0);
         Step("too few tickets", () => Tap(Result.m_againBtn));
         Until("the shop offers them", static () => UiKit.UiPath.FindOrNull("ShopBuyUI") != null);
+        Step("but has fewer left today", () =>
+        {
+            Tap("ShopBuyUI.m_cancel");
+            Player.Await(static () => NetworkShop.inst.OnBuy((int)ShopType.department, ShopRules.SummonTicket, 7));
+            Player.Item(HighTicket, 0);
+            UIMgr.Ins.CloseView<RewardUI>();
+            Wait(600);
+            Tap(Result.m_againBtn);
+        });
     }
 }
 
