@@ -1,4 +1,5 @@
 using Test;
+using Toybox.Engine;
 using Toybox.UiKit;
 
 namespace Toybox.Tests;
@@ -61,6 +62,15 @@ public sealed class PageTests : ToolkitTest
         page.m_step.SelectedPage = "open";
         host.Advance(300);
         Assert.Equal(new(500, 560), page.m_block.Position);
+    }
+
+    [Fact]
+    public void A_window_stays_in_the_middle_when_the_canvas_grows()
+    {
+        var window = new UiWindow { Content = Add(new UiComponent(), width: 720, height: 1040) };
+        window.Show();
+        GameScreen.Current.Resize(720, 1660);
+        Assert.Equal(new(0, 310), window.Position);
     }
 
     [Fact]

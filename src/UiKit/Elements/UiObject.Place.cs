@@ -75,9 +75,10 @@ public partial class UiObject
         Invalidate();
     }
 
-    /// <summary>Into the middle of the component around it, or of the canvas for a view not yet placed.</summary>
+    /// <summary>Into the middle of the component around it, or of the canvas for a view not yet placed. There it stays.</summary>
     public void Center()
     {
+        Anchor = Anchor.Center | Anchor.Middle;
         var room = Parent?.Size ?? UiRoot.Ins.Size;
         SetPosition(MathF.Round((room.X - width) / 2), MathF.Round((room.Y - height) / 2));
     }
