@@ -8,7 +8,7 @@ public enum GrowthType { levelGift, upstar }
 /// <summary>Gifts that a player level unlocks for sale, and rewards for heroes with many stars.</summary>
 public partial class GrowthUI
 {
-    private const double RowSeconds = .05;
+    private const double RowSeconds = .15;
 
     public List<HttpTaskInfo> taskInfos = [];
 

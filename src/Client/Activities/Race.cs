@@ -21,7 +21,7 @@ public sealed class Race(int board)
         public readonly HashSet<int> Boards = [];
     }
 
-    private const double RowSeconds = .05;
+    public const double RowSeconds = .15;
     private const int Medals = 3;
 
     public List<RankListReward> rankingInfoList => CfgMgr.inst.rankingCfg.getGroup(board) ?? [];
@@ -97,6 +97,8 @@ public sealed class Race(int board)
         foreach (var controller in onRank) controller.SelectedPage = own.uid.Length > 0 ? "YES" : "NO";
         place.text = runner.Place.text = $"{own.rank}";
         ShowRunner(runner, own);
+        // Without a place it says where the player stands now.
+        if (own.uid.Length == 0 && board == Board.StageRace) runner.Score.text = CfgMgr.inst.mapCfg.getItem(net.m_HttpAfkCheck!.stageId).num;
         var curRankInfo = PrizeOf(own.rank) ?? rankingInfoList.FirstOrDefault();
         rewards.Show<ItemCell2, rewardItem>(curRankInfo?.Reward ?? [], RankRewardNode.ShowPrize);
     }

@@ -5,8 +5,6 @@ namespace Main;
 /// <summary>The race of summons in a server's first week: its tasks, and its board.</summary>
 public partial class SoulCallUI
 {
-    private const double RowSeconds = .05;
-
     public List<SummonTaskNode> taskNodes = [];
 
     private readonly Race race = new(Board.SummonRace);
@@ -42,7 +40,7 @@ public partial class SoulCallUI
         for (int i = 0; i < m_list.ChildCount; i++)
         {
             var row = (SoulCallNode)m_list.ChildAt(i);
-            row.Appear(row.m_show, i * RowSeconds);
+            row.Appear(row.m_show, i * Race.RowSeconds);
         }
     }
 

@@ -62,8 +62,8 @@ public static class ShopCells
             var goods = cell.netGoodsInfo;
             var price = goods.Price();
             if (!goods.unlocked) MessageUI.Ins.AddMessage(cell.Parts.LockTitle.text);
-            else if (goods.Room() == 0) MessageUI.Ins.AddMessage("已到达购买上限,无法购买。");
             else if (NetworkMgr.inst.getItemCount(price.coinId) < price.price) UIMgr.Ins.openFromWindow(price.coinId);
+            else if (goods.Room() == 0) MessageUI.Ins.AddMessage("已到达购买上限,无法购买。");
             else if (cell.goodInfo.item is { } item && item.Fitting() == 0) MessageUI.Ins.AddMessage(ItemCaps.Objection(CfgMgr.inst, item.id));
             else UIMgr.Ins.OpenView<ShopBuyUI>().Init(cell.shopType, goods, null);
         }

@@ -33,6 +33,15 @@ public sealed class RaceTests : PlayerTest
     }
 
     [Fact]
+    public void Without_a_place_the_own_row_names_the_present_stage()
+    {
+        Player.Stage(20);
+        var own = UIMgr.Ins.OpenView<LevelRankUI>().m_selfNode;
+        Wait(1000);
+        Assert.Equal(("NO", CfgMgr.inst.mapCfg[20].num), (own.m_isRank.SelectedPage, own.m_count.text));
+    }
+
+    [Fact]
     public void A_race_that_ends_while_the_server_is_off_is_frozen_and_paid_once()
     {
         string uid;

@@ -93,6 +93,23 @@ public sealed class ShopWindowTests : PlayerTest
         Assert.Equal("3/10", FirstGoods.m_limit.text);
     }
 
+    [Fact]
+    public void Sold_out_goods_say_so_to_whom_could_pay()
+    {
+        Player.Stage(8).Item(Gem, 1000);
+        Jump(E_SYSTEM_TYPE.Shop2);
+        Player.Await(() => NetworkShop.inst.OnBuy(FirstGoods.shopType, FirstGoods.netGoodsInfo.goodsId, 10));
+        Player.Item(Gem, 99);
+        FirstGoods.DoBuy();
+        Assert.True(UIMgr.Ins.isOpen<itemFromWindow>());
+        UIMgr.Ins.CloseView<itemFromWindow>();
+        Player.Item(Gem, 100);
+        FirstGoods.DoBuy();
+        Wait(100);
+        See("已到达购买上限,无法购买。");
+        Assert.False(UIMgr.Ins.isOpen<itemFromWindow>());
+    }
+
     [Theory]
     [InlineData(250, 100, 0, 0, 1, 2)]
     [InlineData(100, 100, 0, 0, 0, 1)]
