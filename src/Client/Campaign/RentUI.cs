@@ -3,16 +3,19 @@ using Toybox.Client;
 namespace Main;
 
 /// <summary>Gold for the asking, a few times a day in three sizes.</summary>
-[Feature(E_SYSTEM_TYPE.Rent, IsDialog = true)]
 public partial class RentUI
 {
     private const int Income = 122, Price = 123;
+    private const float ShadeAlpha = .8f;
 
     public List<HttpRentInfo> rentInfos = [];
 
     private UiText[] Left => [m_leftCount1, m_leftCount2, m_leftCount3];
     private UiText[] Rewards => [m_reward1, m_reward2, m_reward3];
     private bButton[] Buttons => [m_rentBtn1, m_rentBtn2, m_rentBtn3];
+
+    [Feature(E_SYSTEM_TYPE.Rent)]
+    public static void Open(E_SYSTEM_TYPE _) => UIMgr.Ins.openDialog<RentUI>(alpha: ShadeAlpha);
 
     public override void onStart()
     {

@@ -36,6 +36,7 @@ public sealed class StartTests : IDisposable
         Assert.False(Is<LoadingUI>());
         Assert.False(Is<LoginUI>());
         Assert.Single(Events, id => id == "login_start");
+        Assert.Single(Events, id => id == "start_game");
         Assert.Equal(["loading_end", "main_ui"], Events.Where(id => id is "loading_end" or "main_ui"));
 
         program.Dispose();
@@ -71,6 +72,7 @@ public sealed class StartTests : IDisposable
         Game(NetworkMgr.ResartApp);
         program.Until(() => Is<StartUI>() && program.Host != host, 20_000, "the hub of the new game");
         Assert.Equal(player, Game(() => NetworkMgr.inst.GetUserId()));
+        Assert.DoesNotContain("start_game", Events);
     }
 
     [Fact]
@@ -108,6 +110,7 @@ public sealed class StartTests : IDisposable
         Tap("LoadingUI.m_start");
         program.Until(() => Is<StartUI>(), 20_000, "the hub");
         Assert.Equal("从外面来的人", Game(() => Preferences.GetString("userName")));
+        Assert.Single(Events, id => id == "start_game");
     }
 
     [Fact]

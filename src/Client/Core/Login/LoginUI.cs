@@ -54,6 +54,8 @@ public partial class LoginUI
             return;
         }
         GameManager.inst.StartSyncTime();
+        // A game that begins anew was started before.
+        if (goesOn && LoadingManager.inst.player is not { HasStarted: true }) TrakMgr.inst.traceEvent("start_game");
         LoadingManager.inst.isSelectServer |= goesOn;
         isLoginin = true;
     }
