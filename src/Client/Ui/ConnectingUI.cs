@@ -9,21 +9,26 @@ public partial class ConnectingUI
 
     /// <summary>Real time of the latest opening.</summary>
     public double openTime;
+
+    private double waitingSince;
+
     /// <summary>The call that has opened the overlay last. Only its end takes the overlay away.</summary>
     public string m_rpcID = "";
 
-    public void onOpened(string rpcID)
+    /// <param name="since">When the player's wait began, which may have been with an earlier call.</param>
+    public void onOpened(string rpcID, double since)
     {
         m_rpcID = rpcID;
         m_root.visible = false;
         openTime = GameClock.Current.RealTime;
+        waitingSince = since;
     }
 
     public override void OnUpdate()
     {
         base.OnUpdate();
-        double passed = GameClock.Current.RealTime - openTime;
-        if (passed > ShowAfter) m_root.visible = true;
-        if (passed > CloseAfter) close();
+        double now = GameClock.Current.RealTime;
+        if (now - waitingSince > ShowAfter) m_root.visible = true;
+        if (now - openTime > CloseAfter) close();
     }
 }

@@ -8,14 +8,27 @@ public partial class NetworkScreensOnStage : NetworkScreens
     // The game can't go on without an answer, whatever is on the screen.
     private const int AboveAll = 120_000;
 
+    // Nobody sees an answer and taps again so soon: what is asked by then goes on with the same wait.
+    private const double PauseSeconds = .1;
+
     private string? asked;
+    private double waitingSince, waitedUntil = double.NegativeInfinity;
 
     // Asked for anew each time: the overlay may have given up and been opened again for another call.
     public override string? WaitingFor => UIMgr.Ins.isOpen<ConnectingUI>() ? UIMgr.Ins.getView<ConnectingUI>()!.m_rpcID : null;
 
-    public override void OpenWait(string rpcID) => UIMgr.Ins.OpenView<ConnectingUI>(view => view.onOpened(rpcID));
+    public override void OpenWait(string rpcID)
+    {
+        double now = GameClock.Current.RealTime;
+        if (WaitingFor == null && now - waitedUntil > PauseSeconds) waitingSince = now;
+        UIMgr.Ins.OpenView<ConnectingUI>(view => view.onOpened(rpcID, waitingSince));
+    }
 
-    public override void CloseWait() => UIMgr.Ins.CloseView<ConnectingUI>();
+    public override void CloseWait()
+    {
+        waitedUntil = GameClock.Current.RealTime;
+        UIMgr.Ins.CloseView<ConnectingUI>();
+    }
 
     public override void EndTap() => UiStage.Current.AnswerTap();
 

@@ -151,18 +151,28 @@ public sealed class UIMgrTests : IDisposable
     }
 
     [Fact]
-    public void The_wait_overlay_belongs_to_the_last_call()
+    public void The_wait_overlay_belongs_to_the_last_call_and_counts_from_the_first_of_a_chain()
     {
         var screens = new NetworkScreensOnStage();
+        bool IsSeen() => UIMgr.Ins.getView<ConnectingUI>()!.m_root.visible;
         screens.OpenWait("A");
-        var overlay = UIMgr.Ins.getView<ConnectingUI>()!;
         Assert.NotEqual(UiRoot.Ins, UiStage.Current.HitTest(new(300, 300)));
-        host.Advance(4000);
+        host.Advance(3000);
         screens.OpenWait("B");
-        host.Advance(4900);
-        Assert.Equal((false, "B"), (overlay.m_root.visible, screens.WaitingFor));
+        host.Advance(1900);
+        // An answer, and the next call in the same moment.
+        screens.CloseWait();
+        screens.OpenWait("C");
+        Assert.Equal((false, "C"), (IsSeen(), screens.WaitingFor));
         host.Advance(200);
-        Assert.True(overlay.m_root.visible);
+        Assert.True(IsSeen());
+
+        // The player has been free to tap since, so this is another wait.
+        screens.CloseWait();
+        host.Advance(200);
+        screens.OpenWait("D");
+        host.Advance(4900);
+        Assert.False(IsSeen());
         host.Clock.TimeScale = 0;
         host.Advance(26_000);
         Assert.Null(screens.WaitingFor);

@@ -1,5 +1,6 @@
 using Main;
 using Toybox.Client;
+using Toybox.Engine;
 using Toybox.Game;
 using Toybox.Scenes;
 using Toybox.UiKit;
@@ -16,7 +17,7 @@ public sealed class ConnectingScene : ScreenScene<ConnectingUI>
 {
     protected override void Steps()
     {
-        Step("a call begins", () => Open(view => view.onOpened("call")));
+        Step("a call begins", () => Open(view => view.onOpened("call", GameClock.Current.RealTime)));
         Until("it takes long", () => Screen.m_root.visible);
         Until("nobody answers", () => !UIMgr.Ins.isOpen<ConnectingUI>(), 40_000);
     }
