@@ -40,8 +40,7 @@ public sealed partial class NetworkMgr
         var before = Snapshot(uid);
         return Change(rpcID, request, what + "失败:", what + "成功", async _ =>
         {
-            await getRoleSingle(uid);
-            await getEquipList(false);
+            await GameTask.WhenAll(getRoleSingle(uid), getEquipList(false));
             calculatePropChange(before, Snapshot(uid), false);
             Send(E_HttpEvent.REFRESH_ROLE_SINGLE, uid);
         });
@@ -61,8 +60,7 @@ public sealed partial class NetworkMgr
     private Task<bool> RemakeGear(string uid, string rpcID, object request, string what, string? analytics = null, int item = 0) =>
         Change(rpcID, request, what + "失败:", what + "成功", async _ =>
         {
-            await getEquipList(false);
-            if (item != 0) await getItemsSingle(item);
+            await GameTask.WhenAll(getEquipList(false), item != 0 ? getItemsSingle(item) : Task.CompletedTask);
             if (item == 703) Send(E_HttpEvent.REFRESH_RES);
             Send(E_HttpEvent.REFRESH_EQUIP_SINGLE, uid);
             if (analytics == null || !m_httpEquipInfoDic!.TryGetValue(uid, out var piece)) return;

@@ -8,20 +8,17 @@ public sealed partial class NetworkMgr
 {
     public Task<bool> heroLvUp(string uid, int level) => Change("hero.LevelUp", new { id = uid, level }, "升级失败:", "升级成功", async _ =>
     {
-        await getRoleSingle(uid);
-        await getItemsSingle(1, 201, 202);
-        await getSyncInfo();
+        await GameTask.WhenAll(getRoleSingle(uid), getItemsSingle(1, 201, 202), getSyncInfo());
         Send(E_HttpEvent.REFRESH_RES);
         Send(E_HttpEvent.REFRESH_ROLE_SINGLE, uid);
     });
 
     public Task<bool> heroRankUp(string uid) => Change("hero.UpgradeAdvance", new { id = uid }, "升阶失败:", "升阶成功", async _ =>
     {
-        await getItemsSingle(1, 201, 202);
+        await GameTask.WhenAll(getItemsSingle(1, 201, 202), getRoleSingle(uid));
         Send(E_HttpEvent.REFRESH_RES);
-        var hero = await getRoleSingle(uid);
         Send(E_HttpEvent.REFRESH_ROLE_SINGLE, uid);
-        TrakMgr.inst.traceEvent("heroadvance", Text(hero.advance));
+        TrakMgr.inst.traceEvent("heroadvance", Text(getRoleInfo(uid)!.advance));
     });
 
     /// <summary>The heroes and cards to spend are the player's choice; a card's id stands there once for each.</summary>
@@ -39,9 +36,8 @@ public sealed partial class NetworkMgr
             "觉醒升级成功:", async reply =>
         {
             ShowLegacies(reply);
-            await getRoleSingle(uid);
             // One of the spent heroes may have been a leader of the resonance.
-            if (needUIDs.Length > 0) await getSyncInfo();
+            await GameTask.WhenAll(getRoleSingle(uid), needUIDs.Length > 0 ? getSyncInfo() : Task.CompletedTask);
             Send(E_HttpEvent.REFRESH_ROLE_SINGLE, uid);
         });
 
@@ -63,8 +59,7 @@ public sealed partial class NetworkMgr
         Change("hero.ForgetHeroTalent", new { uid, pos = Text(pos) }, "遗忘天赋失败:", "遗忘天赋成功", async reply =>
         {
             Screens.ShowToast(Read<List<HttpResultItem>>(reply.data!.Value));
-            await getRoleSingle(uid);
-            await getItemsSingle(Book(talentID), E_ITEM_EASY.gem);
+            await GameTask.WhenAll(getRoleSingle(uid), getItemsSingle(Book(talentID), E_ITEM_EASY.gem));
             Send(E_HttpEvent.REFRESH_RES);
             Send(E_HttpEvent.REFRESH_ROLE_SINGLE, uid);
         });
@@ -85,9 +80,10 @@ public sealed partial class NetworkMgr
         Change(rpcID, new { id = uid }, what + "失败", what + "成功", async reply =>
         {
             ShowRewards(reply);
-            await getItemsSingle(UsefulStuff.toCfgInt(UsefulStuff.toGlobalCfg((int)price).parameter, 0, ':'));
+            int paid = UsefulStuff.toCfgInt(UsefulStuff.toGlobalCfg((int)price).parameter, 0, ':');
+            await GameTask.WhenAll(getItemsSingle(paid), ReadRoster());
             Send(E_HttpEvent.REFRESH_RES);
-            await ReadRoster();
+            Send(E_HttpEvent.REFRESH_ALL_ROLE);
             TrakMgr.inst.traceEvent(analytics);
         });
 
@@ -105,8 +101,7 @@ public sealed partial class NetworkMgr
         var before = Snapshot(uid);
         return Change(rpcID, request, failure, success, async _ =>
         {
-            await getRoleSingle(uid);
-            await getItemsSingle(items);
+            await GameTask.WhenAll(getRoleSingle(uid), getItemsSingle(items));
             Send(E_HttpEvent.REFRESH_RES);
             calculatePropChange(before, Snapshot(uid), false);
             Send(E_HttpEvent.REFRESH_ROLE_SINGLE, uid);

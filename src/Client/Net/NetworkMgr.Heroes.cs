@@ -21,15 +21,14 @@ public sealed partial class NetworkMgr
         return hero;
     }
 
-    public void refreshRoleList() => Settled(ReadRoster).Forget();
+    public void refreshRoleList() => Settled(async () =>
+    {
+        await ReadRoster();
+        Send(E_HttpEvent.REFRESH_ALL_ROLE);
+    }).Forget();
 
     /// <summary>All heroes, and the level that those in resonance take from the strongest.</summary>
-    private async Task ReadRoster()
-    {
-        await getRoleList(false);
-        await getSyncInfo();
-        Send(E_HttpEvent.REFRESH_ALL_ROLE);
-    }
+    private Task ReadRoster() => GameTask.WhenAll(getRoleList(false), getSyncInfo());
 
     public HttpRoleInfo? getRoleInfo(string uid) => m_httpRoleInfoDic?.GetValueOrDefault(uid);
 

@@ -29,8 +29,7 @@ public sealed partial class NetworkMgr
     public Task<bool> setSyncCellHero(int pos, string heroUid) =>
         Change("sync.SetSyncCellHero", new { pos = Text(pos), heroUid }, "设置共鸣失败:", "设置共鸣成功", async _ =>
         {
-            await getSyncCell();
-            await getRoleSingle(heroUid);
+            await GameTask.WhenAll(getSyncCell(), getRoleSingle(heroUid));
             Send(E_HttpEvent.REFRESH_SYNCCELL);
         });
 
@@ -38,10 +37,8 @@ public sealed partial class NetworkMgr
 
     public Task<bool> upgradeSyncLv() => Change("sync.UpgradeSyncLv", new { }, "共鸣升级失败:", "共鸣升级成功", async _ =>
     {
-        await getSyncInfo();
         // The first level that is bought gives the leaders slots of their own.
-        await getSyncCell();
-        await getItemsSingle(1, 201, 202);
+        await GameTask.WhenAll(getSyncInfo(), getSyncCell(), getItemsSingle(1, 201, 202));
         Send(E_HttpEvent.REFRESH_SYNCINFO);
         TrakMgr.inst.traceEvent("schoollv2", Text(m_syncInfo!.sync_lv));
     });
@@ -61,11 +58,9 @@ public sealed partial class NetworkMgr
         return m_httpSummonInfoDic[sceneId] = info;
     }
 
-    /// <summary>The pools that can have a free draw, one after the other.</summary>
-    public async Task GetSummonInfos()
-    {
-        for (int pool = SummonPools.Normal; pool <= SummonPools.Friend; pool++) await getSummonInfo(pool);
-    }
+    /// <summary>The pools that can have a free draw.</summary>
+    public Task GetSummonInfos() =>
+        GameTask.WhenAll(getSummonInfo(SummonPools.Normal), getSummonInfo(SummonPools.High), getSummonInfo(SummonPools.Friend));
 
     /// <summary>What a summon brought; nothing when it was refused.</summary>
     public async Task<List<HttpResultItem>?> getSummonResult(int sceneId, int count)

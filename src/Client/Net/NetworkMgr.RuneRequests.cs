@@ -39,8 +39,7 @@ public sealed partial class NetworkMgr
         var before = Snapshot(hero);
         return Change(rpcID, request, what + "失败:", what + "成功", async _ =>
         {
-            await getRoleSingle(hero);
-            await getRuneSingle(runeUID);
+            await GameTask.WhenAll(getRoleSingle(hero), getRuneSingle(runeUID));
             calculatePropChange(before, Snapshot(hero), false);
             Send(E_HttpEvent.REFRESH_ROLE_SINGLE, hero);
         });
@@ -51,8 +50,7 @@ public sealed partial class NetworkMgr
         string wearer = Wearer(runeUID);
         return Change(rpcID, new { runeId = runeUID }, what + "失败:", what + "成功", async _ =>
         {
-            if (costs.Length > 0) await getItemsSingle(costs);
-            await getRuneSingle(runeUID);
+            await GameTask.WhenAll(costs.Length > 0 ? getItemsSingle(costs) : Task.CompletedTask, getRuneSingle(runeUID));
             SendWearer(wearer);
             then();
         });

@@ -73,6 +73,36 @@ public sealed class HeroRequestTests
     }
 
     [Fact]
+    public void What_a_deed_has_changed_is_read_at_once_and_told_in_order()
+    {
+        using var server = new ServerFixture();
+        using var client = new ClientFixture(server);
+        string hero = client.Net.m_httpRoleInfo![0].id, rune = "";
+        server.Change(client.Uid, player =>
+        {
+            foreach (int item in new[] { 1, 2, 201, 202 }) player.Hold(item, 1_000_000);
+            player.Hero(hero).star = 5;
+            rune = player.AddRune(1).id;
+        });
+        client.Hear(net => net.m_httpRuneInfoDic!.ContainsKey(rune));
+        var piece = client.Net.m_httpEquipInfo![0];
+        client.Host.Run(() => GameContext.Current.Get<Client.NetworkSettings>().Lag = 1);
+
+        Takes(2, net => net.heroLvUp(hero, 1), E_HttpEvent.REFRESH_RES, E_HttpEvent.REFRESH_ROLE_SINGLE);
+        Takes(2, net => net.useEquip(piece, hero), E_HttpEvent.REFRESH_ALL_EQUIP, E_HttpEvent.REFRESH_ROLE_SINGLE);
+        Takes(2, net => net.useRune(hero, rune, 1), E_HttpEvent.REFRESH_RUNE_SINGLE, E_HttpEvent.REFRESH_ROLE_SINGLE);
+        Takes(2, net => net.rebornHero(hero), E_HttpEvent.REFRESH_RES, E_HttpEvent.REFRESH_ALL_ROLE);
+
+        void Takes(double seconds, Func<Client.NetworkMgr, Task<bool>> deed, params E_HttpEvent[] told)
+        {
+            double begun = client.Host.Clock.RealTime;
+            var events = client.Events(() => Assert.True(client.Do(deed)));
+            Assert.Equal(seconds, client.Host.Clock.RealTime - begun, .1);
+            Assert.Equal(told, events.TakeLast(told.Length));
+        }
+    }
+
+    [Fact]
     public void Costs_of_a_star_are_counted_by_card()
     {
         using var server = new ServerFixture();
