@@ -87,11 +87,11 @@ public partial class StartUI
 
     public Task openBeast() => delayOpen<BeastUI>(FlightMs);
 
-    public async Task openIntegral()
+    public Task openIntegral()
     {
-        // The player has grown, and others have fought, since it was last read.
-        await NetworkIntegral.inst.Reload();
-        await delayOpen<IntegralView>(FlightMs);
+        // The player has grown, and others have fought, since it was last read. The screen shows it when it comes.
+        NetworkIntegral.inst.Reload().Forget("the arena");
+        return delayOpen<IntegralView>(FlightMs);
     }
 
     public Task openAdventure() => delayOpen<AdventureUI>(FlightMs);

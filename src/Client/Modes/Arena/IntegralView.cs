@@ -34,7 +34,6 @@ public partial class IntegralView
         Service.onRefresh.On(this, Init);
         Service.onRefreshTreasure.On(this, m_treasure.Init);
         Init();
-        CheckGuide();
     }
 
     public override void onClosed()
@@ -87,9 +86,13 @@ public partial class IntegralView
 
     private void RefreshChallengeList()
     {
-        m_integrals.Show<IntegralNode, ChallengePlayerInfo>(Service.challengeList, (row, enemy) => row.Init(this, enemy));
+        // Those of the last visit would be replaced under the player's finger.
+        var opponents = Service.IsReloading ? [] : Service.challengeList;
+        m_integrals.Show<IntegralNode, ChallengePlayerInfo>(opponents, (row, enemy) => row.Init(this, enemy));
         m_integrals.PlayEntrance();
-        m_nobody.visible = Service.challengeList.Count == 0;
+        m_nobody.visible = opponents.Count == 0;
+        m_nobody.title = Service.IsReloading ? "正在寻找对手……" : "还没有对手，稍后再来看看";
+        if (opponents.Count > 0) CheckGuide();
     }
 
     private async Task WinAtOnce()

@@ -32,9 +32,14 @@ public sealed class NetworkIntegral : IStartService
     /// <summary>The arena's screen has been left once, so tickets alone light no dot any more.</summary>
     public bool isEnterView;
 
+    private int reloads;
+
     public static NetworkIntegral inst => GameContext.Current.Get<NetworkIntegral>();
 
     public bool HasFreeChallenge => selfChallengeInfo.freeChallengeCount > 0;
+
+    /// <summary>Other opponents are on their way.</summary>
+    public bool IsReloading => reloads > 0;
 
     public static bool HasTicket => NetworkMgr.inst.getItemCount(ArenaRules.Ticket) > 0;
 
@@ -49,9 +54,18 @@ public sealed class NetworkIntegral : IStartService
     /// <summary>Reads everything. What can't be read stays as it was.</summary>
     public async Task Reload()
     {
-        if (!await OnGetIntegralInfo()) return;
-        await GameTask.WhenAll([OnFrightRecord(), OnRankList()]);
+        bool isRead;
+        reloads++;
+        try
+        {
+            isRead = await OnGetIntegralInfo();
+        }
+        finally
+        {
+            reloads--;
+        }
         Announce();
+        if (isRead) await GameTask.WhenAll([OnFrightRecord(), OnRankList()]);
     }
 
     public Task<bool> OnGetIntegralInfo() => Requests.Refresh<AllIntegralInfo>("pointLeague.Info", null, info =>
