@@ -14,6 +14,9 @@ public partial class ExploreUI
 
     private bool isLoading, isLoaded;
 
+    /// <summary>The run and the party's node that the list was last scrolled to.</summary>
+    private (long? Run, int? Node) scrolledTo;
+
     /// <summary>Whether the run still has what the open dialog shows.</summary>
     private Func<bool> isDialogTrue = static () => true;
 
@@ -30,7 +33,7 @@ public partial class ExploreUI
     /// <summary>After a node is done: shows what waits beyond it.</summary>
     public static async Task MoveOn()
     {
-        await Service.GetNeedEvent();
+        await Service.GetNeedEvent(wait: true);
         onRefresh?.Invoke();
     }
 
@@ -55,6 +58,7 @@ public partial class ExploreUI
             if (Service.IsExpired || !isLoaded) Load();
         });
         // What is known already is shown at once, and updated when the server has answered.
+        scrolledTo = default;
         ShowFloors();
         Load();
     }
@@ -89,8 +93,7 @@ public partial class ExploreUI
     {
         if (!Service.CanEnter(node) || isLoading || OfferBlessing()) return;
         if (node.nodeInfo == null) await MoveOn();
-        if (node.nodeInfo == null) UIMgr.Ins.showToast("前面还看不清，请稍后再试");
-        else if (!IsDisposed) ShowDialog(() => DialogOf(node), node.nodeInfo);
+        if (node.nodeInfo != null && !IsDisposed) ShowDialog(() => DialogOf(node), node.nodeInfo);
     }
 
     public void DoClose()
@@ -134,7 +137,10 @@ public partial class ExploreUI
     {
         m_list.numItems = Service.exploreInfo?.map.Count ?? 0;
         ShowProgress();
-        ScrollToParty(animated: false);
+        var party = (Service.exploreInfo?.expireAt, Service.exploreInfo?.curMapNodeId);
+        // The player may have looked around while the server was asked.
+        if (party != scrolledTo) ScrollToParty(animated: false);
+        scrolledTo = party;
         OnListScroll();
     }
 

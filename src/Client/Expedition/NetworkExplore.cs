@@ -85,23 +85,29 @@ public sealed partial class NetworkExplore : IStartService
         FillRoster([.. exploreInfo.heros, .. exploreInfo.hireHeros.Select(static hired => hired.heroStatus)]);
 
     /// <summary>Reveals what waits at the nodes that the party can reach next.</summary>
-    public Task GetNeedEvent()
+    /// <param name="wait">The player can't go on without it.</param>
+    public Task GetNeedEvent(bool wait = false)
     {
         if (exploreInfo == null) return Task.CompletedTask;
         var near = CurrentNode is { } current ? mapDictionary.Values.Where(current.LeadsTo).Prepend(current) : exploreInfo.map[0];
         List<int> hidden = [.. near.Where(static node => node.nodeEvent == "").Select(static node => node.id)];
-        return hidden.Count == 0 ? Task.CompletedTask : GetNodeEvent(hidden);
+        return hidden.Count == 0 ? Task.CompletedTask : GetNodeEvent(hidden, wait);
     }
 
-    public Task GetNodeEvent(List<int> nodeIds) => Requests.Refresh<string[]>("expedition.NodeEvent", new MapReq(0, nodeIds), events =>
+    public Task GetNodeEvent(List<int> nodeIds, bool wait = false)
     {
-        foreach (var (id, text) in nodeIds.Zip(events))
+        return Requests.Refresh<string[]>("expedition.NodeEvent", new MapReq(0, nodeIds), Reveal, wait, "expedition.NodeEvent,code:{0},message:");
+
+        void Reveal(string[] events)
         {
-            if (!mapDictionary.TryGetValue(id, out var node)) continue;
-            node.nodeEvent = text;
-            CreateNodeInfo(node);
+            foreach (var (id, text) in nodeIds.Zip(events))
+            {
+                if (!mapDictionary.TryGetValue(id, out var node)) continue;
+                node.nodeEvent = text;
+                CreateNodeInfo(node);
+            }
         }
-    }, failure: "expedition.NodeEvent,code:{0},message:");
+    }
 
     /// <summary>Also takes in heroes who have joined the player, and drops those who have left him.</summary>
     public Task GetHeroStatus() => Requests.Refresh<List<ExploreHeroInfo>>("expedition.HeroStatus", null, statuses =>

@@ -74,7 +74,13 @@ public partial class HeadIconUI
     private async Task ReadAvatars()
     {
         await Requests.Settled(static () => NetworkMgr.inst.Quietly(NetworkMgr.inst.getAvatarList));
-        if (!IsDisposed) refreshUI();
+        if (IsDisposed) return;
+        // The player may have chosen one meanwhile.
+        int? chosen = Chosen?.avatarId;
+        refreshUI();
+        if (headDataList.FindIndex(avatar => avatar.avatarId == chosen) is not (>= 0 and var place)) return;
+        m_headIconList.selectedIndex = place;
+        headListOnClick();
     }
 
     private bool IsInUse(HttpAvatarInfo avatar) => $"{avatar.avatarId}" == curAvater;

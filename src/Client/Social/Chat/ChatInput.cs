@@ -33,14 +33,14 @@ public partial class ChatInput
             UIMgr.Ins.showToast(SocialRules.TooFast);
             return;
         }
-        string typed = m_inputText.text;
+        string typed = m_inputText.text, channel = m_channel;
         if (!UsefulStuff.isNotNullCfgValue(typed)) return;
         lastSendTime = now;
         m_inputText.text = "";
-        if (await NetworkMgr.inst.sendChatMsg(m_channel, typed) || IsDisposed) return;
-        // What was refused needn't be typed again.
+        if (await NetworkMgr.inst.sendChatMsg(channel, typed) || IsDisposed) return;
+        // What was refused needn't be typed again. But it was meant for those to whom it was said.
         lastSendTime = before;
-        if (m_inputText.text == "") m_inputText.text = typed;
+        if (m_inputText.text == "" && m_channel == channel) m_inputText.text = typed;
     }
 
     private static void ToggleEmojis()

@@ -56,7 +56,7 @@ public partial class msgLine
         await ChatWindow.Told(async () =>
         {
             var user = await NetworkMgr.inst.getServerUserinfo(m_cmd.sender_id);
-            if (!IsDisposed) playerCard.Open(user, touch);
+            if (UiEyes.Sees(this)) playerCard.Open(user, touch);
         });
     }
 

@@ -82,9 +82,11 @@ public partial class ChatWindow
     private Task TalkTo(UserInfo contact) => Told(async () =>
     {
         string uid = contact.user.id;
+        int step = ++steps;
         await Net.startTalk(uid);
         var partner = await Net.getServerUserinfo(uid);
-        if (IsDisposed) return;
+        // Who has gone back to the world would say to one player what he says to all.
+        if (IsDisposed || step != steps) return;
         curTalkUseinfo = partner;
         m_chatInput.m_channel = curTalkChannel = Net.talksList[uid].id;
         Turn("talk");

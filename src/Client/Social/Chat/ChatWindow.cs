@@ -11,6 +11,9 @@ public partial class ChatWindow
 
     public List<ChatMsgData> m_world_CMDH = [];
 
+    /// <summary>Counts the pages that the player has turned to, and the talks that he has asked for. Only the answer to the last step turns a page.</summary>
+    private int steps;
+
     private static NetworkMgr Net => NetworkMgr.inst;
 
     private string Page => m_chatState.SelectedPage;
@@ -96,6 +99,7 @@ public partial class ChatWindow
 
     private void Turn(string page)
     {
+        steps++;
         UIMgr.Ins.CloseView<emojiUI>();
         m_chatState.TurnTo(page);
         var selected = page switch { "world" => m_worldTagBtn, "club" => m_clubTagBtn, _ => m_talkTagBtn };

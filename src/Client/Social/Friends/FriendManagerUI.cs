@@ -61,9 +61,11 @@ public partial class FriendManagerUI
     {
         if (m_refreshAni.IsPlaying) return;
         m_refreshAni.Play();
-        findList = null;
         await Service.OnGetStranger();
-        if (!IsDisposed && Page == "Add") RefreshFriendList(true);
+        if (IsDisposed) return;
+        // Not before, since the answer to a search may have come meanwhile.
+        findList = null;
+        ShowFound();
     }
 
     public async Task DoFindUser()
@@ -71,7 +73,13 @@ public partial class FriendManagerUI
         var found = await Service.OnSearch(m_idInput.text);
         if (found == null || IsDisposed) return;
         findList = found;
-        RefreshFriendList(true);
+        ShowFound();
+    }
+
+    /// <summary>The player may look at another page by now.</summary>
+    private void ShowFound()
+    {
+        if (Page == "Add") RefreshFriendList(true);
     }
 
     public void DoClose()

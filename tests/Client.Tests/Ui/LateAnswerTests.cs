@@ -1,0 +1,144 @@
+using System.Numerics;
+using Main;
+using Toybox.Client;
+using Toybox.Config;
+using Toybox.Engine;
+using Toybox.Server;
+using Toybox.UiKit;
+
+namespace Toybox.Tests;
+
+/// <summary>Over a slow line: the player has gone on when the answer comes.</summary>
+public sealed class LateAnswerTests : PlayerTest
+{
+    private const double AnswerMs = 2000;
+
+    public LateAnswerTests() => Player.Stage(40).Team(20);
+
+    private static NetworkMgr Net => NetworkMgr.inst;
+
+    [Fact]
+    public void Who_has_gone_back_to_the_world_goes_on_talking_to_all()
+    {
+        using var other = Server.Login("other");
+        Net.recentsDic[other.Uid] = "在吗";
+        var window = OpenChat();
+        Tap(window.m_talkTagBtn);
+        SlowDown();
+        Tap(window.m_talkList.ChildAt(0));
+        Tap(window.m_worldTagBtn);
+        Wait(AnswerMs);
+        Assert.Equal(("world", SocketChannelMsg.World), (window.m_chatState.SelectedPage, window.m_chatInput.m_channel));
+
+        Tap(window.m_talkTagBtn, AnswerMs + 600);
+        Tap(window.m_talkList.ChildAt(0), AnswerMs + 600);
+        Assert.Equal(("talk", Net.talksList[other.Uid].id), (window.m_chatState.SelectedPage, window.m_chatInput.m_channel));
+    }
+
+    [Fact]
+    public void Refused_words_do_not_return_to_a_field_that_speaks_to_others_now()
+    {
+        var input = OpenChat().m_chatInput;
+        input.m_channel = "no such talk";
+        input.m_inputText.text = "只说给你听";
+        Player.Await(() =>
+        {
+            var sent = input.sendBtnOnClick();
+            input.m_channel = SocketChannelMsg.World;
+            return sent;
+        });
+        Assert.Equal("", input.m_inputText.text);
+    }
+
+    [Fact]
+    public void A_card_that_was_asked_for_on_a_page_opens_only_there()
+    {
+        var window = OpenChat();
+        Server.Inhabitants()[0].Says("大家好");
+        SlowDown();
+        var head = ((ChatLine)window.m_worldList.ChildAt(0)).m_msgLine.m_talkUser;
+        Tap(head);
+        Tap(window.m_clubTagBtn);
+        Wait(AnswerMs);
+        Assert.False(UIMgr.Ins.isOpen<playerCard>());
+        Tap(window.m_worldTagBtn);
+        Tap(head, AnswerMs + 600);
+        Assert.True(UIMgr.Ins.isOpen<playerCard>());
+    }
+
+    [Fact]
+    public void A_chosen_avatar_stays_chosen()
+    {
+        SlowDown();
+        var dialog = UIMgr.Ins.openDialog<HeadIconUI>();
+        Wait(600);
+        int place = dialog.headDataList.FindIndex(avatar => avatar.unlock > 0 && $"{avatar.avatarId}" != Net.Avater);
+        Tap(dialog.m_headIconList.ChildAt(place));
+        string name = dialog.m_curHeadName.text;
+        Wait(AnswerMs);
+        Assert.Equal((place, name), (dialog.m_headIconList.selectedIndex, dialog.m_curHeadName.text));
+    }
+
+    [Fact]
+    public void New_faces_that_were_asked_for_after_a_search_are_shown_and_only_on_their_page()
+    {
+        var screen = UIMgr.Ins.OpenView<FriendManagerUI>();
+        screen.m_status.SelectedPage = "Add";
+        Wait(1000);
+        SlowDown();
+        Finger.Type(screen.m_idInput, Server.Inhabitants()[0].Uid());
+        Tap(screen.m_query);
+        Tap(screen.m_refresh, AnswerMs + 600);
+        Assert.True(screen.usingList.Count > 1);
+
+        Tap(screen.m_query);
+        Tap(screen.m_blackTab, AnswerMs);
+        Assert.Empty(screen.usingList);
+        Tap(screen.m_addTab);
+        Assert.Single(screen.usingList);
+    }
+
+    [Fact]
+    public void The_map_of_the_expedition_stays_where_the_player_looks()
+    {
+        SlowDown();
+        UIMgr.Ins.OpenView<ExploreUI>();
+        Wait(600);
+        var pane = ExploreUI.inst!.m_list.scrollPane!;
+        Finger.Drag(new Vector2(360, 500), new(0, 400));
+        Wait(AnswerMs);
+        float seen = pane.ScrollY;
+        Assert.True(seen < pane.ContentHeight - pane.ViewHeight - 300);
+        Wait(3 * AnswerMs);
+        Assert.Equal(seen, pane.ScrollY);
+    }
+
+    [Fact]
+    public void The_arena_opens_at_once_and_offers_nobody_who_would_be_replaced()
+    {
+        OpenHub();
+        Wait(500);
+        SlowDown();
+        UIMgr.Ins.jumpSystem((int)E_SYSTEM_TYPE.JJC);
+        Wait(1000);
+        var arena = UIMgr.Ins.getView<IntegralView>()!;
+        Assert.Equal(0, arena.m_integrals.numItems);
+        See("正在寻找对手");
+        Wait(AnswerMs);
+        Assert.Equal(5, arena.m_integrals.numItems);
+
+        Server.Stop();
+        Player.Await(NetworkIntegral.inst.Reload);
+        Assert.Equal(5, arena.m_integrals.numItems);
+    }
+
+    private static void SlowDown() => GameContext.Current.Get<NetworkSettings>().Lag = AnswerMs / 1000;
+
+    private ChatWindow OpenChat()
+    {
+        Company.Hear(Wait, static () => Net.m_worldChannel != null);
+        var window = UIMgr.Ins.OpenView<ChatWindow>();
+        Wait(600);
+        return window;
+    }
+}
