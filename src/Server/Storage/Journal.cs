@@ -17,9 +17,12 @@ internal sealed class Journal : IDisposable
 
     public Journal(string file)
     {
+        // A link to a world leads to the same world.
+        if (new FileInfo(file) is { LinkTarget: not null } link) file = link.ResolveLinkTarget(returnFinalTarget: true)!.FullName;
         claim = Claim(file);
         try
         {
+            Secure(file);
             database = new(file);
             database.Upgrade();
         }
@@ -61,6 +64,18 @@ internal sealed class Journal : IDisposable
         {
             throw new WorldFileException(ProblemOf(e), file, e);
         }
+    }
+
+    /// <summary>
+    /// The world holds private talks, so it belongs to its owner alone, with all that lies beside it under its name. What the database
+    /// adds later gets the rights of the world's file.
+    /// </summary>
+    private static void Secure(string file)
+    {
+        PrivateFile.Secure(file);
+        string folder = Path.GetDirectoryName(Path.GetFullPath(file))!, name = Path.GetFileName(file);
+        foreach (string mark in (string[])["-", "."])
+            foreach (string other in Directory.EnumerateFiles(folder, name + mark + "*")) PrivateFile.Secure(other);
     }
 
     /// <summary>The system's own numbers tell a file that another program holds from a full disk and from a read-only one.</summary>
