@@ -34,6 +34,7 @@ public sealed class Sandbox : IDisposable
         modules = Module.AllOf(World);
         calls = Server.Call.Of(modules);
         World.Accounts.Use(modules);
+        World.LookAtClock().Wait();
         foreach (var module in modules) module.Started().Wait();
 
         long id = World.Accounts.NextId();
@@ -98,6 +99,7 @@ public sealed class Sandbox : IDisposable
     public void Rest(TimeSpan time)
     {
         World.Clock.Advance(time);
+        World.LookAtClock().Wait();
         Change(static _ => { });
         foreach (var module in modules) module.Advance().Wait();
     }
