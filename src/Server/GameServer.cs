@@ -28,8 +28,8 @@ public sealed class GameServer : IAsyncDisposable
         // Before a mistake in the settings leaves a new world behind.
         var address = Listening.AddressOf(settings);
         var certificate = Listening.CertificateOf(settings);
-        journal = new(settings.Data);
-        readers = new(settings.Data);
+        journal = new(settings.Data, settings.DiskLatency);
+        readers = new(journal.File);
         try
         {
             World = new(settings, tables, readers, journal);
