@@ -51,6 +51,7 @@ public sealed class LogFile : IDisposable
             try
             {
                 if (new FileInfo(path) is { Exists: true, Length: > Largest }) Halve();
+                PrivateFile.Secure(path);
                 // The user's folder is often named after him.
                 File.AppendAllText(path, home.Length > 1 ? text.Replace(home, "~") : text);
             }

@@ -28,8 +28,8 @@ public sealed class GameServer : IAsyncDisposable
         // Before a mistake in the settings leaves a new world behind.
         var address = Listening.AddressOf(settings);
         var certificate = Listening.CertificateOf(settings);
-        journal = new(settings.Data);
-        readers = new(settings.Data);
+        journal = new(settings.Data, settings.DiskLatency);
+        readers = new(journal.File);
         try
         {
             World = new(settings, tables, readers, journal);
@@ -70,6 +70,7 @@ public sealed class GameServer : IAsyncDisposable
         var server = new GameServer(settings, tables);
         try
         {
+            await server.World.LookAtClock();
             await server.World.MendColumns();
             foreach (var module in server.modules) await module.Started();
             await Listening.Start(server.app, settings);
@@ -92,6 +93,7 @@ public sealed class GameServer : IAsyncDisposable
         await ticking.WaitAsync();
         try
         {
+            await World.LookAtClock();
             if (World.Clock.Today != today)
             {
                 today = World.Clock.Today;

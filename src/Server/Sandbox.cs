@@ -28,12 +28,13 @@ public sealed class Sandbox : IDisposable
             Data = Path.Combine(folder, "world.db"), Seed = seed, StandsAt = opening, Zone = TimeZoneInfo.Utc, Inhabitants = inhabitants,
         };
         journal = new(settings.Data);
-        readers = new(settings.Data);
+        readers = new(journal.File);
         World = new(settings, tables, readers, journal);
         entered = World.Enter();
         modules = Module.AllOf(World);
         calls = Server.Call.Of(modules);
         World.Accounts.Use(modules);
+        World.LookAtClock().Wait();
         foreach (var module in modules) module.Started().Wait();
 
         long id = World.Accounts.NextId();
@@ -76,7 +77,7 @@ public sealed class Sandbox : IDisposable
         }
         foreach (var (name, data) in changes.Parts) unsaved[name] = data;
         Player.HasSeen(Player.Look<Notices>().last);
-        changes.Ended?.Invoke(true);
+        changes.Written?.Invoke(true);
         World.People[Player.Uid] = Player.Look<Card>().Copy();
         if (changes.After.Count == 0) return;
         foreach (var action in changes.After) action();
@@ -98,6 +99,7 @@ public sealed class Sandbox : IDisposable
     public void Rest(TimeSpan time)
     {
         World.Clock.Advance(time);
+        World.LookAtClock().Wait();
         Change(static _ => { });
         foreach (var module in modules) module.Advance().Wait();
     }

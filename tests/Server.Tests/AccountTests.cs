@@ -1,6 +1,7 @@
 using System.Net;
 using System.Text;
 using Toybox.Config;
+using Toybox.Engine;
 using Toybox.Server;
 
 namespace Toybox.Tests;
@@ -122,6 +123,10 @@ public sealed class AccountTests
         using var server = new ServerFixture();
         var second = await Assert.ThrowsAsync<WorldFileException>(() => GameServer.Start(new() { Port = 0, Data = server.File }, TestTables.All));
         Assert.Contains("Another server", second.Message);
+        string link = server.File + ".link";
+        File.CreateSymbolicLink(link, server.File);
+        Assert.Equal(WorldFileProblem.InUse,
+            (await Assert.ThrowsAsync<WorldFileException>(() => GameServer.Start(new() { Port = 0, Data = link }, TestTables.All))).Problem);
         server.Stop();
         using (var file = new Microsoft.Data.Sqlite.SqliteConnection($"Data Source={server.File};Pooling=False"))
         {
@@ -137,6 +142,26 @@ public sealed class AccountTests
             command.ExecuteNonQuery();
         }
         server.StartAgain();
+    }
+
+    [Fact]
+    public void A_world_and_all_beside_it_belong_to_their_owner_alone()
+    {
+        if (OperatingSystem.IsWindows()) return;
+        const UnixFileMode ForAll = PrivateFile.Mode | UnixFileMode.GroupRead | UnixFileMode.OtherRead;
+        using var server = new ServerFixture();
+        string copy = server.File + ".old", another = Path.Combine(Path.GetDirectoryName(server.File)!, "other.txt");
+        string[] Readable() => [.. Directory.EnumerateFiles(Path.GetDirectoryName(server.File)!)
+            .Where(file => File.GetUnixFileMode(file) != PrivateFile.Mode).Select(file => Path.GetFileName(file)).Order()];
+        Assert.Empty(Readable());
+
+        // As an older version has left them.
+        server.Stop();
+        File.Copy(server.File, copy);
+        File.WriteAllText(another, "");
+        foreach (string file in (string[])[server.File, copy, another]) File.SetUnixFileMode(file, ForAll);
+        server.StartAgain();
+        Assert.Equal(["other.txt"], Readable());
     }
 
     [Fact]

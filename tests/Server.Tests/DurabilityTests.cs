@@ -52,6 +52,21 @@ public sealed class DurabilityTests
         server.StartAgain();
     }
 
+    [Fact]
+    public async Task Calls_that_change_something_shared_wait_for_a_slow_disk_together()
+    {
+        const int Players = 20;
+        var latency = TimeSpan.FromMilliseconds(200);
+        using var server = new ServerFixture(settings => settings with { DiskLatency = latency, Inhabitants = 0 });
+        var players = Enumerable.Range(0, Players).Select(i => server.Login("player" + i)).ToList();
+        long started = Stopwatch.GetTimestamp();
+        foreach (var (_, body) in await Task.WhenAll(players.Select(player => player.PostAsync("call/worldBoss.Fight", """{"bossId":1,"hpDamage":1}"""))))
+            Assert.Contains("\"code\":200", body);
+        // Each waits, but not for the waits of all before it.
+        Assert.InRange(Stopwatch.GetElapsedTime(started) / latency, 1, Players / 2);
+        players.ForEach(player => player.Dispose());
+    }
+
     /// <summary>Heroes, and how often the box was opened by its other contents: two of three kinds for each time.</summary>
     private static (int Heroes, int Draws) Owned(Caller player)
     {

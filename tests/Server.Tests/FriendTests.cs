@@ -174,6 +174,14 @@ public sealed class FriendTests : IDisposable
         two.Call("chat.Write", message);
         server.Advance(TimeSpan.FromSeconds(5));
         one.Call("chat.Write", message);
+
+        // The line held up the last one. That happens now and then, not every time.
+        server.Advance(TimeSpan.FromSeconds(2.5));
+        one.Call("chat.Write", message);
+        server.Advance(TimeSpan.FromSeconds(2.5));
+        Assert.Equal("你发送的太快了", one.Refusal("chat.Write", message));
+        server.Advance(TimeSpan.FromSeconds(5));
+        one.Call("chat.Write", message);
     }
 
     private static object Only(Caller other) => new { ids = new[] { other.Uid } };

@@ -28,6 +28,8 @@ public sealed class ShopTests : IDisposable
         {
             id = id, item = id == Maps ? new(1, E_ITEM_EASY.explorePoint, 1000, 0) : new(1, Exp, 100, 0), exchangeId = Gem, exchangeCount = 50, offValue = "80", unlock = id == FromLevel30 ? 1 : 0, unlockpre = 30,
         }).ToList());
+        // What the idle chest gets each half hour.
+        set.Rows<RewardBoxCfg>().Find(static box => box.id == 2)!.reward = "1:3:400";
         set.Store(new List<SystemCfg> { new() { id = (int)E_SYSTEM_TYPE.Shop3, openType = 1, openValue = 120, openDesc = "通关后开启" } });
     }));
 
@@ -74,24 +76,23 @@ public sealed class ShopTests : IDisposable
     }
 
     [Fact]
-    public void What_exceeds_a_cap_is_not_sold_and_a_reward_names_only_what_has_arrived()
+    public void A_cap_refuses_purchases_and_ends_the_idle_chest_but_a_gift_arrives_whole()
     {
         const int Points = E_ITEM_EASY.explorePoint;
+        int Claim(string call) => player.Call<HttpQuickReward>(call).rewards.Where(line => line.itemTypeId == Points).Sum(line => (int)line.count);
         server.Has(player.Uid, Points, 18_500);
         Assert.NotEqual("", Buy(Maps, 2));
         Assert.Equal((1000, 18_500), (player.Items(Gem), player.Items(Points)));
         Assert.Equal("", Buy(Maps));
 
-        List<HttpResultItem> Reward()
-        {
-            List<HttpResultItem> lines = [];
-            server.Change(player.Uid,
-                account => lines = account.Give(new rewardItem(1, Exp, 7, 0), new rewardItem(1, Points, 400, 0), new rewardItem(1, Points, 400, 0)));
-            return lines;
-        }
-        Assert.Equal([(Exp, 7), (Points, 500)], Reward().Select(line => (line.itemTypeId, line.count)));
-        Assert.Equal([(Exp, 7)], Reward().Select(line => (line.itemTypeId, line.count)));
-        Assert.Equal(20_000, player.Items(Points));
+        server.Advance(TimeSpan.FromHours(2));
+        Assert.Equal((500, 20_000), (Claim("hangon.WithdrawReward"), player.Items(Points)));
+        // Nobody is asked before a quick claim, so it loses nothing.
+        Assert.Equal((1600, 21_600), (Claim("hangon.QuickWithdrawReward"), player.Items(Points)));
+        server.Change(player.Uid, static account => account.SendMail("礼物", "", new rewardItem(1, Points, 9000, 0)));
+        player.Call("mail.ReceiveAllRewards");
+        Assert.Equal(30_600, player.Items(Points));
+        Assert.NotEqual("", Buy(Maps));
     }
 
     [Fact]

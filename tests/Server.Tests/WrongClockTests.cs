@@ -96,6 +96,81 @@ public sealed partial class WrongClockTests : IDisposable
         string Sent() => string.Join(' ', player.Call<List<MailInfo>>("mail.AllMail").Select(static mail => mail.createTime));
     }
 
+    [Fact]
+    public void What_began_on_an_evening_years_behind_is_not_over_when_the_clock_is_right()
+    {
+        using var world = new ServerFixture(static settings => settings with { ClockOffset = settings.ClockOffset - 7 * Year },
+            TableSet.Load(GameTables.Text));
+        Evening();
+        world.Stop();
+        world.StartAgain(7 * Year + TimeSpan.FromDays(1));
+        var (now, eventEnd) = (world.World.Clock.Now, Evening());
+        Assert.InRange(eventEnd - now, 6 * TimeSpan.MillisecondsPerDay, 7 * TimeSpan.MillisecondsPerDay);
+        Assert.InRange(world.World.Age, 0, TimeSpan.MillisecondsPerHour);
+
+        long Evening()
+        {
+            using var newcomer = world.Login();
+            world.Change(newcomer.Uid, static account => account.StandAt(12));
+            Assert.Empty(Prizes(newcomer));
+            return newcomer.Call<SevenDayActivity>("task.SevenDayActivity").expireAt;
+        }
+    }
+
+    [Fact]
+    public void Races_are_paid_once_and_at_their_end_whatever_the_clock_says_for_an_evening()
+    {
+        Earn(player);
+        Turn(Year);
+        Turn(-Year);
+        Assert.Empty(Prizes(player));
+        Turn(TimeSpan.FromDays(7));
+        // The friend had gone far, but summoned too little.
+        Assert.Equal((2, 1), (Prizes(player).Count, Prizes(friend).Count));
+
+        Earn(friend);
+        // Before the world was opened.
+        Turn(TimeSpan.FromDays(-30));
+        Turn(TimeSpan.FromDays(30));
+        Assert.Equal((2, 1), (Prizes(player).Count, Prizes(friend).Count));
+
+        void Earn(Caller runner) => server.Change(runner.Uid, static account => account.Did(E_TASK_TARGET.Summon, 280));
+    }
+
+    [Theory]
+    [InlineData(3)]
+    [InlineData(60)]
+    [InlineData(20 * 365)]
+    public void Who_comes_once_with_a_clock_set_back_loses_nothing(int days)
+    {
+        long mazeEnds = MazeEnds();
+        player.Call("hangon.WithdrawReward");
+        // A day has passed since the world was opened.
+        var right = TimeSpan.FromHours(24 + 5);
+        foreach (var clock in new[] { right - TimeSpan.FromDays(days), right })
+        {
+            player.Dispose();
+            server.Stop();
+            server.StartAgain(clock);
+            player = server.Login();
+            Assert.InRange(player.Call<HttpAfkReward>("hangon.CheckMyRewardList").duration, 5 * 3600 - 60, 5 * 3600 + 600);
+            Assert.Equal(mazeEnds, MazeEnds());
+        }
+
+        long MazeEnds() => player.Call<HttpExploreInfo>("expedition.ChooseMap", new { mapId = 1 }).expireAt;
+    }
+
+    [Fact]
+    public void A_clock_that_stays_where_it_was_set_is_believed_after_two_days()
+    {
+        long before = server.World.Clock.Now;
+        Turn(TimeSpan.FromDays(-10));
+        Assert.InRange(server.World.Clock.Now - before, 0, TimeSpan.MillisecondsPerHour);
+        for (int day = 0; day < 3; day++) Turn(TimeSpan.FromDays(1));
+        Assert.InRange(server.World.Clock.Now - before, -7 * TimeSpan.MillisecondsPerDay, -6 * TimeSpan.MillisecondsPerDay);
+        Assert.Equal(5, TakeAll().Count);
+    }
+
     [Theory]
     [InlineData(-3)]
     [InlineData(365)]
@@ -116,6 +191,9 @@ public sealed partial class WrongClockTests : IDisposable
         Turn(TimeSpan.FromDays(1));
         Assert.Equal(5, TakeAll().Count);
     }
+
+    private static List<MailInfo> Prizes(Caller runner) =>
+        runner.Call<List<MailInfo>>("mail.AllMail").FindAll(static mail => mail.content.title.EndsWith("排名奖励", StringComparison.Ordinal));
 
     /// <summary>Moves the clock, and both players come back.</summary>
     private void Turn(TimeSpan time)

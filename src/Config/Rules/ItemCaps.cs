@@ -1,6 +1,6 @@
 namespace Toybox.Config;
 
-/// <summary>Items of which a player can hold only so many.</summary>
+/// <summary>Items of which the idle chest and purchases bring a player only so many. Gifts may exceed that.</summary>
 public static class ItemCaps
 {
     /// <summary>How many more fit. What has no cap always fits.</summary>

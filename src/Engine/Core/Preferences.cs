@@ -83,7 +83,7 @@ public sealed class FilePreferences : IPreferenceStore
             Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(path))!);
             string next = path + ".new";
             var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
-            if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+            if (!OperatingSystem.IsWindows()) options.UnixCreateMode = PrivateFile.Mode;
             using (var file = new FileStream(next, options))
             {
                 Write(file);

@@ -53,7 +53,7 @@ internal sealed class Accounts(World world, Readers readers, Journal journal)
                 throw;
             }
             if (changes is { Any: true }) await Store(player, changes);
-            else changes?.Ended?.Invoke(true);
+            else changes?.Written?.Invoke(true);
             foreach (var action in changes?.After ?? []) Follow(action);
             return result;
         }
@@ -222,7 +222,7 @@ internal sealed class Accounts(World world, Readers readers, Journal journal)
         }
         catch
         {
-            changes.Ended?.Invoke(false);
+            changes.Written?.Invoke(false);
             // The changes in memory were not stored. The client logs in again and gets the account as it is on the disk.
             Drop(player);
             player.Connection?.Close();

@@ -5,13 +5,16 @@ public sealed partial class Player
     private static readonly string[] KindNames = ["", "道具", "英雄", "装备", "礼包", "法宝属性", "法宝"];
 
     /// <summary>
-    /// Gives rewards and says line by line what has arrived, ready for the client. Boxes are opened. What doesn't fit under the cap
-    /// of its item is lost.
+    /// Gives rewards and says line by line what has arrived, ready for the client. Boxes are opened. A gift arrives whole, also above
+    /// the cap of its item.
     /// </summary>
-    public List<HttpResultItem> Give(params IEnumerable<rewardItem> rewards) => Hand(rewards, new(MustFit: false));
+    public List<HttpResultItem> Give(params IEnumerable<rewardItem> rewards) => Hand(rewards, new(Overflow.Kept));
 
     /// <summary>Gives what has been paid for, be it with money or with a box. What doesn't fit refuses the call.</summary>
-    public List<HttpResultItem> Sell(params IEnumerable<rewardItem> goods) => Hand(goods, new(MustFit: true));
+    public List<HttpResultItem> Sell(params IEnumerable<rewardItem> goods) => Hand(goods, new(Overflow.Refused));
+
+    /// <summary>Gives what fits. The rest is lost, so the player was asked before.</summary>
+    public List<HttpResultItem> Fill(params IEnumerable<rewardItem> rewards) => Hand(rewards, new(Overflow.Lost));
 
     /// <summary>Gives what is in reward boxes of this row.</summary>
     public List<HttpResultItem> Open(int box, int times = 1) => Give(Boxes(box, times));
@@ -95,10 +98,7 @@ public sealed partial class Player
         };
     }
 
-    /// <summary>
-    /// Rewards that are yet to be given, in the lines that <see cref="Give(IEnumerable{rewardItem})"/> will answer if all of them
-    /// fit.
-    /// </summary>
+    /// <summary>Rewards that are yet to be given, in the lines that <see cref="Give(IEnumerable{rewardItem})"/> will answer.</summary>
     public List<HttpResultItem> Preview(IEnumerable<rewardItem> rewards)
     {
         List<HttpResultItem> lines = [];
@@ -122,7 +122,8 @@ public sealed partial class Player
                 arrived = GainExperience(reward.count);
                 break;
             case rewardItem.RewardType.道具1:
-                arrived = Math.Min(reward.count, ItemCaps.Room(World.Tables, reward.id, Items.Held(reward.id)));
+                if (delivery.Overflow != Overflow.Kept)
+                    arrived = Math.Min(reward.count, ItemCaps.Room(World.Tables, reward.id, Items.Held(reward.id)));
                 if (arrived > 0) Store(reward.id, arrived);
                 break;
             case rewardItem.RewardType.英雄2:
@@ -140,7 +141,7 @@ public sealed partial class Player
             default:
                 throw new InvalidOperationException($"A reward of kind {reward.type} can't be given.");
         }
-        Refusal.If(delivery.MustFit && arrived < reward.count, ItemCaps.Objection(World.Tables, reward.id));
+        Refusal.If(delivery.Overflow == Overflow.Refused && arrived < reward.count, ItemCaps.Objection(World.Tables, reward.id));
         if (arrived > 0) Add(new(reward.type, reward.id, arrived, reward.value), delivery.Lines);
     }
 
@@ -158,7 +159,10 @@ public sealed partial class Player
         foreach (var reward in Draw(box)) GiveOne(reward, delivery, depth);
     }
 
-    private sealed record Delivery(bool MustFit)
+    /// <summary>What becomes of items above their cap.</summary>
+    private enum Overflow { Kept, Refused, Lost }
+
+    private sealed record Delivery(Overflow Overflow)
     {
         public readonly List<HttpResultItem> Lines = [];
     }

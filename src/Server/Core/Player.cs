@@ -111,7 +111,7 @@ public sealed partial class Player
         var changes = pending;
         pending = new(Id);
         Ledger.Accept(changes);
-        changes.Ended = isStored => World.SharedTurn.End(this, isStored);
+        changes.Written = isStored => World.SharedTurn.End(this, isStored);
         return changes;
     }
 

@@ -9,12 +9,13 @@ public sealed class ServerClock(ServerSettings settings)
     // Stored moments are told apart by their size: a day's number, seconds or milliseconds since 1970.
     private const long LargestDay = 10_000_000, LargestSecond = 100_000_000_000;
 
-    /// <summary>A computer that has lost its date begins long before this game was made.</summary>
-    private static readonly DateTimeOffset Earliest = new(2026, 1, 1, 0, 0, 0, TimeSpan.Zero);
+    /// <summary>A computer that has lost its date begins long before this game was made. A simulation may begin at any time.</summary>
+    private readonly long made = (settings.StandsAt ?? new(2026, 1, 1, 0, 0, 0, TimeSpan.Zero)).ToUnixTimeMilliseconds();
 
-    private long shift = settings.ClockOffset.Ticks;
+    private long shift = settings.ClockOffset.Ticks, earliest;
+    private volatile int daysAdded;
 
-    public DateTimeOffset UtcNow => (settings.StandsAt ?? DateTimeOffset.UtcNow).AddTicks(Interlocked.Read(ref shift));
+    public DateTimeOffset UtcNow => Computer.AddDays(daysAdded);
 
     /// <summary>Milliseconds since 1970, as calls tell times.</summary>
     public long Now => UtcNow.ToUnixTimeMilliseconds();
@@ -29,7 +30,13 @@ public sealed class ServerClock(ServerSettings settings)
     public long NextWeek => BeginOfWeek(ThisWeek + 1);
 
     /// <summary>Without a date nothing is mended and no day begins.</summary>
-    public bool HasDate => UtcNow >= Earliest;
+    public bool HasDate => Now >= Math.Max(made, Interlocked.Read(ref earliest));
+
+    /// <summary>The computer's date has leapt lately. It may be wrong, so what can't be taken back waits.</summary>
+    public bool IsDoubtful { get; private set; }
+
+    /// <summary>The computer's own clock, right or wrong.</summary>
+    private DateTimeOffset Computer => (settings.StandsAt ?? DateTimeOffset.UtcNow).AddTicks(Interlocked.Read(ref shift));
 
     /// <summary>Whether a noted day is today, or one that a clock set back a little has yet to reach again.</summary>
     public bool IsCurrent(int day) => day - Today is >= 0 and var ahead && (ahead <= LargestSetBack || !HasDate);
@@ -65,6 +72,17 @@ public sealed class ServerClock(ServerSettings settings)
     public int DayOfStored(long moment) => moment < LargestDay ? (int)moment : DayOf(moment < LargestSecond ? moment * 1000 : moment);
 
     public void Advance(TimeSpan time) => Interlocked.Add(ref shift, time.Ticks);
+
+    /// <summary>Looks at the computer's clock, and goes by what the world makes of it.</summary>
+    internal Timeline Follow(Timeline known)
+    {
+        long computer = Computer.ToUnixTimeMilliseconds();
+        var line = known.At(computer, hasDate: computer >= made);
+        (daysAdded, IsDoubtful) = (line.daysAdded, line.leapt > 0);
+        // If the computer is set back before the next look, nothing is mended and no day begins.
+        Interlocked.Exchange(ref earliest, line.seen - LargestSetBack * TimeSpan.MillisecondsPerDay);
+        return line;
+    }
 
     public int DayOf(DateTimeOffset moment) =>
         DateOnly.FromDateTime(TimeZoneInfo.ConvertTime(moment, settings.Zone).DateTime - settings.DayBegins).DayNumber;

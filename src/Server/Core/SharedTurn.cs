@@ -1,8 +1,9 @@
 namespace Toybox.Server;
 
 /// <summary>
-/// The turn at what belongs to no single account. A call has it from its first such change until everything that it changed is on
-/// the disk, or undone because it was refused or the disk failed. So nobody builds on a change that may still vanish.
+/// The turn at what belongs to no single account. A call has it from its first such change until everything that it changed is
+/// written, or undone because it was refused or the disk was full. So nobody builds on a change that may still vanish without his
+/// own. For the disk they wait together.
 /// </summary>
 internal sealed class SharedTurn
 {

@@ -11,6 +11,7 @@ public sealed partial class World : IDisposable
     private readonly Journal journal;
     private readonly ThreadLocal<GameContext> contexts;
     private ulong seed;
+    private Timeline? line;
 
     internal World(ServerSettings settings, TableSet tables, Readers readers, Journal journal)
     {
@@ -50,7 +51,7 @@ public sealed partial class World : IDisposable
     public ConcurrentDictionary<string, Card> People { get; } = new();
 
     /// <summary>When the world was first started, and the milliseconds since then.</summary>
-    public long Opened { get; internal set; }
+    public long Opened { get; private set; }
 
     public long Age => Math.Max(0, Clock.Now - Opened);
 
@@ -75,6 +76,16 @@ public sealed partial class World : IDisposable
         var changes = new Changes(0);
         changes.Also(database => Put(database, name, data));
         return journal.Write(changes);
+    }
+
+    /// <summary>Puts the world's clock right, before anything goes by it.</summary>
+    internal async Task LookAtClock()
+    {
+        const string Stored = "opened";
+        var known = line ?? Load<Timeline>(Stored) ?? new(0);
+        line = Clock.Follow(known);
+        Opened = line.timestamp > 0 ? line.timestamp : Clock.Now;
+        if (line != known) await Save(Stored, line);
     }
 
     /// <summary>Mends the moments that stand in columns of their own. Those of the relations are mended with their owner's parts.</summary>

@@ -36,9 +36,7 @@ public sealed class ChatRooms : Module
         player.Did(E_TASK_TARGET.Chat);
         if (request.channel == SocketChannelMsg.World)
         {
-            var state = player.Part<ChatState>();
-            Refusal.If(World.Clock.Now - state.lastInWorld is >= 0 and < SocialRules.SecondsBetweenMessages * 1000, SocialRules.TooFast);
-            state.lastInWorld = World.Clock.Now;
+            KeepPause(player.Part<ChatState>());
             player.Then(() => World.Chat.Say(card, text));
             return;
         }
@@ -46,6 +44,20 @@ public sealed class ChatRooms : Module
         Refusal.If(World.Relations[player.Uid, partner].State == FriendShipState.Black, "请先把对方移出黑名单");
         Refusal.If(World.Relations[partner, player.Uid].State == FriendShipState.Black, "对方拒收了你的消息");
         player.Then(World.Chat.Direct(card, partner, text, player.Also));
+    }
+
+    /// <summary>
+    /// Messages sent in time come closer together when the line held up the first. What one gains by that, the next one has to wait
+    /// longer.
+    /// </summary>
+    private void KeepPause(ChatState state)
+    {
+        const long Pause = SocialRules.SecondsBetweenMessages * 1000, Delay = 3000;
+        long now = World.Clock.Now, early = state.lastInWorld + Pause - now;
+        // A clock that was set back holds up nobody.
+        if (early is < 0 or > Pause + Delay) early = 0;
+        Refusal.If(early > Delay, SocialRules.TooFast);
+        state.lastInWorld = now + early;
     }
 
     /// <summary>Messages before a message (0: the newest), oldest first.</summary>
@@ -112,6 +124,6 @@ public sealed class ChatRooms : Module
 [Part("chat")]
 public sealed class ChatState
 {
-    /// <summary>When he last wrote to the world.</summary>
+    /// <summary>When he last wrote to the world, or would have without delays on the line.</summary>
     [Moment] public long lastInWorld;
 }

@@ -8,17 +8,34 @@ namespace Toybox.Server;
 /// </summary>
 public sealed class Inhabitants : Module
 {
-    private static readonly string[] Talk =
+    /// <summary>What they say to the world, each line from those for whom its feature is open.</summary>
+    private static readonly (E_SYSTEM_TYPE About, string Text)[] Talk =
     [
-        "有人一起爬塔吗？", "刚抽到一个新英雄，开心！[庆祝]", "大家的主线打到哪里了？", "幻境第九波怎么过啊[大哭]", "今天的竞技场好热闹", "早上好，玩具们！[微笑]",
-        "发条坏了，谁有备用的？", "共鸣等级又升了一级", "世界头目快刷新了，集合集合", "新手求带，谢谢各位", "这个布偶也太可爱了吧[爱心]", "挂机一晚上，金币满满[金币]",
-        "谁知道天赋书在哪里换？", "终于凑齐一套专属装备！", "在迷城里遇到医院了，救命了", "送了友情币，记得回我哦", "今天签到拿到钻石了", "法宝重铸看脸，我没有脸",
-        "有没有人觉得城里的音乐很好听", "明天继续，晚安啦[睡觉]",
+        (E_SYSTEM_TYPE.Chat, "早上好，玩具们！[微笑]"),
+        (E_SYSTEM_TYPE.Chat, "大家的主线打到哪里了？"),
+        (E_SYSTEM_TYPE.Chat, "发条坏了，谁有备用的？"),
+        (E_SYSTEM_TYPE.Chat, "新手求带，谢谢各位"),
+        (E_SYSTEM_TYPE.Chat, "这个布偶也太可爱了吧[爱心]"),
+        (E_SYSTEM_TYPE.Chat, "有没有人觉得城里的音乐很好听"),
+        (E_SYSTEM_TYPE.Chat, "明天继续，晚安啦[睡觉]"),
+        (E_SYSTEM_TYPE.Afk, "挂机回来，金币满满[金币]"),
+        (E_SYSTEM_TYPE.Summon, "刚抽到一个新英雄，开心！[庆祝]"),
+        (E_SYSTEM_TYPE.DailyGift, "今天签到拿到钻石了"),
+        (E_SYSTEM_TYPE.Friend, "送了友情币，记得回我哦"),
+        (E_SYSTEM_TYPE.Tower, "有人一起爬塔吗？"),
+        (E_SYSTEM_TYPE.JJC, "今天的竞技场好热闹"),
+        (E_SYSTEM_TYPE.Sync, "共鸣等级又升了一级"),
+        (E_SYSTEM_TYPE.Explore, "在迷城里遇到医院了，救命了"),
+        (E_SYSTEM_TYPE.WorldBoss, "世界头目快刷新了，集合集合"),
+        (E_SYSTEM_TYPE.Phantom, "幻境越往后越难[大哭]"),
+        (E_SYSTEM_TYPE.HeroTalent, "谁知道天赋书在哪里换？"),
+        (E_SYSTEM_TYPE.EquipRemake, "终于凑齐一套专属装备！"),
+        (E_SYSTEM_TYPE.RuneRemake, "法宝重铸看脸，我没有脸"),
     ];
 
     private static readonly string[] Answers =
     [
-        "你好呀！[微笑]", "哈哈，是的", "我也这么想", "等我打完这一关再聊", "加油，你可以的！[加油]", "谢谢！", "真的吗？", "有空一起爬塔吧", "我也是刚开始玩不久", "好主意[点赞]",
+        "你好呀！[微笑]", "哈哈，是的", "我也这么想", "等我打完这一关再聊", "加油，你可以的！[加油]", "谢谢！", "真的吗？", "有空一起玩吧", "我也是刚开始玩不久", "好主意[点赞]",
     ];
 
     private readonly Lock gate = new();
@@ -57,7 +74,7 @@ public sealed class Inhabitants : Module
         long now = World.Clock.Now;
         if (World.Chat.HasListeners && World.Clock.IsDue(nextTalk))
         {
-            if (nextTalk > 0 && Anybody() is { } speaker) World.Chat.Say(speaker, Talk[dice.Range(0, Talk.Length)]);
+            if (nextTalk > 0) TalkToTheWorld();
             nextTalk = now + dice.Range(30_000, 120_000);
         }
         List<(long Due, string Speaker, string Listener)> due;
@@ -71,11 +88,16 @@ public sealed class Inhabitants : Module
                 _ = World.Chat.SayTo(World.People[speaker], listener, Answers[dice.Range(0, Answers.Length)]);
     }
 
-    private Card? Anybody()
+    private void TalkToTheWorld()
     {
-        var awake = World.People.Values.Where(card => card.invented && World.IsOnline(card)).ToList();
-        return awake.Count == 0 ? null : awake[dice.Range(0, awake.Count)];
+        var awake = World.People.Values.Where(card => card.invented && World.IsOnline(card) && Knows(card, E_SYSTEM_TYPE.Chat)).ToList();
+        if (awake.Count == 0) return;
+        var speaker = awake[dice.Range(0, awake.Count)];
+        var lines = Array.FindAll(Talk, line => Knows(speaker, line.About));
+        World.Chat.Say(speaker, lines[dice.Range(0, lines.Length)].Text);
     }
+
+    private bool Knows(Card inhabitant, E_SYSTEM_TYPE feature) => Tables.CheckSystemOpen((int)feature, inhabitant.stage);
 
     private void Hear(string from, string to)
     {

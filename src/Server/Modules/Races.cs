@@ -11,7 +11,7 @@ public sealed class Races : Module
     private const string Stored = "races";
     private static readonly int[] Boards = [Board.SummonRace, Board.StageRace];
 
-    /// <summary>Unknown until it has been looked at.</summary>
+    /// <summary>Unknown until it has been looked at, and while the date is in doubt.</summary>
     private bool? isSettled;
 
     /// <summary>After the inhabitants have moved in.</summary>
@@ -37,8 +37,11 @@ public sealed class Races : Module
             results = new() { standings = Boards.ToDictionary(board => board, board => Standings(World, board)) };
             await World.Save(Stored, results);
         }
+        isSettled = null;
         if (!results.isPaid)
         {
+            // Prizes can't be taken back.
+            if (World.Clock.IsDoubtful) return;
             await Task.WhenAll(results.standings.SelectMany(race => race.Value.Select(row => Pay(race.Key, row))).ToList());
             results.isPaid = true;
             await World.Save(Stored, results);

@@ -86,7 +86,9 @@ public sealed class SevenDays : Module
     private static int FirstDay(Player player)
     {
         int first = player.Look<SevenDayState>().firstDay;
-        return first > 0 ? Math.Min(first, player.Today) : player.Part<SevenDayState>().firstDay = player.Today;
+        if (first > 0) return Math.Min(first, player.Today);
+        // An event that began before the game was made would be over as soon as the clock is right.
+        return player.World.Clock.HasDate ? player.Part<SevenDayState>().firstDay = player.Today : player.Today;
     }
 
     private static TaskShop Packs(Player player, int shop)

@@ -35,7 +35,7 @@ public sealed class StoryModule : Module
     {
         var claimed = Check(player);
         Refusal.If(claimed.rewards.Length == 0, "还没有可以领取的收益");
-        claimed.rewards = [.. player.Give(IdleRewards(player.Look<Story>(), claimed.duration))];
+        claimed.rewards = [.. player.Fill(IdleRewards(player.Look<Story>(), claimed.duration))];
         player.Part<Story>().idleSince = World.Clock.Now;
         player.Did(E_TASK_TARGET.ClaimIdle);
         return claimed;

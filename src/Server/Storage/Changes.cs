@@ -9,8 +9,8 @@ internal sealed class Changes(long account)
     /// <summary>What happens once everything is on the disk.</summary>
     public readonly List<Action> After = [];
 
-    /// <summary>Hears at once whether everything is on the disk, on any thread.</summary>
-    public Action<bool>? Ended;
+    /// <summary>Hears at once whether everything is in the file, on any thread. It may yet have to reach the disk.</summary>
+    public Action<bool>? Written;
 
     public long Account => account;
     public bool Any => Parts.Count + Others.Count > 0;

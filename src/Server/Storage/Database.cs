@@ -37,8 +37,8 @@ internal sealed class Database : IDisposable
         this.file = file;
         connection = new(new SqliteConnectionStringBuilder { DataSource = file, Pooling = false }.ToString());
         connection.Open();
-        // FULL: what was answered survives a power cut too. The journal commits many calls with one such write.
-        Run("PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; PRAGMA busy_timeout = 5000; PRAGMA wal_autocheckpoint = 4000");
+        // NORMAL: a commit doesn't wait for the disk. The journal does, before anything is answered.
+        Run("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA busy_timeout = 5000; PRAGMA wal_autocheckpoint = 4000");
     }
 
     public void Dispose()

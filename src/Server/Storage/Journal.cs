@@ -1,27 +1,35 @@
 using System.Collections.Concurrent;
+using Microsoft.Win32.SafeHandles;
 
 namespace Toybox.Server;
 
 /// <summary>
-/// The only one who writes to the file. What arrives while it writes is committed together with the next write, so one
-/// wait for the disk serves many calls.
+/// The only one who writes to the file. Writing takes a moment, and waiting for the disk a hundred times as long. So the next
+/// changes are written meanwhile, and one wait serves all that were written before it.
 /// </summary>
 internal sealed class Journal : IDisposable
 {
     private const int Largest = 1000;
 
     private readonly BlockingCollection<(Changes Changes, TaskCompletionSource Done)> queue = [];
+    private readonly BlockingCollection<TaskCompletionSource> written = [];
     private readonly FileStream claim;
+    private readonly SafeFileHandle log;
     private readonly Database database;
-    private readonly Thread thread;
+    private readonly Thread writer, waiter;
 
-    public Journal(string file)
+    /// <param name="latency">How much longer than it has to, each wait for the disk takes.</param>
+    public Journal(string file, TimeSpan latency = default)
     {
-        claim = Claim(file);
+        File = new FileInfo(file) is { LinkTarget: not null } link ? link.ResolveLinkTarget(returnFinalTarget: true)!.FullName : file;
+        claim = Claim(File);
         try
         {
-            database = new(file);
+            Secure(File);
+            database = new(File);
             database.Upgrade();
+            // The database's own log. What comes later in it never survives a power cut without what came before.
+            log = System.IO.File.OpenHandle(File + "-wal", FileMode.Open, FileAccess.ReadWrite, FileShare.ReadWrite | FileShare.Delete);
         }
         catch
         {
@@ -29,9 +37,14 @@ internal sealed class Journal : IDisposable
             claim.Dispose();
             throw;
         }
-        thread = new(Work) { Name = "journal", IsBackground = true };
-        thread.Start();
+        writer = new(WriteAll) { Name = "journal", IsBackground = true };
+        waiter = new(() => AwaitDisk(latency)) { Name = "disk", IsBackground = true };
+        writer.Start();
+        waiter.Start();
     }
+
+    /// <summary>The world's file itself, also when a link to it was given.</summary>
+    public string File { get; }
 
     /// <summary>Completes when the changes are safe on the disk.</summary>
     public Task Write(Changes changes)
@@ -44,9 +57,13 @@ internal sealed class Journal : IDisposable
     public void Dispose()
     {
         queue.CompleteAdding();
-        thread.Join();
+        writer.Join();
+        written.CompleteAdding();
+        waiter.Join();
+        log.Dispose();
         database.Dispose();
         queue.Dispose();
+        written.Dispose();
         claim.Dispose();
     }
 
@@ -63,6 +80,18 @@ internal sealed class Journal : IDisposable
         }
     }
 
+    /// <summary>
+    /// The world holds private talks, so it belongs to its owner alone, with all that lies beside it under its name. What the database
+    /// adds later gets the rights of the world's file.
+    /// </summary>
+    private static void Secure(string file)
+    {
+        PrivateFile.Secure(file);
+        string folder = Path.GetDirectoryName(Path.GetFullPath(file))!, name = Path.GetFileName(file);
+        foreach (string mark in (string[])["-", "."])
+            foreach (string other in Directory.EnumerateFiles(folder, name + mark + "*")) PrivateFile.Secure(other);
+    }
+
     /// <summary>The system's own numbers tell a file that another program holds from a full disk and from a read-only one.</summary>
     private static WorldFileProblem ProblemOf(IOException failure) => (failure.HResult & 0xFFFF) switch
     {
@@ -72,7 +101,7 @@ internal sealed class Journal : IDisposable
         _ => WorldFileProblem.NoAccess,
     };
 
-    private void Work()
+    private void WriteAll()
     {
         var batch = new List<(Changes Changes, TaskCompletionSource Done)>();
         foreach (var first in queue.GetConsumingEnumerable())
@@ -88,11 +117,32 @@ internal sealed class Journal : IDisposable
         }
     }
 
-    private static void End((Changes Changes, TaskCompletionSource Done) one, Exception? error)
+    private void End((Changes Changes, TaskCompletionSource Done) one, Exception? error)
     {
-        one.Changes.Ended?.Invoke(error == null);
-        if (error == null) one.Done.SetResult();
+        one.Changes.Written?.Invoke(error == null);
+        if (error == null) written.Add(one.Done);
         else one.Done.SetException(error);
+    }
+
+    private void AwaitDisk(TimeSpan latency)
+    {
+        var batch = new List<TaskCompletionSource>();
+        foreach (var first in written.GetConsumingEnumerable())
+        {
+            batch.Add(first);
+            while (written.TryTake(out var more)) batch.Add(more);
+            try
+            {
+                if (latency > TimeSpan.Zero) Thread.Sleep(latency);
+                RandomAccess.FlushToDisk(log);
+                foreach (var done in batch) done.SetResult();
+            }
+            catch (IOException e)
+            {
+                foreach (var done in batch) done.SetException(e);
+            }
+            batch.Clear();
+        }
     }
 
     private Exception? Commit(List<(Changes Changes, TaskCompletionSource Done)> batch)

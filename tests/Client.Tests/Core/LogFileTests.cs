@@ -36,7 +36,7 @@ public sealed class LogFileTests : IDisposable
     }
 
     [Fact]
-    public void It_stays_small_and_keeps_the_newest()
+    public void It_stays_small_keeps_the_newest_and_belongs_to_its_owner()
     {
         for (int run = 0; run < 4; run++)
         {
@@ -46,6 +46,7 @@ public sealed class LogFileTests : IDisposable
         }
         Assert.InRange(new FileInfo(File).Length, 400_000, 1_100_000);
         Assert.Contains("3/899", System.IO.File.ReadLines(File).Last());
+        if (!OperatingSystem.IsWindows()) Assert.Equal(PrivateFile.Mode, System.IO.File.GetUnixFileMode(File));
     }
 
     [Fact]

@@ -1,5 +1,6 @@
 using Toybox.Client;
 using Toybox.Config;
+using Toybox.Content;
 
 namespace Toybox.Tests;
 
@@ -79,5 +80,28 @@ public sealed class ChatTests
         server.Advance(TimeSpan.FromSeconds(10));
         client.Hear(net => net.unreadList.Contains(inhabitant));
         Assert.Equal(5, client.Do(net => net.getUserTopHeros(inhabitant))!.Count);
+    }
+
+    [Fact]
+    public void Inhabitants_talk_of_what_they_can_know()
+    {
+        (string Word, E_SYSTEM_TYPE Feature)[] topics =
+        [
+            ("塔", E_SYSTEM_TYPE.Tower), ("竞技场", E_SYSTEM_TYPE.JJC), ("共鸣", E_SYSTEM_TYPE.Sync), ("迷城", E_SYSTEM_TYPE.Explore),
+            ("头目", E_SYSTEM_TYPE.WorldBoss), ("幻境", E_SYSTEM_TYPE.Phantom), ("天赋", E_SYSTEM_TYPE.HeroTalent),
+            ("专属", E_SYSTEM_TYPE.EquipRemake), ("法宝", E_SYSTEM_TYPE.RuneGrowth),
+        ];
+        using var server = new ServerFixture(static settings => settings with { Inhabitants = 50 }, TableSet.Load(GameTables.Text));
+        using var client = new ClientFixture(server);
+        client.Hear(net => net.m_worldChannel != null);
+        // The world's first hour.
+        for (int i = 0; i < 30; i++) server.Advance(TimeSpan.FromMinutes(2));
+        client.Hear(net => net.worldCMDataHistory.Count >= 29);
+        foreach (var line in client.Net.worldCMDataHistory)
+        {
+            int stage = server.World.People[line.sender_id].stage;
+            Assert.All(topics.Where(topic => line.content.message.Contains(topic.Word)),
+                topic => Assert.True(server.World.Tables.CheckSystemOpen((int)topic.Feature, stage), $"{stage}: {line.content.message}"));
+        }
     }
 }
