@@ -5,31 +5,29 @@ namespace Toybox.Client;
 /// <summary>The fights of the story: always the stage that the player has reached.</summary>
 public sealed class StoryBattle : BattleMode, IBattleKey
 {
+    private MapCfg? onField;
+
     public override E_BATTLE_STAGE Stage => E_BATTLE_STAGE.Story;
     public E_BATTLE_STAGE LineUpKey => Stage;
-    public string Title => "第" + Row.num + "关";
+    public string Title => "第" + Reached.num + "关";
 
-    private static MapCfg Row => CfgMgr.inst.mapCfg.getItem(NetworkMgr.inst.m_HttpAfkCheck!.stageId);
+    /// <summary>
+    /// The stage of the latest fight. When the answer to a report is lost, the player may stand at the next stage before he sends
+    /// it again.
+    /// </summary>
+    public static MapCfg Fought => (BattleModes.Ins.Find(E_BATTLE_STAGE.Story) as StoryBattle)?.onField ?? Reached;
 
-    public override IReadOnlyList<LineUpOnField> Enemies() => EnemyWaves.Of(CfgMgr.inst, Row.enemy_info);
+    private static MapCfg Reached => CfgMgr.inst.mapCfg.getItem(NetworkMgr.inst.m_HttpAfkCheck!.stageId);
+
+    public override IReadOnlyList<LineUpOnField> Enemies() => EnemyWaves.Of(CfgMgr.inst, (onField = Reached).enemy_info);
 
     public override async Task Report(FightResult result, Task closing)
     {
-        var player = NetworkMgr.inst;
-        var fought = player.m_HttpAfkCheck!;
-        if (!await player.finishStage(result.IsWin, closing))
-        {
-            // The server may have taken an earlier report whose answer was lost. Then the player is at the next stage already.
-            if ((await player.CheckAfkList()).stageId == fought.stageId) throw new InvalidOperationException("The server has not taken it.");
-            // The result screen shows the stage that was fought, not the next one.
-            player.m_HttpAfkCheck = fought;
-            await closing;
-            NetworkScreens.Ins.ShowBattleResult(true);
-            player.enterNewStage = true;
-        }
-        TrakMgr.inst.traceEvent(result.IsWin ? "war_win_ui" : "war_lose_ui", $"{fought.stageId}");
+        int fought = Fought.id;
+        if (!await NetworkMgr.inst.finishStage(result.IsWin, fought, closing)) throw new InvalidOperationException("The server has not taken it.");
+        TrakMgr.inst.traceEvent(result.IsWin ? "war_win_ui" : "war_lose_ui", $"{fought}");
         // Nobody waits for this: the result is on the screen, and the hub reads the idle time again.
-        if (result.IsWin) player.RefreshAfk().Forget("the idle time after a fight");
+        if (result.IsWin) NetworkMgr.inst.RefreshAfk().Forget("the idle time after a fight");
     }
 }
 

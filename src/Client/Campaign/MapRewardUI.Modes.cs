@@ -25,7 +25,7 @@ public partial class MapRewardUI
         };
         if (m_ResultType == E_BATTLE_STAGE.Phantom)
             m_title.text = outcome.rewards.Count > 0 ? "恭喜通关，快来领取奖励吧" : "加油，你一定可以的，大量奖励正等着你";
-        if (m_ResultType == E_BATTLE_STAGE.Story) ShowStage(CfgMgr.inst.mapCfg.getItem(NetworkMgr.inst.m_HttpAfkCheck!.stageId));
+        if (m_ResultType == E_BATTLE_STAGE.Story) ShowStage(StoryBattle.Fought);
     }
 
     private void ShowStage(MapCfg stage)

@@ -45,9 +45,9 @@ public sealed class StoryTeller : BattleStory
 {
     public override Task Play(E_BATTLE_STAGE stage, bool atEnd)
     {
-        if (stage != E_BATTLE_STAGE.Story || NetworkMgr.inst.m_HttpAfkCheck is not { } idle) return Task.CompletedTask;
+        if (stage != E_BATTLE_STAGE.Story || NetworkMgr.inst.m_HttpAfkCheck == null) return Task.CompletedTask;
         var told = new TaskCompletionSource();
-        PlotManager.inst.CheckPlayPlot(idle.stageId, atEnd ? PlotStatus.BattleEnd : PlotStatus.BattleStart, () => told.TrySetResult());
+        PlotManager.inst.CheckPlayPlot(StoryBattle.Fought.id, atEnd ? PlotStatus.BattleEnd : PlotStatus.BattleStart, () => told.TrySetResult());
         return told.Task;
     }
 }

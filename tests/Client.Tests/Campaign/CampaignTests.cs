@@ -23,6 +23,7 @@ public sealed class CampaignTests : HubGame
     [Fact]
     public void A_victory_whose_answer_was_lost_is_shown_as_the_stage_that_was_fought()
     {
+        Game(static () => BattleModes.Ins[E_BATTLE_STAGE.Story].Enemies());
         OnServer(static player => player.Part<Story>().stage++);
         Game(static () => StartMgr.inst.stage = E_BATTLE_STAGE.Story);
         Game(static () => BattleModes.Ins[E_BATTLE_STAGE.Story].Report(new(TeamSide.OwnSide, 1, 1, 0, 1, []), Task.CompletedTask).Forget());

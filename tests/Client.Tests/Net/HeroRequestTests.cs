@@ -11,16 +11,20 @@ public sealed class HeroRequestTests
         using var server = new ServerFixture();
         using var client = new ClientFixture(server);
         int stage = client.Net.m_HttpAfkCheck!.stageId;
-        Assert.True(client.Do(net => net.finishStage(false)));
+        Assert.True(client.Do(net => net.finishStage(false, stage)));
         Assert.False(client.Net.enterNewStage);
-        Assert.True(client.Do(net => net.finishStage(true)));
+        Assert.True(client.Do(net => net.finishStage(true, stage)));
         Assert.Equal([false, true], client.Screens.Results);
         Assert.True(client.Net.enterNewStage);
-        // The client still believes in the old stage, so the server refuses and nothing is shown.
-        Assert.False(client.Do(net => net.finishStage(true)));
-        Assert.Equal(2, client.Screens.Results.Count);
-        client.Do(net => net.CheckAfkList());
+        // The server refuses a report that it has taken already; it was a victory all the same, and nobody reads of the refusal.
+        Assert.True(client.Do(net => net.finishStage(true, stage)));
+        Assert.Equal([false, true, true], client.Screens.Results);
+        Assert.Empty(client.Screens.Toasts);
         Assert.Equal(stage + 1, client.Net.m_HttpAfkCheck!.stageId);
+        // A stage that lies ahead can't have been won.
+        Assert.False(client.Do(net => net.finishStage(true, stage + 2)));
+        Assert.Equal(3, client.Screens.Results.Count);
+        Assert.Equal("这一关不是当前关卡", Assert.Single(client.Screens.Toasts));
     }
 
     [Fact]

@@ -8,8 +8,8 @@ namespace Toybox.Tests;
 internal sealed class ShakyRoad : IDisposable
 {
     private readonly TcpListener listener = new(IPAddress.Loopback, 0);
-    private readonly int server;
     private readonly Dice dice;
+    private volatile int server;
     private volatile TaskCompletionSource? barrier;
     private int held;
 
@@ -29,6 +29,13 @@ internal sealed class ShakyRoad : IDisposable
     public int Held => Volatile.Read(ref held);
 
     public int Port => ((IPEndPoint)listener.LocalEndpoint).Port;
+
+    /// <summary>Leads to this server from now on, from the address that it gives.</summary>
+    public Uri LeadTo(Uri address)
+    {
+        server = address.Port;
+        return new($"http://127.0.0.1:{Port}");
+    }
 
     /// <summary>Answers to calls wait until they are released; the realtime socket goes on.</summary>
     public void HoldAnswers() => barrier = new(TaskCreationOptions.RunContinuationsAsynchronously);

@@ -11,11 +11,12 @@ public abstract class PlayerTest : IDisposable
     private readonly ServedGame game;
     private readonly SynchronizationContext? mainThread;
 
-    protected PlayerTest()
+    /// <param name="road">Gives the address at which the game finds its server.</param>
+    protected PlayerTest(Func<Uri, Uri>? road = null)
     {
         entered = Host.Enter();
         mainThread = SynchronizationContext.Current;
-        game = new(Wait);
+        game = new(Wait, road: road);
     }
 
     protected HeadlessHost Host { get; } = new();

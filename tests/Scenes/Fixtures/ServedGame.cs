@@ -20,14 +20,15 @@ public sealed class ServedGame : IDisposable
 
     /// <param name="pass">Lets so many milliseconds of the game pass.</param>
     /// <param name="tutorial">The account begins with the forced guide.</param>
-    public ServedGame(Action<double> pass, bool tutorial = false)
+    /// <param name="road">Gives the address at which the game finds its server.</param>
+    public ServedGame(Action<double> pass, bool tutorial = false, Func<Uri, Uri>? road = null)
     {
         var game = GameContext.Current;
         Server = new(settings => settings with { Tutorial = tutorial }, Tables.Value);
         // The game ends its server.
         game.Set(this);
         clock.SetDate(Server.World.Clock.UtcNow, TimeZoneInfo.Utc);
-        game.Get<NetworkSettings>().Address = Server.Server.Address;
+        game.Get<NetworkSettings>().Address = road?.Invoke(Server.Server.Address) ?? Server.Server.Address;
         GameParts.AddToGame();
         HubPopUps.Current.SkipAll();
         game.Set(Tables.Value);
