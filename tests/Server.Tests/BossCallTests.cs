@@ -38,7 +38,8 @@ public sealed class BossCallTests
         var players = Enumerable.Range(0, 6).Select(i => server.Login($"旅人第{i}号")).ToList();
         var replies = players.AsParallel().WithDegreeOfParallelism(players.Count)
             .SelectMany(player => Enumerable.Range(0, 4).Select(_ => Strike(player, 450))).ToList();
-        Assert.Equal(Pool, replies.Sum(reply => reply.damage));
+        // He has lost something by each of the first 23.
+        Assert.Equal(23, replies.Select(reply => reply.boss[0].bossInfo.curHp).Distinct().Count());
         Assert.Single(replies, reply => reply.bossKiller);
         Assert.Equal(7, players.Sum(player => player.Items(KillerPrize)));
         players.ForEach(player => player.Dispose());
@@ -57,7 +58,8 @@ public sealed class BossCallTests
         using var late = server.Login("手慢的旅人");
         Strike(killer, Pool);
         var reply = Strike(late, 500);
-        Assert.Equal((0, false), (reply.damage, reply.bossKiller));
+        Assert.Equal((500, false, 500 / 10), (reply.damage, reply.bossKiller, reply.boss[0].rankInfo.totalScore));
+        Assert.NotEmpty(reply.rewards);
 
         server.Advance(TimeSpan.FromMinutes(30));
         Assert.Equal("头目已经倒下了，等他复活吧", late.Refusal("worldBoss.Fight", new { bossId = 1, hpDamage = 500 }));
@@ -72,7 +74,7 @@ public sealed class BossCallTests
         SetTime(server, TimeSpan.FromMinutes(65));
         using var player = server.Login();
         var reply = Strike(player, Pool, boss: 4);
-        Assert.Equal((Pool - 1, false), (reply.damage, reply.bossKiller));
+        Assert.Equal((1, false), (reply.boss[0].bossInfo.curHp, reply.bossKiller));
         Assert.Equal((false, server.World.Clock.NextDay), (reply.boss[0].bossInfo.active, reply.boss[0].bossInfo.startTime));
 
         server.Advance(TimeSpan.FromHours(1));

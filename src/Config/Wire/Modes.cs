@@ -100,7 +100,7 @@ public class HttpBossResp
 {
     public bool bossKiller;
 
-    /// <summary>What the boss has lost by this fight: less than was reported when others were quicker.</summary>
+    /// <summary>What the player has dealt in this fight, also when others were quicker and the boss had less left to lose.</summary>
     public int damage;
 
     public BossPlayerInfo playerInfo = new();

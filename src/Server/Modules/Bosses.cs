@@ -48,12 +48,12 @@ public sealed class Bosses : Module
             int dealt = Math.Clamp(request.hpDamage, 0, row.hp);
             int lost = boss.Strike(player.Uid, dealt, World.Clock.Now);
             bool isKiller = lost > 0 && !boss.IsAlive;
-            // The reward counts all of his damage, also when the boss had less health left.
+            // Reward and honour count all of his damage, also when the boss had less health left.
             var rewards = BossRules.RewardsFor(row, dealt);
             if (isKiller) rewards.AddRange(rewardItem.Plain(row.killer_reward));
             return new HttpBossResp
             {
-                bossKiller = isKiller, damage = lost, rewards = player.Give(rewards),
+                bossKiller = isKiller, damage = dealt, rewards = player.Give(rewards),
                 playerInfo = fights.Describe(), boss = [Describe(player, boss)],
             };
         });

@@ -53,17 +53,18 @@ internal sealed class WorldBoss
         Revive(now);
     }
 
-    /// <summary>Gives what he has lost by it. Outside his season he can't fall.</summary>
+    /// <summary>Gives what he has lost by it: less than the damage when others were quicker. Outside his season he can't fall.</summary>
     public int Strike(string uid, int damage, long at)
     {
-        int lost = Math.Clamp(damage, 0, Math.Max(0, IsActiveAt(at) ? Hp : Hp - 1));
-        if (lost == 0) return 0;
-        if (lost == Hp) state.fellAt = at;
-        state.lost += lost;
+        if (damage <= 0) return 0;
         var standing = state.standings[uid] = state.standings.GetValueOrDefault(uid) ?? new();
-        standing.lastHonour = BossRules.HonourFor(lost);
+        standing.lastHonour = BossRules.HonourFor(damage);
         standing.honour += standing.lastHonour;
-        standing.bestDamage = Math.Max(standing.bestDamage, lost);
+        standing.bestDamage = Math.Max(standing.bestDamage, damage);
+
+        int lost = Math.Clamp(damage, 0, Math.Max(0, IsActiveAt(at) ? Hp : Hp - 1));
+        if (lost > 0 && lost == Hp) state.fellAt = at;
+        state.lost += lost;
         return lost;
     }
 
@@ -99,7 +100,7 @@ internal sealed class WorldBoss
         int who = world.Dice.Range(0, strikers.Length);
         float strength = 1 - (float)who / strikers.Length;
         float share = float.Lerp(WeakestBlow, StrongestBlow, strength * strength) * world.Dice.Range(.8f, 1.2f);
-        Strike(strikers[who], (int)(row.hp * share), at);
+        if (IsAlive) Strike(strikers[who], (int)(row.hp * share), at);
     }
 
     private void Revive(long at)
