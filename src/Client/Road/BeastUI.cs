@@ -6,6 +6,8 @@ namespace Main;
 /// <summary>The divine beasts: tasks wake them, levels make all heroes stronger.</summary>
 public partial class BeastUI
 {
+    private const int BeastStars = 5;
+
     public List<HttpBeastInfo> m_httpBeastInfo = [];
     public int curSelectIndex;
     public int modelID;
@@ -109,7 +111,8 @@ public partial class BeastUI
 
     public void setPropRoot()
     {
-        var build = new RoleInfo(Beast);
+        // A hero of this level, with all that makes every hero of the player stronger.
+        var build = new RoleInfo(new HttpRoleInfo { heroId = RoleOf(Beast).id, level = Beast.level, star = BeastStars });
         var row = CfgMgr.inst.beastLvCfg[Beast.level];
         m_levelText.text = $"{Beast.level}";
         m_prop1Value.text = $"{build.totalAtk}";

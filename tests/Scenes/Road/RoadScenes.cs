@@ -83,7 +83,11 @@ public sealed class BeastScene : PlayerScene<BeastUI>
             Wait(500);
             Assert.Contains("朱雀醒来了！", UiEyes.Texts());
         });
-        Step("awake", () => SetLevel(14));
+        Step("awake, and as strong as the team makes him", () =>
+        {
+            SetLevel(14);
+            Assert.True(int.Parse(Screen.m_prop1Value.text) > new RoleInfo(NetworkMgr.inst.m_httpBeastInfo![0]).totalAtk);
+        });
         Step("a level", () =>
         {
             Player.Item(E_ITEM_EASY.gold, 5_000_000).Item(271, 150);
