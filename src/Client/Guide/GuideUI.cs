@@ -11,6 +11,7 @@ public partial class GuideUI
 {
     private const int AboveScreens = 110_000;
     private const float WidestHole = 160, HoleMargin = 100, WidestRing = 280, HandReach = 120, TipGap = 30, TipMargin = 200;
+    private const float WidestSign = 200, SignMargin = 24;
     private const float TallestTip = 170, TipPadding = 84;
     private const float LightShade = .6f;
 
@@ -125,7 +126,9 @@ public partial class GuideUI
     private void PointAt(UiObject target, GuideInfo info)
     {
         var centre = Vector2.Round(CentreOf(target));
-        float hole = Math.Min(WidestHole, (int)target.width + HoleMargin), ring = hole / WidestHole * WidestRing;
+        // The sign of a house is only a little wider, and can be read whole.
+        float widest = target.width <= WidestSign ? MathF.Max(WidestHole, target.width + SignMargin) : WidestHole;
+        float hole = Math.Min(widest, (int)target.width + HoleMargin), ring = hole / WidestHole * WidestRing;
         if (m_maskNode.m_maskNode.Position == centre && m_maskNode.m_maskNode.Size == new Vector2(hole) && m_hand.data == (object)info) return;
         m_maskNode.DrawCircle(hole, centre.X, centre.Y);
         m_handStatus.SelectedPage = $"{OnCanvas(info.handStatus, centre)}";
