@@ -51,6 +51,9 @@ public sealed record FightResult(TeamSide Winner, int Turns, int Rounds, int Wav
 {
     public bool IsWin => Winner == TeamSide.OwnSide;
 
+    /// <summary>Lost with own fighters still standing: the rounds ran out.</summary>
+    public bool IsLostByRounds => !IsWin && Fighters.Any(static fighter => fighter is { Side: TeamSide.OwnSide, IsAlive: true });
+
     /// <summary>What the enemy has lost in all waves.</summary>
     public float DamageDone => Fighters.Where(fighter => fighter.Side == TeamSide.OtherSide).Sum(fighter => fighter.Tally.Taken);
 }

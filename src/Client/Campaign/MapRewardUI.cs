@@ -45,7 +45,11 @@ public partial class MapRewardUI
         (int)(rewards.FirstOrDefault(static line => line is { itemType: (int)rewardItem.RewardType.道具1, itemTypeId: E_ITEM_EASY.playerExp })?.count
             ?? 0);
 
-    private void setJumpList() => m_jumpList.init([E_JUMP_WHERE.Form, E_JUMP_WHERE.Hero, E_JUMP_WHERE.Equip]);
+    private void setJumpList()
+    {
+        m_lossReason.SelectedPage = BattleControl.IsLostByRounds ? "rounds" : "beaten";
+        m_jumpList.init([E_JUMP_WHERE.Form, E_JUMP_WHERE.Hero, E_JUMP_WHERE.Equip]);
+    }
 
     private void setItemList()
     {

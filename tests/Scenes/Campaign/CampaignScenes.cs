@@ -272,6 +272,32 @@ public sealed class BattleResultScene : CampaignScene<MapRewardUI>
     }
 }
 
+/// <summary>Who loses while his heroes still stand reads why.</summary>
+public sealed class OutOfRoundsScene : CampaignScene<MapRewardUI>
+{
+    protected override void Steps()
+    {
+        Step("a single round", () =>
+        {
+            BattleModes.Ins.Add(new Waves(Stage) { Rounds = 1 });
+            StartMgr.inst.LoadBattleScene(PlainPlayer.SceneKey, E_BATTLE_STAGE.Story);
+        });
+        Until("the formation screen", static () => UIMgr.Ins.isOpen<ReadyUI>() && !UiRoot.Ins.IsBlocked);
+        Step("fight", () =>
+        {
+            Tap("ReadyUI.m_fightBtn");
+            Wait(1500);
+            BattleControl.Inst.Skip();
+        });
+        Until("the result", static () => UIMgr.Ins.isOpen<MapRewardUI>());
+        Step("read it", () =>
+        {
+            Wait(600);
+            Assert.Contains(UiEyes.Texts(), static text => text.Contains("回合用完了"));
+        });
+    }
+}
+
 public sealed class StoryDialogueScene : CampaignScene<GuidePlotUI>
 {
     private int told;

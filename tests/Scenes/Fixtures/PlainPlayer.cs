@@ -47,7 +47,11 @@ public static class PlainPlayer
 /// <summary>Fights against the enemies of several stages, one after the other, of which no server hears.</summary>
 public sealed class Waves(params int[] stages) : BattleMode
 {
+    /// <summary>Other rounds than the mode's own.</summary>
+    public int? Rounds { get; init; }
+
     public override E_BATTLE_STAGE Stage => E_BATTLE_STAGE.Story;
+    public override int MaxRound => Rounds ?? base.MaxRound;
     public override IReadOnlyList<LineUpOnField> Enemies() =>
         [.. stages.SelectMany(static stage => EnemyWaves.Of(CfgMgr.inst, CfgMgr.inst.mapCfg.getItem(stage).enemy_info))];
 

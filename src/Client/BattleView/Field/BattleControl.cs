@@ -24,6 +24,9 @@ public sealed partial class BattleControl : SceneComponent
     public static BattleControl? Current => GameContext.Current.Get<Instance>().Now;
     public static BattleControl Inst => Current ?? throw new InvalidOperationException("There is no battlefield.");
 
+    /// <summary>The fight on the field is over, and was lost only because its rounds ran out.</summary>
+    public static bool IsLostByRounds => Current?.Fight?.Result is { IsLostByRounds: true };
+
     /// <summary>The battle screen, while it is open.</summary>
     public static BattleUI? battleUIExt
     {

@@ -11,6 +11,7 @@ public partial class IntegralSettle
     {
         PubUtils.OpenMaxDialog(this);
         m_status.SelectedPage = answer.success ? "Win" : "Lose";
+        m_outOfRounds.visible = BattleControl.IsLostByRounds;
         (m_rank.text, m_integral.text) = ($"{answer.newRank}", $"{answer.newPoint}");
         Log.Info($"排名变动：{answer.rankChange}");
         // A smaller place is a better one.
