@@ -35,7 +35,7 @@ public partial class MapUI
             case WeakGuide.QuickClaim: WeakSteps.Show(100, guide, 0, m_quickBtn, Hand.LeftDown, Tip.Center); break;
             case WeakGuide.Dispatch: WeakSteps.Show(100, guide, 0, m_searchBtn, Hand.LeftDown, Tip.Center); break;
             case WeakGuide.Arena: ToHouse(hub.m_jjc, Hand.RightUp, Tip.Center); break;
-            case WeakGuide.Tower: ToHouse(hub.m_wjjq, Hand.LeftUp, Tip.Top); break;
+            case WeakGuide.Tower: ToHouse(hub.m_wjjq, Hand.LeftUp, Tip.Center); break;
             default: ToHouse(hub.m_mxtz, Hand.LeftUp, Tip.Bottom); break;
         }
 
