@@ -76,6 +76,21 @@ public sealed class HeroCallTests : IDisposable
     }
 
     [Fact]
+    public void The_last_stage_ends_the_story_and_can_be_fought_for_ever_without_a_prize()
+    {
+        int last = server.World.Tables.mapCfg.cfgData.Max(stage => stage.id);
+        server.Change(player.Uid, account => account.StandAt(last));
+        Assert.Equal([2, 0, 0], Enumerable.Range(0, 3).Select(_ => Win().Count));
+        server.Stop();
+        server.StartAgain();
+        using var again = server.Login();
+        var story = again.Call<HttpAfkReward>("hangon.CheckMyRewardList");
+        Assert.Equal((last, true), (story.stageId, story.finished));
+
+        List<HttpResultItem> Win() => player.Call<List<HttpResultItem>>("hangon.FinishStage", new StageReport(last, true));
+    }
+
+    [Fact]
     public void Idle_rewards_are_the_ones_that_were_shown_up_to_the_cap()
     {
         // A new player finds something at once: the tutorial asks for it.

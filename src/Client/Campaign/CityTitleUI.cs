@@ -41,7 +41,7 @@ public partial class CityTitleUI
         globe.curCity = here;
         bool isNew = globe.cityInfos is { } shown && shown.chapter != chapter;
         // The way to a new chapter ends with its city.
-        m_status.SelectedPage = isNew ? "Unlock" : "Attack";
+        m_status.SelectedPage = isNew ? "Unlock" : NetworkMgr.inst.m_HttpAfkCheck!.finished ? "Passed" : "Attack";
         ShowCity(!isNew);
         globe.CheckCityInfos(chapter).Forget("the chapter on the globe");
     }

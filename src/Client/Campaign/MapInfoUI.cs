@@ -55,6 +55,7 @@ public partial class MapInfoUI
         var box = UsefulStuff.toRewardBoxCfg(m_cfg.reward);
         m_levelReward = [.. box.rewards(0), .. box.random_rewards(0)];
         m_itemList.Show<itemCell, rewardItem>(m_levelReward, static (cell, entry) => cell.init(entry));
+        m_prizes.SelectedPage = NetworkMgr.inst.m_HttpAfkCheck!.finished ? "taken" : "ahead";
     }
 
     private static void Fill(heroCell cell, RoleInfo enemy) => cell.init(enemy.cfg.id, enemy.m_level, enemy.m_star);

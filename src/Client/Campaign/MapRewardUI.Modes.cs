@@ -32,16 +32,18 @@ public partial class MapRewardUI
     {
         m_levelID.text = "【探险】" + stage.num;
         m_levelName.text = stage.name;
+        bool isWon = m_resultState.SelectedPage == "win";
+        m_paidBefore.visible = outcome.rewards.Count == 0;
         int feature = CfgMgr.inst.FindSystemNext(stage.id);
         if (feature <= 0)
         {
-            m_storyGuideText.text = "";
+            m_storyGuideText.text = isWon && stage == JsonManager.mapCfgs[^1] ? "你已经走完了全部旅程" : "";
             return;
         }
         var next = UsefulStuff.toSystemCfg(feature);
         string prize = UsefulStuff.StrInColor($"【{next.name}】", "#FFFF00");
         // It opens to players who stand at that stage, so what they have to win is the one before.
-        bool isJustWon = m_resultState.SelectedPage == "win" && next.openValue - 1 == stage.id;
+        bool isJustWon = isWon && next.openValue - 1 == stage.id;
         m_storyGuideText.text = isJustWon ? prize + "已解锁" : $"通关{CfgMgr.inst.mapCfg.getItem(next.openValue - 1).num}即可解锁{prize}";
     }
 

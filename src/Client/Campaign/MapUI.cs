@@ -18,6 +18,9 @@ public partial class MapUI
 
     private bool IsOpenToPlayer => NetworkMgr.inst.UserLv >= cfg.lv_limit;
 
+    /// <summary>The last stage is won. It may be fought again, but nothing calls for that.</summary>
+    private static bool IsOver => NetworkMgr.inst.m_HttpAfkCheck!.finished;
+
     public override void onStart()
     {
         m_quickBtn.icon = UsefulStuff.toKitUrl("hourglass");
@@ -66,8 +69,9 @@ public partial class MapUI
 
     public void UpdateLevel()
     {
+        m_journey.SelectedPage = IsOver ? "over" : "on";
         m_levelID.text = cfg.num;
-        m_levelName.text = m_cfg.name;
+        m_levelName.text = IsOver ? "你已经走完了全部旅程" : m_cfg.name;
         m_titleIcon.Url = UsefulStuff.toKitUrl($"chapter{(m_cfg.chapter + 3) / 4}");
         UpdateLevelTitle();
         ShowLimit();
@@ -77,6 +81,11 @@ public partial class MapUI
     /// <summary>How many victories are left to the next grand prize, the present stage counted.</summary>
     public void UpdateLevelTitle()
     {
+        if (IsOver)
+        {
+            m_customTips.title = "全部通关";
+            return;
+        }
         var stages = JsonManager.mapCfgs;
         int here = stages.FindIndex(row => row.id == m_cfg.id);
         if (here < 0) return;
@@ -103,7 +112,7 @@ public partial class MapUI
     {
         m_rewardShow.visible = false;
         await GameTask.NextFrame();
-        if (IsDisposed || !NetworkMgr.inst.enterNewStage || !IsSeen) return;
+        if (IsDisposed || !NetworkMgr.inst.enterNewStage || !IsSeen || IsOver) return;
         // A new chapter is shown by the globe.
         if (CfgMgr.inst.mapCfg.getItem(cfg.id - 1).chapter != m_cfg.chapter) return;
         NetworkMgr.inst.enterNewStage = false;

@@ -51,8 +51,8 @@ public partial class MapUI
     private static bool CanFollow(int guide) => guide != WeakGuide.Dispatch || NetworkSearch.inst.noOperated.Exists(NetworkSearch.inst.CanTake);
 
     /// <summary>The page's own hand rests while a guide has one.</summary>
-    private void CheckGuideHand() => m_hand.visible =
-        IsOpenToPlayer && UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.StroyBattle) && GuideManager.inst is { isGuideForced: false, isWeakGuides: false };
+    private void CheckGuideHand() => m_hand.visible = IsOpenToPlayer && !IsOver
+        && UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.StroyBattle) && GuideManager.inst is { isGuideForced: false, isWeakGuides: false };
 }
 
 public partial class AfkQuickUI

@@ -23,8 +23,11 @@ internal sealed partial class TableRules
             if (!cfg.rewardBoxCfg[stage.reward].reward.Split('|').Any(entry => entry.StartsWith("1:8:", StringComparison.Ordinal)))
                 Bad("map", stage.id, "reward", stage.reward, "is a box without player experience (1:8:n)");
         }
-        foreach (int missing in stages.Select(stage => stage.chapter).Distinct().Except(cfg.Tables.Rows<EarthInfo>().Select(city => city.node)))
+        int[] chapters = [.. stages.Select(stage => stage.chapter).Distinct()], cities = [.. cfg.Tables.Rows<EarthInfo>().Select(city => city.node)];
+        foreach (int missing in chapters.Except(cities))
             Bad("EarthInfo", missing, "node", missing, "is missing: every chapter has a city on the globe");
+        foreach (int surplus in cities.Except(chapters))
+            Bad("EarthInfo", surplus, "node", surplus, "has no stages: the globe would name a chapter that doesn't exist");
     }
 
     private void Enemies()

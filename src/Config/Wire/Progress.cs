@@ -94,6 +94,10 @@ public class HttpAfkReward : HttpCache
 {
     public int duration;
     public int stageId;
+
+    /// <summary>The last stage of the story is won: nothing comes after <see cref="stageId"/>.</summary>
+    public bool finished;
+
     public int maxHangOnTime;
     public int quickWithdrawCount;
     public int quickWithdrawMaxCount;

@@ -24,7 +24,7 @@ public sealed class StoryModule : Module
         int seconds = (int)Math.Clamp((World.Clock.Now - story.idleSince) / 1000, 0, cap);
         return new()
         {
-            duration = seconds, maxHangOnTime = cap, stageId = story.stage, quickWithdrawCount = story.quickClaims,
+            duration = seconds, maxHangOnTime = cap, stageId = story.stage, finished = IsOver(story), quickWithdrawCount = story.quickClaims,
             quickWithdrawMaxCount = prices.Length, quickWithdrawCostItemCount = prices,
             rewards = [.. player.Preview(IdleRewards(story, seconds))],
         };
@@ -58,15 +58,22 @@ public sealed class StoryModule : Module
     {
         var story = player.Part<Story>();
         Refusal.If(!request.success || request.stageId != story.stage, "这一关不是当前关卡");
+        // The last stage may be fought for ever, and pays once.
+        if (IsOver(story)) return [];
         var row = Tables.mapCfg[story.stage];
         Refusal.If(player.Profile.level < row.lv_limit, $"需要玩家等级{row.lv_limit}");
-        int next = Tables.mapCfg.cfgData.Where(stage => stage.id > story.stage).Select(stage => stage.id).DefaultIfEmpty(0).Min();
-        Refusal.If(next == 0 && story.finished, "你已经走完了全部旅程");
+        int next = StageAfter(story.stage);
         story.finished = next == 0;
         if (next != 0) story.stage = next;
         player.Did(E_TASK_TARGET.WinStory);
         return player.Open(row.reward);
     }
+
+    /// <summary>0 after the last one.</summary>
+    private int StageAfter(int stage) => Tables.mapCfg.cfgData.Where(row => row.id > stage).Select(row => row.id).DefaultIfEmpty(0).Min();
+
+    /// <summary>New stages let the story go on.</summary>
+    private bool IsOver(Story story) => story.finished && StageAfter(story.stage) == 0;
 
     /// <summary>What waits for a claim; the same each time it is looked at, because its drops have a die of their own.</summary>
     private IEnumerable<rewardItem> IdleRewards(Story story, int seconds) =>

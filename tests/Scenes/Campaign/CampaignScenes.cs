@@ -84,6 +84,23 @@ public sealed class MapScene : CampaignScene<StartUI>
             Tap(Screen.m_mapUI.m_fightBtn);
             Assert.True(UIMgr.Ins.isOpen<MapInfoUI>() && UIMgr.Ins.isOpen<StartUI>());
         });
+        Step("the story is over", () =>
+        {
+            Tap("MapInfoUI.m_closeBtn");
+            Idle(120, 0, []);
+            NetworkMgr.inst.m_HttpAfkCheck!.finished = NetworkMgr.inst.enterNewStage = true;
+            NetworkMgr.inst.MetaData.level = 200;
+            EventMgr.Ins.Send(E_HttpEvent.REFRESH_AFK);
+            Wait(1200);
+            var page = Screen.m_mapUI;
+            Assert.Equal(("全部通关", "再战"), (page.m_customTips.title, page.m_fightBtn.title));
+            Assert.False(page.m_hand.visible || page.m_rewardShow.visible || page.m_limitRoot.visible);
+        });
+        Step("its last fight has no prizes left", () =>
+        {
+            Tap(Screen.m_mapUI.m_fightBtn);
+            Assert.False(Find<UiObject>("MapInfoUI.m_itemList").IsShown);
+        });
     }
 
     private string Chest(int seconds)
@@ -161,6 +178,7 @@ public sealed class ChapterScene : CampaignScene<StartUI>
             Open(view => view.onOpened(3));
             Wait(6000);
             Assert.Equal("MapTarget_10", Globe.targetPathAni!.State);
+            Assert.Equal(Enumerable.Range(1, 10), Globe.titleNodes.Keys);
         });
     }
 }
