@@ -1,16 +1,5 @@
 namespace Toybox.Battle;
 
-/// <summary>The modes in which fights take place. Line-ups are stored under the same numbers.</summary>
-public enum E_BATTLE_STAGE
-{
-    None = 0, Story = 1, PVP = 2, Stuff = 3, Tower = 4, Boss = 5,
-    /// <summary>The line-up that defends in the arena.</summary>
-    PVP_D = 6,
-    Formation = 7, Explore = 8, Phantom = 9,
-    /// <summary>Keys of line-ups only.</summary>
-    Phantom_Camp1 = 10, Phantom_Camp2 = 11, Phantom_Camp3 = 12, Phantom_Camp4 = 13,
-}
-
 public enum TeamSide { OwnSide = 0, OtherSide = 1, All = 2 }
 
 /// <summary>What a number over a fighter says.</summary>

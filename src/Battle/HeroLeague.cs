@@ -9,10 +9,6 @@ namespace Toybox.Battle;
 /// </summary>
 public sealed class HeroLeague(CfgMgr cfg, BattleTables tables)
 {
-    private const int MostOfOneJob = 2;
-
-    private static readonly RoleType[] FrontToBack = [RoleType.守卫, RoleType.战士, RoleType.辅助, RoleType.法师];
-
     private sealed class Standing
     {
         public int Fights, Alive;
@@ -131,9 +127,9 @@ public sealed class HeroLeague(CfgMgr cfg, BattleTables tables)
                 var choice = like is null ? heroes : heroes.FindAll(hero => hero.Quality == like[i].Quality);
                 team[i] = choice[dice.Range(0, choice.Count)];
             }
-            if (team.Distinct().Count() == team.Length && team.GroupBy(hero => hero.Type).All(job => job.Count() <= MostOfOneJob)) return team;
+            if (team.Distinct().Count() == team.Length && team.GroupBy(hero => hero.Type).All(job => job.Count() <= TeamHabits.MostOfOneJob)) return team;
         }
     }
 
-    private static int[] Ids(RoleProperties[] team) => [.. team.OrderBy(hero => Array.IndexOf(FrontToBack, hero.Type)).Select(hero => hero.id)];
+    private static int[] Ids(RoleProperties[] team) => [.. team.OrderBy(hero => TeamHabits.PlaceOf(hero.Type)).Select(hero => hero.id)];
 }

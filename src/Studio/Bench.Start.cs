@@ -115,7 +115,7 @@ internal static partial class Bench
         double most = 0;
         InHub((program, _) =>
         {
-            program.Host.Run(static () => StartMgr.inst.LoadBattleScene("map1", Toybox.Battle.E_BATTLE_STAGE.Story));
+            program.Host.Run(static () => StartMgr.inst.LoadBattleScene("map1", Toybox.Config.E_BATTLE_STAGE.Story));
             program.Until(static () => UIMgr.Ins.isOpen<global::Main.ReadyUI>(), 60_000, "the formation screen");
             program.Pass(2000);
             program.Host.Run(static () => UIMgr.Ins.getView<global::Main.ReadyUI>()!.m_fightBtn.SimulateClick());

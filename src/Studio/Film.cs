@@ -1,6 +1,7 @@
 using SkiaSharp;
 using Toybox.Battle;
 using Toybox.Client;
+using Toybox.Config;
 using Toybox.Desktop;
 using Toybox.Engine;
 using Toybox.Tests;

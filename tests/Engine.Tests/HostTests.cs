@@ -109,6 +109,19 @@ public sealed class HostTests
     }
 
     [Fact]
+    public void A_test_may_end_before_a_forgotten_task()
+    {
+        using var host = new HeadlessHost();
+        var runner = new TestRunner();
+        host.Run(() =>
+        {
+            SynchronizationContext.SetSynchronizationContext(runner);
+            GameTask.Delay(60_000).Forget();
+        });
+        Assert.Equal(0, runner.Awaited);
+    }
+
+    [Fact]
     public void Queued_actions_run_in_order_in_the_next_frame_whatever_one_of_them_does()
     {
         using var host = new HeadlessHost();
@@ -153,5 +166,14 @@ public sealed class HostTests
         host.Advance(1250);
         Assert.Equal((10f, 1), (a, done));
         Assert.InRange(b, 7, 8);
+    }
+
+    /// <summary>A test is over for it when all async void methods are done that began under its context.</summary>
+    private sealed class TestRunner : SynchronizationContext
+    {
+        public int Awaited { get; private set; }
+
+        public override void OperationStarted() => Awaited++;
+        public override void OperationCompleted() => Awaited--;
     }
 }

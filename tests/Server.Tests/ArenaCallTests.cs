@@ -117,15 +117,16 @@ public sealed class ArenaCallTests
         for (int i = 0; i < 3; i++) Fight(chaser, leader.Uid);
         Assert.Equal([("竞技场每日奖励", 20)], Prizes(leader));
         Assert.Empty(Prizes(chaser));
+        Fight(leader, chaser.Uid, success: false);
         int points = Own(leader).point;
 
         server.Advance(TimeSpan.FromDays(7));
-        Assert.Equal([("竞技场每日奖励", 20), ("竞技场赛季奖励", 100)], Prizes(leader));
+        Assert.Equal([("竞技场每日奖励", 10), ("竞技场每日奖励", 20), ("竞技场赛季奖励", 100)], Prizes(leader));
         Assert.Equal([("竞技场每日奖励", 20), ("竞技场赛季奖励", 200)], Prizes(chaser));
         Assert.Equal((points, 0), (Own(leader).point, Own(leader).totalFightCount));
 
         server.Advance(TimeSpan.FromDays(7));
-        Assert.Equal(2, Prizes(leader).Count);
+        Assert.Equal(3, Prizes(leader).Count);
     }
 
     [Fact]

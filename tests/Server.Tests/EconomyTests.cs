@@ -108,6 +108,15 @@ public sealed class EconomyTests
     }
 
     [Fact]
+    public void A_box_draws_as_its_weights_say()
+    {
+        using var server = RichPlayer();
+        var visitors = server.Call<List<HttpResultItem>>("item.OpenRandGift", new Dictionary<string, int> { ["401"] = 400 });
+        // Four of the thirty-two who may come are rare, and two visits of three are theirs.
+        Assert.InRange(visitors.Count(hero => server.World.Tables.roleCfg[hero.itemTypeId].Quality == RoleQuality.稀有) / 400.0, .6, .74);
+    }
+
+    [Fact]
     public void A_sandbox_repeats_itself_with_its_seed()
     {
         static string Day(ulong seed)

@@ -62,6 +62,20 @@ public sealed class GearCallTests : IDisposable
     }
 
     [Fact]
+    public void A_piece_that_is_eaten_hands_on_what_it_has_eaten()
+    {
+        server.Change(player.Uid, account =>
+        {
+            account.Gear.Add("eater", new() { id = "eater", equipmentId = 1001, position = 1, count = 1 });
+            account.Gear.Add("eaten", new() { id = "eaten", equipmentId = 1001, position = 1, count = 1, star = 1, exp = 7 });
+        });
+        // Ten for itself, ten for its star, and the seven on the way to the next one.
+        var fed = player.Call<HttpEquipInfo>("hero.EquipmentAddExp", new { id = "eater", costEquipment = new[] { "eaten" } });
+        Assert.Equal((2, 7), (fed.star, fed.exp));
+        Assert.DoesNotContain(Gear, piece => piece.id == "eaten");
+    }
+
+    [Fact]
     public void A_merged_rune_eats_five_free_ones_of_its_kind()
     {
         List<string> runes = [];

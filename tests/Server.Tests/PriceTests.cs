@@ -94,6 +94,14 @@ public sealed class PriceTests
 
         new("sync.UnlockSyncCell", account => Slots(account, open: 5, costType: 1), tables => $"{Gems}:{tables.syncUnlockCfg[6].cost1}"),
         new("sync.UnlockSyncCell", account => Slots(account, open: 9, costType: 2), tables => $"207:{tables.syncUnlockCfg[10].cost2}"),
+        // The five slots that come with super resonance don't raise the price.
+        new("sync.UnlockSyncCell",
+            account =>
+            {
+                account.Part<Resonance>().info.sync_super = 1;
+                return Slots(account, open: 5 + 5, costType: 1);
+            },
+            tables => $"{Gems}:{tables.syncUnlockCfg[6].cost1}"),
         new("sync.UpgradeSyncLv",
             account =>
             {

@@ -8,9 +8,7 @@ namespace Toybox.Battle;
 /// </summary>
 public sealed class AdviceTrial(CfgMgr cfg, BattleTables tables)
 {
-    private const int MostOfOneJob = 2, FirstHeroId = 10001, TopLevel = 300, Beast = 3;
-
-    private static readonly RoleType[] FrontToBack = [RoleType.守卫, RoleType.战士, RoleType.辅助, RoleType.法师];
+    private const int FirstHeroId = 10001, TopLevel = 300, Beast = 3;
 
     private readonly ConcurrentDictionary<(int Hero, int Level), RoleInfo> grown = [];
 
@@ -71,8 +69,8 @@ public sealed class AdviceTrial(CfgMgr cfg, BattleTables tables)
         dice.Shuffle(left);
         List<RoleProperties> chosen = [.. left.Where(hero => hero.Type is RoleType.守卫 or RoleType.辅助).DistinctBy(hero => hero.Type)];
         foreach (var hero in left.Except(chosen).ToList())
-            if (chosen.Count < FieldPlan.Positions && chosen.Count(other => other.Type == hero.Type) < MostOfOneJob) chosen.Add(hero);
-        return [.. chosen.OrderBy(hero => Array.IndexOf(FrontToBack, hero.Type))];
+            if (chosen.Count < FieldPlan.Positions && chosen.Count(other => other.Type == hero.Type) < TeamHabits.MostOfOneJob) chosen.Add(hero);
+        return [.. chosen.OrderBy(hero => TeamHabits.PlaceOf(hero.Type))];
     }
 
     private List<RoleInfo> Grown(List<RoleProperties> heroes, int levels) =>

@@ -3,8 +3,8 @@ using Main;
 namespace Toybox.Client;
 
 /// <summary>
-/// The road of every mode beyond the story: its screen, the formation screen, the fight, the report, the result, and back. It is
-/// enough that the class exists; <c>StuffBattle</c> is the one to copy.
+/// The road of every mode beyond the story: its screen, the formation screen, the fight, the report, the result, and back. The game
+/// finds the class by itself; <c>StuffBattle</c> is the one to copy.
 /// </summary>
 public abstract class ChallengeBattle : BattleMode, IBattleKey, IBattleOutcome
 {

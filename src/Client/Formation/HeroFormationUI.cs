@@ -1,5 +1,5 @@
 using Toybox.Client;
-using static Toybox.Battle.E_BATTLE_STAGE;
+using static Toybox.Config.E_BATTLE_STAGE;
 
 namespace Main;
 

@@ -16,7 +16,9 @@ public sealed partial class NetworkMgr
     }
 
     /// <summary>Asks once a second until the server has answered; the socket may not be there yet.</summary>
-    public async void GetServerOpenTime()
+    public void GetServerOpenTime() => AwaitServerOpenTime().Forget();
+
+    private async Task AwaitServerOpenTime()
     {
         while (serverOpenTime == 0)
         {

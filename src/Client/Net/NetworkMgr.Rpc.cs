@@ -81,7 +81,9 @@ public sealed partial class NetworkMgr
         }
     }
 
-    public async void onSocketRPC(string keyId, string value, Action<RpcReply>? success, Action? fail = null)
+    public void onSocketRPC(string keyId, string value, Action<RpcReply>? success, Action? fail = null) => AskSocket(keyId, value, success).Forget();
+
+    private async Task AskSocket(string keyId, string value, Action<RpcReply>? success)
     {
         try
         {

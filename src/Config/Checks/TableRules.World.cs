@@ -24,8 +24,9 @@ internal sealed partial class TableRules
         Check(123, "text|<item>:int|<item>:int");
         Check(108, "<playerhead>");
 
-        Entries(14, '|', 13, limit => limit > 1, "rounds for each of the 13 modes");
-        Entries(141, '|', 13, flag => flag is 0 or 1, "a flag for each of the 13 modes");
+        int modes = (int)Enum.GetValues<E_BATTLE_STAGE>().Max();
+        Entries(14, '|', modes, limit => limit > 1, "limits of rounds, one for each number of E_BATTLE_STAGE");
+        Entries(141, '|', modes, flag => flag is 0 or 1, "flags, one for each number of E_BATTLE_STAGE: may its fights be skipped?");
         Entries(204, '|', 6, _ => true, "boxes, one for each grade of errands");
         Entries(205, '|', 6, fights => fights > 0, "numbers of fights, one for each chest");
         Entries(206, '|', 6, _ => true, "boxes, one for each chest");

@@ -122,16 +122,6 @@ internal static class Signs
         b.Ball(new(0, 0, .10f), new(.50f, .50f, .24f), core, 1, 16, 10, .1f);
     }
 
-    public static void Moon(MeshBuilder b, Rgba color)
-    {
-        b.Gloss = 2.0f;
-        b.Tube(color, 12, .8f, [.. Enumerable.Range(0, 15).Select(i =>
-        {
-            float t = i / 14f, a = .55f + t * PI * 1.45f;
-            return (new Vector3(Cos(a) * .62f, Sin(a) * .62f, 0), .03f + .27f * Sin(t * PI));
-        })]);
-    }
-
     public static void Stars(MeshBuilder b)
     {
         b.Gloss = .8f;
@@ -143,17 +133,6 @@ internal static class Signs
         }
         b.Gloss = 2;
         b.At(Pitch(.55f), () => b.Ring(default, .80f, .045f, 0xFFF3B0, 30, 5));
-    }
-
-    public static void Fist(MeshBuilder b, Rgba skin, Rgba cuff)
-    {
-        b.Gloss = .2f;
-        b.Box(0, .12f, 0, .52f, .42f, .34f, skin, .14f);
-        for (int i = 0; i < 4; i++) b.Ball(new(-.38f + i * .25f, .30f, .28f), new(.15f, .24f, .17f), skin.Shade(1.03f), .85f, 10, 7, .15f);
-        b.Horn(new(-.52f, -.06f, .14f), new(-.30f, -.12f, .52f), new(.16f, -.02f, .46f), .17f, skin, 9, 6, 1, .06f);
-        b.Gloss = .6f;
-        b.Drum(new(0, -.86f, 0), .44f, .38f, .56f, cuff, 16, .06f);
-        b.Ring(new(0, -.34f, 0), .40f, .08f, Paint.Gold, 18, 6);
     }
 
     public static void Skull(MeshBuilder b, Rgba glow)

@@ -37,9 +37,13 @@ public static class Guard
         $"{callback.Method.DeclaringType?.Name}.{callback.Method.Name}";
 
     /// <summary>Lets a task run on by itself. Its failure is logged with the place that started it.</summary>
-    public static async void Forget(this Task task,
+    public static void Forget(this Task task,
         [CallerArgumentExpression(nameof(task))] string what = "",
-        [CallerFilePath] string file = "", [CallerLineNumber] int line = 0)
+        [CallerFilePath] string file = "", [CallerLineNumber] int line = 0) =>
+        _ = Watch(task, what, file, line);
+
+    // An async void method would keep a test runner waiting until the task is done.
+    private static async Task Watch(Task task, string what, string file, int line)
     {
         try
         {

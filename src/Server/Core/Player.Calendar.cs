@@ -14,11 +14,4 @@ public sealed partial class Player
 
     /// <summary>Whether something that was last done on that day, a value of <see cref="Today"/>, was done today.</summary>
     public bool DidToday(int lastDay) => lastDay == Today;
-
-    /// <summary>Refuses when it was done today, and notes that it is done now.</summary>
-    public void OnceToday(ref int lastDay, string refusal = "今天的奖励已经领取")
-    {
-        Refusal.If(DidToday(lastDay), refusal);
-        lastDay = Today;
-    }
 }

@@ -5,7 +5,9 @@ namespace Toybox.Server;
 /// <summary>The line-up of each battle mode.</summary>
 public sealed class Formations : Module
 {
-    private const int Modes = 13, Seats = 5, Layouts = 6, LongestUid = 40;
+    private const int Seats = 5, Layouts = 6, LongestUid = 40;
+
+    private static readonly int Modes = (int)Enum.GetValues<E_BATTLE_STAGE>().Max();
 
     public override int Order => 10;
 
@@ -48,7 +50,7 @@ public sealed class Formations : Module
 
     private void Set(Player player, int mode, int layout, string[] heroes)
     {
-        Refusal.If(mode is < 1 or > Modes || layout is < 1 or > Layouts || heroes.Length != Seats, "阵容不正确");
+        Refusal.If(mode < 1 || mode > Modes || layout is < 1 or > Layouts || heroes.Length != Seats, "阵容不正确");
         Refusal.If(heroes.Any(uid => uid?.Length > LongestUid), "阵容不正确");
         var seated = heroes.Where(uid => !string.IsNullOrEmpty(uid)).ToList();
         Refusal.If(seated.Distinct().Count() != seated.Count, "同一个英雄不能上阵两次");

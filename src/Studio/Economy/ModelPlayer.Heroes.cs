@@ -8,12 +8,10 @@ namespace Toybox.Studio;
 // Who fights, and how they grow.
 internal sealed partial class ModelPlayer
 {
-    private const int FodderStar = 5, MostOfOneJob = 2;
+    private const int FodderStar = 5;
 
     /// <summary>A newcomer must be so much better to take somebody's place.</summary>
     private const double Loyalty = 1.08;
-
-    private static readonly RoleType[] FrontToBack = [RoleType.守卫, RoleType.战士, RoleType.辅助, RoleType.法师];
 
     private List<string> team = [];
     private Squad squad = new([], null);
@@ -23,7 +21,7 @@ internal sealed partial class ModelPlayer
     private Squad SquadOf(IEnumerable<HttpRoleInfo> heroes)
     {
         var beast = Account.Look<BeastPen>().beasts.Where(beast => beast.level > 0).MaxBy(beast => beast.level);
-        var builds = heroes.OrderBy(hero => Array.IndexOf(FrontToBack, hero.cfg.Type)).Select(hero => new RoleInfo(hero, Account, Tables));
+        var builds = heroes.OrderBy(hero => TeamHabits.PlaceOf(hero.cfg.Type)).Select(hero => new RoleInfo(hero, Account, Tables));
         return new([.. builds], beast == null ? null : new(beast, Tables));
     }
 
@@ -42,7 +40,7 @@ internal sealed partial class ModelPlayer
         var chosen = ranked.Where(hero => hero.cfg.Type is RoleType.守卫 or RoleType.辅助).DistinctBy(hero => hero.cfg.Type).ToList();
         var strikers = ranked.Except(chosen).OrderBy(hero => hero.cfg.Type == RoleType.辅助).ToList();
         chosen.AddRange(strikers.Where(hero => strikers.TakeWhile(other => other != hero).Concat(chosen)
-            .Count(other => other.cfg.Type == hero.cfg.Type) < MostOfOneJob).ToList());
+            .Count(other => other.cfg.Type == hero.cfg.Type) < TeamHabits.MostOfOneJob).ToList());
         List<string> next = [.. chosen.Union(ranked).Take(FieldPlan.Positions).Select(hero => hero.id)];
         if (next.TrueForAll(team.Contains)) return;
 

@@ -53,7 +53,7 @@ public sealed class UiFinger(Action<double> pass)
         void Collect(UiObject element)
         {
             if (!element.IsShown || !element.touchable) return;
-            if (element.HearsTouches || element is UiButton or UiInput or UiSlider || element.Parent is UiList { onClickItem.Count: > 0 })
+            if (Answers(element))
             {
                 var at = new Vector2(element.CanvasBox.MidX, element.CanvasBox.MidY);
                 if (IsOnCanvas(at) && IsWithin(UiStage.Current.HitTest(at), element)) targets.Add((element, at));
@@ -61,6 +61,14 @@ public sealed class UiFinger(Action<double> pass)
             if (element is not UiComponent component) return;
             for (int i = 0; i < component.ChildCount; i++) Collect(component.ChildAt(i));
         }
+    }
+
+    /// <summary>The innermost element that would answer a tap at this place just now.</summary>
+    public static UiObject? TargetAt(Vector2 at)
+    {
+        UiObject? element = UiStage.Current.HitTest(at);
+        while (element is not (null or UiRoot) && !Answers(element)) element = element.Parent;
+        return element is UiRoot ? null : element;
     }
 
     /// <summary>A point at which the element can be touched.</summary>
@@ -89,6 +97,9 @@ public sealed class UiFinger(Action<double> pass)
             : "covered by " + cover.Path;
         throw new InvalidOperationException($"{target.Path} can't be tapped: it is {where}.");
     }
+
+    private static bool Answers(UiObject element) =>
+        element.HearsTouches || element is UiButton or UiInput or UiSlider || element.Parent is UiList { onClickItem.Count: > 0 };
 
     private static bool IsOnCanvas(Vector2 at) => at.X >= 0 && at.Y >= 0 && at.X < UiRoot.Ins.width && at.Y < UiRoot.Ins.height;
 

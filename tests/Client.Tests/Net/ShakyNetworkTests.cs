@@ -99,7 +99,7 @@ public sealed class ShakyNetworkTests
         using var server = new ServerFixture();
         using var client = new ClientFixture(server);
         client.Do(net => net.GetAllFormation());
-        const Battle.E_BATTLE_STAGE Story = Battle.E_BATTLE_STAGE.Story;
+        const E_BATTLE_STAGE Story = E_BATTLE_STAGE.Story;
         string hero = client.Net.m_httpRoleInfo![0].id;
         string[] lost = ["", "", "", "", hero], newer = ["", "", "", hero, ""];
         server.Stop();
@@ -121,7 +121,7 @@ public sealed class ShakyNetworkTests
         using var server = new ServerFixture();
         using var client = new ClientFixture(server);
         client.Do(net => net.GetAllFormation());
-        const int Story = (int)Battle.E_BATTLE_STAGE.Story;
+        const int Story = (int)E_BATTLE_STAGE.Story;
         string[] stored = client.Do(net => net.getFormation(Story)).heros, invalid = ["nobody", "", "", "", ""];
         server.Stop();
         Assert.Throws<ServerError>(() => client.Do(net => net.saveFormation(0, invalid, Story)));

@@ -2,6 +2,7 @@ using System.Numerics;
 using Main;
 using Toybox.Battle;
 using Toybox.Client;
+using Toybox.Config;
 
 namespace Toybox.Tests;
 

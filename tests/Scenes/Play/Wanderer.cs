@@ -77,11 +77,14 @@ internal sealed class Wanderer(Func<GameProgram> running, Action restart, ulong 
             if (now - lastAtHub > LongestTrip + LongestWayBack) throw Failure("There is no way back to the hub.");
             Disturb();
             var host = Program.Host;
+            var stage = host.Run(static () => UiStage.Current);
             if (host.Run(Touch) is { } first)
             {
                 Note("and again");
                 Pass(dice.Range(20, 200));
-                if (Program.Host.Run(() => Tapped(first.At)) is { } second && !IsSame(first.Element, second))
+                // A game that has begun anew meanwhile can't know of the first half.
+                bool isSameGame = Program.Host.Run(static () => UiStage.Current) == stage;
+                if (Program.Host.Run(() => Tapped(first.At)) is { } second && isSameGame && !IsSame(first.Element, second))
                     throw Failure($"The second half of a double tap on {first.Name} has reached {second.Path}.");
                 doubles++;
             }
@@ -190,19 +193,25 @@ internal sealed class Wanderer(Func<GameProgram> running, Action restart, ulong 
         return null;
     }
 
-    /// <summary>Taps, and gives the innermost element that has heard of it.</summary>
+    /// <summary>Taps, and gives what has answered. If a growing window moves something else under the finger meanwhile, nothing has.</summary>
     private UiObject? Tapped(Vector2 at)
     {
-        UiObject? heard = null;
-        void Hear(UiEventArgs tap) => heard = tap.Source;
-        var root = UiRoot.Ins;
-        root.onClick.Add(Hear);
-        Finger.Tap(at);
-        root.onClick.Remove(Hear);
-        return heard == root ? null : heard;
+        var (root, touched) = (UiRoot.Ins, UiFinger.TargetAt(at));
+        UiObject? left = null;
+        bool counts = false;
+        void Count() => counts = true;
+        root.onClick.Add(Count);
+        // Looks before the finger is lifted: whoever answers may be gone then.
+        new UiFinger(ms =>
+        {
+            Pass(ms);
+            left = UiFinger.TargetAt(at);
+        }).Tap(at);
+        root.onClick.Remove(Count);
+        return counts && left == touched ? left : null;
     }
 
-    /// <summary>The same element, or another part of the same button. A first tap that only stopped a gliding list has met nothing.</summary>
+    /// <summary>The same element, or another part of the same button. Where the first tap has met nothing, nothing has come of it.</summary>
     private static bool IsSame(UiObject? first, UiObject second) =>
         first == null || first == second || ButtonOf(second) is { } button && button == ButtonOf(first);
 

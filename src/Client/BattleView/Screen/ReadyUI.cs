@@ -23,7 +23,9 @@ public partial class ReadyUI
     public E_BATTLE_STAGE m_battleStage { get; private set; }
 
     /// <summary>The only camp that may fight; 0 for all.</summary>
-    private int Camp => m_battleStage >= E_BATTLE_STAGE.Phantom_Camp1 ? m_battleStage - E_BATTLE_STAGE.Phantom_Camp1 + 1 : 0;
+    private int Camp => m_battleStage is >= E_BATTLE_STAGE.Phantom_Camp1 and <= E_BATTLE_STAGE.Phantom_Camp4
+        ? m_battleStage - E_BATTLE_STAGE.Phantom_Camp1 + 1
+        : 0;
 
     private bool isEmptyForm => selectUids.All(static uid => uid.Length == 0);
     private bool isFullForm => !selectUids.Contains("");

@@ -65,9 +65,13 @@ public sealed partial class LoadingManager
     /// <summary>From 0 to 1: the finished steps, and what is done of the present one.</summary>
     public float OnGetProgress() => (proValue + 1 + part) / loadFiber.Count;
 
-    public async void CheckLoadComplete()
+    public void CheckLoadComplete()
     {
-        if (proValue < loadFiber.Count - 1) return;
+        if (proValue >= loadFiber.Count - 1) Complete().Forget();
+    }
+
+    private async Task Complete()
+    {
         await GameTask.Delay(1000);
         onComplete?.Invoke();
     }

@@ -1,6 +1,6 @@
 namespace Toybox.Client;
 
-/// <summary>A mode behind a tile of the adventure hub. It is enough that the class exists; <see cref="StuffAdventure"/> is one.</summary>
+/// <summary>A mode behind a tile of the adventure hub. The tile finds the class by itself; <see cref="StuffAdventure"/> is one.</summary>
 public abstract class AdventureMode
 {
     /// <summary>Stuff, Explore, WorldBoss or Phantom.</summary>
