@@ -5,7 +5,7 @@ using static System.FormattableString;
 
 namespace Toybox.Studio;
 
-/// <summary>./dev power advice: how often sensible teams win with how much of the advised power.</summary>
+/// <summary>./dev power advice: how often teams win when they have 70% to 140% of the power that a fight advises.</summary>
 internal sealed class AdvicePage(CfgMgr cfg)
 {
     private const int Fights = 40;
@@ -44,7 +44,10 @@ internal sealed class AdvicePage(CfgMgr cfg)
         return low;
     }
 
-    /// <summary>What teams do to him who have the power of the stage where enemies have his level, and a team at the story's end.</summary>
+    /// <summary>
+    /// How much damage teams do to a boss. They have the power that the story asks for where its enemies reach the boss's level; one
+    /// more team has that of the last stage.
+    /// </summary>
     private void Boss(BossInfo boss)
     {
         int level = int.Parse(boss.lv, CultureInfo.InvariantCulture);

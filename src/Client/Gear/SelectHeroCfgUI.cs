@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>Picks the hero whom a piece is to favour. The close callback gets his row id, or null.</summary>
+/// <summary>Chooses the hero for whom a piece of gear gets a bonus. The close callback receives his row id, or null.</summary>
 public partial class SelectHeroCfgUI
 {
     public List<RoleProperties> roleCfgs = [];
@@ -27,7 +27,7 @@ public partial class SelectHeroCfgUI
         initList();
     }
 
-    /// <summary>Whom the piece favours already is nothing to pay for.</summary>
+    /// <summary>Leaves out the hero who has the bonus already: choosing him again would cost something and change nothing.</summary>
     public void Without(int heroId)
     {
         roleCfgs.RemoveAll(hero => hero.id == heroId);

@@ -11,8 +11,8 @@ public static class AwakeRules
             && syncLevel >= Least(E_GLOBALPAR.英雄觉醒条件共鸣等级);
     }
 
-    /// <summary>Takes back every level of his points that he may not keep, and gives what they have cost.</summary>
-    /// <param name="mayKeep">Asked for a point's last step, by the level that it began at, until he may keep it.</param>
+    /// <summary>Lowers the hero's points until he may keep all of their levels. Returns what the lost levels had cost.</summary>
+    /// <param name="mayKeep">Whether the hero may keep the step of this point from the given level to the next.</param>
     public static List<rewardItem> Unlearn(this CfgMgr tables, HttpRoleInfo hero, Func<AwakePropCfg, int, bool> mayKeep)
     {
         var camp = tables.roleCfg[hero.heroId].Camp;
@@ -28,7 +28,10 @@ public static class AwakeRules
         return UsefulStuff.mergeRewards([.. spent.Select(cost => Refund(hero, camp, cost)).OfType<rewardItem>()]);
     }
 
-    /// <summary>Heroes that were spent come back as the cards that stand for them, copies of the hero as heroes.</summary>
+    /// <summary>
+    /// What a cost is paid back with. For spent heroes of one camp or of any that is a card that can be spent like one; for a copy of
+    /// the hero himself it is a new copy.
+    /// </summary>
     private static rewardItem? Refund(HttpRoleInfo hero, RoleCamp camp, MaterialCost cost) => (cost.Kind, cost.Tokens(camp)) switch
     {
         (CostKind.Item, _) => new(1, cost.Id, cost.Count, 0),

@@ -30,7 +30,7 @@ public readonly record struct ItemParts(UiLoader Icon, Controller Quality, UiTex
 /// <summary>Fills a cell from any record. Every call sets everything, because lists use their cells again.</summary>
 public static class ItemCells
 {
-    // Runes and equipment are described by items, whose ids are higher than theirs by these numbers.
+    // The text that explains a rune or a piece of gear is that of an item. Its id is the id of the thing plus this number.
     private const int RuneTip = 230, EquipTip = 236;
 
     extension(IItemCell cell)
@@ -75,7 +75,7 @@ public static class ItemCells
             if (!cell.showTip) return;
             UIMgr.Ins.openDialog<itemWindow>(view => view.onOpened((rewardItem.RewardType)cell.itemType switch
             {
-                // For the first rune that id belongs to an ordinary item.
+                // Rune 1 has no such item: 231 is something else.
                 rewardItem.RewardType.符文6 when cell.itemID > 1 => new rewardItem(1, cell.itemID + RuneTip, cell.itemCount, 0),
                 rewardItem.RewardType.装备3 => new rewardItem(1, cell.itemID + EquipTip, cell.itemCount, 0),
                 _ => new rewardItem(cell.itemType, cell.itemID, cell.itemCount, 0),
