@@ -3,7 +3,7 @@ namespace Toybox.Battle;
 public sealed partial class Fight
 {
     /// <summary>More triggered skills in one turn than this call each other without end.</summary>
-    private const int MostTriggered = 200;
+    private const int MaxTriggered = 200;
 
     private readonly Dictionary<TriggerType, List<TriggerSkillNode>> triggerStartSkills = [];
     private readonly List<TriggerSkillNode> triggerPassiveSkills = [], triggerActiveSkills = [];
@@ -14,7 +14,7 @@ public sealed partial class Fight
 
     internal void AddTriggerSkill(TriggerSkillNode node, bool isFront)
     {
-        if (++triggered > MostTriggered)
+        if (++triggered > MaxTriggered)
         {
             Complain($"Skill {node.skillInfo.id} and others call each other without end.");
             return;

@@ -127,7 +127,7 @@ public sealed class HeroLeague(CfgMgr cfg, BattleTables tables)
                 var choice = like is null ? heroes : heroes.FindAll(hero => hero.Quality == like[i].Quality);
                 team[i] = choice[dice.Range(0, choice.Count)];
             }
-            if (team.Distinct().Count() == team.Length && team.GroupBy(hero => hero.Type).All(job => job.Count() <= TeamHabits.MostOfOneJob)) return team;
+            if (team.Distinct().Count() == team.Length && team.GroupBy(hero => hero.Type).All(job => job.Count() <= TeamHabits.MaxOfOneJob)) return team;
         }
     }
 

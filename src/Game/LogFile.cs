@@ -10,11 +10,11 @@ namespace Toybox.Game;
 /// </summary>
 public sealed class LogFile : IDisposable
 {
-    private const int Largest = 1 << 20, MostWaiting = 1000;
+    private const int Largest = 1 << 20, MaxWaiting = 1000;
 
     private readonly string path;
     private readonly Channel<string> waiting = Channel.CreateBounded<string>(
-        new BoundedChannelOptions(MostWaiting) { FullMode = BoundedChannelFullMode.DropWrite });
+        new BoundedChannelOptions(MaxWaiting) { FullMode = BoundedChannelFullMode.DropWrite });
     private readonly Task writing;
     private string last = "";
 

@@ -25,7 +25,7 @@ internal static partial class Bench
             window.Layer = new StageLayer();
             TestBinder.BindAll();
             var opened = UiStage.Current.Views.OpenView<ListPage>();
-            opened.m_rows.itemRenderer = static (index, item) => item.text = $"第 {index} 个任务";
+            opened.m_rows.FillRow = static (index, item) => item.text = $"第 {index} 个任务";
             opened.m_rows.numItems = 300;
             return opened;
         });

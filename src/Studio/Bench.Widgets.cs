@@ -67,8 +67,8 @@ internal static partial class Bench
         UiRoot.Ins.AddChild(page);
         page.CoverCanvas();
         int[] items = [.. CfgMgr.inst.itemCfg.cfgData.Select(static item => item.id)];
-        page.itemRenderer = (index, cell) => ((itemCell)cell).init(items[index % items.Length], index);
-        page.SetVirtual();
+        page.FillRow = (index, cell) => ((itemCell)cell).init(items[index % items.Length], index);
+        page.MakeVirtual();
         page.numItems = Things;
         return page;
     });

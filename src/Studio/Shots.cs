@@ -9,7 +9,7 @@ namespace Toybox.Studio;
 /// <summary>Pictures of gallery scenes without a window: every step of a scene beside the others, on one sheet.</summary>
 internal static partial class Shots
 {
-    private const int MostNotes = 16;
+    private const int MaxNotes = 16;
     private const string Usage = "./dev shots NAME... [--all] [--out DIR] [--scale .5] [--height 1660] [--last] [--apart]";
 
     public static int Run(string[] words)
@@ -89,10 +89,10 @@ internal static partial class Shots
                 }
                 if (mistake != null || !onlyLast || step == scene.All[^1]) pictures.Add((step.Name, Picture(player, photos, scale)));
                 foreach (string note in player.Host.Run(static () => Toybox.UiKit.UiStage.Current.Review()))
-                    if (seen.Add(Gist(note)) && seen.Count <= MostNotes) Console.WriteLine($"{scene.Name}, \"{step.Name}\": {note}");
+                    if (seen.Add(Gist(note)) && seen.Count <= MaxNotes) Console.WriteLine($"{scene.Name}, \"{step.Name}\": {note}");
                 if (mistake != null) break;
             }
-            if (seen.Count > MostNotes) Console.WriteLine($"{scene.Name}: and {seen.Count - MostNotes} more like these");
+            if (seen.Count > MaxNotes) Console.WriteLine($"{scene.Name}: and {seen.Count - MaxNotes} more like these");
         }
         catch (SceneException e)
         {

@@ -29,9 +29,9 @@ namespace Toybox.UiKit.Generator
             text.AppendLine();
             text.AppendLine("    public static " + file.Class + " CreateInstance() => " + Kit + "UiFactory.Current.Create<" + file.Class + ">(URL);");
             text.AppendLine();
-            text.AppendLine("    protected override void ConstructFromData()");
+            text.AppendLine("    protected override void BindMembers()");
             text.AppendLine("    {");
-            text.AppendLine("        base.ConstructFromData();");
+            text.AppendLine("        base.BindMembers();");
             foreach (var (member, of) in members)
                 text.AppendLine("        " + member + " = " + of.Find + (of.Find == "GetElement" ? "<" + of.Type + ">" : "") + "("
                     + Quote(of.Name) + ")" + (of.Find == "GetElement" ? ";" : "!;"));

@@ -10,7 +10,7 @@ namespace Toybox.Tests;
 public sealed class ExpeditionBalanceTests
 {
     private const string Act = "expedition.DoNodeEvent";
-    private const int Runs = 60, MostTries = 5;
+    private const int Runs = 60, MaxTries = 5;
 
     private static readonly TableSet Tables = TableSet.Load(GameTables.Text);
 
@@ -56,7 +56,7 @@ public sealed class ExpeditionBalanceTests
             }
             double before = team.Average(HealthOf);
             // A last healer and a last guard can hold each other off for ever.
-            for (int tries = 0; tries < MostTries && !fight.IsBeaten() && team.Exists(hero => HealthOf(hero) > 0); tries++)
+            for (int tries = 0; tries < MaxTries && !fight.IsBeaten() && team.Exists(hero => HealthOf(hero) > 0); tries++)
                 fight = server.Call<ExploreMonsterInfo>(Act, Fight(server, fight, team, dice.Next()));
             wounds += Math.Max(0, before - team.Average(HealthOf));
             if (fight.IsBeaten() && !fight.passed) server.Call("expedition.AddBuff", new { fight.nodeId, buffId = fight.buffList[0] });

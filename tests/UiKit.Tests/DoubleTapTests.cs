@@ -104,7 +104,7 @@ public sealed class DoubleTapTests : ToolkitTest
     {
         List<string> names = ["鲁班", "妲己", "后羿"];
         var list = Add(new UiList { RowLayout = "kit://Test/GoodsRow" }, 0, 200, 600, 300);
-        list.onClickItem.Add(args =>
+        list.RowTapped.Add(args =>
         {
             log.Add(((UiComponent)args.Data!).title);
             names.RemoveAt(0);

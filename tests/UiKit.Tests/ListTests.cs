@@ -8,7 +8,7 @@ public sealed class ListTests : ToolkitTest
     private UiList List(string item, float height = 500, bool isVirtual = false)
     {
         var list = Add(new UiList { RowLayout = "kit://Test/" + item }, 0, 0, 610, height);
-        if (isVirtual) list.SetVirtual();
+        if (isVirtual) list.MakeVirtual();
         return list;
     }
 
@@ -16,8 +16,8 @@ public sealed class ListTests : ToolkitTest
     public void Rows_are_filled_within_the_assignment_every_time()
     {
         var list = List("GoodsRow");
-        list.itemRenderer = (index, item) => log.Add($"{index}");
-        list.itemRenderer += (index, item) => item.text = $"row {index}";
+        list.FillRow = (index, item) => log.Add($"{index}");
+        list.FillRow += (index, item) => item.text = $"row {index}";
         list.numItems = 3;
         Assert.Equal("row 2", list._children[2].text);
         Assert.Equal(192, list._children[2].y);
@@ -25,7 +25,7 @@ public sealed class ListTests : ToolkitTest
         list.numItems = 0;
         list.numItems = 1;
         Assert.Equal("0,1,2,0,1,2,0", string.Join(",", log));
-        list.itemRenderer = (_, _) => throw new InvalidDataException("bad row");
+        list.FillRow = (_, _) => throw new InvalidDataException("bad row");
         list.numItems = 2;
         Assert.Equal((2, 2), (list.numItems, host.Log.Errors.Count()));
     }
@@ -34,9 +34,9 @@ public sealed class ListTests : ToolkitTest
     public void A_virtual_list_has_only_the_rows_in_sight_whatever_their_heights()
     {
         var list = List("ChatLine", isVirtual: true);
-        list.SetVirtual();
+        list.MakeVirtual();
         static float HeightOf(int index) => 60 + index % 5 * 40;
-        list.itemRenderer = (index, item) =>
+        list.FillRow = (index, item) =>
         {
             item.height = HeightOf(index);
             item.data = index;
@@ -68,7 +68,7 @@ public sealed class ListTests : ToolkitTest
         list.SelectionMode = SelectionMode.Many;
         list.SelectionLimit = 2;
         list.numItems = 6;
-        list.onClickItem.Add(args => log.Add($"{list.IndexOf((UiObject)args.Data!)}:{string.Join("", list.SelectedIndexes())}"));
+        list.RowTapped.Add(args => log.Add($"{list.IndexOf((UiObject)args.Data!)}:{string.Join("", list.SelectedIndexes())}"));
         foreach (int i in new[] { 4, 1, 3, 4 }) Finger.Tap(list.ChildAt(i));
         Assert.Equal(["4:4", "1:14", "3:14", "4:1"], log);
         list.Select(5);
@@ -109,7 +109,7 @@ public sealed class ListTests : ToolkitTest
         inner.MakeScrollable(ScrollDirection.Horizontal);
         Add(inner, 0, 0, 600, 120, (UiComponent)outer.ChildAt(1));
         inner.numItems = 10;
-        inner.onClickItem.Add(() => log.Add("tap"));
+        inner.RowTapped.Add(() => log.Add("tap"));
         Finger.Drag(inner, new(-200, 5));
         Assert.True(inner.scrollPane!.ScrollX > 150 && outer.scrollPane!.ScrollY == 0);
         host.Advance(2000);
@@ -129,7 +129,7 @@ public sealed class ListTests : ToolkitTest
     {
         var list = List("GoodsRow");
         list.numItems = 40;
-        list.onClickItem.Add(() => log.Add("tap"));
+        list.RowTapped.Add(() => log.Add("tap"));
         foreach (int ms in new[] { 300, 900 })
         {
             Finger.Drag(list, new(0, -100), 300);

@@ -11,7 +11,7 @@ public sealed class PaintTests : ToolkitTest
     public void Only_what_has_changed_is_drawn_again_and_that_is_all_of_it()
     {
         var page = Stage.Views.OpenView<ListPage>();
-        page.m_rows.itemRenderer = (index, item) =>
+        page.m_rows.FillRow = (index, item) =>
         {
             ((GoodsRow)item).title = $"第 {index} 个";
             ((GoodsRow)item).m_state.selectedIndex = index % 3;

@@ -69,7 +69,7 @@ public sealed class AdviceTrial(CfgMgr cfg, BattleTables tables)
         dice.Shuffle(left);
         List<RoleProperties> chosen = [.. left.Where(hero => hero.Type is RoleType.守卫 or RoleType.辅助).DistinctBy(hero => hero.Type)];
         foreach (var hero in left.Except(chosen).ToList())
-            if (chosen.Count < FieldPlan.Positions && chosen.Count(other => other.Type == hero.Type) < TeamHabits.MostOfOneJob) chosen.Add(hero);
+            if (chosen.Count < FieldPlan.Positions && chosen.Count(other => other.Type == hero.Type) < TeamHabits.MaxOfOneJob) chosen.Add(hero);
         return [.. chosen.OrderBy(hero => TeamHabits.PlaceOf(hero.Type))];
     }
 

@@ -3,7 +3,7 @@ namespace Toybox.Battle;
 /// <summary>How players put a team together, for trials with teams that nobody has chosen.</summary>
 public static class TeamHabits
 {
-    public const int MostOfOneJob = 2;
+    public const int MaxOfOneJob = 2;
 
     private static readonly RoleType[] FrontToBack = [RoleType.守卫, RoleType.战士, RoleType.辅助, RoleType.法师];
 

@@ -13,8 +13,8 @@ public partial class DailyGiftUI
 
     public override void onStart()
     {
-        m_rewardList.itemRenderer = rankItemRender;
-        m_rewardList.onClickItem.Add(ClaimOnClick);
+        m_rewardList.FillRow = rankItemRender;
+        m_rewardList.RowTapped.Add(ClaimOnClick);
     }
 
     public override void onOpened()

@@ -85,7 +85,7 @@ public sealed class Race(int board)
     public void ShowPlaces(UiList list)
     {
         var rows = Page?.rankInfo ?? [];
-        list.itemRenderer = (index, node) => ShowPlace((IRacePlace)node, index + 1, rows.ElementAtOrDefault(index));
+        list.FillRow = (index, node) => ShowPlace((IRacePlace)node, index + 1, rows.ElementAtOrDefault(index));
         list.numItems = Math.Max(Board.RacePlaces, rows.Count);
     }
 

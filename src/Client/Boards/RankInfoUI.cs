@@ -21,8 +21,8 @@ public partial class RankInfoUI
 
     public override void onStart()
     {
-        m_header.itemRenderer = (index, item) => ShowPodium(Podium[index].Row, (RankInfoNode)item);
-        m_rankList.itemRenderer = (index, item) => ShowRow(index + Podium.Length, (RankInfoNode1)item);
+        m_header.FillRow = (index, item) => ShowPodium(Podium[index].Row, (RankInfoNode)item);
+        m_rankList.FillRow = (index, item) => ShowRow(index + Podium.Length, (RankInfoNode1)item);
     }
 
     public void onOpened(int board)

@@ -17,7 +17,7 @@ public partial class MapRewardUI
     public override void onStart()
     {
         m_okBtn.onClick.Add(okBtnOnClick);
-        m_jumpList.m_jumpList.onClickItem.Add(jumpBtnOnClick);
+        m_jumpList.m_jumpList.RowTapped.Add(jumpBtnOnClick);
     }
 
     public void onOpened(bool? won)

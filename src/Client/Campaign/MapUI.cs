@@ -32,7 +32,7 @@ public partial class MapUI
         m_searchBtn.onClick.Add(searchBtnOnClick);
         m_customButton.onClick.Add(OnCustomClick);
         m_titleBg.onClick.Add(OnTitleClick);
-        m_levelList.onClickItem.Add(OnLevelItemClick);
+        m_levelList.RowTapped.Add(OnLevelItemClick);
         m_levelList.visible = false;
         m_touchNode.TouchStarted.Add(OnTouchBegin);
         m_touchNode.TouchMoved.Add(OnTouchMove);

@@ -26,8 +26,8 @@ public partial class SearchAddUI : ICostlyDialog
 
     public override void onStart()
     {
-        m_heroList.itemRenderer = OnItemRender;
-        m_heroList.onClickItem.Add(OnItemClick);
+        m_heroList.FillRow = OnItemRender;
+        m_heroList.RowTapped.Add(OnItemClick);
         m_oneKey.onClick.Add(OneKeyBtnClick);
         m_dispatch.onClick.Add(DispatchBtnClick);
     }
@@ -51,7 +51,7 @@ public partial class SearchAddUI : ICostlyDialog
     private void Show(List<HttpRoleInfo> party)
     {
         selectedHeros = party;
-        m_heroList.numItems = DispatchRules.MostHeroes;
+        m_heroList.numItems = DispatchRules.MaxHeroes;
         SearchConditionType.Fill(m_conditionList, taskInfo, party);
     }
 

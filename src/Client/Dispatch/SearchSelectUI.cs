@@ -16,10 +16,10 @@ public partial class SearchSelectUI
 
     public override void onStart()
     {
-        m_heroList.SetVirtual();
-        m_heroList.itemRenderer = OnItemRender;
-        m_heroList.onClickItem.Add(OnHeroListClick);
-        m_chooseRace.m_raceList.onClickItem.Add(SelectedRace);
+        m_heroList.MakeVirtual();
+        m_heroList.FillRow = OnItemRender;
+        m_heroList.RowTapped.Add(OnHeroListClick);
+        m_chooseRace.m_raceList.RowTapped.Add(SelectedRace);
         m_okSelectBtn.onClick.Add(OnOneKeyClick);
         m_okBtn.onClick.Add(OnOkBtnClick);
     }
@@ -64,7 +64,7 @@ public partial class SearchSelectUI
     {
         var hero = ((SearchHeroSelect)args.Data!).roleInfo;
         bool wasChosen = selectedHeros.RemoveAll(chosen => chosen.id == hero.id) > 0;
-        if (!wasChosen && selectedHeros.Count >= DispatchRules.MostHeroes) MessageUI.Ins.AddMessage("最多出阵两个英雄");
+        if (!wasChosen && selectedHeros.Count >= DispatchRules.MaxHeroes) MessageUI.Ins.AddMessage("最多出阵两个英雄");
         else if (!wasChosen) selectedHeros.Add(hero);
         ShowChoice();
     }

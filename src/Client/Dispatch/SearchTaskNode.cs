@@ -20,7 +20,7 @@ public partial class SearchTaskNode
         m_acceptBtn.onClick.Add(AcceptBtnClick);
         m_speedBtn.onClick.Add(OnSpeedBtnClick);
         m_speedBtn.m_payIcon.Url = "item_gem";
-        m_qualityList.itemRenderer = OnItemRender;
+        m_qualityList.FillRow = OnItemRender;
     }
 
     public override void OnUpdate()

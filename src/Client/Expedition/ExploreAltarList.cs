@@ -19,7 +19,7 @@ public partial class ExploreAltarList
 
     private readonly List<(ExploreMapInfo From, ExploreMapInfo To, ExploreWay Bridge)> ways = [];
 
-    public override void onStart() => m_list.onClickItem.Add(OnListItemClick);
+    public override void onStart() => m_list.RowTapped.Add(OnListItemClick);
 
     public void Init(ExploreMapInfo[] mapInfos, int floor)
     {

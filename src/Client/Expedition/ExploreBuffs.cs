@@ -12,7 +12,7 @@ public partial class ExploreBuffs
     public override void onStart()
     {
         m_arrowStatus.Changed.Add(ShowArrows);
-        m_list.onClickItem.Add(Explain);
+        m_list.RowTapped.Add(Explain);
     }
 
     public override void onOpened()

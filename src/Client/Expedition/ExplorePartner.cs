@@ -44,14 +44,14 @@ public partial class ExplorePartner
 /// <summary>The party's heroes by camp, only to look at.</summary>
 public partial class ExplorePartnerShow
 {
-    private const int LeastCells = 14;
+    private const int MinCells = 14;
 
     private HeroPicker picker = null!;
 
     public override void onStart()
     {
-        picker = new(m_herolist1, LeastCells) { touchSwitch = false };
-        m_chooseRace.m_raceList.onClickItem.Add(OnTabChange);
+        picker = new(m_herolist1, MinCells) { touchSwitch = false };
+        m_chooseRace.m_raceList.RowTapped.Add(OnTabChange);
         m_herolist1.scrollPane!.Scrolled.Add(OnRefreshDir);
     }
 
@@ -69,5 +69,5 @@ public partial class ExplorePartnerShow
         OnRefreshDir();
     }
 
-    private void OnRefreshDir() => m_turnLeft.Follow(m_herolist1.scrollPane!);
+    private void OnRefreshDir() => m_turnLeft.ShowDirections(m_herolist1.scrollPane!);
 }

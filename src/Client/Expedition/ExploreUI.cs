@@ -39,7 +39,7 @@ public partial class ExploreUI
 
     public override void onStart()
     {
-        m_list.itemRenderer = RenderFloor;
+        m_list.FillRow = RenderFloor;
         m_list.scrollPane!.Scrolled.Add(OnListScroll);
         m_closeButton.onClick.Add(DoClose);
         m_partner.onClick.Add(() => ShowDialog(ExplorePartner.CreateInstance));

@@ -8,7 +8,7 @@ namespace Main;
 /// </summary>
 public partial class heroSelectDouble
 {
-    private const int LeastRows = 14;
+    private const int MinRows = 14;
 
     public HeroPicker Picker { get; private set; } = null!;
 
@@ -20,8 +20,8 @@ public partial class heroSelectDouble
 
     public override void onStart()
     {
-        Picker = new(m_herolist1, LeastRows);
-        m_chooseRace.m_raceList.onClickItem.Add(chooseRaceOnClick);
+        Picker = new(m_herolist1, MinRows);
+        m_chooseRace.m_raceList.RowTapped.Add(chooseRaceOnClick);
         m_herolist1.scrollPane!.Scrolled.Add(OnRefreshDir);
     }
 
@@ -49,13 +49,13 @@ public partial class heroSelectDouble
         return selectUids;
     }
 
-    public void OnRefreshDir() => m_turnLeft.Follow(m_herolist1.scrollPane!);
+    public void OnRefreshDir() => m_turnLeft.ShowDirections(m_herolist1.scrollPane!);
 }
 
 public partial class TurnArrow
 {
     /// <summary>Points to the sides on which a list has more; nowhere when it doesn't scroll.</summary>
-    public void Follow(ScrollPane pane) =>
+    public void ShowDirections(ScrollPane pane) =>
         m_arrowStatus.SelectedPage = pane.ContentWidth <= pane.ViewWidth
             ? "None"
             : pane.HorizontalShare switch { <= 0 => "Left", >= 1 => "Right", _ => "Center" };

@@ -25,7 +25,7 @@ public partial class EquipGrowthUI
     {
         m_okSelectBtn.onClick.Add(okSelectBtnOnClick);
         m_upstarBtn.onClick.Add(upstarBtnOnClick);
-        m_equipList.itemRenderer = renderEquipResList;
+        m_equipList.FillRow = renderEquipResList;
         arrows = new(m_equipList, m_leftArrow, m_rightArrow);
     }
 

@@ -55,9 +55,9 @@ public partial class InventoryUI
 
     public void setTagList(E_Inventory_Tag eTag)
     {
-        m_tagList.itemRenderer = renderTagList;
+        m_tagList.FillRow = renderTagList;
         m_tagList.numItems = Tabs.Length;
-        m_tagList.onClickItem.Set(tagBtnOnClick);
+        m_tagList.RowTapped.Set(tagBtnOnClick);
         m_tagList.Select((int)eTag);
     }
 
@@ -87,7 +87,7 @@ public partial class InventoryUI
     {
         curTag = eTag;
         filterList(eTag);
-        m_itemList.itemRenderer = renderItemList;
+        m_itemList.FillRow = renderItemList;
         m_itemList.numItems = eTag switch
         {
             E_Inventory_Tag.Equip => httpEquipDatas.Count,

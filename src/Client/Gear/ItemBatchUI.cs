@@ -44,7 +44,7 @@ public partial class ItemBatchUI : ICostlyDialog
     {
         m_rewards = UsefulStuff.toRewardBoxCfg(m_cfg.value1).allRewards();
         m_rewardCounts = m_rewards.ConvertAll(static _ => 0);
-        m_itemChooseList.itemRenderer = renderEquipResList;
+        m_itemChooseList.FillRow = renderEquipResList;
         m_itemChooseList.numItems = m_rewards.Count;
         ShowChosen();
     }

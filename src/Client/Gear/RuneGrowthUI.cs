@@ -19,9 +19,9 @@ public partial class RuneGrowthUI
         m_upstarTagBtn.onClick.Add(upstarTagBtnOnClick);
         m_uprankTagBtn.onClick.Add(uprankTagBtnOnClick);
         m_remakeTagBtn.onClick.Add(remakeTagBtnOnClick);
-        m_runeList.itemRenderer = renderRuneList;
+        m_runeList.FillRow = renderRuneList;
         m_runeList.SelectionLimit = GearRules.RunesForMerge;
-        m_runeList.onClickItem.Add(mergeListItemOnClick);
+        m_runeList.RowTapped.Add(mergeListItemOnClick);
         m_okSelectBtn.onClick.Add(okSelectBtnOnClick);
         m_mergeBtn.onClick.Add(mergeBtnOnClick);
         m_uprankBtn.onClick.Add(() => uprankBtnOnClick().Forget());

@@ -12,7 +12,7 @@ public partial class SelectHeroCfgUI
         m_block.onClick.Add(close);
         m_closeBtn.onClick.Add(closeBtnOnClick);
         m_okBtn.onClick.Add(okBtnOnClick);
-        m_heroList.onClickItem.Add(ShowChoice);
+        m_heroList.RowTapped.Add(ShowChoice);
     }
 
     public override void onOpened()
@@ -36,7 +36,7 @@ public partial class SelectHeroCfgUI
 
     public void initList()
     {
-        m_heroList.itemRenderer = renderHeroList;
+        m_heroList.FillRow = renderHeroList;
         m_heroList.numItems = roleCfgs.Count;
         ShowChoice();
     }

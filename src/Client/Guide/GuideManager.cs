@@ -11,7 +11,7 @@ public sealed partial class GuideManager
     public const int NameNode = 1, LastNode = 11, NotBegun = -1;
 
     /// <summary>A node whose deed keeps failing is given up, so that nobody is led in a circle.</summary>
-    private const int MostAttempts = 4;
+    private const int MaxAttempts = 4;
 
     public int guideNodeIndex = NameNode;
 
@@ -61,7 +61,7 @@ public sealed partial class GuideManager
     public void Resume(Func<int, bool> isDone)
     {
         int node = NameNode;
-        while (node <= LastNode && (attempts[node] >= MostAttempts || isDone(node))) node++;
+        while (node <= LastNode && (attempts[node] >= MaxAttempts || isDone(node))) node++;
         if (node <= LastNode) attempts[node]++;
         if (node != guideNodeIndex) MoveTo(node);
         guideDetailsIndex = NotBegun;

@@ -5,7 +5,7 @@ namespace Main;
 // The page on which heroes are sent away for materials.
 public partial class HeroMgrUI
 {
-    private const int MostDismissed = 15, MostStarsForQuickChoice = 4;
+    private const int MaxDismissed = 15, MaxStarsForQuickChoice = 4;
 
     /// <summary>The heroes to dismiss, in the order in which they were chosen.</summary>
     public readonly List<string> selectUids = [];
@@ -14,9 +14,9 @@ public partial class HeroMgrUI
 
     private void BindDismissal()
     {
-        m_heroList1.itemRenderer = renderHeroList1;
-        m_heroList1.onClickItem.Add(ToggleDismissal);
-        m_deleteHeroList.itemRenderer = (index, card) => ShowChosen((heroCell)card, selectUids[index]);
+        m_heroList1.FillRow = renderHeroList1;
+        m_heroList1.RowTapped.Add(ToggleDismissal);
+        m_deleteHeroList.FillRow = (index, card) => ShowChosen((heroCell)card, selectUids[index]);
         m_okSelectBtn.onClick.Add(okSelectBtnOnClick);
         m_okCancelBtn.onClick.Add(okCancelBtnOnClick);
         m_deleteBtn.onClick.Add(deleteBtnOnClick);
@@ -33,8 +33,8 @@ public partial class HeroMgrUI
         if (dismissable.ElementAtOrDefault(m_heroList1.IndexOf((UiObject)args.Data!)) is not { } hero) return;
         if (!selectUids.Remove(hero.id))
         {
-            if (selectUids.Count < MostDismissed) selectUids.Add(hero.id);
-            else UIMgr.Ins.showToast($"一次最多遣返{MostDismissed}名英雄");
+            if (selectUids.Count < MaxDismissed) selectUids.Add(hero.id);
+            else UIMgr.Ins.showToast($"一次最多遣返{MaxDismissed}名英雄");
         }
         refreshDeleteRoot();
     }
@@ -43,7 +43,7 @@ public partial class HeroMgrUI
     {
         bool isAnyChosen = selectUids.Count > 0;
         m_heroList1.RefreshRows();
-        m_delSelectCount.text = $"已选择 {selectUids.Count}/{MostDismissed}";
+        m_delSelectCount.text = $"已选择 {selectUids.Count}/{MaxDismissed}";
         m_delTips1.visible = m_delTips2.visible = !isAnyChosen;
         m_itemRewardList.visible = m_okCancelBtn.visible = isAnyChosen;
         m_itemRewardList.initData(UsefulStuff.mergeRewards([.. selectUids.SelectMany(static uid => Returns(Roster.Find(uid)))]));
@@ -69,9 +69,9 @@ public partial class HeroMgrUI
     /// <summary>A hero in resonance only looks weak, so he is chosen by hand or not at all.</summary>
     private void okSelectBtnOnClick()
     {
-        var spare = dismissable.Where(static hero => hero is { star: <= MostStarsForQuickChoice, sync: <= 0 });
+        var spare = dismissable.Where(static hero => hero is { star: <= MaxStarsForQuickChoice, sync: <= 0 });
         selectUids.Clear();
-        selectUids.AddRange(spare.Take(MostDismissed).Select(static hero => hero.id));
+        selectUids.AddRange(spare.Take(MaxDismissed).Select(static hero => hero.id));
         if (selectUids.Count == 0) UIMgr.Ins.showToast("没有可以一键选择的英雄");
         refreshDeleteRoot();
     }

@@ -36,8 +36,8 @@ public partial class HeroMgrUI
             page.Tab.onClick.Add(() => TurnTo(page));
             page.Button.onClick.Add(AskToReturn);
         }
-        m_heroList2.itemRenderer = renderHeroList2;
-        m_heroList2.onClickItem.Add(ChooseHero);
+        m_heroList2.FillRow = renderHeroList2;
+        m_heroList2.RowTapped.Add(ChooseHero);
     }
 
     private void TurnTo(ReturnPage page)

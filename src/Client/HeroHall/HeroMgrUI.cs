@@ -5,7 +5,7 @@ namespace Main;
 /// <summary>The hero hall: weak heroes are dismissed, and grown ones taken back to an earlier state.</summary>
 public partial class HeroMgrUI
 {
-    private const int ManyWeakHeroes = 30, LeastRows = 12;
+    private const int ManyWeakHeroes = 30, MinRows = 12;
 
     private listArrow[] arrows = [];
 
@@ -22,7 +22,7 @@ public partial class HeroMgrUI
         m_backBtn.onClick.Add(backBtnOnClick);
         m_deleteTagBtn.onClick.Add(deleteTagBtnOnClick);
         m_rebornTagBtn.onClick.Add(rebornTagBtnOnClick);
-        m_chooseRace.m_raceList.onClickItem.Add(chooseRaceOnClick);
+        m_chooseRace.m_raceList.RowTapped.Add(chooseRaceOnClick);
         BindDismissal();
         BindReturns();
         arrows = [new(m_heroList1, m_delLeftArrow, m_delRightArrow), new(m_heroList2, m_rebornLeftArrow, m_rebornRightArrow)];
@@ -73,8 +73,8 @@ public partial class HeroMgrUI
     {
         dismissable = filterList(filterID, HeroReturn.CanDismiss);
         returnable = filterList(filterID, Page.Rule.Takes);
-        m_heroList1.numItems = Math.Max(LeastRows, dismissable.Count);
-        m_heroList2.numItems = Math.Max(LeastRows, returnable.Count);
+        m_heroList1.numItems = Math.Max(MinRows, dismissable.Count);
+        m_heroList2.numItems = Math.Max(MinRows, returnable.Count);
         foreach (var arrow in arrows) arrow.onPositionChanged();
     }
 

@@ -72,7 +72,7 @@ public partial class HeroGrowthUI
         m_upgradeBtn.greyed = Hero.sync > 0 || IsAtLevelCap && IsFullStar && step.Rank == null;
         m_upgradeBtn.m_typeState.SelectedPage = buysLevels ? "count" : "plain";
         m_upgradeBtn.m_meat.text = $"×{Math.Max(1, step.Levels)}";
-        m_upgradeBtn.m_red.visible = canGrow && (buysLevels ? step.Levels == HeroStep.MostLevels : step.Lacking == 0);
+        m_upgradeBtn.m_red.visible = canGrow && (buysLevels ? step.Levels == HeroStep.MaxLevels : step.Lacking == 0);
     }
 
     private void ShowCosts(IReadOnlyList<(int Item, int Count)> costs)

@@ -5,7 +5,7 @@ namespace Main;
 /// <summary>Raises one of the player's heroes. This file is the stage and the tabs; each page has a file of its own.</summary>
 public partial class HeroGrowthUI
 {
-    private const int MostGainLines = 5;
+    private const int MaxGainLines = 5;
 
     /// <summary>The list that the screen was opened with; its order is that of the arrows.</summary>
     public List<HttpRoleInfo> m_rolesList = [];
@@ -85,7 +85,7 @@ public partial class HeroGrowthUI
         // All gains of one step come in the same frame.
         if (GameClock.Current.RealTime != gainsSince) gains.Clear();
         gainsSince = GameClock.Current.RealTime;
-        if (gains.Count < MostGainLines) gains.Add((stat, value));
+        if (gains.Count < MaxGainLines) gains.Add((stat, value));
         m_gainList.Show<gainLine, (E_PropID Stat, int Value)>(gains, static (line, gain) =>
         {
             var row = UsefulStuff.toPropCfg((int)gain.Stat);

@@ -5,7 +5,7 @@ namespace Main;
 /// <summary>The heroes' page of the hub: a strip of the player's own, or of all there are, and the chosen one on his stage.</summary>
 public partial class HeroUI
 {
-    private const int LeastCards = 10, FirstHero = 10001, Own = 0;
+    private const int MinCards = 10, FirstHero = 10001, Own = 0;
 
     public List<HttpRoleInfo> rolesList = [];
     public readonly Dictionary<int, List<HttpRoleInfo>> m_filterListDic = [];
@@ -21,10 +21,10 @@ public partial class HeroUI
 
     public override void onStart()
     {
-        m_heroList1.itemRenderer = renderHeroList1;
-        m_heroList1.SetVirtual();
-        m_heroList1.onClickItem.Add(refreshSelect);
-        m_chooseRace.m_raceList.onClickItem.Add(chooseRaceOnClick);
+        m_heroList1.FillRow = renderHeroList1;
+        m_heroList1.MakeVirtual();
+        m_heroList1.RowTapped.Add(refreshSelect);
+        m_chooseRace.m_raceList.RowTapped.Add(chooseRaceOnClick);
         m_heroBtn.onClick.Add(heroBtnOnClick);
         m_bookBtn.onClick.Add(bookBtnOnClick);
         m_growthBtn.onClick.Add(growthBtnOnClick);
@@ -72,7 +72,7 @@ public partial class HeroUI
     public List<HttpRoleInfo> filterList(int race)
     {
         m_filterList = race == 0 ? [.. rolesList] : m_filterListDic.GetValueOrDefault(race, m_filterList);
-        while (m_filterList.Count < LeastCards) m_filterList.Add(new() { id = null! });
+        while (m_filterList.Count < MinCards) m_filterList.Add(new() { id = null! });
         return m_filterList;
     }
 
@@ -167,7 +167,7 @@ public partial class HeroUI
         m_heroList1.ScrollToItem(index);
         refreshSelect();
         la ??= new(m_heroList1, m_leftArrow, m_rightArrow);
-        if (shown.Count > LeastCards) la.addEvent();
+        if (shown.Count > MinCards) la.addEvent();
         else la.removeEvent();
     }
 

@@ -51,7 +51,7 @@ public partial class SelectEquipUI
     public void initList()
     {
         m_titleState.SelectedPage = IsRuneSlot ? "rune" : "equip";
-        m_equipList.itemRenderer = IsRuneSlot ? RenderRune : RenderPiece;
+        m_equipList.FillRow = IsRuneSlot ? RenderRune : RenderPiece;
         m_equipList.numItems = IsRuneSlot ? m_runeData.Count : m_equipData.Sum(static piece => piece.count);
         m_empty.visible = m_equipList.numItems == 0;
         m_hint.text = isEquipMode ? "越靠前的越好" : $"已选 {selectItems.Count}/{m_needCount}";

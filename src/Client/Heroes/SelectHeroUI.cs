@@ -10,7 +10,7 @@ namespace Main;
 public partial class SelectHeroUI
 {
     // Every unit is a card, and nobody scrolls further than this.
-    private const int MostUnitsOfAToken = 999;
+    private const int MaxUnitsOfAToken = 999;
 
     public int m_type, m_id, m_count;
     public RoleInfo? m_info;
@@ -26,8 +26,8 @@ public partial class SelectHeroUI
         m_closeBtn.onClick.Add(closeBtnOnClick);
         m_okBtn.onClick.Add(okBtnOnClick);
         m_okSelectBtn.onClick.Add(okSelectBtnOnClick);
-        m_heroList.itemRenderer = renderHeroList;
-        m_heroList.onClickItem.Add(onRoleSelect);
+        m_heroList.FillRow = renderHeroList;
+        m_heroList.RowTapped.Add(onRoleSelect);
     }
 
     /// <param name="type">A <see cref="CostKind"/> of heroes; anything else picks one hero who is not in resonance.</param>
@@ -104,7 +104,7 @@ public partial class SelectHeroUI
     private static IEnumerable<HttpItemInfo> FreeUnits(int token, string[] others)
     {
         long free = NetworkMgr.inst.getItemCount(token) - others.Count(pick => pick == Text(token));
-        return free > 0 ? Enumerable.Repeat(NetworkMgr.inst.getItemInfo(token), (int)Math.Min(free, MostUnitsOfAToken)) : [];
+        return free > 0 ? Enumerable.Repeat(NetworkMgr.inst.getItemInfo(token), (int)Math.Min(free, MaxUnitsOfAToken)) : [];
     }
 
     private static string Text(int token) => token.ToString(CultureInfo.InvariantCulture);

@@ -19,7 +19,7 @@ public sealed class ChatMsgData
 
 public sealed partial class NetworkMgr
 {
-    private const int KeptWorldMessages = 500, ListedMessages = 50, MostRecents = 100;
+    private const int KeptWorldMessages = 500, ListedMessages = 50, MaxRecents = 100;
 
     /// <summary>Stands for the last words of a talk that hasn't been fetched yet.</summary>
     private const string UnknownWords = "给你发来了消息";
@@ -102,7 +102,7 @@ public sealed partial class NetworkMgr
 
     /// <summary>The partners of recent talks, and those who have written while the player was away.</summary>
     public async Task<List<UserInfo>> getRecentUsers() =>
-        [.. (await getClient().Users(recentsDic.Keys.TakeLast(MostRecents))).Select(UserInfo.Create)];
+        [.. (await getClient().Users(recentsDic.Keys.TakeLast(MaxRecents))).Select(UserInfo.Create)];
 
     /// <summary>For the talk that the player looks at. It waits for the last such request, which can't know of newer messages.</summary>
     public Task ReadAlong(string uid) => readingAlong = ReadAfter(readingAlong, uid);

@@ -8,7 +8,7 @@ namespace Toybox.Client;
 /// </summary>
 public static class Requests
 {
-    private const int MostReads = 3;
+    private const int MaxReads = 3;
 
     /// <summary>Stands in the log texts of failures for the reply's code, or for a dash when there was no reply.</summary>
     private const string CodeMark = "{0}";
@@ -148,7 +148,7 @@ public static class Requests
     private static async Task<httpRes> ReadLatest(string call, string payload, bool wait)
     {
         var reply = await Net.Call(call, payload, wait);
-        for (int reads = 1; reads < MostReads && reply is { code: httpRes.Ok, isOvertaken: true }; reads++)
+        for (int reads = 1; reads < MaxReads && reply is { code: httpRes.Ok, isOvertaken: true }; reads++)
             reply = await Net.Call(call, payload, wait);
         return reply;
     }

@@ -24,7 +24,7 @@ public partial class BlogUI
         m_settingBtn.onClick.Add(SetBtnOnClick);
         m_cdkeyBtn.onClick.Add(cdkeyBtnOnClick);
         m_vipLv.onClick.Add(vipBtnOnClick);
-        m_heroList.itemRenderer = renderHeroList;
+        m_heroList.FillRow = renderHeroList;
     }
 
     public void onOpened(HttpUser userinfo)

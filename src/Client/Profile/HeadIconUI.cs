@@ -14,8 +14,8 @@ public partial class HeadIconUI
     {
         m_closeBtn.onClick.Add(closeBtnOnClick);
         m_useBtn.onClick.Add(useBtnOnClick);
-        m_headIconList.itemRenderer = renderHeadIconList;
-        m_headIconList.onClickItem.Add(headListOnClick);
+        m_headIconList.FillRow = renderHeadIconList;
+        m_headIconList.RowTapped.Add(headListOnClick);
     }
 
     public override void onOpened()

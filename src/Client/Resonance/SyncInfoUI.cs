@@ -32,7 +32,7 @@ public partial class SyncInfoUI
         m_cellCount.onClick.Add(SyncUnlockDLG.Open);
         m_pointCount.onClick.Add(pointBtnOnClick);
         m_cellCount.m_icon.Url = UsefulStuff.toKitUrl("hero");
-        m_syncCellList.itemRenderer = syncCellListRender;
+        m_syncCellList.FillRow = syncCellListRender;
         arrows = new(m_syncCellList, m_leftArrow, m_rightArrow);
     }
 

@@ -10,7 +10,7 @@ public partial class CustomsUI
     [RedDot(Dot.Milestones, E_SYSTEM_TYPE.Customs)]
     public static bool HasClaim() => NetworkTask.inst.IsCustomRed();
 
-    public override void onStart() => m_list.itemRenderer = OnItemRender;
+    public override void onStart() => m_list.FillRow = OnItemRender;
 
     public override void onOpened()
     {

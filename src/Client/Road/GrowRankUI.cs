@@ -13,7 +13,7 @@ public partial class GrowRankUI
 
     public void initList()
     {
-        m_rankList.itemRenderer = rankItemRender;
+        m_rankList.FillRow = rankItemRender;
         m_rankList.numItems = GrowRoadRules.LastRank;
         m_rankList.ScrollToItem(NetworkMgr.inst.m_httpGrowRoadInfo!.rank_id - 1);
     }

@@ -16,7 +16,7 @@ public partial class ShopNode19ChongZhi
                 .Select(entry => tables.goodsInfoCfg[entry.goodsId])
                 .Where(static row => row.item != null),
         ];
-        m_list.itemRenderer = (index, card) => SetGoodsInfo((ShopChongZhiXiang)card, goods[index], index % Shelves.Columns);
+        m_list.FillRow = (index, card) => SetGoodsInfo((ShopChongZhiXiang)card, goods[index], index % Shelves.Columns);
         m_list.numItems = goods.Length;
         Shelves.Fit(this, m_list);
     }

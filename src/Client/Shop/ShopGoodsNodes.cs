@@ -58,7 +58,7 @@ public partial class ShopGoodsNode2 : IGoodsCell
     /// <summary>Fills a list with the goods of a shop; each appears after the seconds that its place gives.</summary>
     public static void Fill(UiList list, ShopInfo shop, Func<int, double> delayOf)
     {
-        list.itemRenderer = (index, item) =>
+        list.FillRow = (index, item) =>
         {
             var cell = (ShopGoodsNode2)item;
             cell.shopType = shop.id;

@@ -29,7 +29,7 @@ public partial class ShopNode1
 
     private void Init(ShopInfo shop)
     {
-        m_list.itemRenderer = (index, item) =>
+        m_list.FillRow = (index, item) =>
         {
             var cell = (ShopGoodsNode1)item;
             (cell.shopType, cell.index) = (shop.id, index);
@@ -52,12 +52,12 @@ public partial class ShopNode3
 {
     public ShopType[] shopTypes = [];
 
-    public override void onStart() => m_list.onClickItem.Add(OnItemClick);
+    public override void onStart() => m_list.RowTapped.Add(OnItemClick);
 
     public void Init()
     {
         shopTypes = [.. baseUserData.Split(':', StringSplitOptions.RemoveEmptyEntries).Select(static type => (ShopType)PubUtils.ToInt(type))];
-        m_list.itemRenderer = (index, item) => OnItemRender(index, (ShopPageBtn)item);
+        m_list.FillRow = (index, item) => OnItemRender(index, (ShopPageBtn)item);
         m_list.numItems = shopTypes.Length;
         Shelves.Fit(this, m_list);
     }

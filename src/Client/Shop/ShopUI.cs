@@ -17,7 +17,7 @@ public partial class ShopUI
 
     // With fewer pixels than this left to scroll, the arrow is hidden.
     private const float NearTheEnd = 24;
-    private const float MostLowered = 760;
+    private const float MaxLowered = 760;
 
     public ShopType curShop;
     public ShopInfo? curShopInfo;
@@ -115,7 +115,7 @@ public partial class ShopUI
         if (!isOverview && curShopInfo == null) return;
         var pane = m_shopList.scrollPane!;
         float spare = isOverview ? 0 : MathF.Floor(pane.ViewHeight + lowered - pane.ContentHeight);
-        float step = (spare < Showpiece.LeastHeight ? 0 : Math.Min(spare, MostLowered)) - lowered;
+        float step = (spare < Showpiece.MinHeight ? 0 : Math.Min(spare, MaxLowered)) - lowered;
         if (step == 0) return;
         lowered += step;
         m_house.height += step;

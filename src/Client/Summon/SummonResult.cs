@@ -7,7 +7,7 @@ public partial class SummonResult
 {
     private const int CardsInARow = 5;
     private const float SingleCardScale = 2;
-    private const double FadeSeconds = .3, AfterRare = .3, AfterCommon = .1, LeastSeconds = 1;
+    private const double FadeSeconds = .3, AfterRare = .3, AfterCommon = .1, MinSeconds = 1;
 
     private int m_type, drawSize;
 
@@ -106,7 +106,7 @@ public partial class SummonResult
         }
         // Whoever taps his way through the heroes may tap once too often, and that must not cost him the next draw.
         m_again.visible = false;
-        Tween.Wait(Math.Max(delay, LeastSeconds), () => m_again.visible = true).On(m_again);
+        Tween.Wait(Math.Max(delay, MinSeconds), () => m_again.visible = true).On(m_again);
     }
 
     private IEnumerable<heroCfgCell> ShownCards() => Enumerable.Range(0, Cards.ChildCount).Select(Cards.ChildAt).OfType<heroCfgCell>();

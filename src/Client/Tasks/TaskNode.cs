@@ -13,7 +13,7 @@ public partial class TaskNode
     public void Init(HttpTaskInfo record)
     {
         bool isSame = record == httpTaskInfo;
-        Follow(record);
+        Watch(record);
         taskInfo = NetworkTask.RowOf(record);
         if (taskInfo.Reward == null) Log.Error($"任务:未找到Id：{record.id}的奖励");
         m_itemList.Show<TaskItemCell, rewardItem>(taskInfo.Reward ?? [], static (cell, reward) => cell.m_item.init(reward));
@@ -25,11 +25,11 @@ public partial class TaskNode
 
     public override void Dispose()
     {
-        Follow(null);
+        Watch(null);
         base.Dispose();
     }
 
-    private void Follow(HttpTaskInfo? record)
+    private void Watch(HttpTaskInfo? record)
     {
         httpTaskInfo?.OnUpdate -= ShowProgress;
         httpTaskInfo = record;

@@ -23,7 +23,7 @@ public partial class TaskTreasure
     public void Init(ActiveTask box)
     {
         if (box != rewardBox) m_progress.value = box.progress;
-        Follow(box);
+        Watch(box);
         m_treasure0.m_isValue.SelectedPage = IsDaily ? "Daily" : "Weekly";
         m_period.text = IsDaily ? "今日活跃" : "本周活跃";
         m_progress.max = box.rewardBox.LastOrDefault()?.medalCount ?? 1;
@@ -55,11 +55,11 @@ public partial class TaskTreasure
 
     public override void Dispose()
     {
-        Follow(null);
+        Watch(null);
         base.Dispose();
     }
 
-    private void Follow(ActiveTask? box)
+    private void Watch(ActiveTask? box)
     {
         rewardBox?.OnUpdate -= ShowProgress;
         rewardBox = box;

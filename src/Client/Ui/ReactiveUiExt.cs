@@ -23,17 +23,17 @@ public static class ReactiveUiExt
     public static Observable<UiEventArgs> OnClickAsObservable1(this UiObject clickable) => clickable.onClick.AsObservable1();
 
     public static Observable<T?> OnClickItemAsObservable<T>(this UiList list) where T : UiObject =>
-        list.onClickItem.AsObservable1().Select(static args => args.Data as T);
+        list.RowTapped.AsObservable1().Select(static args => args.Data as T);
 
     /// <summary>The row and the number of the thing that it shows.</summary>
     public static Observable<(T? item, int index)> OnClickItemAsObservable1<T>(this UiList list) where T : UiObject =>
-        list.onClickItem.AsObservable1().Select(args => (args.Data as T, list.IndexOf((UiObject)args.Data!)));
+        list.RowTapped.AsObservable1().Select(args => (args.Data as T, list.IndexOf((UiObject)args.Data!)));
 
     public static Observable<T?> OnRightClickItemAsObservable<T>(this UiList list) where T : UiObject =>
-        list.ItemRightClicked.AsObservable1().Select(static args => args.Data as T);
+        list.RowRightTapped.AsObservable1().Select(static args => args.Data as T);
 
     public static Observable<(T? item, int index)> OnRightClickItemAsObservable1<T>(this UiList list) where T : UiObject =>
-        list.ItemRightClicked.AsObservable1().Select(args => (args.Data as T, list.IndexOfChild((UiObject)args.Data!)));
+        list.RowRightTapped.AsObservable1().Select(args => (args.Data as T, list.IndexOfChild((UiObject)args.Data!)));
 
     public static Observable<T?> OnDropAsObservable<T>(this UiComponent target) where T : class =>
         target.ItemDropped.AsObservable1().Select(static args => args.Data as T);

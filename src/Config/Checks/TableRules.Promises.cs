@@ -13,16 +13,16 @@ internal sealed partial class TableRules
         {
             var target = (E_TASK_TARGET)task.target;
             int? days = task.IsDaily || task.groupId == TaskGroup.Online ? 1 : task.IsWeekly || task.groupId == TaskGroup.SevenDays ? 7 : null;
-            long? most = MostEver(target) ?? MostADay(target) * days;
+            long? most = MaxEver(target) ?? MaxPerDay(target) * days;
             if (task.target_pre1 > most) Bad("task", task.id, "target_pre1", task.target_pre1, $"can't be reached: {most} is the most");
             if (target == HeroStar && task.target_pre2 > cfg.heroStarCfg.cfgData.Count)
                 Bad("task", task.id, "target_pre2", task.target_pre2, "is a star that no hero can have");
-            if ((task.IsDaily || task.IsWeekly) && MostEver(target) != null)
+            if ((task.IsDaily || task.IsWeekly) && MaxEver(target) != null)
                 Bad("task", task.id, "target", target, "comes to an end, but the task comes again and again");
         }
     }
 
-    private long? MostEver(E_TASK_TARGET target) => target switch
+    private long? MaxEver(E_TASK_TARGET target) => target switch
     {
         StoryStage or WinStory => cfg.mapCfg.cfgData.Count,
         TowerFloor => cfg.towerCfg.cfgData.Count,
@@ -33,7 +33,7 @@ internal sealed partial class TableRules
         _ => null,
     };
 
-    private long? MostADay(E_TASK_TARGET target) => target switch
+    private long? MaxPerDay(E_TASK_TARGET target) => target switch
     {
         LoginDays => 1,
         OnlineMinutes => TimeSpan.MinutesPerDay,
@@ -88,7 +88,7 @@ internal sealed partial class TableRules
         foreach (var goods in cfg.goodsInfoCfg.cfgData)
         {
             if (!sold.Contains(goods.id)) Bad("shopGoods", goods.id, "id", goods.id, "is in no group that anybody sells");
-            if (goods.unlockpre > MostEver(PlayerLevel))
+            if (goods.unlockpre > MaxEver(PlayerLevel))
                 Bad("shopGoods", goods.id, "unlockpre", goods.unlockpre, "is a level that no player reaches");
         }
     }

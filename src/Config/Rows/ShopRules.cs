@@ -6,7 +6,7 @@ public static class ShopRules
     /// <summary>The goods that is offered where a summon lacks tickets.</summary>
     public const int SummonTicket = 120101;
 
-    public const int MostAtOnce = 999;
+    public const int MaxAtOnce = 999;
 
     /// <summary>The group of "shopGroup" whose goods are the cards of the recharge mall.</summary>
     public const int RechargeGroup = 1901;
@@ -31,5 +31,5 @@ public static class ShopRules
     public static GoodsPriceInfo Price(this ShopGoodsInfo goods) => goods.price.Count > 0 ? goods.price[0] : new();
 
     /// <summary>How many more may be bought. A limit without a period holds for ever; a limit of 0 is none.</summary>
-    public static long Room(this ShopGoodsInfo goods) => goods.limitCount == 0 ? MostAtOnce : Math.Max(0, goods.limitCount - goods.buyCount);
+    public static long Room(this ShopGoodsInfo goods) => goods.limitCount == 0 ? MaxAtOnce : Math.Max(0, goods.limitCount - goods.buyCount);
 }

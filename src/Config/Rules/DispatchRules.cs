@@ -5,7 +5,7 @@ public enum SearchCondition { Star, Camp, Job }
 /// <summary>What dispatch tasks ask for and cost, for the screens and the server alike.</summary>
 public static class DispatchRules
 {
-    public const int MostHeroes = 2, RefreshTicket = 229, RefreshGems = 30;
+    public const int MaxHeroes = 2, RefreshTicket = 229, RefreshGems = 30;
     public const long HourMs = 3_600_000;
 
     private const long MsPerGem = 360_000;
@@ -32,7 +32,7 @@ public static class DispatchRules
     public static string? Objection(SearchTaskInfo task, IReadOnlyList<HttpRoleInfo> party)
     {
         if (party.Count == 0) return "请选择需要上阵的英雄";
-        if (party.Count > MostHeroes) return "最多出阵两个英雄";
+        if (party.Count > MaxHeroes) return "最多出阵两个英雄";
         foreach (var condition in ConditionsOf(task))
         {
             if (party.Any(hero => Meets(hero, task, condition))) continue;

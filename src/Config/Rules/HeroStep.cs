@@ -7,7 +7,7 @@ namespace Toybox.Config;
 /// <param name="Lacking">The first item of which there isn't enough; 0 when nothing is missing.</param>
 public sealed record HeroStep(int Levels, HeroAdvanceCfg? Rank, IReadOnlyList<(int Item, int Count)> Costs, int Lacking = 0)
 {
-    public const int MostLevels = 5;
+    public const int MaxLevels = 5;
 
     public bool IsPayable => Rank != null ? Lacking == 0 : Levels > 0;
 
@@ -21,7 +21,7 @@ public sealed record HeroStep(int Levels, HeroAdvanceCfg? Rank, IReadOnlyList<(i
         }
 
         var step = new HeroStep(0, null, [(E_ITEM_EASY.gold, 0), (E_ITEM_EASY.heroExp, 0)]);
-        int highest = Math.Min(tables.heroStarCfg[hero.star].lv, hero.level + MostLevels);
+        int highest = Math.Min(tables.heroStarCfg[hero.star].lv, hero.level + MaxLevels);
         for (int level = hero.level; level < highest && !tables.NeedsRank(level, hero.advance); level++)
         {
             (int Item, int Count)[] costs = [.. step.Costs.Zip(tables.heroLevelCfg[level].Costs,

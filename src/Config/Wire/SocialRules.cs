@@ -19,7 +19,7 @@ public enum FriendShipState
 public static class SocialRules
 {
     /// <summary>Also the most of every other list of people.</summary>
-    public const int MostFriends = 50;
+    public const int MaxFriends = 50;
 
     public const int SecondsBetweenMessages = 5;
     public const string TooManyFriends = "好友数量已到达上限", TooFast = "你发送的太快了";

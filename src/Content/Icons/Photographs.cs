@@ -69,7 +69,7 @@ public static class Photographs
         {
             var pose = new Pose();
             figure.Poses.At(clip, moment, pose);
-            var joints = new Matrix4x4[Rig.MostJoints];
+            var joints = new Matrix4x4[Rig.MaxJoints];
             pose.Fill(figure.Rig, joints);
             return [new(figure.Model.BuildUncached(1), pose.Root() * Yaw(turn), joints)];
         })

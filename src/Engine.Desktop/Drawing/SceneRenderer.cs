@@ -12,7 +12,7 @@ internal sealed class SceneRenderer : IDisposable
     private readonly ShaderProgram sky = new("screen", [], "SKY"), veil = new("screen", [], "VEIL");
     private readonly SpriteRenderer sprites = new();
     private readonly int emptyArray = GL.NewVertexArray();
-    private readonly Matrix4x4[] joints = new Matrix4x4[Rig.MostJoints];
+    private readonly Matrix4x4[] joints = new Matrix4x4[Rig.MaxJoints];
     private readonly bool softShadows;
     private readonly Queue<Switches> warmUp;
     private ShadowMap? shadows;

@@ -7,7 +7,7 @@ public sealed partial class GameWindow
 {
     // The game clock doesn't advance further than this in one step, so a late frame is played in several steps.
     private const double IdleStepSeconds = 1 / 15.0, IdlePictureSeconds = .8;
-    private const int MostIdleSteps = 15;
+    private const int MaxIdleSteps = 15;
 
     // A window without focus still counts as used for so long after the last move of the pointer or the wheel.
     private const double AttentionSeconds = 1.5;
@@ -42,7 +42,7 @@ public sealed partial class GameWindow
             if (isDone()) return true;
             WaitForFrame();
             double now = watch.Elapsed.TotalSeconds;
-            int steps = IsIdle ? Math.Clamp((int)Math.Ceiling((now - steppedAt) / IdleStepSeconds - .25), 1, MostIdleSteps) : 1;
+            int steps = IsIdle ? Math.Clamp((int)Math.Ceiling((now - steppedAt) / IdleStepSeconds - .25), 1, MaxIdleSteps) : 1;
             for (int i = 0; i < steps; i++) Play(host, (now - steppedAt) / steps);
             steppedAt = now;
             host.AwaitReplies(TimeForReply, TimeForReplies);

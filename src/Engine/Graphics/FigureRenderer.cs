@@ -9,7 +9,7 @@ public sealed class FigureRenderer(MeshModel model, Rig rig, PoseBook poses) : M
     private const float BlendTime = .1f;
 
     private readonly List<(SceneObject Anchor, int Joint, Vector3 Place)> anchors = [];
-    private readonly Matrix4x4[] joints = new Matrix4x4[Rig.MostJoints];
+    private readonly Matrix4x4[] joints = new Matrix4x4[Rig.MaxJoints];
     private readonly Pose now = new(), before = new();
     private Matrix4x4 root = Matrix4x4.Identity;
     private Animator? animator;
@@ -30,7 +30,7 @@ public sealed class FigureRenderer(MeshModel model, Rig rig, PoseBook poses) : M
     public IEnumerable<Vector3> CornersAtRest()
     {
         var pose = new Pose();
-        var resting = new Matrix4x4[Rig.MostJoints];
+        var resting = new Matrix4x4[Rig.MaxJoints];
         poses.At("Wait", 0, pose);
         pose.Fill(rig, resting);
         var whole = pose.Root();

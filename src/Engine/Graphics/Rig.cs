@@ -6,11 +6,11 @@ public readonly record struct Joint(string Name, int Parent, Vector3 Pivot);
 /// <summary>The joints of a group of figures; 16 at most.</summary>
 public sealed class Rig
 {
-    public const int MostJoints = 16;
+    public const int MaxJoints = 16;
 
     public Rig(params Joint[] joints)
     {
-        if (joints.Length > MostJoints) throw new ArgumentException($"A rig has {MostJoints} joints at most.");
+        if (joints.Length > MaxJoints) throw new ArgumentException($"A rig has {MaxJoints} joints at most.");
         Joints = joints;
     }
 
@@ -27,7 +27,7 @@ public sealed class Pose
 
     /// <summary>Height; the width makes up for it, so that the figure keeps its volume.</summary>
     public float Squash { get; set; } = 1;
-    public Vector3[] Angles { get; } = new Vector3[Rig.MostJoints];
+    public Vector3[] Angles { get; } = new Vector3[Rig.MaxJoints];
 
     /// <summary>Lifts the upper body, as breathing does.</summary>
     public float Lift { get; set; }

@@ -29,7 +29,7 @@ public sealed class SoundMixer
         var voice = new SoundVoice(this, clip, loop, volume);
         lock (gate)
         {
-            Follow();
+            SkipPassedTime();
             voices.Add(voice);
         }
         return voice;
@@ -53,7 +53,7 @@ public sealed class SoundMixer
         samples.Clear();
         lock (gate)
         {
-            Follow();
+            SkipPassedTime();
             foreach (var voice in voices) voice.AddHeard(samples, channel);
         }
         foreach (ref float sample in samples) sample = Limit(sample);
@@ -63,12 +63,12 @@ public sealed class SoundMixer
     {
         lock (gate)
         {
-            Follow();
+            SkipPassedTime();
             return get();
         }
     }
 
-    private void Follow()
+    private void SkipPassedTime()
     {
         double passed = clock.RealTime - movedAt;
         movedAt = clock.RealTime;

@@ -54,7 +54,7 @@ internal sealed class Accounts(World world, Readers readers, Journal journal)
             }
             if (changes is { Any: true }) await Store(player, changes);
             else changes?.Written?.Invoke(true);
-            foreach (var action in changes?.After ?? []) Follow(action);
+            foreach (var action in changes?.After ?? []) RunSafely(action);
             return result;
         }
         finally
@@ -64,7 +64,7 @@ internal sealed class Accounts(World world, Readers readers, Journal journal)
     }
 
     /// <summary>What a call has changed is stored by now, so its answer must get through whatever happens here.</summary>
-    private void Follow(Action action)
+    private void RunSafely(Action action)
     {
         try
         {

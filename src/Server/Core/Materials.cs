@@ -6,7 +6,7 @@ namespace Toybox.Server;
 /// </summary>
 internal static class Materials
 {
-    private const int MostCards = 100;
+    private const int MaxCards = 100;
 
     public static List<HttpResultItem> Pay(Player player, HttpRoleInfo target, IEnumerable<MaterialCost> costs, string[]? uids, Dictionary<string, int>? cardCounts)
     {
@@ -61,7 +61,7 @@ internal static class Materials
         List<int> cards = [];
         foreach (var (key, count) in counts)
         {
-            Refusal.If(!int.TryParse(key, out int card) || !MaterialCost.IsToken(card) || count is < 1 or > MostCards, "材料不正确");
+            Refusal.If(!int.TryParse(key, out int card) || !MaterialCost.IsToken(card) || count is < 1 or > MaxCards, "材料不正确");
             cards.AddRange(Enumerable.Repeat(card, count));
         }
         return cards;

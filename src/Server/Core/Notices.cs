@@ -11,7 +11,7 @@ namespace Toybox.Server;
 [Part("notices")]
 public sealed class Notices
 {
-    private const int MostEvents = 100;
+    private const int MaxEvents = 100;
 
     public long last;
     public List<Notice> open = [];
@@ -57,7 +57,7 @@ public sealed class Notices
     /// <summary>Something happened that no state tells.</summary>
     internal void Event(E_SOCKET_NOTIFICATION code, string content)
     {
-        if (open.Count(notice => notice.subject == null) >= MostEvents) open.Remove(open.First(notice => notice.subject == null));
+        if (open.Count(notice => notice.subject == null) >= MaxEvents) open.Remove(open.First(notice => notice.subject == null));
         open.Add(new() { number = ++last, code = (int)code, content = content });
     }
 

@@ -11,7 +11,7 @@ public sealed partial class Player
     public List<HttpResultItem> Give(params IEnumerable<rewardItem> rewards) => Hand(rewards, new(Overflow.Kept));
 
     /// <summary>Gives what has been paid for, be it with money or with a box. What doesn't fit refuses the call.</summary>
-    public List<HttpResultItem> Sell(params IEnumerable<rewardItem> goods) => Hand(goods, new(Overflow.Refused));
+    public List<HttpResultItem> GivePaid(params IEnumerable<rewardItem> goods) => Hand(goods, new(Overflow.Refused));
 
     /// <summary>Gives what fits. The rest is lost, so the player was asked before.</summary>
     public List<HttpResultItem> Fill(params IEnumerable<rewardItem> rewards) => Hand(rewards, new(Overflow.Lost));

@@ -33,7 +33,7 @@ public sealed partial class Player
                     break;
             }
         // Who leaves the five strongest or joins them may change the level of all who are in resonance.
-        if (roster && ResonanceModule.Follow(this)) all = true;
+        if (roster && ResonanceModule.UpdateLeaders(this)) all = true;
         if (!all && heroes.Count == 0 && !roster) return;
         foreach (string uid in all ? Heroes.Select(hero => hero.id).ToList() : [.. heroes])
         {

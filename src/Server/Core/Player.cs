@@ -107,7 +107,7 @@ public sealed partial class Player
     /// <summary>Ends a call that succeeded: tells the client what it holds and has changed, and gives what must be stored.</summary>
     internal Changes Accept()
     {
-        Follow();
+        DeriveState();
         var changes = pending;
         pending = new(Id);
         Ledger.Accept(changes);

@@ -4,7 +4,7 @@ namespace Toybox.Server;
 public sealed partial class Arena
 {
     private const int KeptFights = 30, CoinsForWin = 20, CoinsForLoss = 5;
-    private const int LeastStake = 4, LargestStake = 40;
+    private const int MinStake = 4, LargestStake = 40;
 
     /// <summary>A lead of so many points makes a win ten times as likely as a loss.</summary>
     private const double TenfoldLead = 400;
@@ -17,7 +17,7 @@ public sealed partial class Arena
     /// </summary>
     private const double Tolerance = .1;
 
-    private const int MostRealOpponents = 2;
+    private const int MaxRealOpponents = 2;
     private const int MinutesToFirstRaid = 20, MinutesBetweenRaids = 180;
 
     /// <summary>The power of the opponents on offer, in shares of the player's: from a hard fight to a walkover.</summary>
@@ -30,7 +30,7 @@ public sealed partial class Arena
         var ranked = Ranked(player);
         var left = ranked.FindAll(card => card.id != player.Id);
         int power = player.Look<Card>().CE;
-        List<Card> offer = [.. PubUtils.DisTurb(Nearest(left.Where(card => !card.invented), power)).Take(MostRealOpponents)];
+        List<Card> offer = [.. PubUtils.DisTurb(Nearest(left.Where(card => !card.invented), power)).Take(MaxRealOpponents)];
         left.RemoveAll(offer.Contains);
 
         List<double> open = [.. Difficulties];
@@ -94,7 +94,7 @@ public sealed partial class Arena
     {
         var (winner, loser) = hasAttackWon ? (attack, defense) : (defense, attack);
         double surprise = 1 / (1 + Math.Pow(10, (winner.point - loser.point) / TenfoldLead));
-        int stake = Math.Max(LeastStake, (int)Math.Round(LargestStake * surprise));
+        int stake = Math.Max(MinStake, (int)Math.Round(LargestStake * surprise));
         var fight = new ArenaFight
         {
             winner = winner.uid, stake = stake,

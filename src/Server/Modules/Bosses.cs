@@ -10,7 +10,7 @@ public sealed class Bosses : Module
     /// <summary>A fight that began while the boss stood is still accepted so long after he fell or left.</summary>
     public const long LateReportMs = 15 * 60_000;
 
-    private const int MostBought = 10;
+    private const int MaxBought = 10;
 
     private readonly ConcurrentDictionary<int, Shared<BossState>> states = new();
 
@@ -62,7 +62,7 @@ public sealed class Bosses : Module
     [Call("worldBoss.BuyChallengeCount", Feature = E_SYSTEM_TYPE.WorldBoss)]
     private BuyCallBack Buy(Player player, Count request)
     {
-        Refusal.If(request.count is < 1 or > MostBought, "购买次数不对");
+        Refusal.If(request.count is < 1 or > MaxBought, "购买次数不对");
         player.Pay(E_ITEM_EASY.gem, BossRules.ChallengePrice * request.count);
         var fights = Challenges(player);
         fights.bought += request.count;

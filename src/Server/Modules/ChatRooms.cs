@@ -6,7 +6,7 @@ namespace Toybox.Server;
 /// <summary>The world's room, and talks between two. What is said between two is kept.</summary>
 public sealed class ChatRooms : Module
 {
-    private const int MostListed = 100;
+    private const int MaxListed = 100;
 
     [Call("chat.JoinRoom")]
     private ChatChannel JoinRoom(Player player, Room request)
@@ -74,7 +74,7 @@ public sealed class ChatRooms : Module
                 create_time = DateTimeOffset.FromUnixTimeMilliseconds(row.GetInt64(2)).ToString("O", CultureInfo.InvariantCulture),
                 channel_id = request.channel, persistent = true, user_id_one = one, user_id_two = two,
             },
-            request.channel, request.before > 0 ? request.before : long.MaxValue, Math.Clamp(request.limit, 1, MostListed)));
+            request.channel, request.before > 0 ? request.before : long.MaxValue, Math.Clamp(request.limit, 1, MaxListed)));
         newestFirst.Reverse();
         return newestFirst;
     }

@@ -5,7 +5,7 @@ namespace Toybox.Server;
 /// <summary>Finding people, asking them, parting from them and blocking them.</summary>
 public sealed class Friendships : Module
 {
-    private const int Recommended = 10, MostFound = 20, LongestKey = 40;
+    private const int Recommended = 10, MaxFound = 20, LongestKey = 40;
 
     private Relations Relations => World.Relations;
 
@@ -13,7 +13,7 @@ public sealed class Friendships : Module
     private List<ServerFriend> List(Player player, StateOfList request)
     {
         Refusal.If(request.state is < Friends or > Black, "没有这个列表");
-        return [.. Relations.Of(player.Uid, request.state).Take(SocialRules.MostFriends).Select(relation => Record(player, relation.Other))];
+        return [.. Relations.Of(player.Uid, request.state).Take(SocialRules.MaxFriends).Select(relation => Record(player, relation.Other))];
     }
 
     /// <summary>People near the player's level whom he doesn't know yet.</summary>
@@ -34,7 +34,7 @@ public sealed class Friendships : Module
         return [.. World.People.Values
             .Where(card => card.id != player.Id && (card.Uid() == key || card.name.Contains(key, StringComparison.OrdinalIgnoreCase)))
             .OrderBy(card => card.Uid() != key).ThenBy(card => card.name.Length).ThenBy(card => card.id)
-            .Take(MostFound).Select(card => Plain(World.UserOf(card)))];
+            .Take(MaxFound).Select(card => Plain(World.UserOf(card)))];
     }
 
     /// <summary>Asks them, or accepts where they have asked. Who can't be added is left out; the call is refused when that is everybody.</summary>
@@ -100,7 +100,7 @@ public sealed class Friendships : Module
         lang_tag = user.lang_tag, metadata = user.metadata,
     };
 
-    private static bool IsFull(Relations relations, string uid, FriendShipState list) => relations.Of(uid, list).Count >= SocialRules.MostFriends;
+    private static bool IsFull(Relations relations, string uid, FriendShipState list) => relations.Of(uid, list).Count >= SocialRules.MaxFriends;
 
     /// <summary>Runs a change, which may say why it isn't made, for each of the named people. Answers what they are to the player now.</summary>
     private List<ServerFriend> ChangeEach(Player player, People request, Func<string, Action<Relation>, string?> change)
@@ -117,7 +117,7 @@ public sealed class Friendships : Module
     private List<string> Named(Player player, People request)
     {
         string[] ids = request.ids ?? [], names = request.usernames ?? [];
-        Refusal.If(ids.Length + names.Length is 0 or > SocialRules.MostFriends, "请选择玩家");
+        Refusal.If(ids.Length + names.Length is 0 or > SocialRules.MaxFriends, "请选择玩家");
         var named = names.Select(name => World.People.Values.FirstOrDefault(card => card.name == name)?.Uid() ?? name);
         List<string> others = [.. ids.Concat(named).Distinct()];
         Refusal.If(others.Exists(uid => uid == null || !World.People.ContainsKey(uid)), "没有这个玩家");

@@ -3,13 +3,13 @@ namespace Toybox.Server;
 /// <summary>Raising heroes: levels, ranks, stars.</summary>
 public sealed class HeroGrowth : Module
 {
-    private const int MostLevelsAtOnce = HeroStep.MostLevels, LastStar = 15;
+    private const int MaxLevelsAtOnce = HeroStep.MaxLevels, LastStar = 15;
 
     [Call("hero.LevelUp")]
     private void LevelUp(Player player, Levels request)
     {
         var hero = player.Hero(request.id);
-        Refusal.If(request.level is < 1 or > MostLevelsAtOnce, $"一次最多升{MostLevelsAtOnce}级");
+        Refusal.If(request.level is < 1 or > MaxLevelsAtOnce, $"一次最多升{MaxLevelsAtOnce}级");
         Refusal.If(hero.sync > 0, "共鸣中的英雄不能升级");
         for (int i = 0; i < request.level; i++)
         {

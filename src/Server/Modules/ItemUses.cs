@@ -23,7 +23,7 @@ public sealed class ItemUses : Module
         var (row, count) = Single(request);
         Refusal.If(row.itemType is not (E_ItemType.小时礼包3 or E_ItemType.奖励礼包4), "这个道具不能打开");
         player.Pay(row.id, count);
-        return player.Sell(Player.Boxes(row.value1, count));
+        return player.GivePaid(Player.Boxes(row.value1, count));
     }
 
     /// <summary>A box whose contents the player chooses: each choice is a line of the box, and how often he takes it.</summary>
@@ -36,7 +36,7 @@ public sealed class ItemUses : Module
             || request.rewards.Sum(line => line.count) != request.count, "选择的数量不正确");
         var offered = Tables.rewardBoxCfg[row.value1].allRewards(Tables);
         player.Pay(row.id, request.count);
-        return player.Sell([.. request.rewards.Select(line =>
+        return player.GivePaid([.. request.rewards.Select(line =>
         {
             var reward = offered.Find(one => one.type == line.itemType && one.id == line.itemTypeId) ?? throw new Refusal("礼包里没有这个奖励");
             return new rewardItem(reward.type, reward.id, reward.count * line.count, reward.value);

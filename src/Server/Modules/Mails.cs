@@ -2,7 +2,7 @@ namespace Toybox.Server;
 
 public sealed class Mails : Module
 {
-    private const int MostNamed = 500, WelcomeGems = 100, WelcomeGold = 5000;
+    private const int MaxNamed = 500, WelcomeGems = 100, WelcomeGold = 5000;
 
     public override void NewAccount(Player player) => player.SendMail(
         "欢迎来到玩具万神殿",
@@ -64,7 +64,7 @@ public sealed class Mails : Module
 
     private static List<MailInfo> Named(MailBox box, Ids request)
     {
-        Refusal.If(request.mailIds.Length > MostNamed, "一次选择的邮件太多");
+        Refusal.If(request.mailIds.Length > MaxNamed, "一次选择的邮件太多");
         return box.mails.FindAll(mail => request.mailIds.Contains(mail.id));
     }
 

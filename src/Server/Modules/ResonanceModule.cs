@@ -71,7 +71,7 @@ public sealed class ResonanceModule : Module
         info.sync_super = 1;
         foreach (var cell in player.Part<Resonance>().cells.Where(cell => cell.lock_state == 0).Take(Leaders).ToList()) cell.lock_state = 1;
         // They are leaders no longer, and can sit down at once.
-        Follow(player);
+        UpdateLeaders(player);
     }
 
     private static HttpSyncCell Cell(Player player, int pos) =>
@@ -88,7 +88,7 @@ public sealed class ResonanceModule : Module
     }
 
     /// <summary>Finds the leaders after a change of the roster; true when the shared level is another one now.</summary>
-    internal static bool Follow(Player player)
+    internal static bool UpdateLeaders(Player player)
     {
         var leaders = player.Heroes.Where(hero => hero.sync == 0 && player.Look<Resonance>().info.sync_super == 0)
             .OrderByDescending(hero => hero.level).ThenByDescending(hero => hero.star)

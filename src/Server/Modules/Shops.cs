@@ -3,7 +3,7 @@ namespace Toybox.Server;
 /// <summary>Every shop of the table "shop": its stock, its limits and its refreshes.</summary>
 public sealed class Shops : Module
 {
-    private const int MostShops = 30;
+    private const int MaxShops = 30;
 
     public override void NewDay(Player player)
     {
@@ -56,7 +56,7 @@ public sealed class Shops : Module
         if (request.goodsId != ShopRules.SummonTicket) player.NeedOpen(ShopRules.FeatureOf(request.shopId));
         bool isPack = SevenDays.CheckShop(player, request.shopId);
         var goods = stock.Info().goods.Find(goods => goods.goodsId == request.goodsId) ?? throw new Refusal("这件商品已经下架");
-        Refusal.If(request.count is < 1 or > ShopRules.MostAtOnce, "数量不正确");
+        Refusal.If(request.count is < 1 or > ShopRules.MaxAtOnce, "数量不正确");
         Refusal.If(!goods.unlocked, "商品尚未解锁");
         Refusal.If(request.count > goods.Room(), "已到达购买上限");
 
@@ -64,7 +64,7 @@ public sealed class Shops : Module
         goods.buyCount += request.count;
         player.Part<ShopState>().bought[ShopState.Key(request.shopId, goods.goodsId)] = goods.buyCount;
         var item = Tables.goodsInfoCfg[goods.goodsId].item!;
-        var lines = player.Sell(new rewardItem(item.type, item.id, item.count * request.count, item.value));
+        var lines = player.GivePaid(new rewardItem(item.type, item.id, item.count * request.count, item.value));
         // The shop screens name the goods by themselves, but don't know what came out of a box.
         if (isPack || item.Type == rewardItem.RewardType.礼包4) player.Tell(E_SOCKET_NOTIFICATION.NOTIFICATION_CODE_REWARD, lines);
         player.Did(E_TASK_TARGET.Buy, request.count);
@@ -73,7 +73,7 @@ public sealed class Shops : Module
 
     private static List<ShopStock> Named(Player player, ShopIds request)
     {
-        Refusal.If(request.id.Length > MostShops, "一次查询的商店太多");
+        Refusal.If(request.id.Length > MaxShops, "一次查询的商店太多");
         return [.. request.id.Distinct().Select(id => new ShopStock(player, id))];
     }
 

@@ -5,7 +5,7 @@ namespace Toybox.Server;
 /// <summary>The tasks that are claimed by their id: of the task screen, the milestones, the time online, races and events.</summary>
 public sealed class TaskLists : Module
 {
-    private const int MostTasks = 500;
+    private const int MaxTasks = 500;
 
     /// <param name="Feature">What must be open before its tasks pay.</param>
     /// <param name="ShowsReward">The reward window opens on a claim; the screens of the others show the lines themselves.</param>
@@ -74,7 +74,7 @@ public sealed class TaskLists : Module
     [Call("task.GetTaskById")]
     private List<TaskDetail> ById(Player player, Chosen request)
     {
-        Refusal.If(request.taskId.Length > MostTasks, "一次查询的任务太多");
+        Refusal.If(request.taskId.Length > MaxTasks, "一次查询的任务太多");
         var rows = request.taskId.Distinct().Select(id => Tables.taskCfg[id]).Where(row => GroupOf(row) != null);
         return [.. rows.Select(row => Detail(player, row))];
     }
@@ -86,7 +86,7 @@ public sealed class TaskLists : Module
     [Call("task.ReceiveReward")]
     private List<HttpResultItem> Receive(Player player, Chosen request)
     {
-        Refusal.If(request.taskId.Length is 0 or > MostTasks, "请选择任务");
+        Refusal.If(request.taskId.Length is 0 or > MaxTasks, "请选择任务");
         List<HttpResultItem> lines = [], shown = [];
         foreach (var row in request.taskId.Select(id => Tables.taskCfg[id]))
         {
@@ -151,7 +151,7 @@ public sealed class TaskLists : Module
     }
 
     /// <summary>Brings the tasks up to date with what a call has changed, and tells the client of those that moved.</summary>
-    internal static void Follow(Player player)
+    internal static void UpdateProgress(Player player)
     {
         var known = player.Look<TaskState>();
         foreach (var row in Rows(player.World.Tables))

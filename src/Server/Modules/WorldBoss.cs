@@ -10,7 +10,7 @@ internal sealed class WorldBoss
     // The inhabitants strike three times an hour, and would bring him down alone in about three days.
     private const long StrikeEveryMs = 20 * 60_000;
     private const float WeakestBlow = .0005f, StrongestBlow = .012f;
-    private const int Strikers = 40, StrikesInNewWorld = 12, MostStrikesCaughtUp = 500;
+    private const int Strikers = 40, StrikesInNewWorld = 12, MaxStrikesCaughtUp = 500;
 
     private readonly World world;
     private readonly BossInfo row;
@@ -43,7 +43,7 @@ internal sealed class WorldBoss
     public void CatchUp()
     {
         long due = now / StrikeEveryMs;
-        long done = state.lastStrike == 0 ? due - StrikesInNewWorld : Math.Clamp(state.lastStrike, due - MostStrikesCaughtUp, due);
+        long done = state.lastStrike == 0 ? due - StrikesInNewWorld : Math.Clamp(state.lastStrike, due - MaxStrikesCaughtUp, due);
         string[] strikers = done == due
             ? []
             : [.. world.People.Where(static person => person.Value.invented).OrderBy(static person => person.Value.id).Take(Strikers)

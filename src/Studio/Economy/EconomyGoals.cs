@@ -8,7 +8,7 @@ internal sealed class EconomyGoals(CfgMgr cfg, Diary[] players, Diary[] casuals)
 {
     public sealed record Goal(string What, string Wanted, string Measured, bool IsMet);
 
-    private const int LongestLull = 7, LeastMinutes = 25;
+    private const int LongestLull = 7, MinMinutes = 25;
 
     /// <summary>Each is earned and spent; the others of the items 1 to 15 only count progress.</summary>
     private static readonly int[] Currencies =
@@ -36,8 +36,8 @@ internal sealed class EconomyGoals(CfgMgr cfg, Diary[] players, Diary[] casuals)
     private Goal EachDay()
     {
         var (minutes, day) = players.SelectMany(player => player.WorthwhileMinutes.Select((minutes, day) => (minutes, day))).Min();
-        return new("worthwhile things on the leanest day", $"{LeastMinutes} min at least",
-            Invariant($"{minutes:0} min, on day {day + 1}"), minutes >= LeastMinutes);
+        return new("worthwhile things on the leanest day", $"{MinMinutes} min at least",
+            Invariant($"{minutes:0} min, on day {day + 1}"), minutes >= MinMinutes);
     }
 
     private Goal Tasks()

@@ -8,8 +8,8 @@ namespace Toybox.Studio;
 /// <summary>What heroes must be worth, whoever owns them: a rare one more than a common one, and none of them alone everything.</summary>
 internal sealed class HeroGoals(CfgMgr cfg)
 {
-    private const int LeastShare = 38, MostShare = 62, MostAlone = 5, LeaguePairs = 1500;
-    private const int LeastStep = 6, FirstStar = 3, StarLevel = 40, LevelsOfAStar = 3;
+    private const int MinShare = 38, MaxShare = 62, MaxAlone = 5, LeaguePairs = 1500;
+    private const int MinStep = 6, FirstStar = 3, StarLevel = 40, LevelsOfAStar = 3;
 
     /// <summary>From the first evening to the end of the month.</summary>
     private static readonly int[] Levels = [20, 40, 60, 100];
@@ -27,11 +27,11 @@ internal sealed class HeroGoals(CfgMgr cfg)
         var shares = league.SharesAmongEquals(LeaguePairs, seed: 1);
         var (worst, best) = (shares.MinBy(hero => hero.Value), shares.MaxBy(hero => hero.Value));
         var alone = league.SharesAlone(fights: 20, seed: 1).MaxBy(hero => hero.Value);
-        yield return new("wins of the worst hero, in random teams against his quality", $"{LeastShare}% at least",
-            Text(worst), worst.Value >= LeastShare);
-        yield return new("wins of the best hero there", $"{MostShare}% at most", Text(best), best.Value <= MostShare);
-        yield return new("wins of a hero alone against five", $"{MostAlone}% at most",
-            alone.Value == 0 ? "0%" : Text(alone), alone.Value <= MostAlone);
+        yield return new("wins of the worst hero, in random teams against his quality", $"{MinShare}% at least",
+            Text(worst), worst.Value >= MinShare);
+        yield return new("wins of the best hero there", $"{MaxShare}% at most", Text(best), best.Value <= MaxShare);
+        yield return new("wins of a hero alone against five", $"{MaxAlone}% at most",
+            alone.Value == 0 ? "0%" : Text(alone), alone.Value <= MaxAlone);
 
         string Text(KeyValuePair<int, double> hero) => Invariant($"{hero.Value:0}%, {cfg.roleCfg[hero.Key].name}");
     }
@@ -40,8 +40,8 @@ internal sealed class HeroGoals(CfgMgr cfg)
     private Goal Steps()
     {
         var (gain, type, quality, at) = Levels.SelectMany(level => heroes.GroupBy(hero => hero.Type).SelectMany(job => StepsOf(job, level))).Min();
-        return new("power from one quality to the next, same job and level, stars as summoned", $"{LeastStep}% more at least",
-            Invariant($"{gain:0.0}%, {quality} {type} at level {at}"), gain >= LeastStep);
+        return new("power from one quality to the next, same job and level, stars as summoned", $"{MinStep}% more at least",
+            Invariant($"{gain:0.0}%, {quality} {type} at level {at}"), gain >= MinStep);
     }
 
     private IEnumerable<(double Gain, RoleType Job, RoleQuality Quality, int Level)> StepsOf(IGrouping<RoleType, RoleProperties> job, int level)

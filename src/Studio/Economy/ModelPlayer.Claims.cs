@@ -7,7 +7,7 @@ namespace Toybox.Studio;
 // What only has to be fetched.
 internal sealed partial class ModelPlayer
 {
-    private const int MostForQuickIdle = 50, EnoughFriends = 20;
+    private const int MaxForQuickIdle = 50, EnoughFriends = 20;
 
     private void ClaimIdleRewards()
     {
@@ -17,7 +17,7 @@ internal sealed partial class ModelPlayer
         if (!Visit(AfkQuick)) return;
         foreach (int price in idle.quickWithdrawCostItemCount.Skip(idle.quickWithdrawCount))
         {
-            if (price > Math.Min(MostForQuickIdle, Held(E_ITEM_EASY.gem))) break;
+            if (price > Math.Min(MaxForQuickIdle, Held(E_ITEM_EASY.gem))) break;
             Tap("hangon.QuickWithdrawReward");
         }
     }

@@ -40,7 +40,7 @@ internal sealed partial class ModelPlayer
         var chosen = ranked.Where(hero => hero.cfg.Type is RoleType.守卫 or RoleType.辅助).DistinctBy(hero => hero.cfg.Type).ToList();
         var strikers = ranked.Except(chosen).OrderBy(hero => hero.cfg.Type == RoleType.辅助).ToList();
         chosen.AddRange(strikers.Where(hero => strikers.TakeWhile(other => other != hero).Concat(chosen)
-            .Count(other => other.cfg.Type == hero.cfg.Type) < TeamHabits.MostOfOneJob).ToList());
+            .Count(other => other.cfg.Type == hero.cfg.Type) < TeamHabits.MaxOfOneJob).ToList());
         List<string> next = [.. chosen.Union(ranked).Take(FieldPlan.Positions).Select(hero => hero.id)];
         if (next.TrueForAll(team.Contains)) return;
 
@@ -90,7 +90,7 @@ internal sealed partial class ModelPlayer
             var step = HeroStep.Of(hero, Tables, Held);
             if (!step.IsPayable) return;
             if (step.Rank != null) Tap("hero.UpgradeAdvance", new { hero.id });
-            else Tap("hero.LevelUp", new { hero.id, level = Math.Min(step.Levels, hero.level < 30 ? HeroStep.MostLevels : 2) });
+            else Tap("hero.LevelUp", new { hero.id, level = Math.Min(step.Levels, hero.level < 30 ? HeroStep.MaxLevels : 2) });
         }
     }
 

@@ -6,7 +6,7 @@ namespace Toybox.Studio;
 // The player who knows least, looked at in the moment in which he comes to a stage. What he can do there, everybody can.
 internal sealed partial class ModelPlayer
 {
-    private const int MostDays = 30;
+    private const int MaxDays = 30;
 
     public static IEnumerable<(int Stage, Sandbox Server)> VisitStages(TableSet tables, ulong seed, IEnumerable<int> stages)
     {
@@ -24,7 +24,7 @@ internal sealed partial class ModelPlayer
         if (diary.WorthwhileMinutes.Count == 0) diary.WorthwhileMinutes.Add(0);
         while (Stage < stage)
         {
-            if (Now > MostDays * Day) throw new InvalidOperationException($"After {MostDays} days he still stands before stage {Stage}.");
+            if (Now > MaxDays * Day) throw new InvalidOperationException($"After {MaxDays} days he still stands before stage {Stage}.");
             if (Now >= nextRound) MakeRound();
             if (FightStage()) continue;
             // Nothing is left to do: he comes back later.

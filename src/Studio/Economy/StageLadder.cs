@@ -6,7 +6,7 @@ namespace Toybox.Studio;
 /// <summary>The stages of the story against the teams with which the model players get there.</summary>
 internal sealed class StageLadder
 {
-    private const int Players = 8, ForceStep = 5, LeastForce = 20, MostForce = 990, BossForce = 1000;
+    private const int Players = 8, ForceStep = 5, MinForce = 20, MaxForce = 990, BossForce = 1000;
 
     private readonly CfgMgr cfg;
     private readonly BattleTables fights;
@@ -37,7 +37,7 @@ internal sealed class StageLadder
 
     private int StrongestBeaten(MapCfg stage, Squad team)
     {
-        int low = LeastForce / ForceStep, high = MostForce / ForceStep;
+        int low = MinForce / ForceStep, high = MaxForce / ForceStep;
         while (low < high)
         {
             int middle = (low + high + 1) / 2;

@@ -14,7 +14,7 @@ internal sealed class StoryGoals(CfgMgr cfg, Diary[] players, Diary[] casuals)
     private const int LastCasual = 48;
 
     private const int WeakFoes = 20, StrongFoes = 700;
-    private const int LeastFirstTries = 50, MostFirstTries = 85, MostMinutes = 5;
+    private const int MinFirstTries = 50, MaxFirstTries = 85, MaxMinutes = 5;
 
     /// <summary>The first defeat comes after the tutorial, and while there is little to lose.</summary>
     private const int EarliestLoss = 9, LatestLoss = 18;
@@ -70,16 +70,16 @@ internal sealed class StoryGoals(CfgMgr cfg, Diary[] players, Diary[] casuals)
             // Against much stronger enemies nobody gets there.
             .DefaultIfEmpty((Share: 0, Chapter: 2)).ToList();
         var (least, most) = (chapters.Min(), chapters.Max());
-        return new("stages won at the first try, in each chapter from 2 on", $"{LeastFirstTries} to {MostFirstTries}%",
-            Invariant($"{least.Share:0}% in chapter {least.Chapter} to {most.Share:0}% in chapter {most.Chapter}"), least.Share >= LeastFirstTries && most.Share <= MostFirstTries);
+        return new("stages won at the first try, in each chapter from 2 on", $"{MinFirstTries} to {MaxFirstTries}%",
+            Invariant($"{least.Share:0}% in chapter {least.Chapter} to {most.Share:0}% in chapter {most.Chapter}"), least.Share >= MinFirstTries && most.Share <= MaxFirstTries);
     }
 
     /// <summary>Goals that no fight can change would say nothing about the fights.</summary>
     private static Goal OtherFoes()
     {
         var (weak, strong) = (Share(WeakFoes), Share(StrongFoes));
-        return new($"the same in the first days, with enemies at {WeakFoes}% of their strength, and at {StrongFoes}%", $"more than {MostFirstTries}%, and less than {LeastFirstTries}%",
-            Invariant($"{weak:0}%, and {strong:0}%"), weak > MostFirstTries && strong < LeastFirstTries);
+        return new($"the same in the first days, with enemies at {WeakFoes}% of their strength, and at {StrongFoes}%", $"more than {MaxFirstTries}%, and less than {MinFirstTries}%",
+            Invariant($"{weak:0}%, and {strong:0}%"), weak > MaxFirstTries && strong < MinFirstTries);
 
         static double Share(int force)
         {
@@ -100,7 +100,7 @@ internal sealed class StoryGoals(CfgMgr cfg, Diary[] players, Diary[] casuals)
         double minutes = players.Where(player => player.Losses.Count > 0)
             .Select(player => player.Wins.Where(win => win.Stage == player.Losses[0].Stage).Select(win => win.At).DefaultIfEmpty(player.End).First() - player.Losses[0].At)
             .DefaultIfEmpty().Max();
-        return new("what the defeat screen advises wins it", $"within {MostMinutes} min", Invariant($"within {minutes:0.0} min"), minutes <= MostMinutes);
+        return new("what the defeat screen advises wins it", $"within {MaxMinutes} min", Invariant($"within {minutes:0.0} min"), minutes <= MaxMinutes);
     }
 
     private Goal Locked()

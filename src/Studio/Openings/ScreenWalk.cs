@@ -18,7 +18,7 @@ namespace Toybox.Studio;
 internal sealed partial class ScreenWalk(GameProgram program, GameWindow window, FirstOpenings openings)
 {
     private const double Step = .1;
-    private const int MostButtons = 16;
+    private const int MaxButtons = 16;
 
     private static readonly string[] FightButtons =
     [
@@ -98,7 +98,7 @@ internal sealed partial class ScreenWalk(GameProgram program, GameWindow window,
     {
         foreach (var view in Views.Except(before).Reverse().Where(static view => view is UiWindow || UIMgr.Ins.UIPool.ContainsValue(view)))
         {
-            for (int i = 0; i < MostButtons && view.IsOnStage
+            for (int i = 0; i < MaxButtons && view.IsOnStage
                 && Buttons(view).FirstOrDefault(button => explored.Add(view.LayoutName + Place(button))) is { } next; i++)
             {
                 var around = Views;

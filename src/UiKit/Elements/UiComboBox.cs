@@ -3,7 +3,7 @@ namespace Toybox.UiKit;
 /// <summary>One of several things, chosen from a list that opens below or above.</summary>
 public class UiComboBox : UiComponent
 {
-    private const int MostShown = 8;
+    private const int MaxShown = 8;
     private const float RowHeight = 64;
 
     private string[] _items = [];
@@ -76,7 +76,7 @@ public class UiComboBox : UiComponent
         if (_items.Length == 0) return;
         dropdown?.Dispose();
         dropdown = new UiComponent { Name = "dropdown" };
-        dropdown.SetSize(width, Math.Min(MostShown, _items.Length) * RowHeight + 16);
+        dropdown.SetSize(width, Math.Min(MaxShown, _items.Length) * RowHeight + 16);
         dropdown.Style = "panel.inner";
         var list = new UiList { Name = "list" };
         list.SetPosition(8, 8);
@@ -90,7 +90,7 @@ public class UiComboBox : UiComponent
             row.title = _items[i];
             list.AddChild(row);
         }
-        list.onClickItem.Add(Choose);
+        list.RowTapped.Add(Choose);
         UiRoot.Ins.ShowPopup(dropdown, this);
         if (_selectedIndex > 0) list.ScrollToItem(_selectedIndex);
     }

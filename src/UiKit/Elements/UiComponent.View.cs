@@ -29,7 +29,7 @@ public partial class UiComponent
     public string Address { get; internal set; } = "";
 
     /// <summary>Binds the members. Generated classes do this.</summary>
-    protected virtual void ConstructFromData() { }
+    protected virtual void BindMembers() { }
 
     /// <summary>Called once, when the component with everything in it is built and bound.</summary>
     public virtual void onStart() { }
@@ -80,7 +80,7 @@ public partial class UiComponent
     {
         elements = named;
         FinishInline();
-        ConstructFromData();
+        BindMembers();
         ApplyPages(null);
     }
 

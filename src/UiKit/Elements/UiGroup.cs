@@ -8,7 +8,7 @@ public enum GroupFlow { None, Row, Column }
 /// </summary>
 public sealed class UiGroup : UiObject
 {
-    private bool isOld = true, isArranging;
+    private bool needsLayout = true, isArranging;
     private GroupFlow _flow;
     private float _gap, alignX, alignY = .5f;
     private bool fixedWidth, fixedHeight;
@@ -23,7 +23,7 @@ public sealed class UiGroup : UiObject
 
     internal void MemberChanged()
     {
-        isOld = true;
+        needsLayout = true;
         if (!isArranging) Group?.MemberChanged();
     }
 
@@ -52,9 +52,9 @@ public sealed class UiGroup : UiObject
     {
         // A group around this one moves it, so that one comes first.
         Group?.Arrange();
-        if (!isOld || isArranging) return;
+        if (!needsLayout || isArranging) return;
         isArranging = true;
-        isOld = false;
+        needsLayout = false;
         if (_flow == GroupFlow.None) Measure();
         else Line();
         isArranging = false;

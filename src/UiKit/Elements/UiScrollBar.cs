@@ -11,18 +11,18 @@ public sealed class UiScrollBar : UiSlider
         get => pane;
         set
         {
-            pane?.Scrolled.Remove(Follow);
+            pane?.Scrolled.Remove(ShowPosition);
             pane = value;
-            pane?.Scrolled.Add(Follow);
+            pane?.Scrolled.Add(ShowPosition);
             (min, max) = (0, 1);
             ValueDragged.Set(Scroll);
-            Follow();
+            ShowPosition();
         }
     }
 
     private bool IsVertical => pane!.Direction.HasFlag(ScrollDirection.Vertical);
 
-    private void Follow()
+    private void ShowPosition()
     {
         if (pane != null) value = IsVertical ? pane.percY : pane.HorizontalShare;
     }

@@ -97,7 +97,7 @@ internal sealed partial class LayoutBuilder
         {
             if (node["picks"] is { } picks) list.BindSelection(owner.FindController(picks)!);
             if (node["turns"] is { } turns) list.BindPage(owner.FindController(turns)!);
-            if (node["virtual"] == "true") list.SetVirtual();
+            if (node["virtual"] == "true") list.MakeVirtual();
             if (node["count"] is { } count) list.numItems = int.Parse(count);
         }
     }

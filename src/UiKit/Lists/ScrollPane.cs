@@ -10,7 +10,7 @@ public sealed partial class ScrollPane
 {
     private readonly UiComponent owner;
     private Vector2 position, content;
-    private bool isOld = true, isFixedContent;
+    private bool needsLayout = true, isFixedContent;
 
     internal ScrollPane(UiComponent owner)
     {
@@ -97,11 +97,11 @@ public sealed partial class ScrollPane
 
     internal SKPoint Offset => new(Padding.Left - MathF.Round(position.X), Padding.Top - MathF.Round(position.Y));
 
-    internal void ContentChanged() => isOld = true;
+    internal void ContentChanged() => needsLayout = true;
 
     internal void SizeChanged()
     {
-        isOld = true;
+        needsLayout = true;
         if (!IsDragging && !IsMoving) Move(Vector2.Clamp(position, Vector2.Zero, Most));
     }
 
@@ -116,8 +116,8 @@ public sealed partial class ScrollPane
     private void Measure()
     {
         if (owner.NeedsArrange) owner.Arrange();
-        if (!isOld || isFixedContent) return;
-        isOld = false;
+        if (!needsLayout || isFixedContent) return;
+        needsLayout = false;
         float right = 0, bottom = 0;
         foreach (var child in owner._children)
         {

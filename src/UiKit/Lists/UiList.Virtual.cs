@@ -13,7 +13,7 @@ public sealed partial class UiList
     public bool IsVirtual { get; private set; }
 
     /// <summary>From now on only the rows that can be seen exist. Calling it again changes nothing.</summary>
-    public void SetVirtual()
+    public void MakeVirtual()
     {
         if (IsVirtual) return;
         _numItems = ChildCount;

@@ -3,7 +3,7 @@ using SkiaSharp;
 namespace Toybox.UiKit;
 
 /// <summary>Fills one row of a list.</summary>
-public delegate void ItemRenderer(int index, UiObject item);
+public delegate void RowFiller(int index, UiObject item);
 
 public enum ListFlow { Column, Row, Grid, Pages }
 
@@ -23,21 +23,21 @@ public sealed partial class UiList : UiComponent
 
     public UiList()
     {
-        onClickItem = new(this);
-        ItemRightClicked = new(this);
+        RowTapped = new(this);
+        RowRightTapped = new(this);
         MakeScrollable(ScrollDirection.Vertical);
     }
 
     /// <summary>Called for each row; several can be added with +=.</summary>
-    public ItemRenderer? itemRenderer { get; set; }
+    public RowFiller? FillRow { get; set; }
     /// <summary>The component of a row, by name or address.</summary>
     public string RowLayout { get; set; } = "";
     /// <summary>Another component for some rows.</summary>
     public Func<int, string>? ChooseRowLayout { get; set; }
 
     /// <summary>A row was tapped; the event's data is the row. The selection has changed before.</summary>
-    public UiEvent onClickItem { get; }
-    public UiEvent ItemRightClicked { get; }
+    public UiEvent RowTapped { get; }
+    public UiEvent RowRightTapped { get; }
 
     public ListFlow Flow { get => _flow; set { _flow = value; Renew(); } }
     public float ColumnGap { get => _gap.X; set { _gap.X = value; Renew(); } }
@@ -98,17 +98,17 @@ public sealed partial class UiList : UiComponent
     /// <summary>One row for each thing.</summary>
     public void Show<TRow, T>(IReadOnlyList<T> things, Action<TRow, T> fill) where TRow : UiObject
     {
-        itemRenderer = (index, item) => fill((TRow)item, things[index]);
+        FillRow = (index, item) => fill((TRow)item, things[index]);
         numItems = things.Count;
     }
 
     private void Render(int index, UiObject item)
     {
         if (item is UiButton button && SelectionMode != SelectionMode.None) button.selected = IsSelected(index);
-        if (itemRenderer == null) return;
+        if (FillRow == null) return;
         try
         {
-            itemRenderer(index, item);
+            FillRow(index, item);
         }
         catch (Exception e)
         {

@@ -46,7 +46,7 @@ internal sealed class TransitionTrack
     {
         if (hasBase && from == null)
         {
-            Follow();
+            KeepUp();
             Set(first);
         }
         Reset();
@@ -65,7 +65,7 @@ internal sealed class TransitionTrack
             double share = rounds - Math.Floor(rounds);
             if (share == 0 && rounds > 0) share = 1;
             if (swing && (long)Math.Ceiling(rounds) % 2 == 0 && rounds > 0) share = 1 - share;
-            Follow();
+            KeepUp();
             if (kind == "shake") Set(first + new Vector4((float)(Math.Sin(rounds * Math.PI * 6) * (1 - rounds) * last.X), 0, 0, 0));
             else Set(Vector4.Lerp(first, last, (float)Eases.At(ease, share)));
             shown = Get();
@@ -90,7 +90,7 @@ internal sealed class TransitionTrack
     }
 
     /// <summary>What moves `by` something goes along when something else moves its element, such as a new size of the window.</summary>
-    private void Follow()
+    private void KeepUp()
     {
         if (from != null || to != null) return;
         var moved = Get() - shown;

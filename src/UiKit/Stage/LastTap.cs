@@ -47,7 +47,7 @@ internal sealed class LastTap
     /// <summary>The innermost element that does something on a tap.</summary>
     private static UiObject? ThingOf(UiObject? element)
     {
-        while (element != null && !(element is UiButton || element.HearsTouches || element.Parent is UiList { onClickItem.Count: > 0 }))
+        while (element != null && !(element is UiButton || element.HearsTouches || element.Parent is UiList { RowTapped.Count: > 0 }))
             element = element.Parent;
         return element;
     }

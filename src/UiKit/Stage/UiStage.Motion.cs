@@ -6,7 +6,7 @@ namespace Toybox.UiKit;
 public sealed partial class UiStage
 {
     private const double PulseEvery = 2.4, PulseSeconds = .36, SheenEvery = 4, SheenSeconds = .5;
-    private const double RayDegreesPerSecond = 12, MostRaySteps = 30;
+    private const double RayDegreesPerSecond = 12, MaxRaySteps = 30;
     private const double RowsApart = .03, CellsApart = .06;
     private const int StaggeredRows = 8;
 
@@ -69,7 +69,7 @@ public sealed partial class UiStage
                 break;
             case IdleMotion.Turn:
                 // A step a pixel at the rim: a small glow is drawn less often.
-                double stepsPerSecond = Math.Clamp(Math.Round(x * double.DegreesToRadians(RayDegreesPerSecond)), 1, MostRaySteps);
+                double stepsPerSecond = Math.Clamp(Math.Round(x * double.DegreesToRadians(RayDegreesPerSecond)), 1, MaxRaySteps);
                 double step = Math.Floor(now * stepsPerSecond);
                 MoveAgainAt((step + 1) / stepsPerSecond);
                 local = local.PreConcat(SKMatrix.CreateRotationDegrees((float)(step / stepsPerSecond * RayDegreesPerSecond % 360), x, y));

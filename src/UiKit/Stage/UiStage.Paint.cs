@@ -6,7 +6,7 @@ namespace Toybox.UiKit;
 // The whole interface lives in one layer, in which only what has changed is drawn again.
 public sealed partial class UiStage
 {
-    private const int MostParts = 8;
+    private const int MaxParts = 8;
     private const int AskEvery = 240;
     private const float DimAlpha = .8f;
 
@@ -258,7 +258,7 @@ public sealed partial class UiStage
             i = parts.Count;
         }
         parts.Add(part);
-        if (parts.Count <= MostParts) return;
+        if (parts.Count <= MaxParts) return;
         var (first, second, least) = (0, 1, float.MaxValue);
         for (int i = 0; i < parts.Count; i++)
             for (int j = i + 1; j < parts.Count; j++)

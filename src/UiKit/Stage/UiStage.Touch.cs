@@ -85,7 +85,7 @@ public sealed partial class UiStage
         var target = HitTest(at);
         var args = new UiEventArgs { Source = target, Position = at };
         foreach (var element in Chain(target).ToArray())
-            if (element is UiList list && list.ItemOf(target) is { } item) CallItem(list.ItemRightClicked, item, args);
+            if (element is UiList list && list.ItemOf(target) is { } item) CallItem(list.RowRightTapped, item, args);
     }
 
     /// <summary>The wheel was turned by so many notches, away from the player where positive.</summary>
@@ -110,7 +110,7 @@ public sealed partial class UiStage
         foreach (var element in chain)
         {
             Call(UiObject.EventKind.Click, element, args);
-            if (element is UiList list && list.ItemOf(target) is { } item) CallItem(list.onClickItem, item, args);
+            if (element is UiList list && list.ItemOf(target) is { } item) CallItem(list.RowTapped, item, args);
         }
     }
 

@@ -99,7 +99,7 @@ public sealed class UiFinger(Action<double> pass)
     }
 
     private static bool Answers(UiObject element) =>
-        element.HearsTouches || element is UiButton or UiInput or UiSlider || element.Parent is UiList { onClickItem.Count: > 0 };
+        element.HearsTouches || element is UiButton or UiInput or UiSlider || element.Parent is UiList { RowTapped.Count: > 0 };
 
     private static bool IsOnCanvas(Vector2 at) => at.X >= 0 && at.Y >= 0 && at.X < UiRoot.Ins.width && at.Y < UiRoot.Ins.height;
 

@@ -10,7 +10,7 @@ namespace Toybox.Tests;
 public sealed class FieldSpacingTests : IDisposable
 {
     // Silhouettes are boxes, so corners that meet hide nothing yet.
-    private const float MostHidden = .2f;
+    private const float MaxHidden = .2f;
 
     private readonly HeadlessHost host = new();
     private readonly List<string> faults = [];
@@ -74,7 +74,7 @@ public sealed class FieldSpacingTests : IDisposable
         {
             if (view.Outside(one.Seen) > 12) faults.Add($"{what}, {status}: {one.Name} leaves the picture by {view.Outside(one.Seen):0}");
             foreach (var other in all[..i])
-                if (Silhouette.Hidden(one.Seen, other.Seen) is > MostHidden and var share)
+                if (Silhouette.Hidden(one.Seen, other.Seen) is > MaxHidden and var share)
                     faults.Add($"{what}, {status}: {one.Name} and {other.Name} hide {share:P0}");
         }
     }

@@ -7,7 +7,7 @@ namespace Toybox.Tests;
 /// <summary>A dot of the hub leads to something that can be done, and goes when it is done.</summary>
 public sealed class RedDotTests : PlayerTest
 {
-    private const int WeakHero = 30001, MostDeeds = 60;
+    private const int WeakHero = 30001, MaxDeeds = 60;
 
     private static NetworkMgr Net => NetworkMgr.inst;
 
@@ -23,7 +23,7 @@ public sealed class RedDotTests : PlayerTest
         Assert.True(IsShown(hub, dot));
         for (int deeds = 0; IsShown(hub, dot); deeds++)
         {
-            Assert.True(deeds < MostDeeds, "The dot stays.");
+            Assert.True(deeds < MaxDeeds, "The dot stays.");
             Assert.True(Player.Await(() => Deed(dot)), "The dot leads to something that is refused.");
             UIMgr.Ins.CloseScreens();
             StartUI.Open(1);

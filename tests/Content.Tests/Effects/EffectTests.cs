@@ -6,7 +6,7 @@ namespace Toybox.Content.Tests;
 
 public class EffectTests
 {
-    private const int MostSprites = 170;
+    private const int MaxSprites = 170;
 
     [Fact]
     public void Every_effect_of_the_asset_list_exists_and_no_other()
@@ -55,7 +55,7 @@ public class EffectTests
                     Assert.True(float.IsFinite((sprite.Center + sprite.Right + sprite.Up).Length()), $"{key} after {frame * 40} ms");
                 host.Advance(40);
             }
-            Assert.True(most is > 0 and <= MostSprites, $"{key} has {most} pictures at most.");
+            Assert.True(most is > 0 and <= MaxSprites, $"{key} has {most} pictures at most.");
             if (double.IsInfinity(paint.Length)) Assert.NotEmpty(pen.Sprites);
             host.Run(effect.Destroy);
         }

@@ -105,7 +105,7 @@ public class FigureTests
         {
             Assert.True(float.IsFinite(vertex.Position.Length()), name);
             Assert.True(MathF.Abs(vertex.Normal.Length() - 1) < .01f, $"{name} has a corner without a normal.");
-            Assert.InRange(vertex.Joint, 0, Rig.MostJoints - 1);
+            Assert.InRange(vertex.Joint, 0, Rig.MaxJoints - 1);
         }
     }
 

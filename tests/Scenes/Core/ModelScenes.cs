@@ -72,8 +72,8 @@ public sealed class IconsScene : GalleryScene
         var list = new UiList { Flow = ListFlow.Grid, ColumnCount = 5, ColumnGap = 20, RowGap = 20, RowLayout = "kit://Main/itemCell" };
         Place(list, 14, 14);
         list.SetSize(692, 1252);
-        list.itemRenderer = (index, cell) => ((Main.itemCell)cell).m_icon.Url = "kit://Main/" + names[index];
-        list.SetVirtual();
+        list.FillRow = (index, cell) => ((Main.itemCell)cell).m_icon.Url = "kit://Main/" + names[index];
+        list.MakeVirtual();
         list.numItems = names.Length;
     });
 }

@@ -54,7 +54,7 @@ public sealed class ServerListScene : ScreenScene<CheckServerUI>
     protected override void Steps() => Step("some servers", () =>
     {
         Open();
-        Screen.m_serverList.itemRenderer = (i, row) =>
+        Screen.m_serverList.FillRow = (i, row) =>
         {
             var node = (ServerNode)row;
             node.m_title.text = $"玩具{"一二三四五"[i]}区";

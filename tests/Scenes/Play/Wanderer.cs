@@ -19,10 +19,10 @@ internal sealed class Wanderer(Func<GameProgram> running, Action restart, ulong 
     private const double LongestTrip = 150, LongestWayBack = 1200;
 
     private const double SecondsBetweenShortcuts = 180;
-    private const int MostFailedShortcuts = 8;
+    private const int MaxFailedShortcuts = 8;
 
     // Caches fill for as long as new screens and heroes are met.
-    private const long MostGrowthMb = 100;
+    private const long MaxGrowthMb = 100;
 
     private static readonly string[] WaysOut = ["close", "back", "return", "cancel", "exit", "skip"];
     private static readonly string[] Typed = ["", " ", "8001", "100007", "-1", "你好", "[b]<b>{0}%s\\\"", "😀", new('长', 300)];
@@ -55,7 +55,7 @@ internal sealed class Wanderer(Func<GameProgram> running, Action restart, ulong 
         Console.WriteLine($"{touches} touches on {tapped.Count} targets in {minutes} minutes, with {doubles} double taps, {outages} outages, {midnights} midnights, {shortcuts} shortcuts and {restarts} restarts; "
             + $"memory {halfway} MB halfway, then {atEnd} MB");
         Console.WriteLine("Never reached: " + string.Join(" ", Screens().Except(reached).Select(static type => type.Name).Order()));
-        if (atEnd - halfway > MostGrowthMb) throw new InvalidOperationException($"Memory has grown from {halfway} MB to {atEnd} MB.");
+        if (atEnd - halfway > MaxGrowthMb) throw new InvalidOperationException($"Memory has grown from {halfway} MB to {atEnd} MB.");
     }
 
     /// <summary>Goes on until this second is past, the server runs and the hub is in front.</summary>
@@ -109,7 +109,7 @@ internal sealed class Wanderer(Func<GameProgram> running, Action restart, ulong 
         }
         catch (TimeoutException e)
         {
-            if (++failedShortcuts == MostFailedShortcuts) throw Failure($"There is no way to {shortcut.Screen.Name}: {e.Message}");
+            if (++failedShortcuts == MaxFailedShortcuts) throw Failure($"There is no way to {shortcut.Screen.Name}: {e.Message}");
         }
         lastTarget = null;
     }

@@ -92,9 +92,9 @@ public sealed class ListScene : ElementScene<ListPage>
         Step("a long list", () =>
         {
             Open();
-            Screen.m_rows.itemRenderer = Fill;
+            Screen.m_rows.FillRow = Fill;
             Screen.m_rows.numItems = 300;
-            Screen.m_cells.itemRenderer = Screen.m_pages.itemRenderer = FillCell;
+            Screen.m_cells.FillRow = Screen.m_pages.FillRow = FillCell;
             Screen.m_cells.SelectionLimit = 3;
             Screen.m_cells.numItems = 31;
             Screen.m_pages.numItems = 30;

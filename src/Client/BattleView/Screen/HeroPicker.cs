@@ -25,9 +25,9 @@ public sealed class HeroPicker
     public HeroPicker(UiList list, int leastRows)
     {
         (this.list, this.leastRows) = (list, leastRows);
-        list.SetVirtual();
-        list.itemRenderer = renderHeroList1;
-        list.onClickItem.Add(heroItemOnClick);
+        list.MakeVirtual();
+        list.FillRow = renderHeroList1;
+        list.RowTapped.Add(heroItemOnClick);
     }
 
     /// <summary>Whose heroes are listed; the player's own without one.</summary>

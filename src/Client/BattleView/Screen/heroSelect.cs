@@ -5,7 +5,7 @@ namespace Main;
 /// <summary>One row of the player's heroes, from which up to five are picked for a fight.</summary>
 public partial class heroSelect
 {
-    private const int LeastRows = 7;
+    private const int MinRows = 7;
 
     private listArrow arrows = null!;
 
@@ -17,9 +17,9 @@ public partial class heroSelect
     public override void onStart()
     {
         base.onStart();
-        Picker = new(m_herolist1, LeastRows);
+        Picker = new(m_herolist1, MinRows);
         arrows = new(m_herolist1, m_leftArrow, m_rightArrow);
-        m_chooseRace.m_raceList.onClickItem.Add(chooseRaceOnClick);
+        m_chooseRace.m_raceList.RowTapped.Add(chooseRaceOnClick);
     }
 
     /// <param name="camp">Only this camp may fight; 0 for all.</param>

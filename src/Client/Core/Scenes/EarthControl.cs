@@ -6,7 +6,7 @@ public sealed record CityNode(SceneObject city, EarthInfo? info);
 /// <summary>The globe: finds its cities and turns to them, by itself or by the player's hand.</summary>
 public sealed partial class EarthControl : SceneComponent
 {
-    private const float TurnSeconds = 2, MostTilt = 50, MostTurn = 30;
+    private const float TurnSeconds = 2, MaxTilt = 50, MaxTurn = 30;
 
     // What the scene "Earth" gives.
     public SceneObject? CityNode, effBox, cameraCenter, sphere;
@@ -64,7 +64,7 @@ public sealed partial class EarthControl : SceneComponent
         if (sphere == null) return;
         var now = sphere.Angles;
         float x = now.X > 180 ? now.X - 360 : now.X, z = now.Z > 180 ? now.Z - 360 : now.Z;
-        sphere.Angles = new(Math.Clamp(x - moveY, 0, MostTilt), 0, Math.Clamp(z - moveX, -MostTurn, MostTurn));
+        sphere.Angles = new(Math.Clamp(x - moveY, 0, MaxTilt), 0, Math.Clamp(z - moveX, -MaxTurn, MaxTurn));
     }
 
     public void ClearTweener()

@@ -24,9 +24,9 @@ public sealed class AccountServiceSettings
 /// <summary>Speaks to the account service over https. Every failure is an <see cref="HttpRequestException"/>.</summary>
 public sealed class AccountWeb(HttpMessageHandler handler) : IDisposable
 {
-    private const int MostBytes = 2 << 20, MostPixelsAcross = 2048;
+    private const int MaxBytes = 2 << 20, MaxPixelsAcross = 2048;
 
-    private readonly HttpClient http = new(handler) { MaxResponseContentBufferSize = MostBytes, Timeout = Timeout.InfiniteTimeSpan };
+    private readonly HttpClient http = new(handler) { MaxResponseContentBufferSize = MaxBytes, Timeout = Timeout.InfiniteTimeSpan };
 
     public AccountWeb() : this(new SocketsHttpHandler { Proxy = OutsideProxy.Instance }) { }
 
@@ -39,7 +39,7 @@ public sealed class AccountWeb(HttpMessageHandler handler) : IDisposable
     {
         // Only the header is read here: a small file can unfold into a huge picture.
         var image = SKImage.FromEncodedData(await Send(HttpMethod.Get, url, null));
-        if (image is { Width: <= MostPixelsAcross, Height: <= MostPixelsAcross }) return image;
+        if (image is { Width: <= MaxPixelsAcross, Height: <= MaxPixelsAcross }) return image;
         image?.Dispose();
         throw new HttpRequestException("The reply is no picture, or too large a one.");
     }

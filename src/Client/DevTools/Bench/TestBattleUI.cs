@@ -25,14 +25,14 @@ public partial class TestBattleUI
     public override void onStart()
     {
         base.onStart();
-        m_self.itemRenderer = m_other.itemRenderer = OnRoleRender;
-        m_self.SetVirtual();
-        m_other.SetVirtual();
-        m_selfSkillList.itemRenderer = m_otherSkillList.itemRenderer = OnSkillRender;
-        m_self.onClickItem.Add(OnSelfClick);
-        m_other.onClickItem.Add(OnOtherClick);
-        m_selfSkillList.onClickItem.Add(OnSelfSkillClick);
-        m_otherSkillList.onClickItem.Add(OnOtherSkillClick);
+        m_self.FillRow = m_other.FillRow = OnRoleRender;
+        m_self.MakeVirtual();
+        m_other.MakeVirtual();
+        m_selfSkillList.FillRow = m_otherSkillList.FillRow = OnSkillRender;
+        m_self.RowTapped.Add(OnSelfClick);
+        m_other.RowTapped.Add(OnOtherClick);
+        m_selfSkillList.RowTapped.Add(OnSelfSkillClick);
+        m_otherSkillList.RowTapped.Add(OnOtherSkillClick);
         m_selfRole.onClick.Add(OnSelfRoleClick);
         m_otherRole.onClick.Add(OnOtherRoleClick);
         m_clearBtn.onClick.Add(OnClearButton);

@@ -13,10 +13,10 @@ public static class TableList
     public static bool Passes(UiSlider filter, int field) => Passes(filter.value.ToString(CultureInfo.InvariantCulture), field);
 
     /// <summary>Filters now, and again whenever one of the inputs changes.</summary>
-    public static void Bind(UiList list, ItemRenderer render, Func<int> filter, params UiEvent[] inputs)
+    public static void Bind(UiList list, RowFiller render, Func<int> filter, params UiEvent[] inputs)
     {
-        list.itemRenderer = render;
-        list.SetVirtual();
+        list.FillRow = render;
+        list.MakeVirtual();
         foreach (var changed in inputs) changed.Add(Refresh);
         Refresh();
 

@@ -9,7 +9,7 @@ public partial class globalParXiangHuiZong
     {
         configArray = [.. CfgMgr.inst.globalParCfg.cfgData];
         TableList.Bind(m_list, (index, row) => Fill((globarParXiangItem)row, configArray[index]), () => configArray.Length);
-        m_list.onClickItem.Add(tap => Describe(configArray[m_list.IndexOf((UiObject)tap.Data!)]));
+        m_list.RowTapped.Add(tap => Describe(configArray[m_list.IndexOf((UiObject)tap.Data!)]));
     }
 
     public void Describe(GlobalParCfg cfg)

@@ -11,10 +11,10 @@ public partial class rewardXiangHuiZong
     public override void onStart()
     {
         var boxes = m_rewards.m_list;
-        boxes.onClickItem.Add(tap => ShowRewardBox(m_rewards.GetConfig(boxes.IndexOf((UiObject)tap.Data!))));
+        boxes.RowTapped.Add(tap => ShowRewardBox(m_rewards.GetConfig(boxes.IndexOf((UiObject)tap.Data!))));
         m_rewardList.ChooseRowLayout = index => UrlOf(allRewardItems[index].Type);
-        m_rewardList.itemRenderer = (index, row) => SetReward(allRewardItems[index], row);
-        m_rewardList.SetVirtual();
+        m_rewardList.FillRow = (index, row) => SetReward(allRewardItems[index], row);
+        m_rewardList.MakeVirtual();
     }
 
     public void ShowRewardBox(RewardBoxCfg? cfg)

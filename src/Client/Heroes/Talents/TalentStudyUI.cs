@@ -22,7 +22,7 @@ public partial class TalentStudyUI
         m_studyBtn.onClick.Add(studyBtnOnClick);
         helpIDs = [.. hero.cfg.talent_help.Split(':', StringSplitOptions.RemoveEmptyEntries).Select(PubUtils.ToInt)];
         otherIDs = [.. Enumerable.Range(1, TalentRules.LastTalent).Except(helpIDs)];
-        m_talentList.itemRenderer = studyListRender;
+        m_talentList.FillRow = studyListRender;
         m_talentList.numItems = 2;
         int first = helpIDs.Count > 0 ? Recommended : Others;
         Grid(first).selectedIndex = 0;
@@ -57,7 +57,7 @@ public partial class TalentStudyUI
         section.m_kind.selectedIndex = list;
         section.height = FirstRowHeight + RowHeight * ((talents.Count + Columns - 1) / Columns - 1);
         section.m_talentList.Show<talentSelect, int>(talents, ShowChoice);
-        section.m_talentList.onClickItem.Set(() => listItemOnClick(list));
+        section.m_talentList.RowTapped.Set(() => listItemOnClick(list));
     }
 
     private void ShowChoice(talentSelect choice, int talent)

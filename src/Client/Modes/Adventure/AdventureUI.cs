@@ -20,7 +20,7 @@ public partial class AdventureUI
     {
         m_black.onClick.Add(DoClose);
         m_closeButton.onClick.Add(DoClose);
-        m_list.onClickItem.Add(OnTileClick);
+        m_list.RowTapped.Add(OnTileClick);
         var modes = Subclasses.OneOfEach<AdventureMode>().ToList();
         foreach (var tile in m_list._children.OfType<AdventureNode>()) tile.Init(modes.Single(mode => mode.Feature == tile.Feature));
     }

@@ -26,8 +26,8 @@ public partial class BossUI
 
     public override void onStart()
     {
-        m_bossList.itemRenderer = OnBossRender;
-        m_bossList.onClickItem.Add(OnBossClick);
+        m_bossList.FillRow = OnBossRender;
+        m_bossList.RowTapped.Add(OnBossClick);
         m_shop.onClick.Add(static () => UIMgr.Ins.jumpSystem((int)E_SYSTEM_TYPE.Shop8));
         m_startChallenge.onClick.Add(DoChallenge);
         m_challengeCount.onClick.Add(OnBuyChallengeCount);

@@ -30,7 +30,7 @@ public partial class PhantomUI
     public override void onStart()
     {
         m_page.Changed.Add(selectPage);
-        m_list.onClickItem.Add(ShowChests);
+        m_list.RowTapped.Add(ShowChests);
         m_board.onClick.Add(OnListClick);
         m_challenge.onClick.Add(DoChallenge);
         foreach (var (chest, wave) in Chests.Zip(PhantomInfo.ChestWaves))

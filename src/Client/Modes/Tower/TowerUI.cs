@@ -26,7 +26,7 @@ public partial class TowerUI
             arrow.TouchStarted.Add(args => OnListBegin(arrow, args));
             arrow.TouchEnded.Add(OnListEnd);
         }
-        m_towerList.itemRenderer = (index, row) => ((TowerNode)row).Init(floors[index], Service.selfTowerStatus?.curStageId ?? 0);
+        m_towerList.FillRow = (index, row) => ((TowerNode)row).Init(floors[index], Service.selfTowerStatus?.curStageId ?? 0);
         m_fright.onClick.Add(DoFright);
         m_shop.onClick.Add(static () => UIMgr.Ins.jumpSystem((int)E_SYSTEM_TYPE.Shop));
         m_rank.onClick.Add(static () => RankInfoUI.Open(Board.Tower));

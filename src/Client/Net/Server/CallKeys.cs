@@ -9,7 +9,7 @@ internal sealed class CallKeys
     /// <summary>Seconds in touch with the server after which the player has seen what became of a call.</summary>
     private const double RepeatWindow = 5 * 60;
 
-    private const int MostUnanswered = 256;
+    private const int MaxUnanswered = 256;
 
     // Keys of an earlier run of the game may still have receipts.
     private readonly string run = Convert.ToHexStringLower(System.Security.Cryptography.RandomNumberGenerator.GetBytes(8));
@@ -30,7 +30,7 @@ internal sealed class CallKeys
     {
         call.LostAfter = count;
         call.ExpiresAt = null;
-        if (unanswered.Count == MostUnanswered) unanswered.RemoveAt(0);
+        if (unanswered.Count == MaxUnanswered) unanswered.RemoveAt(0);
         unanswered.Add(call);
     }
 

@@ -56,7 +56,7 @@ public partial class emojiUI
     public override void onStart()
     {
         m_block.onClick.Add(close);
-        m_emojiList.onClickItem.Add(click => EventMgr.Ins.Send(E_UIEvent.InputEmoji, m_emojiList.IndexOf((UiObject)click.Data!)));
+        m_emojiList.RowTapped.Add(click => EventMgr.Ins.Send(E_UIEvent.InputEmoji, m_emojiList.IndexOf((UiObject)click.Data!)));
     }
 
     public override void onOpened() =>

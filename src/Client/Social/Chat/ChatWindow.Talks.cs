@@ -21,8 +21,8 @@ public partial class ChatWindow
         m_friendBackBtn.onClick.Add(ShowContacts);
         m_targetBackBtn.onClick.Add(ShowContacts);
         m_startTalkBtn.onClick.Add(ShowFriends);
-        m_talkList.onClickItem.Add(click => TalkTo(m_recentList[m_talkList.IndexOf((UiObject)click.Data!)]));
-        m_friendList.onClickItem.Add(() => { m_createChatBtn.greyed = false; });
+        m_talkList.RowTapped.Add(click => TalkTo(m_recentList[m_talkList.IndexOf((UiObject)click.Data!)]));
+        m_friendList.RowTapped.Add(() => { m_createChatBtn.greyed = false; });
         m_createChatBtn.onClick.Add(() => m_friendList.selectedIndex < 0 ? Task.CompletedTask : TalkTo(m_friendDatas[m_friendList.selectedIndex]));
     }
 

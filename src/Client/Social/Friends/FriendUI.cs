@@ -32,7 +32,7 @@ public partial class FriendUI
     public void OnRefreshList(bool isAni)
     {
         list = Service.OnGetFriendInfo(FriendShipState.Friends);
-        m_friendCount.text = $"{list.Count}/{SocialRules.MostFriends}";
+        m_friendCount.text = $"{list.Count}/{SocialRules.MaxFriends}";
         m_status.SelectedPage = list.Count > 0 ? "some" : "none";
         m_manager.m_red.visible = Service.friendsCount(FriendShipState.Accept) > 0;
         m_friendList.Show<FriendManagerNode, UserInfo>(list, static (row, friend) => row.Init(friend, "Friend"));

@@ -21,7 +21,7 @@ public sealed partial class NetworkFriend : IStartService
 
     public static NetworkFriend inst => GameContext.Current.Get<NetworkFriend>();
 
-    private int FreePlaces => SocialRules.MostFriends - friendsCount(Friends);
+    private int FreePlaces => SocialRules.MaxFriends - friendsCount(Friends);
 
     public Task Init()
     {

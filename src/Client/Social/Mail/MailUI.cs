@@ -12,7 +12,7 @@ public partial class MailUI
 
     public override void onStart()
     {
-        m_list.onClickItem.Add(click => Read(((MailNode)click.Data!).mailInfo));
+        m_list.RowTapped.Add(click => Read(((MailNode)click.Data!).mailInfo));
         m_deleteRead.onClick.Add(DeleteRead);
         m_allReceive.onClick.Add(ReceiveAll);
     }

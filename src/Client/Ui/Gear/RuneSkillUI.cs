@@ -27,8 +27,8 @@ public partial class RuneSkillUI
     public void refreshSkill()
     {
         m_skills = [.. CfgMgr.inst.runeSkillCfg.cfgData.Where(row => row.lv == curSkillLv)];
-        m_skillList.itemRenderer = renderSkillList;
-        m_skillList.onClickItem.Set(refreshTip);
+        m_skillList.FillRow = renderSkillList;
+        m_skillList.RowTapped.Set(refreshTip);
         m_skillList.numItems = m_skills.Count;
         m_skillList.DeselectAll();
         if (m_skills.Count > 0) m_skillList.Select(0, false);

@@ -13,8 +13,8 @@ public sealed class heroItemListController
     public heroItemListController(UiList targetList, List<rewardItem> rItems)
     {
         (m_targetList, m_rItems) = (targetList, rItems);
-        targetList.itemRenderer = Render;
-        targetList.SetVirtual();
+        targetList.FillRow = Render;
+        targetList.MakeVirtual();
         targetList.numItems = rItems.Count;
     }
 

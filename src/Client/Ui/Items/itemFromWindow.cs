@@ -5,7 +5,7 @@ namespace Main;
 /// <summary>Where an item can be won, with a way to each place.</summary>
 public partial class itemFromWindow
 {
-    private const int MostRows = 5;
+    private const int MaxRows = 5;
     private const float RowStep = 102, AroundRows = 332;
 
     public ItemCfg? m_cfg;
@@ -33,7 +33,7 @@ public partial class itemFromWindow
     public void setJumpList()
     {
         if (m_cfg!.source.Length > 0) m_jumpList.Show<jumpLine, string>(m_cfg.source.Split('|'), jumpLineRender);
-        m_window.height = AroundRows + Math.Clamp(m_jumpList.numItems, 1, MostRows) * RowStep;
+        m_window.height = AroundRows + Math.Clamp(m_jumpList.numItems, 1, MaxRows) * RowStep;
         m_window.y = (height - m_window.height) / 2;
     }
 

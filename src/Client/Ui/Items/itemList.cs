@@ -31,10 +31,10 @@ public sealed class itemListController(UiList targetList)
     public void renderRoleList(int index, UiObject row) => (row as IItemCell)?.init(m_data[index]);
     public void renderRBoxList(int index, UiObject row) => (row as IItemCell)?.init(m_rItems[index]);
 
-    private void Fill(ItemRenderer renderer, int count)
+    private void Fill(RowFiller renderer, int count)
     {
-        m_targetList.itemRenderer = renderer;
-        m_targetList.SetVirtual();
+        m_targetList.FillRow = renderer;
+        m_targetList.MakeVirtual();
         m_targetList.numItems = count;
     }
 }

@@ -14,7 +14,7 @@ public partial class jumpList
     public void init(E_JUMP_WHERE[] jumpWheres)
     {
         m_jumpWheres = Array.FindAll(jumpWheres, static where => UsefulStuff.checkOpen((int)jumpBtn.FeatureOf(where)));
-        m_jumpList.itemRenderer = renderJumpList;
+        m_jumpList.FillRow = renderJumpList;
         m_jumpList.numItems = m_jumpWheres.Length;
     }
 

@@ -5,7 +5,7 @@ namespace Main;
 /// <summary>Shows what the player has won.</summary>
 public partial class RewardUI
 {
-    private const int MostInView = 5;
+    private const int MaxInView = 5;
     // Where there are more, the last one in view is cut in half, which tells that the row goes on.
     private const float GapWhenMore = 18;
 
@@ -17,7 +17,7 @@ public partial class RewardUI
     {
         rewardList = rewards;
         rewardList.RemoveAll(static line => line.count < 1);
-        bool scrolls = rewardList.Count > MostInView;
+        bool scrolls = rewardList.Count > MaxInView;
         m_rewardList.ColumnGap = scrolls ? GapWhenMore : 0;
         m_rewardList.Show<heroItemCell, HttpResultItem>(rewardList, ShowReward);
         m_rewardList.scrollPane!.IsDraggable = scrolls;

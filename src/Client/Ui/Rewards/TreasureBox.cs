@@ -25,7 +25,7 @@ public partial class TreasureBox
 
     public void Init(FightRewardItem info, int index)
     {
-        Follow(null);
+        Watch(null);
         (treasureInfo, this.index) = (info, index);
         title = info.totalFightCount.ToString(CultureInfo.InvariantCulture);
         Show(!info.valid ? Incomplete : info.received ? Received : Unclaimed);
@@ -34,7 +34,7 @@ public partial class TreasureBox
     public void Init(Rewards info, int index)
     {
         this.index = index;
-        Follow(info);
+        Watch(info);
         OnRefreshStatus();
     }
 
@@ -73,11 +73,11 @@ public partial class TreasureBox
 
     public override void Dispose()
     {
-        Follow(null);
+        Watch(null);
         base.Dispose();
     }
 
-    private void Follow(Rewards? tier)
+    private void Watch(Rewards? tier)
     {
         rewardInfo?.onRefresh -= OnRefreshStatus;
         rewardInfo = tier;

@@ -3,9 +3,9 @@ namespace Main;
 public partial class Showpiece
 {
     /// <summary>With less height than this, the model would be too small to see.</summary>
-    public const float LeastHeight = 200;
+    public const float MinHeight = 200;
 
-    private const float MostHeight = 540;
+    private const float MaxHeight = 540;
 
     public override void onStart()
     {
@@ -15,8 +15,8 @@ public partial class Showpiece
 
     private void Fit()
     {
-        m_icon.visible = height >= LeastHeight;
-        m_icon.height = Math.Min(height, MostHeight);
+        m_icon.visible = height >= MinHeight;
+        m_icon.height = Math.Min(height, MaxHeight);
         m_icon.y = height - m_icon.height;
     }
 }

@@ -27,13 +27,13 @@ internal sealed class PathMarks(Vector3[] cities, Func<Vector3, float> height, M
     protected override void OnWake()
     {
         animator = Object.Get<Animator>();
-        Follow();
+        UpdateFlags();
         Object.Add(new SpriteEffect(Paint));
     }
 
-    protected override void OnFrame() => Follow();
+    protected override void OnFrame() => UpdateFlags();
 
-    private void Follow()
+    private void UpdateFlags()
     {
         if (animator == null || animator.State == shown) return;
         shown = animator.State;

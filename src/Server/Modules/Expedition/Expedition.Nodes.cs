@@ -122,7 +122,7 @@ public sealed partial class Expedition
         Refusal.If(goods.buyCount > 0, "已经卖完了");
         Refusal.If(request.count != 1, "每样只有一件");
         player.Pay(goods.price[0].coinId, goods.price[0].price);
-        player.Sell(Tables.goodsInfoCfg[goods.goodsId].item!);
+        player.GivePaid(Tables.goodsInfoCfg[goods.goodsId].item!);
         goods.buyCount = 1;
         return goods;
     }

@@ -6,7 +6,7 @@ namespace Toybox.Server;
 public sealed partial class Expedition : Module
 {
     private const E_SYSTEM_TYPE Feature = E_SYSTEM_TYPE.Explore;
-    private const int MostReveals = 3;
+    private const int MaxReveals = 3;
 
     /// <summary>A run that has expired still answers until this is asked, so a fight that was begun in it counts.</summary>
     [Call("expedition.ChooseMap")]
@@ -32,7 +32,7 @@ public sealed partial class Expedition : Module
     [Call("expedition.NodeEvent", Feature = Feature)]
     private List<string> Reveal(Player player, NodeIds request)
     {
-        Refusal.If(request.nodeId.Length > MostReveals, "一次看不了这么远");
+        Refusal.If(request.nodeId.Length > MaxReveals, "一次看不了这么远");
         var current = Current(player);
         if (current == null) player.Part<ExpeditionState>().strength = TeamStrength.Of(player);
         List<string> events = [];

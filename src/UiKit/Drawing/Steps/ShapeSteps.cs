@@ -57,7 +57,7 @@ internal enum Along { Y, X, Diagonal }
 
 internal sealed class FillStep : DrawStep
 {
-    private const float LargeArea = 60_000, LeastStripes = 50, StripeHeight = 4;
+    private const float LargeArea = 60_000, MinStripes = 50, StripeHeight = 4;
 
     private readonly SKColor[] colors;
     private readonly float[]? stops;
@@ -80,7 +80,7 @@ internal sealed class FillStep : DrawStep
 
     public override void Draw(SKCanvas canvas, Shape shape)
     {
-        if (colors.Length > 1 && along == Along.Y && shape.Box.Height >= StripeHeight * LeastStripes * (colors.Length - 1)
+        if (colors.Length > 1 && along == Along.Y && shape.Box.Height >= StripeHeight * MinStripes * (colors.Length - 1)
             && shape.Box.Width * shape.Box.Height > LargeArea)
         {
             DrawStripes(canvas, shape);

@@ -16,14 +16,14 @@ public sealed partial class Player
     }
 
     /// <summary>What follows from the changes of a call: combat power, the public card, and the client's notices.</summary>
-    private void Follow()
+    private void DeriveState()
     {
         var changed = Ledger.Changed().ToList();
         if (changed.Count == 0) return;
         foreach (var record in changed)
             if (record is { Removed: true, Value: HttpRoleInfo hero }) Leave(hero);
         Strengthen(changed);
-        TaskLists.Follow(this);
+        TaskLists.UpdateProgress(this);
         Part<Card>().Fill(this);
 
         // Heroes are drawn with the gear and runes they wear, and at the level that they share, so those are told first; what
