@@ -4,9 +4,12 @@ using Toybox.Config;
 namespace Toybox.Studio;
 
 /// <summary>What happened to one model player. Times are minutes since he began.</summary>
-internal sealed class Diary
+internal sealed class Diary(PlayStyle style)
 {
     public readonly record struct Win(int Stage, double At, int Tries);
+
+    /// <param name="Standing">The own heroes who were left when the fight ended. With any of them, the rounds ran out.</param>
+    public readonly record struct Loss(int Stage, double At, int Standing);
 
     /// <summary>Something that he met for the first time.</summary>
     public readonly record struct Novelty(double At, string What);
@@ -22,10 +25,13 @@ internal sealed class Diary
 
     public sealed record Arrival(double At, Squad Team);
 
+    public PlayStyle Style => style;
+
     public readonly List<Win> Wins = [];
 
     /// <summary>The fights of the story that he lost.</summary>
-    public readonly List<(int Stage, double At)> Losses = [];
+    public readonly List<Loss> Losses = [];
+
     public readonly List<Novelty> Novelties = [];
     public readonly List<Look> Looks = [];
 

@@ -8,8 +8,8 @@ namespace Toybox.Studio;
 /// <summary>./dev data economy: what the tables come to for invented players, as the page economy.md.</summary>
 internal sealed class EconomyPage(CfgMgr cfg, Diary[] players, Diary[] casuals)
 {
-    public const int Players = 5, Days = 30;
-    private const int Casuals = 3, CasualDays = 7;
+    public const int Days = 30;
+    private const int Ordinary = 20, Tactical = 4, Casuals = 4, CasualDays = 7;
 
     private static readonly (string Name, double Minutes)[] Moments =
     [
@@ -30,7 +30,8 @@ internal sealed class EconomyPage(CfgMgr cfg, Diary[] players, Diary[] casuals)
     {
         var tables = TablesWith(force);
         var cfg = new CfgMgr(tables);
-        var (players, casuals) = (Simulate(tables, Players, Days, firstSeed), Simulate(tables, Casuals, CasualDays, firstSeed, isCasual: true));
+        Diary[] players = [.. Simulate(tables, Ordinary, Days, firstSeed), .. Simulate(tables, Tactical, Days, firstSeed, PlayStyle.Tactical)];
+        var casuals = Simulate(tables, Casuals, CasualDays, firstSeed, PlayStyle.Casual);
         var goals = new EconomyGoals(cfg, players, casuals).Measure();
         Console.Write(new EconomyPage(cfg, players, casuals).Write(goals));
         foreach (var goal in goals.Where(goal => !goal.IsMet)) Console.Error.WriteLine($"MISSED: {goal.What}: {goal.Measured}, wanted {goal.Wanted}");
@@ -52,14 +53,14 @@ internal sealed class EconomyPage(CfgMgr cfg, Diary[] players, Diary[] casuals)
     }
 
     /// <summary>Each has a thread of his own, because his server waits for work of the thread pool.</summary>
-    public static Diary[] Simulate(TableSet tables, int count, int days, int firstSeed = 1, bool isCasual = false) =>
+    public static Diary[] Simulate(TableSet tables, int count, int days, int firstSeed = 1, PlayStyle style = PlayStyle.Ordinary) =>
         Task.WhenAll(Enumerable.Range(firstSeed, count).Select(seed =>
-            Task.Factory.StartNew(() => Play(tables, (ulong)seed, days, isCasual), TaskCreationOptions.LongRunning))).GetAwaiter().GetResult();
+            Task.Factory.StartNew(() => Play(tables, (ulong)seed, days, style), TaskCreationOptions.LongRunning))).GetAwaiter().GetResult();
 
     private string Write(List<EconomyGoals.Goal> goals)
     {
         Line($"# What the numbers come to\n");
-        Line($"Written by `./dev data economy`, which lets {Players} invented players play {Days} days, each in a world of his own: an hour and half an hour more on the first day, later twice up to half an hour, free of charge. They make real calls to the server's rules, watch real fights, and use every feature. In the tables the middle one counts; \"from to\" are the slowest and the fastest. Don't edit this page: change the tables and write it anew.\n");
+        Line($"Written by `./dev data economy`, which lets {Ordinary + Tactical} invented players play {Days} days, each in a world of his own: an hour and half an hour more on the first day, later twice up to half an hour, free of charge. They make real calls to the server's rules, watch real fights, and use every feature. {Ordinary} of them are ordinary people, who always fight in the same order and formation: after a defeat they get stronger and try again, up to three times before they leave the stage for the next session or for more power. The other {Tactical} try each formation with several orders in their heads after a defeat, and take the best; no real player does as well. In the tables the middle one counts; \"from to\" are the slowest and the fastest. Don't edit this page: change the tables and write it anew.\n");
         Line($"## Goals\n\nThe player who fares worst counts, and the command fails when a goal is missed.\n");
         Table(["", "wanted", "measured", ""],
             goals.Select(goal => new[] { goal.What, goal.Wanted, goal.Measured, goal.IsMet ? "met" : "**MISSED**" }));

@@ -11,7 +11,7 @@ internal sealed partial class ModelPlayer
     private const double SecondsAroundFight = 10, FastSpeed = 1.5;
 
     /// <summary>After so many losses he comes back in the next session, or with so much more power.</summary>
-    private const int StoryPatience = 10, Patience = 1;
+    private const int StoryPatience = 3, TacticalPatience = 10, Patience = 1;
     private const double NoticeableGain = 1.02;
 
     private const int OrdersInMind = 3, FightsInMind = 2;
@@ -34,13 +34,14 @@ internal sealed partial class ModelPlayer
     {
         var stage = Tables.mapCfg[Stage];
         Visit(StroyBattle);
-        if (stage.id == 0 || IsLocked(stage) || HasGivenUp(stage.id, StoryPatience)) return false;
+        if (stage.id == 0 || IsLocked(stage) || HasGivenUp(stage.id, style == PlayStyle.Tactical ? TacticalPatience : StoryPatience)) return false;
 
         diary.Arrivals.TryAdd(stage.id, new(Now, squad));
-        var own = triesAtStage++ == 0 ? squad.OnField() : Arrange(stage);
-        if (!Wins(stage.id, stage.enemy_info, own))
+        var own = triesAtStage++ == 0 || style != PlayStyle.Tactical ? squad.OnField() : Arrange(stage);
+        var result = Meet(stage.id, stage.enemy_info, own);
+        if (!result.IsWin)
         {
-            diary.Losses.Add((stage.id, Now));
+            diary.Losses.Add(new(stage.id, Now, Standing: result.Fighters.Count(fighter => fighter.Side == TeamSide.OwnSide && fighter.IsAlive)));
             TakeAdvice();
             return true;
         }
@@ -93,7 +94,7 @@ internal sealed partial class ModelPlayer
     {
         var floor = Tables.towerCfg[Account.Look<TowerState>().passed + 1];
         if (!Visit(Tower) || floor.id == 0 || HasGivenUp(floor.id)) return false;
-        bool isWon = Wins(floor.id, floor.enemy_id);
+        bool isWon = Meet(floor.id, floor.enemy_id).IsWin;
         Tap("tower.Fight", new StageReport(floor.id, isWon), isWon);
         return true;
     }
@@ -104,7 +105,7 @@ internal sealed partial class ModelPlayer
         foreach (var kind in Instances().OrderBy(kind => kind.stage.Count(stage => stage.passed > 0)))
         {
             if (!Visit(Stuff + kind.type) || NextInstanceStage(kind) is not { } next) continue;
-            bool isWon = Wins(next.id, next.enemy_info);
+            bool isWon = Meet(next.id, next.enemy_info).IsWin;
             Tap("materialZone.Fight", new StageReport(next.id, isWon), isWon);
             return true;
         }
@@ -213,12 +214,12 @@ internal sealed partial class ModelPlayer
     private bool HasGivenUp(int id, int patience = Patience) =>
         losses.TryGetValue((place, id), out var lost) && lost.Count >= patience && squad.Power < lost.Power * NoticeableGain;
 
-    private bool Wins(int id, string lineUp, LineUpOnField? own = null)
+    private FightResult Meet(int id, string lineUp, LineUpOnField? own = null)
     {
         var mode = place switch { StroyBattle => E_BATTLE_STAGE.Story, Tower => E_BATTLE_STAGE.Tower, _ => E_BATTLE_STAGE.Stuff };
-        if (Watch(Begin(mode, own ?? squad.OnField(), EnemyWaves.Of(Tables, lineUp)), result => result.IsWin).IsWin) return true;
-        losses[(place, id)] = (losses.GetValueOrDefault((place, id)).Count + 1, squad.Power);
-        return false;
+        var result = Watch(Begin(mode, own ?? squad.OnField(), EnemyWaves.Of(Tables, lineUp)), result => result.IsWin);
+        if (!result.IsWin) losses[(place, id)] = (losses.GetValueOrDefault((place, id)).Count + 1, squad.Power);
+        return result;
     }
 
     private Fight Begin(E_BATTLE_STAGE mode, LineUpOnField own, IReadOnlyList<LineUpOnField> waves) =>

@@ -11,7 +11,7 @@ internal sealed partial class ModelPlayer
     public static IEnumerable<(int Stage, Sandbox Server)> VisitStages(TableSet tables, ulong seed, IEnumerable<int> stages)
     {
         using var server = new Sandbox(tables, seed, Opening, Inhabitants);
-        var player = new ModelPlayer(server, new(server.World.Tables), seed, isCasual: true);
+        var player = new ModelPlayer(server, new(server.World.Tables), seed, PlayStyle.Casual);
         foreach (int stage in stages.Distinct().Order())
         {
             player.PlayTo(stage);

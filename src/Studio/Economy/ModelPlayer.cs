@@ -9,7 +9,7 @@ namespace Toybox.Studio;
 /// An invented player, to see how the numbers play. He gets everything by calls to a <see cref="Sandbox"/> and by real fights,
 /// and only decides what to tap. A call that he was sure of and that is refused ends the simulation.
 /// </summary>
-internal sealed partial class ModelPlayer(Sandbox server, BattleTables fights, ulong seed, bool isCasual)
+internal sealed partial class ModelPlayer(Sandbox server, BattleTables fights, ulong seed, PlayStyle style)
 {
     public const int FirstHour = 60, Day = 1440;
     private const int SessionMinutes = 30, SecondSessionAt = 10 * 60, MinutesBetweenRounds = 8;
@@ -22,7 +22,8 @@ internal sealed partial class ModelPlayer(Sandbox server, BattleTables fights, u
     /// <summary>A Monday morning, so that the first week is a whole one.</summary>
     private static readonly DateTimeOffset Opening = new(2025, 3, 3, 9, 0, 0, TimeSpan.Zero);
 
-    private readonly Diary diary = new();
+    private readonly bool isCasual = style == PlayStyle.Casual;
+    private readonly Diary diary = new(style);
     private readonly Dice dice = new(seed);
     private readonly HashSet<E_SYSTEM_TYPE> used = [];
     private E_SYSTEM_TYPE place, screen;
@@ -33,11 +34,10 @@ internal sealed partial class ModelPlayer(Sandbox server, BattleTables fights, u
     private double Now => (server.World.Clock.UtcNow - Opening).TotalMinutes;
     private int Stage => Account.Look<Story>() is var story && story.finished ? story.stage + 1 : story.stage;
 
-    /// <param name="isCasual">He keeps his first five heroes, and knows only the story, idle rewards, levels and found gear.</param>
-    public static Diary Play(TableSet tables, ulong seed, int days, bool isCasual = false)
+    public static Diary Play(TableSet tables, ulong seed, int days, PlayStyle style)
     {
-        using var server = new Sandbox(tables, seed, Opening, isCasual ? 0 : Inhabitants);
-        var player = new ModelPlayer(server, new(server.World.Tables), seed, isCasual);
+        using var server = new Sandbox(tables, seed, Opening, style == PlayStyle.Casual ? 0 : Inhabitants);
+        var player = new ModelPlayer(server, new(server.World.Tables), seed, style);
         player.PlayDays(days);
         return player.diary;
     }
