@@ -61,7 +61,7 @@ internal sealed class EconomyPage(CfgMgr cfg, Diary[] players, Diary[] casuals)
     {
         Line($"# What the numbers come to\n");
         Line($"Written by `./dev data economy`, which lets {Ordinary + Tactical} invented players play {Days} days, each in a world of his own: an hour and half an hour more on the first day, later twice up to half an hour, free of charge. They make real calls to the server's rules, watch real fights, and use every feature. {Ordinary} of them are ordinary people, who always fight in the same order and formation: after a defeat they get stronger and try again, up to three times before they leave the stage for the next session or for more power. The other {Tactical} try each formation with several orders in their heads after a defeat, and take the best; no real player does as well. In the tables the middle one counts; \"from to\" are the slowest and the fastest. Don't edit this page: change the tables and write it anew.\n");
-        Line($"## Goals\n\nThe player who fares worst counts, and the command fails when a goal is missed.\n");
+        Line($"## Goals\n\nThe player who fares worst counts, unless it says otherwise, and the command fails when a goal is missed. Walls, and lost fights in which all five still stand, are those of the ordinary players.\n");
         Table(["", "wanted", "measured", ""],
             goals.Select(goal => new[] { goal.What, goal.Wanted, goal.Measured, goal.IsMet ? "met" : "**MISSED**" }));
         Pace();

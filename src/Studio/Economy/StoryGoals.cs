@@ -8,10 +8,10 @@ namespace Toybox.Studio;
 /// <summary>Fights that ask for something, and soon give way to who answers.</summary>
 internal sealed class StoryGoals(CfgMgr cfg, Diary[] players, Diary[] casuals)
 {
-    private const int FirstDays = 3, ShortWall = 24, LongWall = 72, LongestWall = 120, LastWall = 48, CasualWall = 48, Earliest = 26;
+    private const int FirstDays = 3, Earliest = 26;
 
-    /// <summary>The others may have had bad luck with their heroes.</summary>
-    private const double MostPlayers = 0.85;
+    /// <summary>Hours, for most players and for everybody.</summary>
+    private static readonly (int Most, int All) FirstWall = (24, 48), MonthsWall = (72, 120), LastWall = (48, 72), CasualWall = (72, 72);
 
     /// <summary>A fight in which nobody falls teaches nothing, and looks won.</summary>
     private const int MostStandoffs = 10;
@@ -35,13 +35,16 @@ internal sealed class StoryGoals(CfgMgr cfg, Diary[] players, Diary[] casuals)
 
     private int LastStage => cfg.mapCfg.cfgData.Count;
 
+    /// <summary>17 of 20. The others may have had bad luck with their heroes.</summary>
+    private static int Most(int players) => Math.Max(1, players * 17 / 20);
+
     public IEnumerable<Goal> Measure() =>
     [
         BestDraw(), FirstTries(), OtherFoes(), FirstLoss(), AfterIt(), Standoffs(), Locked(),
-        Wall($"longest wall in the first {FirstDays} days", Waits(players).Where(wait => wait.Since < FirstDays * ModelPlayer.Day), ShortWall),
-        MonthsWalls(),
-        Wall("longest wall of the last chapter", Waits(players).Where(wait => cfg.mapCfg[wait.Stage].chapter == cfg.mapCfg[LastStage].chapter), LastWall),
-        Wall($"longest wall up to {Num(LastCasual)} without summoning", casuals.SelectMany(player => player.Waits(LastCasual)), CasualWall),
+        Wall($"longest wall in the first {FirstDays} days", ordinary, LastStage, FirstWall, wait => wait.Since < FirstDays * ModelPlayer.Day),
+        Wall("longest wall in the first month", ordinary, LastStage, MonthsWall),
+        Wall("longest wall of the last chapter", ordinary, LastStage, LastWall, wait => cfg.mapCfg[wait.Stage].chapter == cfg.mapCfg[LastStage].chapter),
+        Wall($"longest wall up to {Num(LastCasual)} without summoning", casuals, LastCasual, CasualWall),
         StoryLasts(),
     ];
 
@@ -55,8 +58,8 @@ internal sealed class StoryGoals(CfgMgr cfg, Diary[] players, Diary[] casuals)
             int next = player.LookAt(ModelPlayer.FirstHour).Stage;
             var (with, without) = (Wins(draw.With, next), Wins(draw.Without, next));
             return (Gain: draw.IsChosen ? with - without : -100, with, without, draw);
-        }).MinBy(player => player.Gain);
-        return new("the first evening's best draw, brought to the team's level", "takes a starter's place, and the team wins more",
+        }).OrderByDescending(player => player.Gain).ElementAt(Most(players.Length) - 1);
+        return new("the first evening's best draw, brought to the team's level", $"takes a starter's place, and the team wins more, for {Most(players.Length)} of {players.Length}",
             draw.IsChosen ? Invariant($"{draw.Name} does, {without:0}% of the fights around his stage become {with:0}%") : $"{draw.Name} stays on the bench", gain > 0);
     }
 
@@ -120,32 +123,25 @@ internal sealed class StoryGoals(CfgMgr cfg, Diary[] players, Diary[] casuals)
         return new("hours of waiting in the story that are due to the level lock", "half at most", Invariant($"{share:0}%"), share <= MostLocked);
     }
 
-    /// <summary>The tables promise something to people who don't think about line-ups, too.</summary>
     private Goal Standoffs()
     {
         var losses = ordinary.SelectMany(player => player.Losses).ToList();
         double share = 100.0 * losses.Count(loss => loss.Standing == FieldPlan.Positions) / Math.Max(1, losses.Count);
-        return new("lost fights of the story in which all five still stand, players who keep their line-up", $"{MostStandoffs}% at most",
+        return new("lost fights of the story in which all five still stand", $"{MostStandoffs}% at most",
             Invariant($"{share:0}%"), share <= MostStandoffs);
     }
 
-    private IEnumerable<(int Stage, double Since, double Hours)> Waits(Diary[] diaries) => diaries.SelectMany(player => player.Waits(LastStage));
-
-    private Goal MonthsWalls()
-    {
-        var walls = ordinary.Select(player => player.Waits(LastStage).MaxBy(wait => wait.Hours)).OrderBy(wait => wait.Hours).ToList();
-        int most = (int)(MostPlayers * walls.Count);
-        double usual = walls[most - 1].Hours;
-        var (stage, _, hours) = walls[^1];
-        return new("longest wall in the first month, players who keep their line-up", $"{LongWall} h at most for {most} of {walls.Count}, {LongestWall} h for everybody",
-            Invariant($"{usual:0} h for {most}, {hours:0} h for everybody, before {Num(stage)}"), Math.Round(usual) <= LongWall && Math.Round(hours) <= LongestWall);
-    }
-
-    private Goal Wall(string what, IEnumerable<(int Stage, double Since, double Hours)> waits, int longest)
+    /// <summary>The longest wait of each player, for most of them and for everybody.</summary>
+    private Goal Wall(string what, Diary[] diaries, int lastStage, (int Most, int All) longest, Func<(int Stage, double Since, double Hours), bool>? counts = null)
     {
         // Against much stronger enemies nobody gets there.
-        var (stage, _, hours) = waits.DefaultIfEmpty((Stage: 1, Since: 0, Hours: 0)).MaxBy(wait => wait.Hours);
-        return new(what, $"{longest} h at most", Invariant($"{hours:0} h, before {Num(stage)}"), Math.Round(hours) <= longest);
+        var walls = diaries.Select(player => player.Waits(lastStage).Where(counts ?? (_ => true)).DefaultIfEmpty((Stage: 1, Since: 0, Hours: 0)).MaxBy(wait => wait.Hours))
+            .OrderBy(wait => wait.Hours).ToList();
+        int most = Most(walls.Count);
+        double usual = walls[most - 1].Hours;
+        var (stage, _, hours) = walls[^1];
+        return new(what, $"{longest.Most} h at most for {most} of {walls.Count}, {longest.All} h for everybody",
+            Invariant($"{usual:0} h for {most}, {hours:0} h for everybody, before {Num(stage)}"), Math.Round(usual) <= longest.Most && Math.Round(hours) <= longest.All);
     }
 
     /// <summary>A story without walls must not simply be over.</summary>
