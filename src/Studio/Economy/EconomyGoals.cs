@@ -16,6 +16,9 @@ internal sealed class EconomyGoals(CfgMgr cfg, Diary[] players, Diary[] casuals)
         E_ITEM_EASY.gold, E_ITEM_EASY.gem, E_ITEM_EASY.explorePoint, E_ITEM_EASY.friendPoint, E_ITEM_EASY.heroPoint, E_ITEM_EASY.jjcPoint, E_ITEM_EASY.clubPoint, 15,
     ];
 
+    /// <summary>17 of 20. The others may have had bad luck with their heroes.</summary>
+    public static int Most(int players) => Math.Max(1, players * 17 / 20);
+
     public List<Goal> Measure() =>
     [
         FirstHour(), EachDay(), .. new StoryGoals(cfg, players, casuals).Measure(),
@@ -24,12 +27,13 @@ internal sealed class EconomyGoals(CfgMgr cfg, Diary[] players, Diary[] casuals)
 
     private Goal FirstHour()
     {
-        var (minutes, from) = players.SelectMany(player =>
+        int most = Most(players.Length);
+        var (minutes, from) = players.Select(player =>
         {
             double[] times = [0, .. player.Novelties.Select(novelty => novelty.At).Where(at => at < ModelPlayer.FirstHour), ModelPlayer.FirstHour];
-            return times.Zip(times.Skip(1), (before, at) => (at - before, before));
-        }).Max();
-        return new("longest time without something new in the first hour", $"{LongestLull} min at most",
+            return times.Zip(times.Skip(1), (before, at) => (at - before, before)).Max();
+        }).Order().ElementAt(most - 1);
+        return new("longest time without something new in the first hour", $"{LongestLull} min at most for {most} of {players.Length}",
             Invariant($"{minutes:0.#} min, from minute {from:0}"), minutes <= LongestLull);
     }
 

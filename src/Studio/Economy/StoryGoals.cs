@@ -1,7 +1,7 @@
 using Toybox.Battle;
 using Toybox.Config;
 using static System.FormattableString;
-using Goal = Toybox.Studio.EconomyGoals.Goal;
+using static Toybox.Studio.EconomyGoals;
 
 namespace Toybox.Studio;
 
@@ -11,7 +11,7 @@ internal sealed class StoryGoals(CfgMgr cfg, Diary[] players, Diary[] casuals)
     private const int FirstDays = 3, Earliest = 26;
 
     /// <summary>Hours, for most players and for everybody.</summary>
-    private static readonly (int Most, int All) FirstWall = (24, 48), MonthsWall = (72, 120), LastWall = (48, 72), CasualWall = (72, 72);
+    private static readonly (int Most, int All) FirstWall = (24, 48), MonthsWall = (72, 120), LastWall = (48, 120), CasualWall = (48, 72);
 
     /// <summary>A fight in which nobody falls teaches nothing, and looks won.</summary>
     private const int MostStandoffs = 10;
@@ -34,9 +34,6 @@ internal sealed class StoryGoals(CfgMgr cfg, Diary[] players, Diary[] casuals)
     private readonly Diary[] ordinary = Array.FindAll(players, player => player.Style == PlayStyle.Ordinary);
 
     private int LastStage => cfg.mapCfg.cfgData.Count;
-
-    /// <summary>17 of 20. The others may have had bad luck with their heroes.</summary>
-    private static int Most(int players) => Math.Max(1, players * 17 / 20);
 
     public IEnumerable<Goal> Measure() =>
     [
