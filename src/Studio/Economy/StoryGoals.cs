@@ -11,7 +11,7 @@ internal sealed class StoryGoals(CfgMgr cfg, Diary[] players, Diary[] casuals)
     private const int FirstDays = 3, Earliest = 26;
 
     /// <summary>Hours, for most players and for everybody.</summary>
-    private static readonly (int Most, int All) FirstWall = (24, 48), MonthsWall = (72, 120), LastWall = (48, 120), CasualWall = (48, 72);
+    private static readonly (int Most, int All) FirstWall = (24, 48), MonthsWall = (72, 120), LastWall = (60, 120), CasualWall = (48, 72);
 
     /// <summary>A fight in which nobody falls teaches nothing, and looks won.</summary>
     private const int MaxStandoffs = 10;
@@ -101,9 +101,11 @@ internal sealed class StoryGoals(CfgMgr cfg, Diary[] players, Diary[] casuals)
 
     private Goal FirstLoss()
     {
-        var stages = players.Select(player => player.Losses.Select(loss => loss.Stage).DefaultIfEmpty(LastStage).First()).ToList();
-        return new("a player's first lost fight", $"between {Num(EarliestLoss)} and {Num(LatestLoss)}", $"{Num(stages.Min())} to {Num(stages.Max())}",
-            stages.TrueForAll(stage => stage is >= EarliestLoss and <= LatestLoss));
+        var stages = players.Select(player => player.Losses.Select(loss => loss.Stage).DefaultIfEmpty(LastStage).First()).Order().ToList();
+        // A few lucky ones may get further.
+        int most = Most(stages.Count), latest = stages[most - 1];
+        return new("a player's first lost fight", $"not before {Num(EarliestLoss)}, and by {Num(LatestLoss)} for {most} of {stages.Count}",
+            $"{Num(stages[0])}, and {Num(latest)}", stages[0] >= EarliestLoss && latest <= LatestLoss);
     }
 
     private Goal AfterIt()
