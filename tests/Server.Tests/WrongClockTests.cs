@@ -172,6 +172,46 @@ public sealed partial class WrongClockTests : IDisposable
     }
 
     [Theory]
+    [InlineData(-60)]
+    [InlineData(-3)]
+    public void A_clock_put_right_while_the_server_runs_ends_nothing(int days)
+    {
+        long mazeEnds = MazeEnds();
+        Turn(TimeSpan.FromDays(days));
+        Assert.Equal(mazeEnds, MazeEnds());
+        // A call may come before the server looks at the clock again.
+        server.World.Clock.Advance(TimeSpan.FromDays(-days));
+        Assert.Equal(mazeEnds, MazeEnds());
+        server.Advance(default);
+        Assert.Equal(mazeEnds, MazeEnds());
+
+        long MazeEnds() => player.Call<HttpExploreInfo>("expedition.ChooseMap", new { mapId = 1 }).expireAt;
+    }
+
+    [Fact]
+    public async Task Who_was_away_for_forty_days_finds_an_ordinary_day_also_in_an_older_world()
+    {
+        TakeAll();
+        player.Call("hangon.WithdrawReward");
+        long opened = server.World.Opened;
+        // As it was stored before the world knew when it was last played.
+        await server.World.Save("opened", new Dictionary<string, long> { ["timestamp"] = opened, ["seenAhead"] = 0 });
+        player.Dispose();
+        server.Stop();
+        server.StartAgain(TimeSpan.FromDays(41));
+        player = server.Login();
+        Assert.Equal(opened, server.World.Opened);
+        var chest = player.Call<HttpAfkReward>("hangon.CheckMyRewardList");
+        Assert.Equal(chest.maxHangOnTime, chest.duration);
+        Assert.Equal(5, TakeAll().Count);
+        foreach (int days in new[] { 1, 2 })
+        {
+            Turn(TimeSpan.FromDays(days));
+            Assert.Equal(5, TakeAll().Count);
+        }
+    }
+
+    [Theory]
     [InlineData(-3)]
     [InlineData(365)]
     public void Turning_the_clock_to_and_fro_brings_nothing_again(int days)

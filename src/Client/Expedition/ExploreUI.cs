@@ -6,6 +6,7 @@ namespace Main;
 [Feature(E_SYSTEM_TYPE.Explore)]
 public partial class ExploreUI
 {
+    private const string NotConnected = "还没有连上迷城，请稍后再试";
     private const int HelpText = 901;
     private const float NextFloorAt = .3f;
 
@@ -91,7 +92,13 @@ public partial class ExploreUI
     /// <summary>Opens what waits at a node that the party can enter.</summary>
     public async Task Enter(ExploreMapInfo node)
     {
-        if (!Service.CanEnter(node) || isLoading || OfferBlessing()) return;
+        if (!Service.CanEnter(node)) return;
+        if (isLoading)
+        {
+            UIMgr.Ins.showToast(NotConnected);
+            return;
+        }
+        if (OfferBlessing()) return;
         if (node.nodeInfo == null) await MoveOn();
         if (node.nodeInfo != null && !IsDisposed) ShowDialog(() => DialogOf(node), node.nodeInfo);
     }
@@ -186,7 +193,7 @@ public partial class ExploreUI
     {
         if (!isLoaded)
         {
-            UIMgr.Ins.showToast("还没有连上迷城，请稍后再试");
+            UIMgr.Ins.showToast(NotConnected);
             return;
         }
         OpenDialog?.Dispose();

@@ -12,10 +12,19 @@ public sealed class ServerClock(ServerSettings settings)
     /// <summary>A computer that has lost its date begins long before this game was made. A simulation may begin at any time.</summary>
     private readonly long made = (settings.StandsAt ?? new(2026, 1, 1, 0, 0, 0, TimeSpan.Zero)).ToUnixTimeMilliseconds();
 
-    private long shift = settings.ClockOffset.Ticks, earliest;
+    private long shift = settings.ClockOffset.Ticks, earliest, lookedAt;
     private volatile int daysAdded;
 
-    public DateTimeOffset UtcNow => Computer.AddDays(daysAdded);
+    public DateTimeOffset UtcNow
+    {
+        get
+        {
+            var computer = Computer;
+            // Put right since the last look, the computer needs no days added. Else logins and floors would end for a second.
+            bool isPutRight = computer.ToUnixTimeMilliseconds() - Interlocked.Read(ref lookedAt) > TimeSpan.MillisecondsPerDay;
+            return isPutRight ? computer : computer.AddDays(daysAdded);
+        }
+    }
 
     /// <summary>Milliseconds since 1970, as calls tell times.</summary>
     public long Now => UtcNow.ToUnixTimeMilliseconds();
@@ -79,6 +88,7 @@ public sealed class ServerClock(ServerSettings settings)
         long computer = Computer.ToUnixTimeMilliseconds();
         var line = known.At(computer, hasDate: computer >= made);
         (daysAdded, IsDoubtful) = (line.daysAdded, line.leapt > 0);
+        Interlocked.Exchange(ref lookedAt, computer);
         // If the computer is set back before the next look, nothing is mended and no day begins.
         Interlocked.Exchange(ref earliest, line.seen - LargestSetBack * TimeSpan.MillisecondsPerDay);
         return line;

@@ -114,6 +114,21 @@ public sealed class LateAnswerTests : PlayerTest
     }
 
     [Fact]
+    public void An_island_that_is_tapped_before_the_expedition_has_loaded_says_so()
+    {
+        SlowDown();
+        UIMgr.Ins.OpenView<ExploreUI>();
+        Wait(600);
+        var floors = ExploreUI.inst!.m_list;
+        var island = ((ExploreAltarList)floors.ChildAt(floors.numItems - 1)).m_list.ChildAt(0);
+        Tap(island);
+        See("还没有连上迷城");
+        Wait(4 * AnswerMs);
+        Tap(island, 600);
+        Assert.Equal(1, ExploreUI.inst.m_dialogBox.ChildCount);
+    }
+
+    [Fact]
     public void The_arena_opens_at_once_and_offers_nobody_who_would_be_replaced()
     {
         OpenHub();
