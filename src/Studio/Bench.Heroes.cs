@@ -18,7 +18,7 @@ internal static partial class Bench
         new($"heroes: the picker with {OwnedHeroes} heroes, opened again and drawn", "ms", 50, () =>
             Widgets(static _ => UIMgr.Ins.OpenView<SelectHeroUI>().init(0, 0, 1, null, [], [], -1), static () => UIMgr.Ins.CloseAllView(), Collect)),
         new($"heroes: the picker with {OwnedPieces} pieces, opened again and drawn", "ms", 50, () =>
-            Widgets(static _ => UIMgr.Ins.OpenView<SelectEquipUI>(picker => picker.onOpened(1, null)),
+            Widgets(static _ => UIMgr.Ins.OpenView<SelectEquipUI>(picker => picker.onOpened(1, new(NetworkMgr.inst.m_httpRoleInfo![0]))),
                 static () => UIMgr.Ins.CloseAllView(), Collect)),
     ];
 
