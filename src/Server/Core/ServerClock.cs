@@ -83,7 +83,7 @@ public sealed class ServerClock(ServerSettings settings)
     public void Advance(TimeSpan time) => Interlocked.Add(ref shift, time.Ticks);
 
     /// <summary>Looks at the computer's clock, and goes by what the world makes of it.</summary>
-    internal Timeline Follow(Timeline known)
+    internal Timeline Adjust(Timeline known)
     {
         long computer = Computer.ToUnixTimeMilliseconds();
         var line = known.At(computer, hasDate: computer >= made);

@@ -83,7 +83,7 @@ public sealed partial class World : IDisposable
     {
         const string Stored = "opened";
         var known = line ?? Load<Timeline>(Stored) ?? new(0);
-        line = Clock.Follow(known);
+        line = Clock.Adjust(known);
         Opened = line.timestamp > 0 ? line.timestamp : Clock.Now;
         if (line != known) await Save(Stored, line);
     }
