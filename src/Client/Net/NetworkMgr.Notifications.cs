@@ -120,6 +120,7 @@ public sealed partial class NetworkMgr
             m_httpRuneInfoDic[rune.id] = rune;
             m_httpRuneInfo!.Add(rune);
         }
+        Send(E_HttpEvent.REFRESH_RUNE_SINGLE, rune.id);
     }
 
     private void removeRune(Notification notification)

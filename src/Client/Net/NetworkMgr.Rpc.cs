@@ -6,6 +6,9 @@ public sealed partial class NetworkMgr
 {
     private static readonly JsonElement NoData = JsonSerializer.SerializeToElement("{}");
 
+    /// <summary>The fight that <see cref="ReportOnce"/> reports, for all requests that belong to it.</summary>
+    private readonly AsyncLocal<object?> reported = new();
+
     /// <summary>True while <see cref="Quietly"/> starts a request.</summary>
     internal bool IsQuiet { get; private set; }
 
@@ -24,20 +27,30 @@ public sealed partial class NetworkMgr
         }
     }
 
+    /// <summary>Tells the server how a fight went. The same fight counts once, however late it's reported again.</summary>
+    public async Task ReportOnce(object fight, Func<Task> report)
+    {
+        reported.Value = fight;
+        await report();
+    }
+
     /// <summary>A request of the player's own doing, under the wait overlay.</summary>
     public Task<httpRes> rpcRes(string rpcID, string payload) => rpcRes<httpRes>(rpcID, payload);
 
     public Task<T> rpcRes<T>(string rpcID, string payload, bool logJson = false) => Call<T>(rpcID, payload, !IsQuiet, logJson);
 
-    internal Task<httpRes> Call(string rpcID, string payload, bool wait) => Call<httpRes>(rpcID, payload, wait, false);
+    /// <param name="isDeed">False for what the game reads or saves by itself.</param>
+    internal Task<httpRes> Call(string rpcID, string payload, bool wait, bool isDeed = true) =>
+        Call<httpRes>(rpcID, payload, wait, logJson: false, isDeed);
 
-    private async Task<T> Call<T>(string rpcID, string payload, bool wait, bool logJson)
+    private async Task<T> Call<T>(string rpcID, string payload, bool wait, bool logJson, bool isDeed = true)
     {
         if (wait) Screens.OpenWait(rpcID);
         RpcReply reply;
         try
         {
-            reply = await getClient().Rpc(rpcID, payload);
+            var server = getClient();
+            reply = await (isDeed && !IsQuiet ? server.Rpc(rpcID, payload, reported.Value) : server.RpcWithoutKey(rpcID, payload));
         }
         catch (ServerError e) when (e.IsUnanswered)
         {
@@ -57,10 +70,10 @@ public sealed partial class NetworkMgr
     }
 
     /// <summary>The data of a successful reply, or nothing. A reply without data gives the text "{}".</summary>
-    public async Task<JsonElement?> rpcData(string rpcID, string payload)
+    public async Task<JsonElement?> rpcData(string rpcID, string payload, bool isDeed = true)
     {
         bool isTold = !IsQuiet;
-        var reply = await rpcRes(rpcID, payload);
+        var reply = await Call(rpcID, payload, wait: isTold, isDeed);
         if (reply.code == httpRes.Ok) return reply.data ?? NoData;
         Requests.Failed("", reply.msg, isTold);
         return null;
@@ -72,7 +85,7 @@ public sealed partial class NetworkMgr
         Log.Info("onRPC:" + keyId);
         try
         {
-            return await client!.Rpc(keyId, value);
+            return await client!.RpcWithoutKey(keyId, value);
         }
         catch (ServerError e) when (e.Status != 0)
         {
@@ -105,7 +118,7 @@ public sealed partial class NetworkMgr
     /// <summary>Data, or nothing when the server refused. A lost server is the caller's business.</summary>
     private async Task<T?> TryFetch<T>(string rpcID, object? request = null) where T : class
     {
-        var data = await rpcData(rpcID, request == null ? "{}" : Json.Write(request));
+        var data = await rpcData(rpcID, request == null ? "{}" : Json.Write(request), isDeed: false);
         return data == null ? null : Read<T>(data.Value);
     }
 

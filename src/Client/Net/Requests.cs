@@ -147,9 +147,9 @@ public static class Requests
     /// <summary>An answer that newer notices have overtaken would bring an old state back, so it's asked for again.</summary>
     private static async Task<httpRes> ReadLatest(string call, string payload, bool wait)
     {
-        var reply = await Net.Call(call, payload, wait);
+        var reply = await Net.Call(call, payload, wait, isDeed: false);
         for (int reads = 1; reads < MaxReads && reply is { code: httpRes.Ok, isOvertaken: true }; reads++)
-            reply = await Net.Call(call, payload, wait);
+            reply = await Net.Call(call, payload, wait, isDeed: false);
         return reply;
     }
 

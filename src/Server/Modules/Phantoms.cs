@@ -37,6 +37,7 @@ public sealed class Phantoms : Module
         var record = Reach(player, row, request.wave);
         if (request.wave < PhantomInfo.Waves || record.passed) return;
         record.passed = true;
+        player.Did(E_TASK_TARGET.FightPhantom);
         fight.rewards = player.Give(rewardItem.Plain(row.time_reward));
     }
 
@@ -47,7 +48,8 @@ public sealed class Phantoms : Module
         var (row, fight) = Running(player, request);
         Reach(player, row, request.wave - 1);
         player.Part<PhantomState>().fight = null;
-        player.Did(E_TASK_TARGET.FightPhantom);
+        // The last wave has counted already, since the player may leave before this is reported.
+        if (!Stored(player, row).passed) player.Did(E_TASK_TARGET.FightPhantom);
         var record = Record(player, row);
         record.rewards = fight.rewards;
         return Neighbour(row, 1) is { } next ? [record, Record(player, next)] : [record];

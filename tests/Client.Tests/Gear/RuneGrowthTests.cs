@@ -54,6 +54,16 @@ public sealed class RuneGrowthTests : PlayerTest
     }
 
     [Fact]
+    public void A_temper_whose_answer_was_lost_shows_when_the_server_tells_of_it()
+    {
+        Open(4);
+        Tap(Screen.m_uprankTagBtn);
+        string uid = Screen.m_runeInfo.id;
+        Player.Change(account => account.Rune(uid).evolve = CfgMgr.inst.runeInfoCfg.getItem(4).Tempers);
+        Assert.Equal(("已满级", Screen.m_nextRank.Url), (Screen.m_nextTitle.text, Screen.m_curRank.Url));
+    }
+
+    [Fact]
     public void A_remake_changes_nothing_until_it_is_saved()
     {
         static (int, int, int, int) Gist(HttpRuneInfo rune) => (rune.baseProp1, rune.baseProp2, rune.baseAbility1, rune.baseAbility2);

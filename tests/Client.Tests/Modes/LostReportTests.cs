@@ -24,26 +24,108 @@ public sealed class LostReportTests : PlayerTest
     [InlineData(E_SYSTEM_TYPE.Tower, "TowerUI.m_fright", E_TASK_TARGET.FightTower)]
     [InlineData(E_SYSTEM_TYPE.Stuff1, "StuffUI.m_stuffList[0].m_btn", E_TASK_TARGET.FightZone)]
     [InlineData(E_SYSTEM_TYPE.WorldBoss, "BossUI.m_startChallenge", E_TASK_TARGET.FightBoss)]
+    [InlineData(E_SYSTEM_TYPE.JJC, "IntegralView.m_integrals[4].m_challenge", E_TASK_TARGET.FightArena)]
+    [InlineData(E_SYSTEM_TYPE.Phantom, "PhantomUI.m_challenge", E_TASK_TARGET.FightPhantom)]
     public void It_still_means_the_fight_that_was_fought(E_SYSTEM_TYPE mode, string challenge, E_TASK_TARGET deed)
     {
         using var closing = road;
-        Player.Stage(40).Team(60).Change(static account => account.Profile.level = 60);
+        Prepare(mode);
+        LoseReport(mode, challenge);
+        // Midnight passes, and he comes back to the page only later.
+        Player.Rest(TimeSpan.FromHours(15));
+        Wait(10 * 60_000);
+        Tap("FightOverUI.m_retry", 3000);
+        Assert.Equal(1, Done(deed));
+        if (mode == E_SYSTEM_TYPE.JJC) Assert.True(UIMgr.Ins.isOpen<IntegralSettle>());
+        else Assert.NotEmpty(UIMgr.Ins.getView<MapRewardUI>()!.m_ItemList.m_itemList._children);
+    }
+
+    [Fact]
+    public void Who_leaves_it_has_won_all_the_same_and_the_next_sweep_is_a_new_one()
+    {
+        using var closing = road;
+        Prepare(E_SYSTEM_TYPE.Stuff1);
+        LoseReport(E_SYSTEM_TYPE.Stuff1, "StuffUI.m_stuffList[0].m_btn");
+        Tap("FightOverUI.m_leave", 3000);
+        Tap("StuffUI.m_stuffList[0].m_btn", 1000);
+        Assert.True(UIMgr.Ins.isOpen<MapRewardUI>());
+        Assert.Equal(2, Done(E_TASK_TARGET.FightZone));
+    }
+
+    [Fact]
+    public void A_realm_that_is_left_after_the_last_wave_is_passed_and_counts_for_its_tasks()
+    {
+        using var closing = road;
+        Prepare(E_SYSTEM_TYPE.Phantom);
+        LoseReport(E_SYSTEM_TYPE.Phantom, "PhantomUI.m_challenge");
+        Tap("FightOverUI.m_leave", 3000);
+        See("挑战第2层");
+        Assert.Equal(1, Done(E_TASK_TARGET.FightPhantom));
+    }
+
+    /// <summary>A new day begins, inhabitants strike, and the player looks at the formation screen: all that is no new wish.</summary>
+    [Fact]
+    public void Ten_summons_are_paid_once_and_shown_by_the_next_tap()
+    {
+        using var closing = road;
+        int ticket = SummonStock.Row(SummonPools.High).item;
+        Prepare(E_SYSTEM_TYPE.Summon);
+        Player.Item(ticket, 20);
+        int heroes = NetworkMgr.inst.m_httpRoleInfo!.Count;
+        road.LosesAnswers = true;
+        Tap("SummonUI.m_tenBtn", 3000);
+        road.LosesAnswers = false;
+        Host.Until(static () => NetworkMgr.inst.socket!.IsConnected, 60_000, "the connection");
+        Player.Rest(TimeSpan.FromHours(15));
+        Wait(10 * 60_000);
+        UIMgr.Ins.jumpSystem((int)E_SYSTEM_TYPE.StroyBattle);
+        Wait(1000);
+        Tap("StartUI.m_mapUI.m_fightBtn", 5000);
+        Tap("ReadyUI.m_returnBtn", 3000);
+        UIMgr.Ins.jumpSystem((int)E_SYSTEM_TYPE.Summon);
+        Wait(3000);
+
+        Tap("SummonUI.m_tenBtn", 5000);
+        Assert.True(StartMgr.inst.isInSummonning);
+        Assert.Equal((10, 10), ((int)NetworkMgr.inst.getItemCount(ticket), NetworkMgr.inst.m_httpRoleInfo!.Count - heroes));
+    }
+
+    private int Done(E_TASK_TARGET deed) => (int)Server.World.Look(Player.Uid)!.Look<Deeds>().done[(int)deed];
+
+    private void Prepare(E_SYSTEM_TYPE mode)
+    {
+        // Opponents in the arena run away from a stronger team.
+        Player.Stage(32).Team(mode == E_SYSTEM_TYPE.JJC ? 12 : 100).Change(static account => account.Profile.level = 60);
         OpenHub();
         UIMgr.Ins.jumpSystem((int)mode);
         Wait(3000);
+    }
+
+    /// <summary>Ends with the connection back, before the question whether to send the report again.</summary>
+    private void LoseReport(E_SYSTEM_TYPE mode, string challenge)
+    {
         Tap(challenge);
         Host.Until(UIMgr.Ins.isOpen<ReadyUI>, 20_000, "the formation screen");
         Wait(600);
+        // The inhabitants strike the bosses meanwhile, and the game reads that when the line is back.
+        Player.Rest(TimeSpan.FromMinutes(21));
         Tap("ReadyUI.m_fightBtn");
-        road.LosesAnswers = true;
+        Host.Until(static () => BattleControl.Inst.Fight != null, 20_000, "the fight");
         BattleControl.Inst.Skip();
+        // A realm halts its fight three times for a blessing.
+        for (int halt = 1; mode == E_SYSTEM_TYPE.Phantom && halt <= 3; halt++)
+        {
+            Host.Until(UIMgr.Ins.isOpen<PhantomBuffSelect>, 60_000, "the blessings");
+            Wait(600);
+            Tap("PhantomBuffSelect.m_list[0]");
+            road.LosesAnswers = halt == 3;
+            Tap("PhantomBuffSelect.m_comfirm", 0);
+        }
+        road.LosesAnswers = true;
         Host.Until(UIMgr.Ins.isOpen<FightOverUI>, 60_000, "the news that no answer came");
 
         road.LosesAnswers = false;
         Host.Until(static () => NetworkMgr.inst.socket!.IsConnected, 60_000, "the connection");
         Wait(5000);
-        Tap("FightOverUI.m_retry", 3000);
-        Assert.Equal(1, Server.World.Look(Player.Uid)!.Look<Deeds>().done[(int)deed]);
-        Assert.NotEmpty(UIMgr.Ins.getView<MapRewardUI>()!.m_ItemList.m_itemList._children);
     }
 }

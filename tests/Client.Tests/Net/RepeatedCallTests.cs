@@ -10,7 +10,7 @@ public sealed class RepeatedCallTests : IDisposable
     // A box that gives one hero, and items by chance.
     private const string Draw = "rewardPool.Draw", Box = """{"id":3}""";
 
-    private readonly ServerFixture server = new();
+    private readonly ServerFixture server = new(static settings => settings with { SessionLife = TimeSpan.FromDays(9) });
     private readonly ShakyRoad road;
     private readonly ClientFixture client;
     private readonly int heroesAtStart;
@@ -36,7 +36,12 @@ public sealed class RepeatedCallTests : IDisposable
             server.Stop();
             server.StartAgain();
         }
-        Call("user.MyHeros", "{}");
+        // A new day begins for the account, and the game reads and saves by itself: the player has done nothing.
+        server.Advance(TimeSpan.FromDays(1));
+        client.Host.Advance(10 * 60_000);
+        client.Do(net => net.getRoleList(false));
+        client.Do(net => net.GetAllFormation());
+        client.Do(net => net.saveFormation(0, ["", "", "", "", client.Net.m_httpRoleInfo![0].id], (int)E_BATTLE_STAGE.Tower));
         Call(Draw, Box);
 
         Assert.Equal(1, Draws);
@@ -46,16 +51,11 @@ public sealed class RepeatedCallTests : IDisposable
         Assert.Equal(2, Draws);
     }
 
-    [Theory, InlineData(false), InlineData(true)]
-    public void It_is_a_new_call_once_the_player_has_moved_on(bool changesSomething)
+    [Fact]
+    public void It_is_a_new_call_once_the_player_has_done_something_else()
     {
         Lose(Draw, Box);
-        if (changesSomething) Call("wallet.updateplayeritem", """{"213":3}""");
-        else
-        {
-            Call("user.MyHeros", "{}");
-            client.Host.Advance(6 * 60_000);
-        }
+        Call("wallet.updateplayeritem", """{"213":3}""");
         Call(Draw, Box);
         Assert.Equal(2, Draws);
     }

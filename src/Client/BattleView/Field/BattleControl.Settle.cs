@@ -57,7 +57,7 @@ public sealed partial class BattleControl
     {
         try
         {
-            await mode!.Report(result, closing);
+            await NetworkMgr.inst.ReportOnce(result, () => mode!.Report(result, closing));
         }
         catch (Exception e)
         {

@@ -76,15 +76,16 @@ public sealed class ServerClient : IDisposable
     public Task<ServerSession> Login(string userName, string password) => Login(userName, password, null);
 
     /// <summary>
-    /// Calls the server. The reply's own code tells whether it did what was asked. The same call made again after it went
-    /// unanswered counts once: see <see cref="CallKeys"/>.
+    /// Calls the server for the player. The reply's own code tells whether it did what was asked. The same call made again after
+    /// it went unanswered counts once: see <see cref="CallKeys"/>.
     /// </summary>
-    public async Task<RpcReply> Rpc(string id, string payload)
+    /// <param name="fight">What the call reports, see <see cref="NetworkMgr.ReportOnce"/>.</param>
+    public async Task<RpcReply> Rpc(string id, string payload, object? fight = null)
     {
-        var call = keys.Begin(id, payload);
+        var call = keys.Begin(id, payload, fight);
         try
         {
-            var reply = await RpcInSession(call);
+            var reply = await RpcInSession(id, payload, call.Key);
             keys.Answered(call, reply.HasChanged);
             return reply;
         }
@@ -95,18 +96,23 @@ public sealed class ServerClient : IDisposable
         }
     }
 
-    private async Task<RpcReply> RpcInSession(KeyedCall call)
+    /// <summary>
+    /// For what the game reads or saves by itself. It may run twice, and the player's own lost calls still mean what they meant.
+    /// </summary>
+    public Task<RpcReply> RpcWithoutKey(string id, string payload) => RpcInSession(id, payload, "");
+
+    private async Task<RpcReply> RpcInSession(string id, string payload, string key)
     {
         if (renewing != null) await renewing;
         var asking = Session;
-        var (status, body) = await Send(call);
+        var (status, body) = await Send(id, payload, key);
         double arrival = GameClock.Current.RealTime + settings.Lag;
         if (settings.Lag > 0) await GameTask.WaitUntil(() => GameClock.Current.RealTime >= arrival);
         // The session has ended; or it was renewed while this call was on its way, and the server knows only the new one.
         if (status == (int)HttpStatusCode.Unauthorized && (renewing != null || Session != asking || Error(status, body).Code == SessionEnded))
         {
             if (Session == asking) await (renewing ??= Renew());
-            (status, body) = await Send(call);
+            (status, body) = await Send(id, payload, key);
         }
         if (status != (int)HttpStatusCode.OK)
         {
@@ -119,7 +125,7 @@ public sealed class ServerClient : IDisposable
     /// <summary>Makes a call and returns the reply's data. A refusal is thrown as an error.</summary>
     public async Task<T> Ask<T>(string id, object request)
     {
-        var reply = Json.Read<RPCInfo<T>>((await Rpc(id, JsonSerializer.Serialize(request, Json.RequestOptions))).Payload)!;
+        var reply = Json.Read<RPCInfo<T>>((await RpcWithoutKey(id, JsonSerializer.Serialize(request, Json.RequestOptions))).Payload)!;
         return reply.code == httpRes.Ok ? reply.data! : throw new ServerError(reply.msg, reply.code);
     }
 
@@ -193,9 +199,8 @@ public sealed class ServerClient : IDisposable
         }
     }
 
-    private Task<(int Status, byte[] Body)> Send(KeyedCall call) =>
-        Post(call.Id, string.Create(CultureInfo.InvariantCulture,
-            $"call/{Uri.EscapeDataString(call.Id)}?n={++number}&seen={Seen}&key={call.Key}"), call.Payload);
+    private Task<(int Status, byte[] Body)> Send(string id, string payload, string key) =>
+        Post(id, string.Create(CultureInfo.InvariantCulture, $"call/{Uri.EscapeDataString(id)}?n={++number}&seen={Seen}&key={key}"), payload);
 
     private async Task<(int Status, byte[] Body)> Post(string name, string address, string body)
     {
