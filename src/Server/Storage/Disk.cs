@@ -5,31 +5,16 @@ namespace Toybox.Server;
 
 public static partial class Disk
 {
-    private const int FullSync = 51, Interrupted = 4;
-
     /// <summary>Returns when all that was written to the file is safe.</summary>
     /// <exception cref="IOException">The disk has refused some of it.</exception>
     public static void Flush(SafeFileHandle file)
     {
-        if (OperatingSystem.IsWindows())
-        {
-            RandomAccess.FlushToDisk(file);
-            return;
-        }
-        // On the other systems .NET's own method hides failures.
-        while (Sync(file) != 0)
-        {
-            int error = Marshal.GetLastPInvokeError();
-            if (error != Interrupted) throw new IOException(Marshal.GetPInvokeErrorMessage(error));
-        }
+        // Only on Windows does this method of .NET report failures. On the other systems its native half does.
+        if (OperatingSystem.IsWindows()) RandomAccess.FlushToDisk(file);
+        else if (Sync(file) != 0) throw new IOException(Marshal.GetLastPInvokeErrorMessage());
     }
 
-    /// <summary>On macOS only a full one reaches the disk itself, and not every disk knows it.</summary>
-    private static int Sync(SafeFileHandle file) => OperatingSystem.IsMacOS() && fcntl(file, FullSync) == 0 ? 0 : fsync(file);
-
-    [LibraryImport("libc", SetLastError = true)]
-    private static partial int fsync(SafeFileHandle file);
-
-    [LibraryImport("libc", SetLastError = true)]
-    private static partial int fcntl(SafeFileHandle file, int command);
+    /// <summary>fsync, or what takes its place on macOS; a signal doesn't end it.</summary>
+    [LibraryImport("libSystem.Native", EntryPoint = "SystemNative_FSync", SetLastError = true)]
+    private static partial int Sync(SafeFileHandle file);
 }
