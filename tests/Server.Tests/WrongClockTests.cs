@@ -230,8 +230,11 @@ public sealed partial class WrongClockTests : IDisposable
     [Theory]
     [InlineData(-60)]
     [InlineData(-3)]
-    public void A_clock_put_right_while_the_server_runs_ends_nothing(int days)
+    [InlineData(-3, 5)]
+    public void A_clock_put_right_while_the_server_runs_ends_nothing(int days, int daysAway = 0)
     {
+        Turn(TimeSpan.FromDays(daysAway));
+        for (int day = 0; day < 4; day++) Turn(TimeSpan.FromDays(1));
         long mazeEnds = MazeEnds();
         Turn(TimeSpan.FromDays(days));
         Assert.Equal(mazeEnds, MazeEnds());
@@ -269,6 +272,7 @@ public sealed partial class WrongClockTests : IDisposable
 
     [Theory]
     [InlineData(-3)]
+    [InlineData(10)]
     [InlineData(365)]
     public void Turning_the_clock_to_and_fro_brings_nothing_again(int days)
     {

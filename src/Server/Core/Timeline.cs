@@ -9,8 +9,9 @@ namespace Toybox.Server;
 /// <param name="seen">The last time that wasn't doubted or that went on in spite of a leap, to the quarter of an hour.</param>
 /// <param name="leapt">Where the computer's clock stood when the leap was first seen; 0 when there is no doubt.</param>
 /// <param name="daysAdded">How far the world's time is ahead of the computer's.</param>
-/// <param name="before">When the world was last seen before the clock leapt ahead by days; 0 if it didn't in the last two months.</param>
-internal sealed record Timeline(long timestamp, long seen = 0, long leapt = 0, int daysAdded = 0, long before = 0)
+/// <param name="before">What "seen" was before the clock leapt ahead by some days, and was followed; 0 two days after that.</param>
+/// <param name="ahead">Where the clock stood after that leap.</param>
+internal sealed record Timeline(long timestamp, long seen = 0, long leapt = 0, int daysAdded = 0, long before = 0, long ahead = 0)
 {
     private const long Day = TimeSpan.MillisecondsPerDay, QuarterHour = 15 * TimeSpan.MillisecondsPerMinute;
     private const long LargestSetBack = ServerClock.LargestSetBack * Day, LongestAbsence = 30 * Day, Doubt = 2 * Day;
@@ -21,7 +22,7 @@ internal sealed record Timeline(long timestamp, long seen = 0, long leapt = 0, i
     public Timeline At(long computer, bool hasDate)
     {
         if (timestamp == 0) return hasDate ? new(computer, Coarse(computer)) : this;
-        if (Follows(computer)) return new(timestamp, Coarse(computer), before: BeforeLeap(computer));
+        if (Follows(computer)) return Follow(computer);
         if (hasDate && leapt > 0 && computer - leapt > Doubt)
         {
             // A world that was opened under a clock far ahead keeps its age.
@@ -34,14 +35,18 @@ internal sealed record Timeline(long timestamp, long seen = 0, long leapt = 0, i
         return this with { seen = Coarse(computer + days * Day), leapt = since, daysAdded = days };
     }
 
+    /// <summary>A leap ahead may have been a mistake, so for two days the clock may also go back to before it.</summary>
     private bool Follows(long moment) =>
         moment > (before > 0 ? before : LastSeen) - LargestSetBack && moment < LastSeen + LongestAbsence;
 
-    private long BeforeLeap(long computer)
+    private Timeline Follow(long computer)
     {
         // It may leap more than once before it is right.
-        if (before > 0 && computer - before is > Doubt and < 2 * LongestAbsence) return before;
-        return computer - LastSeen > Doubt ? LastSeen : 0;
+        bool isRecent = before > 0 && LastSeen - ahead < Doubt && computer - before < 2 * LongestAbsence;
+        long from = isRecent ? before : LastSeen;
+        if (computer - from <= Doubt) return new(timestamp, Coarse(computer));
+        bool leaps = Math.Abs(computer - LastSeen) > Doubt;
+        return new(timestamp, Coarse(computer), before: from, ahead: leaps ? computer : ahead);
     }
 
     private static long Coarse(long moment) => moment - moment % QuarterHour;
