@@ -28,7 +28,7 @@ public sealed class GameServer : IAsyncDisposable
         // Before a mistake in the settings leaves a new world behind.
         var address = Listening.AddressOf(settings);
         var certificate = Listening.CertificateOf(settings);
-        journal = new(settings.Data, settings.DiskLatency);
+        journal = new(settings.Data, settings.BeforeFlush);
         readers = new(journal.File);
         try
         {

@@ -48,8 +48,8 @@ public sealed record ServerSettings
     /// <summary>Off, nothing happens between calls until <see cref="GameServer.Tick"/> is called. For tests.</summary>
     public bool TicksByItself { get; init; } = true;
 
-    /// <summary>How much longer each wait for the disk takes. For tests.</summary>
-    public TimeSpan DiskLatency { get; init; }
+    /// <summary>Happens before each wait for the disk. For tests: it may take its time, or fail.</summary>
+    public Action? BeforeFlush { get; init; }
 
     /// <summary>The largest request in bytes.</summary>
     public int LargestRequest { get; init; } = 256 * 1024;

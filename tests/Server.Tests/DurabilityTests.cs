@@ -1,5 +1,7 @@
 using System.Diagnostics;
+using System.Net;
 using Toybox.Config;
+using Toybox.Server;
 
 namespace Toybox.Tests;
 
@@ -57,7 +59,7 @@ public sealed class DurabilityTests
     {
         const int Players = 20;
         var latency = TimeSpan.FromMilliseconds(200);
-        using var server = new ServerFixture(settings => settings with { DiskLatency = latency, Inhabitants = 0 });
+        using var server = new ServerFixture(settings => settings with { BeforeFlush = () => Thread.Sleep(latency), Inhabitants = 0 });
         var players = Enumerable.Range(0, Players).Select(i => server.Login("player" + i)).ToList();
         long started = Stopwatch.GetTimestamp();
         foreach (var (_, body) in await Task.WhenAll(players.Select(player => player.PostAsync("call/worldBoss.Fight", """{"bossId":1,"hpDamage":1}"""))))
@@ -65,6 +67,43 @@ public sealed class DurabilityTests
         // Each waits, but not for the waits of all before it.
         Assert.InRange(Stopwatch.GetElapsedTime(started) / latency, 1, Players / 2);
         players.ForEach(player => player.Dispose());
+    }
+
+    /// <summary>It may be in the file by then, so sent again it counts once.</summary>
+    [Fact]
+    public void A_call_is_refused_until_the_disk_has_taken_it()
+    {
+        bool isBroken = false;
+        using var server = new ServerFixture(settings => settings with
+        {
+            BeforeFlush = () =>
+            {
+                if (isBroken) throw new IOException("The cable is loose");
+            },
+        });
+        using var player = server.Login();
+        int before = Owned(player).Heroes;
+        isBroken = true;
+        for (int times = 0; times < 2; times++) Assert.Equal(HttpStatusCode.InternalServerError, Draw());
+        Assert.Throws<InvalidOperationException>(() => server.Login("newcomer"));
+        Assert.Contains(server.Log, line => line.Contains("The cable is loose"));
+
+        isBroken = false;
+        for (int times = 0; times < 2; times++) Assert.Equal(HttpStatusCode.OK, Draw());
+        Assert.Equal(before + 1, Owned(player).Heroes);
+        using var newcomer = server.Login("newcomer");
+        newcomer.Call("rewardPool.Draw", new { id = 3 });
+
+        HttpStatusCode Draw() => player.Post("call/rewardPool.Draw?key=one", """{"id":3}""").Status;
+    }
+
+    [Fact]
+    public void A_failure_of_the_system_to_reach_the_disk_is_noticed()
+    {
+        if (OperatingSystem.IsWindows()) return;
+        // There is no disk behind it.
+        using var nowhere = File.OpenHandle("/dev/null", access: FileAccess.Write);
+        Assert.Throws<IOException>(() => Disk.Flush(nowhere));
     }
 
     /// <summary>Heroes, and how often the box was opened by its other contents: two of three kinds for each time.</summary>

@@ -97,6 +97,30 @@ public sealed partial class WrongClockTests : IDisposable
     }
 
     [Fact]
+    public void A_world_keeps_its_age_when_a_date_comes_back_after_a_long_break()
+    {
+        long opened = server.World.Opened;
+        Turn(TimeSpan.FromDays(41) - 20 * Year);
+        Turn(20 * Year);
+        Assert.Equal(opened, server.World.Opened);
+    }
+
+    [Fact]
+    public void A_world_that_was_opened_a_year_ahead_keeps_its_age()
+    {
+        using var world = new ServerFixture(static settings => settings with { ClockOffset = settings.ClockOffset + Year });
+        Pass(days: 10);
+        world.Advance(-Year);
+        Pass(days: 3);
+        Assert.InRange(world.World.Age / TimeSpan.MillisecondsPerDay, 11, 13);
+
+        void Pass(int days)
+        {
+            for (int day = 0; day < days; day++) world.Advance(TimeSpan.FromDays(1));
+        }
+    }
+
+    [Fact]
     public void What_began_on_an_evening_years_behind_is_not_over_when_the_clock_is_right()
     {
         using var world = new ServerFixture(static settings => settings with { ClockOffset = settings.ClockOffset - 7 * Year },
@@ -172,10 +196,45 @@ public sealed partial class WrongClockTests : IDisposable
     }
 
     [Theory]
+    [InlineData(false, 3)]
+    [InlineData(true, 29)]
+    // Another mistake comes before the right date.
+    [InlineData(false, 10, 20)]
+    [InlineData(true, 10, 60)]
+    [InlineData(true, 10, 5)]
+    [InlineData(false, 10, -20 * 365)]
+    public void A_date_that_was_days_ahead_is_right_as_soon_as_it_is_put_right(bool whileClosed, params int[] daysAhead)
+    {
+        PlayAnEvening();
+        var (opened, eventEnd) = (server.World.Opened, EventEnd());
+        var right = server.World.Clock.UtcNow;
+        int last = 0;
+        foreach (int days in daysAhead.Append(0))
+        {
+            if (whileClosed) Reopen(TimeSpan.FromDays(1 + days));
+            else Turn(TimeSpan.FromDays(days - last));
+            if (days == daysAhead[0]) PlayAnEvening();
+            last = days;
+        }
+        Assert.InRange(server.World.Clock.UtcNow - right, TimeSpan.Zero, TimeSpan.FromHours(1));
+        Assert.Equal((opened, eventEnd), (server.World.Opened, EventEnd()));
+
+        Turn(TimeSpan.FromHours(5));
+        Assert.InRange(player.Call<HttpAfkReward>("hangon.CheckMyRewardList").duration, 5 * 3600 - 60, 5 * 3600 + 600);
+        Turn(TimeSpan.FromHours(19));
+        PlayAnEvening();
+
+        long EventEnd() => player.Call<SevenDayActivity>("task.SevenDayActivity").expireAt;
+    }
+
+    [Theory]
     [InlineData(-60)]
     [InlineData(-3)]
-    public void A_clock_put_right_while_the_server_runs_ends_nothing(int days)
+    [InlineData(-3, 5)]
+    public void A_clock_put_right_while_the_server_runs_ends_nothing(int days, int daysAway = 0)
     {
+        Turn(TimeSpan.FromDays(daysAway));
+        for (int day = 0; day < 4; day++) Turn(TimeSpan.FromDays(1));
         long mazeEnds = MazeEnds();
         Turn(TimeSpan.FromDays(days));
         Assert.Equal(mazeEnds, MazeEnds());
@@ -213,6 +272,7 @@ public sealed partial class WrongClockTests : IDisposable
 
     [Theory]
     [InlineData(-3)]
+    [InlineData(10)]
     [InlineData(365)]
     public void Turning_the_clock_to_and_fro_brings_nothing_again(int days)
     {
@@ -243,6 +303,16 @@ public sealed partial class WrongClockTests : IDisposable
         server.Advance(time);
         (player, friend) = (server.Login(), server.Login("friend"));
         foreach (var caller in new[] { player, friend }) caller.Call("worldBoss.Get", new { bossId = Bosses });
+    }
+
+    /// <summary>The server is started again when its clock stands so much later than at its first start.</summary>
+    private void Reopen(TimeSpan later)
+    {
+        player.Dispose();
+        friend.Dispose();
+        server.Stop();
+        server.StartAgain(later);
+        (player, friend) = (server.Login(), server.Login("friend"));
     }
 
     /// <summary>The gifts of a day that are there to be taken.</summary>

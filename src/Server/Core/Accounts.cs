@@ -25,9 +25,7 @@ internal sealed class Accounts(World world, Readers readers, Journal journal)
     public void LoadPeople()
     {
         lastId = readers.Read(database => database.One("SELECT max(id) FROM account")) as long? ?? FirstId - 1;
-        foreach (var (uid, card) in readers.Read(database => database.All("SELECT account, data FROM part WHERE name = 'card'",
-            row => (row.GetString(0), (byte[])row[1]))))
-            if (Stored.Read<Card>(card, $"card of account {uid}") is { } person) world.People[uid] = person;
+        LoadCards();
     }
 
     public void Use(IEnumerable<Module> all) => modules.AddRange(all.OrderBy(module => module.Order));
@@ -226,6 +224,8 @@ internal sealed class Accounts(World world, Readers readers, Journal journal)
             // The changes in memory were not stored. The client logs in again and gets the account as it is on the disk.
             Drop(player);
             player.Connection?.Close();
+            // What the disk has refused may be in the file all the same.
+            LoadCards(player.Id);
             throw;
         }
         if (changes.Parts.Exists(part => part.Name == "card")) world.People[player.Uid] = player.Look<Card>().Copy();
@@ -235,6 +235,15 @@ internal sealed class Accounts(World world, Readers readers, Journal journal)
     {
         player.Dropped = true;
         players.TryRemove(player.Id, out _);
+    }
+
+    /// <summary>The public card of one account or of all, as the file has it.</summary>
+    private void LoadCards(long? account = null)
+    {
+        var cards = readers.Read(database => database.All("SELECT account, data FROM part WHERE name = 'card' AND account = ifnull(?1, account)",
+            row => (row.GetString(0), (byte[])row[1]), account));
+        foreach (var (uid, card) in cards)
+            if (Stored.Read<Card>(card, $"card of account {uid}") is { } person) world.People[uid] = person;
     }
 
     private Player Read(long id) => readers.Read(database =>

@@ -22,7 +22,13 @@ internal sealed class Desk(World world, Accounts accounts, Dictionary<string, Ca
         {
             player.HasSeen(seen);
             if (key != "" && player.Receipts.Find(key, id) is { } first)
-                return (Write(player, httpRes.Ok, "", first.data, first, seen, question), player.Accept());
+            {
+                byte[] reply = Write(player, httpRes.Ok, "", first.data, first, seen, question);
+                var acknowledged = player.Accept();
+                // It may have gone unanswered because the disk refused it. So this answer waits for the disk, too.
+                acknowledged.Also(static _ => { });
+                return (reply, acknowledged);
+            }
             var call = calls[id];
             Changes? changes = null;
             object? data = null;

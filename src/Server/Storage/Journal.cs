@@ -17,10 +17,15 @@ internal sealed class Journal : IDisposable
     private readonly SafeFileHandle log;
     private readonly Database database;
     private readonly Thread writer, waiter;
+    private readonly Action? beforeFlush;
 
-    /// <param name="latency">How much longer than it has to, each wait for the disk takes.</param>
-    public Journal(string file, TimeSpan latency = default)
+    /// <summary>The disk may lack something in the middle of the log, as after a crash. What follows would be lost with it.</summary>
+    private volatile bool mayHaveGap = true;
+
+    /// <param name="beforeFlush">Happens before each wait for the disk.</param>
+    public Journal(string file, Action? beforeFlush = null)
     {
+        this.beforeFlush = beforeFlush;
         File = new FileInfo(file) is { LinkTarget: not null } link ? link.ResolveLinkTarget(returnFinalTarget: true)!.FullName : file;
         claim = Claim(File);
         try
@@ -38,7 +43,7 @@ internal sealed class Journal : IDisposable
             throw;
         }
         writer = new(WriteAll) { Name = "journal", IsBackground = true };
-        waiter = new(() => AwaitDisk(latency)) { Name = "disk", IsBackground = true };
+        waiter = new(AwaitDisk) { Name = "disk", IsBackground = true };
         writer.Start();
         waiter.Start();
     }
@@ -108,8 +113,10 @@ internal sealed class Journal : IDisposable
         {
             batch.Add(first);
             while (batch.Count < Largest && queue.TryTake(out var more)) batch.Add(more);
+            if (mayHaveGap && Rewrite() is { } refusal)
+                foreach (var one in batch) End(one, refusal);
             // One bad change must not take its neighbours with it, so after a failure each is tried by itself.
-            if (Commit(batch) is { } error)
+            else if (Commit(batch) is { } error)
                 foreach (var one in batch) End(one, batch.Count == 1 ? error : Commit([one]));
             else
                 foreach (var one in batch) End(one, null);
@@ -124,26 +131,58 @@ internal sealed class Journal : IDisposable
         else one.Done.SetException(error);
     }
 
-    private void AwaitDisk(TimeSpan latency)
+    private void AwaitDisk()
     {
         var batch = new List<TaskCompletionSource>();
         foreach (var first in written.GetConsumingEnumerable())
         {
             batch.Add(first);
             while (written.TryTake(out var more)) batch.Add(more);
-            try
-            {
-                if (latency > TimeSpan.Zero) Thread.Sleep(latency);
-                RandomAccess.FlushToDisk(log);
-                foreach (var done in batch) done.SetResult();
-            }
-            catch (IOException e)
-            {
-                foreach (var done in batch) done.SetException(e);
-            }
+            var refusal = mayHaveGap ? Refused(new IOException("It has refused what was written before.")) : Flush();
+            foreach (var done in batch)
+                if (refusal == null) done.SetResult();
+                else done.SetException(refusal);
             batch.Clear();
         }
     }
+
+    private Exception? Flush()
+    {
+        try
+        {
+            beforeFlush?.Invoke();
+            Disk.Flush(log);
+            return null;
+        }
+        catch (IOException e)
+        {
+            mayHaveGap = true;
+            return Refused(e);
+        }
+    }
+
+    /// <summary>
+    /// The system offers the disk nothing twice: after a refusal it calls the next wait a success. So the whole log is written again,
+    /// as it reads, while nobody else writes to it.
+    /// </summary>
+    private Exception? Rewrite()
+    {
+        try
+        {
+            byte[] some = new byte[1 << 20];
+            for (long at = 0; RandomAccess.Read(log, some, at) is > 0 and var length; at += length)
+                RandomAccess.Write(log, some.AsSpan(0, length), at);
+        }
+        catch (IOException e)
+        {
+            return Refused(e);
+        }
+        var refusal = Flush();
+        mayHaveGap = refusal != null;
+        return refusal;
+    }
+
+    private WorldFileException Refused(IOException reason) => new(WorldFileProblem.Disk, File, reason);
 
     private Exception? Commit(List<(Changes Changes, TaskCompletionSource Done)> batch)
     {

@@ -24,6 +24,7 @@ public sealed class WorldFileException(WorldFileProblem problem, string file, Ex
 
     private static WorldFileProblem? ProblemOf(Exception failure) => failure switch
     {
+        WorldFileException known => known.Problem,
         DamagedRecordException or SqliteException { SqliteErrorCode: 11 or 26 } => WorldFileProblem.Damaged,
         SqliteException { SqliteErrorCode: 5 or 6 } => WorldFileProblem.InUse,
         // On a full disk the database reports one or the other, depending on which of its files can't grow.
