@@ -22,6 +22,9 @@ internal sealed class Journal : IDisposable
     /// <summary>The disk may lack something in the middle of the log, as after a crash. What follows would be lost with it.</summary>
     private volatile bool mayHaveGap = true;
 
+    /// <summary>Held while the log is written again: the system tells of a failure only once, to whoever waits first.</summary>
+    private readonly Lock rewriting = new();
+
     /// <param name="beforeFlush">Happens before each wait for the disk.</param>
     public Journal(string file, Action? beforeFlush = null)
     {
@@ -138,7 +141,8 @@ internal sealed class Journal : IDisposable
         {
             batch.Add(first);
             while (written.TryTake(out var more)) batch.Add(more);
-            var refusal = mayHaveGap ? Refused(new IOException("It has refused what was written before.")) : Flush();
+            Exception? refusal;
+            lock (rewriting) refusal = mayHaveGap ? Refused(new IOException("It has refused what was written before.")) : Flush();
             foreach (var done in batch)
                 if (refusal == null) done.SetResult();
                 else done.SetException(refusal);
@@ -167,19 +171,22 @@ internal sealed class Journal : IDisposable
     /// </summary>
     private Exception? Rewrite()
     {
-        try
+        lock (rewriting)
         {
-            byte[] some = new byte[1 << 20];
-            for (long at = 0; RandomAccess.Read(log, some, at) is > 0 and var length; at += length)
-                RandomAccess.Write(log, some.AsSpan(0, length), at);
+            try
+            {
+                byte[] some = new byte[1 << 20];
+                for (long at = 0; RandomAccess.Read(log, some, at) is > 0 and var length; at += length)
+                    RandomAccess.Write(log, some.AsSpan(0, length), at);
+            }
+            catch (IOException e)
+            {
+                return Refused(e);
+            }
+            var refusal = Flush();
+            mayHaveGap = refusal != null;
+            return refusal;
         }
-        catch (IOException e)
-        {
-            return Refused(e);
-        }
-        var refusal = Flush();
-        mayHaveGap = refusal != null;
-        return refusal;
     }
 
     private WorldFileException Refused(IOException reason) => new(WorldFileProblem.Disk, File, reason);
