@@ -12,7 +12,7 @@ namespace Toybox.Tests;
 public sealed class RewardTests
 {
     private const int Hero = 10502, Gold = 1, Gems = 2, ArenaCoin = 6, PlayerExp = 8, GrowScore = 12, Medals = 13, HeroExp = 201, LevelStone = 202;
-    private const int CommonBook = 213, Stage = 75;
+    private const int CommonBook = 213, Stage = 75, SilverSword = 13;
 
     private static readonly DateTimeOffset Opening = new(2025, 3, 3, 9, 0, 0, TimeSpan.Zero);
     private static readonly TableSet Set = WithoutChance();
@@ -166,6 +166,8 @@ public sealed class RewardTests
                 return new { uid = account.AddHero(Hero, 15).id, pos = 1, heros = Raised(account), items = new { } };
             },
             Spent(level: 12, rank: 1)),
+        // So does a piece of gear.
+        new("hero.EquipmentUpgradeAdvance", account => new { id = $"{SilverSword}", costEquipment = new[] { account.AddFedPiece(SilverSword) } }, "1:217:36"),
 
         // Each new level of the player brings diamonds.
         new("mail.ReceiveRewards",
