@@ -226,6 +226,25 @@ public sealed class RewardTests
         Assert.True(wrong.Count == 0, string.Join("\n", wrong));
     }
 
+    [Theory]
+    [InlineData(300, 300, 1.0)]
+    [InlineData(300, 12, 25.0)]
+    [InlineData(300, 10, 29.5, 0.5)]
+    // Beyond its twelve hours a full chest gathers nothing.
+    [InlineData(25 + 720 + 5, 1, 25.0, 1000.5, 5.0)]
+    public void The_idle_chest_brings_as_much_however_often_it_is_claimed(int minutes, int times, params double[] waits)
+    {
+        using var server = NewWorld();
+        server.Change(account => Away(account, hours: 0));
+        var before = Held(server.Player);
+        foreach (double wait in Enumerable.Repeat(waits, times).SelectMany(wait => wait))
+        {
+            server.Rest(TimeSpan.FromMinutes(wait));
+            if (server.Call<HttpAfkReward>("hangon.CheckMyRewardList").rewards.Length > 0) server.Call("hangon.WithdrawReward");
+        }
+        Assert.Equal(Sum(Opened(Idle(minutes))), Sum(Held(server.Player).Select(thing => (thing.Key, thing.Value - before.GetValueOrDefault(thing.Key)))));
+    }
+
     [Fact]
     public void Errands_and_the_maze_offer_what_the_tables_say()
     {
