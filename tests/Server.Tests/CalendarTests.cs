@@ -58,6 +58,31 @@ public sealed class CalendarTests : IDisposable
     }
 
     [Fact]
+    public void A_flight_to_the_east_costs_no_day()
+    {
+        var zone = TimeZoneInfo.Utc;
+        using var server = new ServerFixture(settings => settings with { Zone = zone, SessionLife = TimeSpan.FromDays(9) }, TableSet.Load(GameTables.Text));
+        using var player = server.Login();
+        server.Change(player.Uid, static account => account.StandAt(60));
+        server.Advance(TimeSpan.FromMilliseconds(server.World.Clock.NextDay - server.World.Clock.Now) - TimeSpan.FromHours(1));
+        Assert.False(IsMarkedClaimed());
+        Assert.Equal(["", Claimed], [Claim(), Claim()]);
+        Assert.True(IsMarkedClaimed());
+
+        server.Stop();
+        zone = TimeZoneInfo.CreateCustomTimeZone("east", TimeSpan.FromHours(8), null, null);
+        server.StartAgain();
+        server.Advance(TimeSpan.FromHours(9));
+        Assert.False(IsMarkedClaimed());
+        Assert.Equal(["", Claimed], [Claim(), Claim()]);
+
+        string Claim() => player.Refusal("grow.ClaimGrowDaily");
+        bool IsMarkedClaimed() => player.Call<HttpCalendar>("common.servertime") is var today
+            && player.Call<HttpGrowRoadInfo>("grow.GetGrowRoadInfo").last_claim_daily * 1000L is var claimed
+            && claimed >= today.dayStart && claimed < today.dayEnd;
+    }
+
+    [Fact]
     public void The_first_login_of_a_week_counts_for_that_week()
     {
         player.Call("user.Account");

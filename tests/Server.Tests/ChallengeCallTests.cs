@@ -47,9 +47,12 @@ public sealed class ChallengeCallTests
 
         server.Change(player.Uid, account => account.Part<TowerState>().passed = 19);
         Assert.Equal(21, Fight(20, true).myStatus.curStageId);
-        Assert.Equal("已经登上塔顶了", player.Refusal("tower.Fight", new StageReport(21, true)));
-        Assert.Equal(20, server.World.People[player.Uid].scores[Board.Tower]);
-        Assert.Equal(3, server.World.Look(player.Uid)!.Look<Deeds>().done[(int)E_TASK_TARGET.FightTower]);
+        gold = player.Items(E_ITEM_EASY.gold);
+        // The tasks of the day ask for fights, also of who has won them all.
+        Assert.All([true, false], success => Assert.Equal((21, 0), Fight(20, success) is var again ? (again.myStatus.curStageId, again.rewards.Count) : default));
+        Assert.All([19, 21], floor => Assert.Equal("只能挑战当前这一层", player.Refusal("tower.Fight", new StageReport(floor, true))));
+        Assert.Equal((gold, 20L), (player.Items(E_ITEM_EASY.gold), server.World.People[player.Uid].scores[Board.Tower]));
+        Assert.Equal(5, server.World.Look(player.Uid)!.Look<Deeds>().done[(int)E_TASK_TARGET.FightTower]);
     }
 
     [Theory]

@@ -31,6 +31,28 @@ public sealed class InhabitantGrowthTests
         Assert.Empty(server.Log);
     }
 
+    [Theory]
+    [InlineData(Board.Story)]
+    [InlineData(Board.Tower)]
+    public void At_the_top_a_player_stands_before_the_inhabitants(int leaderboardId)
+    {
+        using var server = new ServerFixture(settings => settings with { SessionLife = TimeSpan.FromDays(999) }, TableSet.Load(GameTables.Text));
+        using var player = server.Login();
+        var tables = server.World.Tables;
+        server.Change(player.Uid, account =>
+        {
+            account.StandAt(tables.mapCfg.cfgData.Max(stage => stage.id));
+            account.Part<TowerState>().passed = tables.towerCfg.cfgData.Max(floor => floor.id) - 1;
+        });
+        player.Call("hangon.FinishStage", new StageReport(tables.mapCfg.cfgData.Max(stage => stage.id), true));
+        player.Call("tower.Fight", new StageReport(tables.towerCfg.cfgData.Max(floor => floor.id), true));
+        server.Advance(TimeSpan.FromDays(500));
+
+        var rows = player.Call<RankInfos>("leaderboard.LeaderboardById", new { leaderboardId }).rankInfo;
+        Assert.True(rows.Count(row => row.score == rows[0].score) > 1);
+        Assert.Equal(player.Uid, rows[0].uid);
+    }
+
     [Fact]
     public void Inhabitants_defend_with_a_whole_team_where_newcomers_begin_with_one_hero()
     {

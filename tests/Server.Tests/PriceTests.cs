@@ -12,7 +12,7 @@ namespace Toybox.Tests;
 public sealed class PriceTests
 {
     private const int Hero = 10502, Gold = 1, Gems = 2, HeroExp = 201, LevelStone = 202, CommonBook = 213, MysteryShop = 11;
-    private const int Sword = 5, BestSword = 21;
+    private const int Sword = 5, SilverSword = 13, BestSword = 21;
 
     /// <param name="Arrange">Brings a grown account to where the call is granted, and gives the request.</param>
     /// <param name="Price">Entries of item:count, joined by "|"; heroes and runes that are used up stand as "heroes:1".</param>
@@ -47,6 +47,9 @@ public sealed class PriceTests
         new("hero.EquipmentAddExp", _ => new { id = $"{Sword}", costItem = new Dictionary<string, int> { ["217"] = 2 } },
             tables => $"217:2|{Gold}:{2 * tables.itemCfg[217].value1 * Grade(tables).expChange}"),
         new("hero.EquipmentUpgradeAdvance", account => new { account.Gear.First(piece => piece.equipmentId == BestSword).id }, tables => $"222:1|{Gold}:{Grade(tables, BestSword).needGold.Split(':')[1]}"),
+        // The gold that the copy's stars have cost comes back: 8 for each of 1800 points.
+        new("hero.EquipmentUpgradeAdvance", account => new { id = $"{SilverSword}", costEquipment = new[] { account.AddFedPiece(SilverSword) } },
+            _ => $"{Gold}:{50_000 - 14_400}"),
         new("hero.RebuildEquipment", account => new { account.Gear.First(piece => piece.equipmentId == BestSword).id }, tables => $"228:{Grade(tables, BestSword).needCoin.Split(':')[0]}"),
         new("hero.RebuildEquipmentPlus", account => new { account.Gear.First(piece => piece.equipmentId == BestSword).id, heroId = Hero }, _ => "231:1"),
 

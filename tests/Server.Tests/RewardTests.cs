@@ -12,7 +12,7 @@ namespace Toybox.Tests;
 public sealed class RewardTests
 {
     private const int Hero = 10502, Gold = 1, Gems = 2, ArenaCoin = 6, PlayerExp = 8, GrowScore = 12, Medals = 13, HeroExp = 201, LevelStone = 202;
-    private const int CommonBook = 213, Stage = 75;
+    private const int CommonBook = 213, Stage = 75, SilverSword = 13;
 
     private static readonly DateTimeOffset Opening = new(2025, 3, 3, 9, 0, 0, TimeSpan.Zero);
     private static readonly TableSet Set = WithoutChance();
@@ -166,6 +166,8 @@ public sealed class RewardTests
                 return new { uid = account.AddHero(Hero, 15).id, pos = 1, heros = Raised(account), items = new { } };
             },
             Spent(level: 12, rank: 1)),
+        // So does a piece of gear.
+        new("hero.EquipmentUpgradeAdvance", account => new { id = $"{SilverSword}", costEquipment = new[] { account.AddFedPiece(SilverSword) } }, "1:217:36"),
 
         // Each new level of the player brings diamonds.
         new("mail.ReceiveRewards",
@@ -222,6 +224,25 @@ public sealed class RewardTests
             if (given != reward) wrong.Add($"{gift.Call} {Json.Write(request)}: gives \"{given}\" instead of \"{reward}\"");
         }
         Assert.True(wrong.Count == 0, string.Join("\n", wrong));
+    }
+
+    [Theory]
+    [InlineData(300, 300, 1.0)]
+    [InlineData(300, 12, 25.0)]
+    [InlineData(300, 10, 29.5, 0.5)]
+    // Beyond its twelve hours a full chest gathers nothing.
+    [InlineData(25 + 720 + 5, 1, 25.0, 1000.5, 5.0)]
+    public void The_idle_chest_brings_as_much_however_often_it_is_claimed(int minutes, int times, params double[] waits)
+    {
+        using var server = NewWorld();
+        server.Change(account => Away(account, hours: 0));
+        var before = Held(server.Player);
+        foreach (double wait in Enumerable.Repeat(waits, times).SelectMany(wait => wait))
+        {
+            server.Rest(TimeSpan.FromMinutes(wait));
+            if (server.Call<HttpAfkReward>("hangon.CheckMyRewardList").rewards.Length > 0) server.Call("hangon.WithdrawReward");
+        }
+        Assert.Equal(Sum(Opened(Idle(minutes))), Sum(Held(server.Player).Select(thing => (thing.Key, thing.Value - before.GetValueOrDefault(thing.Key)))));
     }
 
     [Fact]

@@ -6,7 +6,7 @@ public sealed class ShopTests : IDisposable
 {
     private const int Gem = E_ITEM_EASY.gem, Exp = E_ITEM_EASY.heroExp;
     private const int Mystery = 11, Store = 12, LockedShop = 13;
-    private const int Daily = 1, Weekly = 2, Monthly = 3, Once = 4, Endless = 5, FromLevel30 = 6, Maps = 7;
+    private const int Daily = 1, Weekly = 2, Monthly = 3, Once = 4, Endless = 5, FromLevel30 = 6, Maps = 7, FreeMaps = 8;
 
     private readonly ServerFixture server = new(tables: TestTables.With(set =>
     {
@@ -17,7 +17,7 @@ public sealed class ShopTests : IDisposable
             new() { id = Store, shopType = Store, shopGroupId = "1", refreshTime = 2 },
             new() { id = LockedShop, shopType = LockedShop, shopGroupId = "1" },
         });
-        int[] ids = [1, 2, 3, 4, 5, 6, 7, 21, 22, 23, 31, 32];
+        int[] ids = [1, 2, 3, 4, 5, 6, 7, 8, 21, 22, 23, 31, 32];
         set.Store(ids.Select(id => new ShopGroupInfo
         {
             id = id, goodsId = id, groupId = Math.Max(1, id / 10),
@@ -26,7 +26,8 @@ public sealed class ShopTests : IDisposable
         }).ToList());
         set.Store(ids.Select(id => new GoodsInfo
         {
-            id = id, item = id == Maps ? new(1, E_ITEM_EASY.explorePoint, 1000, 0) : new(1, Exp, 100, 0), exchangeId = Gem, exchangeCount = 50, offValue = "80", unlock = id == FromLevel30 ? 1 : 0, unlockpre = 30,
+            id = id, item = id is Maps or FreeMaps ? new(1, E_ITEM_EASY.explorePoint, 1000, 0) : new(1, Exp, 100, 0),
+            exchangeId = Gem, exchangeCount = id == FreeMaps ? 0 : 50, offValue = "80", unlock = id == FromLevel30 ? 1 : 0, unlockpre = 30,
         }).ToList());
         // What the idle chest gets each half hour.
         set.Rows<RewardBoxCfg>().Find(static box => box.id == 2)!.reward = "1:3:400";
@@ -93,6 +94,7 @@ public sealed class ShopTests : IDisposable
         player.Call("mail.ReceiveAllRewards");
         Assert.Equal(30_600, player.Items(Points));
         Assert.NotEqual("", Buy(Maps));
+        Assert.Equal(("", 31_600), (Buy(FreeMaps), player.Items(Points)));
     }
 
     [Fact]

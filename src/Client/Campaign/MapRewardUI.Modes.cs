@@ -16,6 +16,7 @@ public partial class MapRewardUI
 
     private void setLevel()
     {
+        m_paidBefore.visible = m_ResultType is E_BATTLE_STAGE.Story or E_BATTLE_STAGE.Tower && outcome.rewards.Count == 0;
         m_levelName.text = m_ResultType switch
         {
             E_BATTLE_STAGE.Stuff => StuffBattle.NameOf((StuffType)outcome.Type),
@@ -33,7 +34,6 @@ public partial class MapRewardUI
         m_levelID.text = "【探险】" + stage.num;
         m_levelName.text = stage.name;
         bool isWon = m_resultState.SelectedPage == "win";
-        m_paidBefore.visible = outcome.rewards.Count == 0;
         int feature = CfgMgr.inst.FindSystemNext(stage.id);
         if (feature <= 0)
         {

@@ -38,8 +38,7 @@ public partial class ShopBuyUI
         m_payIcon.Url = m_payIcon2.Url = Thing.Of(price.coinId, 0).Icon;
         m_payCount.text = $"{price.price}";
         long affordable = price.price == 0 ? long.MaxValue : NetworkMgr.inst.getItemCount(price.coinId) / price.price;
-        long fitting = row.item?.Fitting() ?? long.MaxValue;
-        m_slider.max = Math.Min(Math.Min(affordable, goodsInfo.Room()), fitting);
+        m_slider.max = Math.Min(Math.Min(affordable, goodsInfo.Room()), goodsInfo.Fitting());
         // With equal ends the knob would have no way to go.
         m_slider.min = m_slider.max == 1 ? 0 : 1;
         m_slider.value = 1;

@@ -19,10 +19,11 @@ public static class ShopCells
 {
     private const int FullPrice = 100;
 
-    /// <summary>How many times the goods still fits under the cap of its item.</summary>
-    public static long Fitting(this rewardItem goods) => goods.Type == rewardItem.RewardType.道具1 && goods.count > 0
-        ? ItemCaps.Room(CfgMgr.inst, goods.id, NetworkMgr.inst.getItemCount(goods.id)) / goods.count
-        : long.MaxValue;
+    /// <summary>How many times the goods still fits under the cap of its item. A gift always does.</summary>
+    public static long Fitting(this ShopGoodsInfo goods) =>
+        goods.Price().price > 0 && CfgMgr.inst.goodsInfoCfg[goods.goodsId].item is { Type: rewardItem.RewardType.道具1, count: > 0 } item
+            ? ItemCaps.Room(CfgMgr.inst, item.id, NetworkMgr.inst.getItemCount(item.id)) / item.count
+            : long.MaxValue;
 
     extension<T>(T cell) where T : UiLabel, IGoodsCell
     {
@@ -64,7 +65,7 @@ public static class ShopCells
             if (!goods.unlocked) MessageUI.Ins.AddMessage(cell.Parts.LockTitle.text);
             else if (NetworkMgr.inst.getItemCount(price.coinId) < price.price) UIMgr.Ins.openFromWindow(price.coinId);
             else if (goods.Room() == 0) MessageUI.Ins.AddMessage("已到达购买上限,无法购买。");
-            else if (cell.goodInfo.item is { } item && item.Fitting() == 0) MessageUI.Ins.AddMessage(ItemCaps.Objection(CfgMgr.inst, item.id));
+            else if (goods.Fitting() == 0) MessageUI.Ins.AddMessage(ItemCaps.Objection(CfgMgr.inst, cell.goodInfo.item!.id));
             else UIMgr.Ins.OpenView<ShopBuyUI>().Init(cell.shopType, goods, null);
         }
 

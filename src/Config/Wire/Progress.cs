@@ -43,6 +43,8 @@ public class HttpGrowRoadInfo
 {
     public string user_id = "";
     public int rank_id;
+
+    /// <summary>The client reads a second. The server stores the day, which stays the same in another time zone.</summary>
     [Moment] public int last_claim_daily;
     public List<HttpTaskInfo> Tasks = [];
 }

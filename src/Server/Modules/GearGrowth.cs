@@ -48,6 +48,7 @@ public sealed class GearGrowth : Module
             var eaten = Eaten(player, piece, request.costEquipment, request.costEquipmentType);
             Refusal.If(eaten.Exists(copy => !copy.Piece.IsCopyOf(piece)), "需要相同的装备");
             Refusal.If(eaten.Sum(copy => copy.Count) != level.RankCopies(piece), "材料数量不正确");
+            GiveBack(player, level, eaten.Sum(copy => GearRules.EatenExp(Tables, copy.Piece)));
         }
         piece.advance++;
         player.Did(E_TASK_TARGET.RankUpGear);
@@ -87,6 +88,16 @@ public sealed class GearGrowth : Module
 
     [Call("hero.CancelRebuildEquipment")]
     private void Cancel(Player player, One request) => player.Piece(request.id).newExclusive = 0;
+
+    /// <summary>A rank takes the copies themselves. What was fed to them returns as stones, with the gold that it has cost.</summary>
+    private void GiveBack(Player player, EquipLvCfg level, long experience)
+    {
+        if (experience == 0) return;
+        int each = Tables.itemCfg[E_ITEM_EASY.equipExp1].value1;
+        player.Tell(E_SOCKET_NOTIFICATION.NOTIFICATION_CODE_REWARD, player.Give(
+            new rewardItem(1, E_ITEM_EASY.equipExp1, (experience + each - 1) / each, 0),
+            new rewardItem(1, E_ITEM_EASY.gold, level.FeedGold(experience), 0)));
+    }
 
     private EquipLvCfg Level(HttpEquipInfo piece) => GearRules.LevelOf(Tables, piece);
 

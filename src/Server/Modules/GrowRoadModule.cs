@@ -10,7 +10,9 @@ public sealed class GrowRoadModule : Module
         var info = player.Look<GrowRoad>().info;
         return new()
         {
-            user_id = info.user_id, rank_id = info.rank_id, last_claim_daily = info.last_claim_daily,
+            user_id = info.user_id, rank_id = info.rank_id,
+            // The client looks whether this second lies in its day.
+            last_claim_daily = HasClaimedDaily(player) ? (int)(World.Clock.Begin(player.Today) / 1000) : 0,
             Tasks = TaskMeter.Of(player, info.Tasks)
         };
     }
@@ -32,9 +34,8 @@ public sealed class GrowRoadModule : Module
     private List<HttpResultItem> ClaimDaily(Player player)
     {
         var info = player.Part<GrowRoad>().info;
-        Refusal.If(player.DidToday(World.Clock.DayOf(info.last_claim_daily * 1000L)), "今天的奖励已经领取");
-        // The moment must lie in the player's day, also while the clock is set back behind it.
-        info.last_claim_daily = (int)(Math.Max(World.Clock.Now, World.Clock.Begin(player.Today)) / 1000);
+        Refusal.If(HasClaimedDaily(player), "今天的奖励已经领取");
+        info.last_claim_daily = player.Today;
         return player.Give(rewardItem.Plain(Tables.growRewardCfg[info.rank_id].everydayReward));
     }
 
@@ -49,6 +50,10 @@ public sealed class GrowRoadModule : Module
         Enter(player, next);
         return lines;
     }
+
+    /// <summary>An account holds the day of the last claim, an older one a second of it.</summary>
+    private bool HasClaimedDaily(Player player) =>
+        player.DidToday(World.Clock.DayOfStored(player.Look<GrowRoad>().info.last_claim_daily));
 
     private static bool IsComplete(HttpGrowRoadInfo info) => info.Tasks.TrueForAll(task => task.rewarded);
 

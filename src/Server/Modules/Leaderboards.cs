@@ -78,8 +78,12 @@ public sealed class Leaderboards : Module
         };
     }
 
+    /// <summary>As in the races, an inhabitant lets a player with the same score go first.</summary>
     private List<Card> Best(int board) =>
-        [.. World.People.Values.Where(card => Score(board, card) > 0).OrderByDescending(card => Score(board, card)).ThenBy(card => card.id)];
+    [
+        .. World.People.Values.Where(card => Score(board, card) > 0)
+            .OrderByDescending(card => Score(board, card)).ThenBy(card => card.invented).ThenBy(card => card.id),
+    ];
 
     private static long Score(int board, Card card) => board switch
     {

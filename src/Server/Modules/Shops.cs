@@ -64,7 +64,8 @@ public sealed class Shops : Module
         goods.buyCount += request.count;
         player.Part<ShopState>().bought[ShopState.Key(request.shopId, goods.goodsId)] = goods.buyCount;
         var item = Tables.goodsInfoCfg[goods.goodsId].item!;
-        var lines = player.GivePaid(new rewardItem(item.type, item.id, item.count * request.count, item.value));
+        var bought = new rewardItem(item.type, item.id, item.count * request.count, item.value);
+        var lines = goods.Price().price == 0 ? player.Give(bought) : player.GivePaid(bought);
         // The shop screens name the goods by themselves, but don't know what came out of a box.
         if (isPack || item.Type == rewardItem.RewardType.礼包4) player.Tell(E_SOCKET_NOTIFICATION.NOTIFICATION_CODE_REWARD, lines);
         player.Did(E_TASK_TARGET.Buy, request.count);

@@ -35,8 +35,12 @@ public sealed class StoryModule : Module
     {
         var claimed = Check(player);
         Refusal.If(claimed.rewards.Length == 0, "还没有可以领取的收益");
-        claimed.rewards = [.. player.Fill(IdleRewards(player.Look<Story>(), claimed.duration))];
-        player.Part<Story>().idleSince = World.Clock.Now;
+        var story = player.Part<Story>();
+        claimed.rewards = [.. player.Fill(IdleRewards(story, claimed.duration))];
+        // The minute and the half hour that have begun count on.
+        bool isFull = claimed.duration >= claimed.maxHangOnTime;
+        story.idleSince = isFull ? World.Clock.Now : story.idleSince + claimed.duration / 60 * Minute;
+        story.minutesSinceDrop = DropMinutes(story, claimed.duration) % MinutesForDrop;
         player.Did(E_TASK_TARGET.ClaimIdle);
         return claimed;
     }
@@ -77,7 +81,9 @@ public sealed class StoryModule : Module
 
     /// <summary>What waits for a claim; the same each time it is looked at, because its drops have a die of their own.</summary>
     private IEnumerable<rewardItem> IdleRewards(Story story, int seconds) =>
-        Yield(story.stage, seconds / 60).Concat(Drops(story.stage, seconds / 60, new Dice((ulong)story.idleSince)));
+        Yield(story.stage, seconds / 60).Concat(Drops(story.stage, DropMinutes(story, seconds), new Dice((ulong)story.idleSince)));
+
+    private static int DropMinutes(Story story, int seconds) => story.minutesSinceDrop + seconds / 60;
 
     /// <summary>What a stage yields in so many minutes.</summary>
     private IEnumerable<rewardItem> Yield(int stage, int minutes)
@@ -99,7 +105,7 @@ public sealed class StoryModule : Module
     }
 
     private const int QuickMinutes = 120, MinutesForDrop = 30;
-    private const long HeadStart = 5 * 60_000;
+    private const long Minute = 60_000, HeadStart = 5 * Minute;
 
     private sealed record Result(int stageId, bool success);
 }
@@ -111,6 +117,10 @@ public sealed class Story
     public int stage;
 
     [Moment] public long idleSince;
+
+    /// <summary>What had begun of a drop's half hour at that moment.</summary>
+    public int minutesSinceDrop;
+
     public int quickClaims;
 
     /// <summary>The last stage has been won.</summary>

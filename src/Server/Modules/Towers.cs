@@ -19,12 +19,14 @@ public sealed class Towers : Module
     [Call("tower.Fight", Feature = E_SYSTEM_TYPE.Tower)]
     private HttpTownerFright Fight(Player player, StageReport request)
     {
-        var floor = Tables.towerCfg[Status(player).curStageId];
-        Refusal.If(floor.id == 0, "已经登上塔顶了");
-        Refusal.If(request.stageId != floor.id, "只能挑战当前这一层");
+        var status = Status(player);
+        var floor = Tables.towerCfg[status.curStageId];
+        // The last floor may be fought for ever, and pays once.
+        bool isOver = floor.id == 0;
+        Refusal.If(request.stageId != (isOver ? status.topPassStageId : floor.id), "只能挑战当前这一层");
         // A lost fight counts too: the daily task must be possible for somebody who is stuck.
         player.Did(E_TASK_TARGET.FightTower);
-        if (!request.success) return new() { myStatus = Status(player) };
+        if (isOver || !request.success) return new() { myStatus = status };
 
         player.Part<TowerState>().passed = floor.id;
         player.Part<Card>().scores[Board.Tower] = floor.lv;

@@ -51,14 +51,18 @@ public sealed class EquipGrowthTests : PlayerTest
     [Fact]
     public void A_rank_is_paid_with_a_copy_and_the_last_one_asks_for_nothing()
     {
-        Player.Gear(DaggerAxe, 2);
+        Player.Gear(DaggerAxe).Change(static account => account.AddFedPiece(DaggerAxe));
         Open(DaggerAxe);
+        Assert.Equal(0, Shown.star);
         Tap(Screen.m_uprankTagBtn);
         Tap(Screen.m_uprankBtn, 100);
         See("没有足够的进阶道具");
         Tap(Screen.m_rankEquipCell);
         Tap("SelectEquipUI.m_equipList[0].m_equipBtn");
         Tap(Screen.m_uprankBtn);
+        // What the copy was fed is shown as it comes back.
+        Assert.Equal([(E_ITEM_EASY.equipExp1, 18L), (E_ITEM_EASY.gold, 7200L)],
+            UIMgr.Ins.getView<RewardUI>()!.rewardList.Select(line => (line.itemTypeId, line.count)));
         Assert.Equal(1, Net.m_httpEquipInfo!.Single(piece => piece.equipmentId == DaggerAxe).advance);
         Assert.True(Screen.m_maxRankText.visible && !Screen.m_rankCostRoot.visible);
     }

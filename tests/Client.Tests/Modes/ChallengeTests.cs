@@ -115,6 +115,28 @@ public sealed class ChallengeTests : PlayerTest
     }
 
     [Fact]
+    public void At_the_top_the_last_floor_is_fought_again_without_a_prize()
+    {
+        Player.Stage(12).Team(60).Change(static account => account.Part<TowerState>().passed = 300);
+        Player.Await(NetworkTower.inst.OnGetTowerStatus);
+        EnterTower();
+        for (int fights = 1; fights <= 2; fights++)
+        {
+            See("已经登上塔顶了");
+            Tap("TowerUI.m_fright", 100);
+            // The first floor's guards, so that this team wins.
+            var last = NetworkTower.inst.challengeTower!;
+            NetworkTower.inst.challengeTower = new() { id = last.id, lv = last.lv, enemy_id = CfgMgr.inst.towerCfg[1].enemy_id };
+            var result = Fight();
+            Assert.Equal(("无尽塔 300", "win"), (result.m_levelName.text, result.m_resultState.SelectedPage));
+            See("首胜奖励已经领过了");
+            Tap("MapRewardUI.m_okBtn", 3000);
+            Assert.Equal(fights, Server.World.Look(Player.Uid)!.Look<Deeds>().done[(int)E_TASK_TARGET.FightTower]);
+        }
+        Assert.Equal(301, Floor);
+    }
+
+    [Fact]
     public void The_tower_stays_after_backing_out_losing_and_a_refused_report_but_not_after_a_jump()
     {
         Player.Stage(12).Change(static account => account.Part<TowerState>().passed = 200);

@@ -133,13 +133,14 @@ public sealed class ShopWindowTests : PlayerTest
     }
 
     [Theory]
-    [InlineData(17_500, 2)]
-    [InlineData(19_500, 0)]
-    public void No_more_is_offered_than_fits(int held, int most)
+    [InlineData(17_500, 20, 2)]
+    [InlineData(19_500, 20, 0)]
+    [InlineData(19_500, 0, 999)]
+    public void No_more_is_offered_than_fits_but_a_gift_is(int held, int price, int most)
     {
         const int Map = 120107;
         Player.Item(Gem, 1000).Item(E_ITEM_EASY.explorePoint, held);
-        var goods = new ShopGoodsInfo { goodsId = Map, price = [new() { coinId = Gem, price = 20 }] };
+        var goods = new ShopGoodsInfo { goodsId = Map, price = [new() { coinId = Gem, price = price }] };
         UIMgr.Ins.OpenView<ShopBuyUI>().Init(12, goods, null);
         Assert.Equal(most, Quantity.m_slider.max);
     }

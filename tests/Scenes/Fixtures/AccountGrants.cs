@@ -25,6 +25,14 @@ public static class AccountGrants
     public static HttpRoleInfo AddGrownHero(this Player account, int heroId, int level = 1, int star = 0) =>
         Raise(account, account.AddHero(heroId, star), level);
 
+    /// <summary>A free piece that was fed up to five stars. Gives its uid.</summary>
+    public static string AddFedPiece(this Player account, int equipmentId)
+    {
+        string uid = account.NewUid();
+        account.Gear.Add(uid, new() { id = uid, equipmentId = equipmentId, position = account.World.Tables.equipCfg[equipmentId].type, count = 1, star = 5 });
+        return uid;
+    }
+
     /// <summary>Five good heroes of this level stand in every line-up. Asked again, the same five change their level.</summary>
     public static void FieldTeam(this Player account, int level)
     {

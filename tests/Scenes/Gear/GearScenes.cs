@@ -104,6 +104,17 @@ public sealed class EquipGrowthScene : PlayerScene<EquipGrowthUI>
             Player.Gear(9);
             Grow(9);
         });
+        Step("what the copy was fed comes back", () =>
+        {
+            Player.Change(static account => account.AddFedPiece(9));
+            Tap(Screen.m_uprankTagBtn);
+            Tap(Screen.m_rankEquipCell);
+            Wait(600);
+            Tap("SelectEquipUI.m_equipList[0].m_equipBtn");
+            Tap(Screen.m_uprankBtn);
+            Wait(1200);
+        });
+        Step("go on", static () => UIMgr.Ins.CloseView<RewardUI>());
         Step("the last rank", () =>
         {
             Player.Change(static account => account.Gear.Add("best",

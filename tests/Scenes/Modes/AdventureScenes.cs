@@ -121,7 +121,9 @@ public sealed class TowerScene : ChallengeScene<TowerUI>
         Step("riding", () => Wait(1400));
         Step("an elite floor", () => Wait(3000));
         Step("the top", () => StandOn(301));
-        Step("the button is harmless", () => TapAndWait("TowerUI.m_fright", 1500));
+        Step("its last floor again", () => Tap("TowerUI.m_fright"));
+        Fight();
+        Step("back at the top", () => TapAndWait("MapRewardUI.m_okBtn", 3000));
         Step("leave", () => TapAndWait("TowerUI.m_closeButton", 1500));
         Until("the town", static () => IsOpen<StartUI>() && StartMgr.inst.battleScene == null);
     }

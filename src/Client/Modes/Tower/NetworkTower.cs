@@ -20,8 +20,12 @@ public sealed class NetworkTower : IStartService
 
     public HttpTowerStatus? selfTowerStatus { get; private set; }
 
-    /// <summary>The floor to fight next; nothing above the last one.</summary>
-    public TowerInfo? CurrentFloor => CfgMgr.inst.towerCfg[selfTowerStatus?.curStageId ?? 0] is { id: > 0 } floor ? floor : null;
+    /// <summary>All floors are won. The last one may be fought again, but nothing calls for that.</summary>
+    public bool IsOver => selfTowerStatus != null && CfgMgr.inst.towerCfg[selfTowerStatus.curStageId].id == 0;
+
+    /// <summary>The floor to fight; nothing until the server has told it.</summary>
+    public TowerInfo? CurrentFloor =>
+        selfTowerStatus == null ? null : CfgMgr.inst.towerCfg[IsOver ? selfTowerStatus.topPassStageId : selfTowerStatus.curStageId];
 
     [RedDot(Dot.Tower, E_SYSTEM_TYPE.Tower)]
     public static bool IsUnvisited() => inst.isRed;
@@ -39,7 +43,7 @@ public sealed class NetworkTower : IStartService
     public async Task<HttpTownerFright?> OnTowerFright(int stageId, bool isSuccess)
     {
         var reply = await Requests.Obtain<HttpTownerFright>("tower.Fight", new StageReport(stageId, isSuccess), failure: "tower.Fright:code{0},msg:");
-        if (reply != null) (selfTowerStatus, isNext) = (reply.myStatus, isSuccess);
+        if (reply != null) (selfTowerStatus, isNext) = (reply.myStatus, isSuccess && !IsOver);
         return reply;
     }
 

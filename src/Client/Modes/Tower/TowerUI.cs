@@ -76,13 +76,13 @@ public partial class TowerUI
     private void ShowFloor()
     {
         var floor = Service.CurrentFloor;
-        bool isAtTop = floor == null && Service.selfTowerStatus != null;
         m_towerList.numItems = floors.Count;
         var pane = m_towerList.scrollPane!;
         pane.ScrollY = floor == null ? 0 : (floors.IndexOf(floor) + .5f) * pane.ContentHeight / floors.Count - pane.ViewHeight / 2;
-        m_floorText.text = floor != null ? $"第{floor.lv}层  推荐战力 {UsefulStuff.ToUnit(floor.power)}" : isAtTop ? "已经登上塔顶了" : "";
+        m_floorText.text = Service.IsOver ? "已经登上塔顶了" : floor != null ? $"第{floor.lv}层  推荐战力 {UsefulStuff.ToUnit(floor.power)}" : "";
+        m_fright.title = Service.IsOver ? "再战" : "挑战";
         m_fright.greyed = floor == null;
-        m_fright.m_red.visible = floor != null && Service.isChallengeRed;
+        m_fright.m_red.visible = floor != null && !Service.IsOver && Service.isChallengeRed;
         shaft.InitSceneFloor(Service.selfTowerStatus?.curLv ?? 0, Service.isNext);
         Service.isNext = false;
     }
