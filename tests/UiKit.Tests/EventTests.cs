@@ -80,6 +80,17 @@ public sealed class UiEventTests : ToolkitTest
         Assert.Equal(["one"], log);
     }
 
+    [Theory]
+    [InlineData(50, 1)]
+    [InlineData(50, 99)]
+    [InlineData(1, 50)]
+    public void A_button_that_shrinks_under_the_finger_is_still_there_at_its_edge(float x, float y)
+    {
+        Add(new UiButton { ShrinksWhenPressed = true }).onClick.Add(One);
+        Finger.Tap(new Vector2(x, y));
+        Assert.Equal(["one"], log);
+    }
+
     [Fact]
     public void Things_can_be_dragged_and_dropped()
     {
