@@ -1,4 +1,5 @@
 using System.Numerics;
+using SkiaSharp;
 using Toybox.UiKit;
 
 namespace Toybox.Tests;
@@ -86,9 +87,22 @@ public sealed class UiEventTests : ToolkitTest
     [InlineData(1, 50)]
     public void A_button_that_shrinks_under_the_finger_is_still_there_at_its_edge(float x, float y)
     {
-        Add(new UiButton { ShrinksWhenPressed = true }).onClick.Add(One);
-        Finger.Tap(new Vector2(x, y));
+        var button = Add(new UiButton { ShrinksWhenPressed = true });
+        button.onClick.Add(One);
+        Add(new UiGraph { Shape = GraphShape.Rect, Color = SKColors.Red }, to: button);
+        Assert.Equal(SKColors.Red, Seen());
+        new UiFinger(ms =>
+        {
+            host.Advance(ms);
+            Assert.NotEqual(SKColors.Red, Seen());
+        }).Tap(new Vector2(x, y));
         Assert.Equal(["one"], log);
+
+        SKColor Seen()
+        {
+            using var picture = SKBitmap.FromImage(Stage.Picture(1));
+            return picture.GetPixel((int)x, (int)y);
+        }
     }
 
     [Fact]

@@ -52,7 +52,7 @@ public sealed class DoubleTapOnScreensTests : PlayerTest
     [InlineData("the merchant's goods")]
     public void What_costs_at_once_is_not_for_a_slow_second_tap(string target)
     {
-        Player.Stage(75).Team(60).Item(E_ITEM_EASY.gem, 5000).Item(E_ITEM_EASY.gold, 9_000_000).Item(SummonStock.Row(SummonPools.High).item, 30);
+        Player.Stage(75).Team(60).Item(E_ITEM_EASY.gem, 5000).Item(E_ITEM_EASY.gold, 9_000_000);
         var (button, state) = PrepareCostly(target);
         System.Numerics.Vector2 place = new(button.CanvasBox.MidX, button.CanvasBox.MidY);
         var before = state();
@@ -179,6 +179,7 @@ public sealed class DoubleTapOnScreensTests : PlayerTest
         switch (target)
         {
             case "ten summons":
+                Player.Item(SummonStock.Row(SummonPools.High).item, 30);
                 Arrive<SummonUI>(E_SYSTEM_TYPE.Summon);
                 return (UiPath.Find("SummonUI.m_tenBtn"), static () => SummonStock.Held(SummonPools.High));
             case "the world boss":
@@ -196,7 +197,8 @@ public sealed class DoubleTapOnScreensTests : PlayerTest
                 return (UiPath.Find("ExploreUI.m_dialogBox[0].m_open"), static () => NetworkExplore.inst.exploreInfo!.curMapNodeId);
             default:
                 EnterIsland(ExploreMapType.Shop);
-                return (UiPath.Find("ExploreUI.m_dialogBox[0].m_goodsList[0].m_button"), static () => UiPath.Find("ExploreUI.m_dialogBox[0].m_goodsList[0].m_button").IsShown);
+                var buy = UiPath.Find("ExploreUI.m_dialogBox[0].m_goodsList[0].m_button");
+                return (buy, () => buy.IsShown);
         }
     }
 
