@@ -77,6 +77,28 @@ public sealed class DoubleTapTests : ToolkitTest
         Assert.Equal(["new"], log);
     }
 
+    /// <param name="comesAfter">Milliseconds until the page with the button is there.</param>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(700)]
+    public void A_costly_button_waits_until_the_player_has_looked(double comesAfter)
+    {
+        UiButton pay = new() { IsCostly = true };
+        pay.onClick.Add(() => log.Add("paid"));
+        button.onClick.Add(button.RemoveFromParent);
+        Finger.Tap(Place);
+        host.Advance(comesAfter);
+        Add(pay);
+        host.Advance(900);
+        Finger.Tap(Place);
+        Assert.Empty(log);
+        host.Advance(300);
+        Finger.Tap(Place);
+        // From now on it is as quick as any other.
+        Finger.Tap(Place);
+        Assert.Equal(["paid", "paid"], log);
+    }
+
     [Fact]
     public void A_tap_lasts_until_it_is_answered()
     {

@@ -1,4 +1,5 @@
 using System.Numerics;
+using SkiaSharp;
 using Toybox.UiKit;
 
 namespace Toybox.Tests;
@@ -78,6 +79,30 @@ public sealed class UiEventTests : ToolkitTest
         second.Dispose();
         Finger.Tap(new Vector2(50, 50));
         Assert.Equal(["one"], log);
+    }
+
+    [Theory]
+    [InlineData(50, 1)]
+    [InlineData(50, 99)]
+    [InlineData(1, 50)]
+    public void A_button_that_shrinks_under_the_finger_is_still_there_at_its_edge(float x, float y)
+    {
+        var button = Add(new UiButton { ShrinksWhenPressed = true });
+        button.onClick.Add(One);
+        Add(new UiGraph { Shape = GraphShape.Rect, Color = SKColors.Red }, to: button);
+        Assert.Equal(SKColors.Red, Seen());
+        new UiFinger(ms =>
+        {
+            host.Advance(ms);
+            Assert.NotEqual(SKColors.Red, Seen());
+        }).Tap(new Vector2(x, y));
+        Assert.Equal(["one"], log);
+
+        SKColor Seen()
+        {
+            using var picture = SKBitmap.FromImage(Stage.Picture(1));
+            return picture.GetPixel((int)x, (int)y);
+        }
     }
 
     [Fact]

@@ -10,7 +10,11 @@ public partial class ExploreMerchant : IExploreDialog
     public ExploreMapInfo mapInfo = new();
     public ExploreMerchantInfo shopInfo = new();
 
-    public override void onStart() => m_complete.onClick.Add(Leave);
+    public override void onStart()
+    {
+        m_complete.onClick.Add(Leave);
+        m_complete.IsCostly = true;
+    }
 
     public void Init(ExploreMapInfo mapInfo)
     {
@@ -32,6 +36,7 @@ public partial class ExploreMerchant : IExploreDialog
         cell.m_item.init(ItemOf(goods));
         cell.m_button.ShowPrice(goods.price[0].coinId, $"{goods.price[0].price}");
         cell.m_button.onClick.Set(() => Buy(goods));
+        cell.m_button.IsCostly = true;
         cell.m_IsEmpty.SelectedPage = cell.m_item.m_IsEmpty.SelectedPage = goods.buyCount > 0 ? "YES" : "NO";
     });
 

@@ -14,6 +14,7 @@ public partial class ExploreTreasure : IExploreDialog, ICostlyDialog
     {
         m_abstain.onClick.Add(() => Decide(isSkip: true));
         m_open.onClick.Add(() => Decide(isSkip: false));
+        m_open.IsCostly = true;
     }
 
     public void Init(ExploreMapInfo mapInfo)

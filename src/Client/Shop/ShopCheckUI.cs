@@ -14,7 +14,7 @@ public partial class ShopCheckUI : ICostlyDialog
     public GoodsInfo? goodsInfo;
     public Action? onCancel, onConfirm, onBack;
 
-    /// <summary>Hears whether the player wants to be asked the next time.</summary>
+    /// <summary>Hears whether the player wants to be asked the next time, when he confirms.</summary>
     public Action<bool>? recordCheck;
 
     private bool isAnswered;
@@ -40,7 +40,6 @@ public partial class ShopCheckUI : ICostlyDialog
     {
         m_define.onClick.Add(DoBuy);
         m_cancel.onClick.Add(OnCancel);
-        m_isCheck.SelectionChanged.Add(OnCheckChange);
     }
 
     public override void onOpened() => PubUtils.openDialog(this, null, DoClose);
@@ -74,6 +73,7 @@ public partial class ShopCheckUI : ICostlyDialog
     {
         if (isAnswered) return;
         isAnswered = true;
+        recordCheck?.Invoke(!m_isCheck.selected);
         onBack = onConfirm;
         if (netGoodsInfo != null) await NetworkShop.inst.OnBuy(shopType, netGoodsInfo.goodsId, count);
         if (!IsDisposed) DoClose();
@@ -84,8 +84,6 @@ public partial class ShopCheckUI : ICostlyDialog
         onCancel?.Invoke();
         DoClose();
     }
-
-    public void OnCheckChange() => recordCheck?.Invoke(!m_isCheck.selected);
 
     public void DoClose() => PubUtils.closeDialog(this, () =>
     {

@@ -52,6 +52,7 @@ public partial class ShopUI
     {
         m_back.onClick.Add(DoBack);
         m_refreshBtn.onClick.Add(DoRefreshShop);
+        m_refreshBtn.IsCostly = true;
         m_showPage.OnMark("Change", OnChangeTitle);
         m_showShop.OnMark("Change", OnChangeTitle);
     }

@@ -36,6 +36,7 @@ public partial class SummonUI
         m_tenBtn.onClick.Add(tenBtnOnClick);
         m_skipBtn.onClick.Add(skipBtnOnClick);
         m_returnBtn.onClick.Add(returnBtnOnClick);
+        m_oneBtn.m_face.IsCostly = m_tenBtn.m_face.IsCostly = true;
         m_oneBtn.m_title.text = "召唤一次";
         m_tenBtn.m_title.text = "召唤十次";
     }

@@ -8,7 +8,7 @@ public partial class NetworkScreensOnStage : NetworkScreens
     // The game can't go on without an answer, whatever is on the screen.
     private const int AboveAll = 120_000;
 
-    // Nobody sees an answer and taps again so soon: what is asked by then goes on with the same wait.
+    // What is asked so soon after an answer, and by no new tap, goes on with the same wait.
     private const double PauseSeconds = .1;
 
     private string? asked;
@@ -20,7 +20,7 @@ public partial class NetworkScreensOnStage : NetworkScreens
     public override void OpenWait(string rpcID)
     {
         double now = GameClock.Current.RealTime;
-        if (WaitingFor == null && now - waitedUntil > PauseSeconds) waitingSince = now;
+        if (WaitingFor == null && (now - waitedUntil > PauseSeconds || UiStage.Current.HasNewTap)) waitingSince = now;
         UIMgr.Ins.OpenView<ConnectingUI>(view => view.onOpened(rpcID, waitingSince));
     }
 

@@ -28,6 +28,12 @@ public class UiButton : UiComponent
     /// <summary>Quick taps each count, though the game has answered the one before: a hero's next level is bought at once.</summary>
     public bool TakesQuickTaps { get; set; }
 
+    /// <summary>
+    /// A tap spends or gives up something, without a question. Where something else was tapped last, it takes none until the player
+    /// has looked.
+    /// </summary>
+    public bool IsCostly { get; set; }
+
     /// <summary>The player has switched a check or radio button. Code that sets <see cref="selected"/> is not told.</summary>
     public UiEvent SelectionChanged { get; }
 

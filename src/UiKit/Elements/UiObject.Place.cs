@@ -128,9 +128,8 @@ public partial class UiObject
             Settle();
             float px = _pivot.X * _width, py = _pivot.Y * _height;
             float left = PlacedByPivot ? _x - px : _x, top = PlacedByPivot ? _y - py : _y;
-            if (_scaleX == 1 && _scaleY == 1 && _rotation == 0 && PressScale == 1) return SKMatrix.CreateTranslation(left, top);
-            var inner = PressScale == 1 ? SKMatrix.Identity : SKMatrix.CreateScale(PressScale, PressScale, _width / 2, _height / 2);
-            return inner.PostConcat(SKMatrix.CreateScale(_scaleX, _scaleY, px, py))
+            if (_scaleX == 1 && _scaleY == 1 && _rotation == 0) return SKMatrix.CreateTranslation(left, top);
+            return SKMatrix.CreateScale(_scaleX, _scaleY, px, py)
                 .PostConcat(SKMatrix.CreateRotationDegrees(_rotation, px, py))
                 .PostConcat(SKMatrix.CreateTranslation(left, top));
         }
@@ -138,7 +137,10 @@ public partial class UiObject
 
     // ---- for the toolkit ----
 
-    /// <summary>A second scale about the middle, for the feeling of being pressed.</summary>
+    /// <summary>
+    /// A second scale about the middle, for the feeling of being pressed. It is only drawn: a tap on the edge would miss what has
+    /// shrunk under it.
+    /// </summary>
     internal float PressScale { get; private set; } = 1;
 
     internal void SetPressScale(float value)

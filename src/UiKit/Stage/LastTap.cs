@@ -8,12 +8,18 @@ internal sealed class LastTap
 {
     // Seconds between the last tap, or the moment in which something new came, and the next touch.
     private const double Soon = .3;
+    // The same for a costly button where something else was tapped. A slow double tap takes nearly as long, and whoever means the
+    // button has hardly found it by then.
+    private const double SoonForCostly = 1.2;
     private const float SamePlace = 40;
 
     private Vector2 place;
     private double tappedAt, answeredAt = double.NegativeInfinity;
     private UiObject? thing;
     private string face = "";
+
+    /// <summary>The game hasn't answered since.</summary>
+    public bool IsNew => thing != null && tappedAt > answeredAt;
 
     private static double Now => GameClock.Current.UnscaledTime;
 
@@ -23,7 +29,8 @@ internal sealed class LastTap
         if (thing == null || ThingOf(target) is not { } met || Vector2.Distance(at, place) > SamePlace) return true;
         double cameAt = CameAt(met), changedAt = Math.Max(tappedAt, cameAt);
         if (met == thing) changedAt = Math.Max(changedAt, answeredAt);
-        if (begunAt - changedAt >= Soon) return true;
+        double soon = met != thing && met is UiButton { IsCostly: true } ? SoonForCostly : Soon;
+        if (begunAt - changedAt >= soon) return true;
         bool isSame = met == thing && cameAt < tappedAt && FaceOf(met) == face;
         return isSame && (answeredAt < tappedAt || met is UiButton { TakesQuickTaps: true });
     }

@@ -107,6 +107,8 @@ public sealed partial class UiStage
         if (alpha <= 0) return;
         if (element.greyed) inherited = new(true, inherited.Effects * 31 + 7);
         var local = element.LocalMatrix;
+        if (element.PressScale is not 1 and var pressed)
+            local = local.PreConcat(SKMatrix.CreateScale(pressed, pressed, element.width / 2, element.height / 2));
         if (element is UiFrame { IdleMotion: not IdleMotion.None } restless) ApplyIdleMotion(restless, inherited.Greyed, ref local);
         ApplyAnimations(element, ref local, ref alpha);
         if (alpha <= 0) return;

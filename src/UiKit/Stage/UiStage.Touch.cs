@@ -80,6 +80,9 @@ public sealed partial class UiStage
     /// <summary>The game has waited for an answer, and has it now. The second half of the tap that asked isn't to ask again.</summary>
     public void AnswerTap() => lastTap.Answer();
 
+    /// <summary>The player has tapped something since the last answer.</summary>
+    public bool HasNewTap => lastTap.IsNew;
+
     public void RightClick(Vector2 at)
     {
         var target = HitTest(at);

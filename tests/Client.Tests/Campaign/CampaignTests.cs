@@ -49,6 +49,24 @@ public sealed class CampaignTests : HubGame
         program.Until(IsOpen<MapRewardUI>, 5_000, "the result");
     }
 
+    [Theory]
+    [InlineData(2, 30)]
+    [InlineData(3, 80)]
+    public void A_paid_rent_asks_before_it_takes_diamonds(int size, int price)
+    {
+        long Gems() => Game(static () => NetworkMgr.inst.getItemCount(E_ITEM_EASY.gem));
+        Player.Item(E_ITEM_EASY.gem, 100);
+        Game(static () => UIMgr.Ins.openDialog<RentUI>());
+        program.Pass(600);
+        foreach (string answer in (string[])["m_cancelBtn", "m_confirmBtn"])
+        {
+            Tap($"RentUI.m_rentBtn{size}", 1_000);
+            Assert.Equal(100, Gems());
+            Tap("bbWindow." + answer, 1_000);
+        }
+        Assert.Equal(100 - price, Gems());
+    }
+
     [Fact]
     public void A_new_day_brings_new_claims_to_players_who_never_left()
     {

@@ -89,6 +89,21 @@ public sealed class BagTests : PlayerTest
             Enumerable.Range(0, 3).Select(static hero => UiEyes.TextOf(UiPath.Find($"ItemBatchUI.m_itemChooseList[{hero}].m_chooseValue")));
     }
 
+    [Theory]
+    [InlineData(1055)]
+    [InlineData(1085)]
+    [InlineData(1125)]
+    public void The_highest_dialog_steps_aside_and_stays_whole(float y)
+    {
+        System.Numerics.Vector2 finger = new(500, y);
+        Finger.Tap(finger);
+        UIMgr.Ins.openDialog<ItemBatchUI>(static view => view.onOpened(new() { id = HeroChoice, count = 3 }));
+        Wait(600);
+        Assert.False(Batch.m_okBtn.CanvasBox.Contains(finger.X, finger.Y));
+        Assert.All(Batch.m_closeBtn.Parent!._children.Prepend(Batch.m_closeBtn.Parent).Where(static part => part.IsShown),
+            static part => Assert.True(part.CanvasBox is { Top: >= 0, Bottom: <= 1280 }, $"{part.Path} lies at {part.CanvasBox}."));
+    }
+
     [Fact]
     public void A_full_house_offers_more_room_and_keeps_the_shards()
     {

@@ -209,6 +209,16 @@ public sealed class HubTests : HubGame
         Assert.Equal(1, Game(() => Hub.m_zh.alpha));
     }
 
+    [Theory]
+    [InlineData(1)]
+    [InlineData(53)]
+    public void The_edge_of_a_sign_belongs_to_its_house(float y)
+    {
+        var sign = Game(() => Hub.m_zh.CanvasBox);
+        TapAt(sign.MidX, sign.Top + y);
+        program.Until(IsOpen<SummonUI>, 5_000, "the hall");
+    }
+
     [Fact]
     public void The_combat_value_knows_what_the_heroes_have_put_on()
     {

@@ -170,6 +170,8 @@ public sealed class ShopWindowTests : PlayerTest
             Wait(500);
         }
         Ask();
+        // Without an answer the box says nothing.
+        Tap(Question.m_isCheck);
         Tap(Question.m_cancel);
         Ask();
         Tap(Question.m_isCheck);

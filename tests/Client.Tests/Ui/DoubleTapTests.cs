@@ -42,6 +42,34 @@ public sealed class DoubleTapOnScreensTests : PlayerTest
     public void What_costs_or_destroys_does_not_come_under_the_finger(string target, long expected, float x, float y) =>
         TapTwice(target, expected, x, y, pace: 500);
 
+    /// <summary>A page that was left or a reward that was closed there may have hidden it until now.</summary>
+    [Theory]
+    [InlineData("ten summons")]
+    [InlineData("the world boss")]
+    [InlineData("a sweep")]
+    [InlineData("a weak opponent")]
+    [InlineData("a trapped chest")]
+    [InlineData("the merchant's goods")]
+    public void What_costs_at_once_is_not_for_a_slow_second_tap(string target)
+    {
+        Player.Stage(75).Team(60).Item(E_ITEM_EASY.gem, 5000).Item(E_ITEM_EASY.gold, 9_000_000);
+        var (button, state) = PrepareCostly(target);
+        System.Numerics.Vector2 place = new(button.CanvasBox.MidX, button.CanvasBox.MidY);
+        var before = state();
+        UiButton cover = new();
+        cover.SetSize(UiRoot.Ins.width, UiRoot.Ins.height);
+        cover.onClick.Add(cover.Dispose);
+        UiRoot.Ins.AddChild(cover);
+        Finger.Tap(place);
+        Wait(900);
+        Finger.Tap(place);
+        Wait(350);
+        Assert.Equal(before, state());
+        Finger.Tap(place);
+        Wait(1500);
+        Assert.NotEqual(before, state());
+    }
+
     [Theory]
     [InlineData(300)]
     [InlineData(1200)]
@@ -146,6 +174,40 @@ public sealed class DoubleTapOnScreensTests : PlayerTest
         }
     }
 
+    private (UiObject Element, Func<object> State) PrepareCostly(string target)
+    {
+        switch (target)
+        {
+            case "ten summons":
+                Player.Item(SummonStock.Row(SummonPools.High).item, 30);
+                Arrive<SummonUI>(E_SYSTEM_TYPE.Summon);
+                return (UiPath.Find("SummonUI.m_tenBtn"), static () => SummonStock.Held(SummonPools.High));
+            case "the world boss":
+                Arrive<BossUI>(E_SYSTEM_TYPE.WorldBoss);
+                return (UiPath.Find("BossUI.m_startChallenge"), static () => UIMgr.Ins.isOpen<BossUI>());
+            case "a sweep":
+                Player.Change(static account => account.Part<Server.ZoneState>().passed.Add(101)).Await(NetworkInstance.inst.PlayerZoneInfo);
+                var instances = Arrive<StuffUI>(E_SYSTEM_TYPE.Stuff);
+                return (UiPath.Find("StuffUI.m_stuffList[0].m_btn"), () => instances.m_freeCount.text);
+            case "a weak opponent":
+                var arena = Arrive<IntegralView>(E_SYSTEM_TYPE.JJC);
+                return (UiPath.Find("IntegralView.m_integrals[0].m_challenge"), () => arena.m_freeCount.text);
+            case "a trapped chest":
+                EnterIsland(ExploreMapType.Treasure1);
+                return (UiPath.Find("ExploreUI.m_dialogBox[0].m_open"), static () => NetworkExplore.inst.exploreInfo!.curMapNodeId);
+            default:
+                EnterIsland(ExploreMapType.Shop);
+                var buy = UiPath.Find("ExploreUI.m_dialogBox[0].m_goodsList[0].m_button");
+                return (buy, () => buy.IsShown);
+        }
+    }
+
+    private void EnterIsland(ExploreMapType kind)
+    {
+        Arrive<ExploreUI>(E_SYSTEM_TYPE.Explore);
+        Tap(ExpeditionSetup.CellOf(Player.StandBefore(kind)), 1500);
+    }
+
     private static int Claimed() => NetworkTask.inst.customTasks.Count(static task => task.rewarded);
 
     private HeroGrowthUI Grow(string uid)
@@ -162,12 +224,14 @@ public sealed class DoubleTapOnScreensTests : PlayerTest
         return screen;
     }
 
-    private SyncInfoUI Resonance()
+    private SyncInfoUI Resonance() => Arrive<SyncInfoUI>(E_SYSTEM_TYPE.Sync);
+
+    private T Arrive<T>(E_SYSTEM_TYPE feature) where T : UiComponent
     {
         OpenHub();
-        UIMgr.Ins.jumpSystem((int)E_SYSTEM_TYPE.Sync);
-        Host.Until(static () => UIMgr.Ins.isOpen<SyncInfoUI>(), what: "the resonance hall");
+        UIMgr.Ins.jumpSystem((int)feature);
+        Host.Until(static () => UIMgr.Ins.isOpen<T>(), what: $"{feature}");
         Wait(600);
-        return UIMgr.Ins.getView<SyncInfoUI>()!;
+        return UIMgr.Ins.getView<T>()!;
     }
 }

@@ -180,6 +180,25 @@ public sealed class UIMgrTests : IDisposable
         Assert.Empty(host.Log.Errors);
     }
 
+    [Fact]
+    public void Quick_answers_to_steady_taps_are_no_wait()
+    {
+        var screens = new NetworkScreensOnStage();
+        UiButton upgrade = new() { TakesQuickTaps = true };
+        upgrade.SetSize(100, 100);
+        upgrade.onClick.Add(() => screens.OpenWait("hero.LevelUp"));
+        UiRoot.Ins.AddChild(upgrade);
+        for (int taps = 0; taps < 60; taps++)
+        {
+            new UiFinger(ms => host.Advance(ms)).Tap(upgrade);
+            host.Advance(80);
+            Assert.False(UIMgr.Ins.getView<ConnectingUI>()!.m_root.visible);
+            screens.CloseWait();
+            screens.EndTap();
+            host.Advance(20);
+        }
+    }
+
     private sealed class Frame : UiComponent, IViewFrame
     {
         public ViewFrameKind FrameKind { get; init; }

@@ -8,7 +8,11 @@ public partial class IntegralNode
     public ChallengePlayerInfo playerInfo = new();
     private IntegralView? integralView;
 
-    public override void onStart() => m_challenge.onClick.Add(OnChallengeClick);
+    public override void onStart()
+    {
+        m_challenge.onClick.Add(OnChallengeClick);
+        m_challenge.IsCostly = true;
+    }
 
     public void Init(IntegralView view, ChallengePlayerInfo enemy)
     {

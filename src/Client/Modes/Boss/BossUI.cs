@@ -30,6 +30,7 @@ public partial class BossUI
         m_bossList.RowTapped.Add(OnBossClick);
         m_shop.onClick.Add(static () => UIMgr.Ins.jumpSystem((int)E_SYSTEM_TYPE.Shop8));
         m_startChallenge.onClick.Add(DoChallenge);
+        m_startChallenge.IsCostly = true;
         m_challengeCount.onClick.Add(OnBuyChallengeCount);
         paperColor = m_recoverText.Color;
     }

@@ -29,7 +29,11 @@ public partial class StuffNode
 {
     private StuffInfo stuffInfo = null!;
 
-    public override void onStart() => m_btn.onClick.Add(OnChallengeClick);
+    public override void onStart()
+    {
+        m_btn.onClick.Add(OnChallengeClick);
+        m_btn.IsCostly = true;
+    }
 
     public void Init(StuffInfo stuffInfo, StuffInstanceInfo instanceInfo)
     {

@@ -13,17 +13,17 @@ internal static class CostlyDialogs
 {
     private const float Gap = 12;
 
-    /// <summary>Moves all that the dialog shows up or down, towards the middle of the canvas.</summary>
+    /// <summary>Moves all that the dialog shows up or down, the shorter way: then even a high one stays on the canvas.</summary>
     public static void StepAside<T>(T dialog) where T : UiComponent
     {
         if (dialog is not ICostlyDialog { CostlyButton: var button }) return;
         // The dialog itself may be growing, so its own scale doesn't count.
         var place = button.Position;
-        for (var up = button.Parent!; up != dialog; up = up.Parent!) place += up.Position;
+        for (var around = button.Parent!; around != dialog; around = around.Parent!) place += around.Position;
         var finger = UiStage.Current.LastTouchPosition;
         float right = place.X + button.width, bottom = place.Y + button.height;
         if (finger.X < place.X || finger.X > right || finger.Y < place.Y - Gap || finger.Y > bottom + Gap) return;
-        float way = place.Y > dialog.height / 2 ? finger.Y - Gap - bottom : finger.Y + Gap - place.Y;
+        float up = finger.Y - Gap - bottom, down = finger.Y + Gap - place.Y, way = -up < down ? up : down;
         // A ground that covers the canvas goes on covering it.
         foreach (var part in DialogMotions.Parts(dialog))
             if (part.height < dialog.height) part.y += way;
