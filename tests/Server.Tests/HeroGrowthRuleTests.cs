@@ -173,6 +173,23 @@ public sealed class HeroGrowthRuleTests : IDisposable
     }
 
     [Fact]
+    public void A_remake_that_waits_is_gone_with_the_rune_that_was_merged()
+    {
+        string id = "";
+        string[] eaten = [];
+        Change(account =>
+        {
+            account.StandAt(80);
+            foreach (int item in (int[])[E_ITEM_EASY.gold, 210, 211]) account.Hold(item, 100_000_000);
+            id = account.AddRune(GearRules.BestRune - 1).id;
+            eaten = [.. Enumerable.Range(0, GearRules.RunesForMerge).Select(_ => account.AddRune(GearRules.BestRune - 1).id)];
+        });
+        player.Call("rune.RebuildRune", new { runeId = id });
+        player.Call("rune.MergeRune", new { runeId = id, costRuneId = eaten });
+        Assert.Equal("没有可以保存的重铸结果", player.Refusal("rune.ConfirmRebuildRune", new { runeId = id }));
+    }
+
+    [Fact]
     public void No_new_rune_has_the_same_ability_twice()
     {
         List<HttpRuneInfo> runes = [];
