@@ -13,7 +13,7 @@ internal sealed partial class TableRules(CfgMgr cfg, TableIndex index)
         foreach (var table in TableDef.All) AscendingIds(table);
         Action[] rules =
         [
-            Stages, Enemies, Resistances, WorldBosses, Towers, Instances, PhantomRealms, Arena,
+            Stages, Leaps, Enemies, Resistances, WorldBosses, Towers, Instances, PhantomRealms, Arena,
             Stats, HeroLevels, HeroStars, Awakening, Resonance, Beasts, GrowthRoad,
             Items, ItemSources, Equipment, Runes, Boxes, Shops, Heroes, SkillFamilies, Skills,
             Globals, Features, FirstUses, Texts, Tasks, TaskGoals, TaskButtons, GoodsOnSale, Currencies, Loops, Races, SevenDays,
