@@ -137,9 +137,12 @@ public sealed class CheckTests
     public void AllMistakesOfOneRunAreReported()
     {
         var found = Mistakes(("hero_lv", """[{"id":1,"coin":"x"},{"id":2,"coin":1.5}]"""),
-            ("emoji", """[{"id":2,"code":"smile","icon":"typo","width":1,"height":1}]""")).ToList();
+            ("emoji", """[{"id":2,"code":"smile","icon":"typo","width":1,"height":1}]"""),
+            ("map", """[{"id":1,"needpower":1,"enemy_info":"5|0|1|1"}]"""), ("enemy", """[{"id":5,"heroid":"101:0:0:0:0"}]"""),
+            ("RoleProperties", """[{"id":102}]""")).ToList();
         Assert.Contains(found, text => text.StartsWith("hero_lv, row 1, coin", StringComparison.Ordinal));
         Assert.Contains(found, text => text.StartsWith("hero_lv, row 2, coin", StringComparison.Ordinal));
         Assert.Contains(found, text => text.StartsWith("emoji, row 2, icon", StringComparison.Ordinal));
+        Assert.Contains(found, text => text.StartsWith("enemy, row 5, heroid", StringComparison.Ordinal));
     }
 }

@@ -23,7 +23,7 @@ internal sealed partial class TableRules(CfgMgr cfg, TableIndex index)
             {
                 rule();
             }
-            catch (Exception e) when (e is FormatException or OverflowException or IndexOutOfRangeException)
+            catch (Exception e) when (e is FormatException or OverflowException or IndexOutOfRangeException or InvalidOperationException)
             {
                 // A badly written cell. The check of its column has reported it with its place.
                 Bad("-", "-", "-", "", $"the rules for {rule.Method.Name} could not be checked to their end: {e.Message}");
