@@ -15,13 +15,13 @@ internal static class Data
         ["columns", var table] => Columns(table),
         ["economy"] => EconomyPage.Run(),
         ["economy", "--seed", var word] when int.TryParse(word, out int seed) => EconomyPage.Run(seed),
-        ["economy", "--force", var word] when int.TryParse(word, out int force) => EconomyPage.Run(force: force),
+        ["economy", "--force", var word] when int.TryParse(word, out int force) && force is >= 20 and <= 995 && force % 5 == 0 => EconomyPage.Run(force: force),
         _ => Usage(),
     };
 
     private static int Usage()
     {
-        Console.WriteLine("./dev data [--all]           check all tables; --all names every row of a range\n./dev data show map 12       a row as the game reads it\n./dev data columns map       the columns of a table\n./dev data economy [--seed N] how fast players get on, and what they earn: the page economy.md; fails when a goal is missed\n./dev data economy --force 20 the same with enemies at a fifth of their strength: what the goals say then");
+        Console.WriteLine("./dev data [--all]           check all tables; --all names every row of a range\n./dev data show map 12       a row as the game reads it\n./dev data columns map       the columns of a table\n./dev data economy [--seed N] how fast players get on, and what they earn: the page economy.md; fails when a goal is missed\n./dev data economy --force 20 the same with enemies at a fifth of their strength, up to 995, in steps of five: what the goals say then");
         return 2;
     }
 

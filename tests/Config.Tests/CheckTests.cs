@@ -111,13 +111,38 @@ public sealed class CheckTests
         Assert.Contains(found, text => text.StartsWith("item, row 20,", StringComparison.Ordinal) && text.Contains("nothing is sold for"));
     }
 
+    /// <summary>A fight more costs 50 diamonds.</summary>
+    [Theory, InlineData(10, 39, false), InlineData(10, 40, true), InlineData(0, 200, true)]
+    public void ABoughtFightMustNotPayForItself(int reward, int forLastBlow, bool isLoop) =>
+        Assert.Equal(isLoop,
+            Mistakes(("item", """[{"id":2}]"""), ("worldboss", $$"""[{"id":1,"reward":"1:2:{{reward}}","killer_reward":"1:2:{{forLastBlow}}"}]"""))
+            .Any(text => text.StartsWith("item, row 2,", StringComparison.Ordinal) && text.Contains("comes from nothing")));
+
+    /// <summary>An enemy's power grows with its health alone here.</summary>
+    [Theory, InlineData(190, null), InlineData(210, "is 2.1 times as strong"), InlineData(40, "is 0.4 times as strong")]
+    public void AStageDoesNotLeapOutOfItsChapter(int strength, string? mistake)
+    {
+        string stages = string.Join(',', Enumerable.Range(1, 5).Select(id =>
+            $$"""{"id":{{id}},"chapter":1,"needpower":{{1000 * id}},"enemy_info":"5|0|{{id}}|{{(id == 3 ? strength : 100)}}"}"""));
+        var found = Mistakes(("map", $"[{stages}]"), ("enemy", """[{"id":5,"heroid":"101:0:0:0:101"}]"""),
+            ("RoleProperties", """[{"id":101,"type":1,"skill":"1"}]"""), ("propertiesInfo", """[{"id":1,"combatRatio":1},{"id":2,"combatRatio":1}]"""),
+            ("enemyproperties", "[" + string.Join(',', Enumerable.Range(1, 5).Select(id => $$"""{"id":{{id}},"hp_1":{{1000 * id}}}""")) + "]"),
+            ("enemydifficulty", "[" + string.Join(',', new[] { 100, strength }.Order().Select(id => $$"""{"id":{{id}},"hpPc":{{id / 100.0}}}""")) + "]"))
+            .Where(text => text.StartsWith("map, row", StringComparison.Ordinal) && text.Contains("as strong")).ToList();
+        if (mistake is null) Assert.Empty(found);
+        else Assert.StartsWith("map, row 3, enemy_info", Assert.Single(found, text => text.Contains(mistake)));
+    }
+
     [Fact]
     public void AllMistakesOfOneRunAreReported()
     {
         var found = Mistakes(("hero_lv", """[{"id":1,"coin":"x"},{"id":2,"coin":1.5}]"""),
-            ("emoji", """[{"id":2,"code":"smile","icon":"typo","width":1,"height":1}]""")).ToList();
+            ("emoji", """[{"id":2,"code":"smile","icon":"typo","width":1,"height":1}]"""),
+            ("map", """[{"id":1,"needpower":1,"enemy_info":"5|0|1|1"}]"""), ("enemy", """[{"id":5,"heroid":"101:0:0:0:0"}]"""),
+            ("RoleProperties", """[{"id":102}]""")).ToList();
         Assert.Contains(found, text => text.StartsWith("hero_lv, row 1, coin", StringComparison.Ordinal));
         Assert.Contains(found, text => text.StartsWith("hero_lv, row 2, coin", StringComparison.Ordinal));
         Assert.Contains(found, text => text.StartsWith("emoji, row 2, icon", StringComparison.Ordinal));
+        Assert.Contains(found, text => text.StartsWith("enemy, row 5, heroid", StringComparison.Ordinal));
     }
 }

@@ -91,6 +91,7 @@ public sealed class BossCallTests
         Assert.Equal((-1, -1), Ranks(steady));
         for (int i = 0; i < 3; i++) Strike(steady, 400);
         Strike(strong, 1000);
+        Strike(strong, 100);
         Assert.Equal([(1, 2), (2, 1)], [Ranks(steady), Ranks(strong)]);
 
         static (int Honour, int Damage) Ranks(Caller player) =>

@@ -95,6 +95,32 @@ public sealed class HeroGrowthRuleTests : IDisposable
     }
 
     [Fact]
+    public void What_awakened_a_hero_comes_back_as_cards_of_its_own_camp()
+    {
+        const int demon = 20601;
+        string hero = Add(ChangE, level: 1, star: 6);
+        Change(account =>
+        {
+            account.StandAt(80);
+            account.FieldTeam(100);
+            // A level from before payments were noted.
+            account.Hero(hero).awake_lv_1 = 1;
+        });
+        void Awaken(string[] heros, params int[] cards) =>
+            player.Call("hero.UpgradeAwakeLevel", new { uid = hero, pos = 1, heros, items = cards.ToDictionary(card => $"{card}", _ => 1) });
+        long[] Cards() => [player.Items(E_ITEM_EASY.all5), player.Items(E_ITEM_EASY.shen5), player.Items(E_ITEM_EASY.mo5)];
+
+        Awaken([Add(demon, level: 1, star: 5)]);
+        player.Call("hero.RollbackAwakeLevel", new { uid = hero });
+        Assert.Equal([1, 0, 1], Cards());
+        Awaken([], E_ITEM_EASY.mo5);
+        Awaken([], E_ITEM_EASY.all5);
+        Assert.Equal([0, 0, 0], Cards());
+        player.Call("hero.RollbackAwakeLevel", new { uid = hero });
+        Assert.Equal([1, 0, 1], Cards());
+    }
+
+    [Fact]
     public void A_temper_that_changes_nothing_costs_nothing()
     {
         const int great = 2105;
@@ -144,6 +170,23 @@ public sealed class HeroGrowthRuleTests : IDisposable
         Assert.True(rune.baseProp3 > 0);
         Assert.True(server.World.Tables.IsGreatAbility(rune.baseAbility1, rune.baseAbility2));
         Assert.True(server.World.Tables.IsGreatAbility(rune.baseAbility2, rune.baseAbility1));
+    }
+
+    [Fact]
+    public void A_remake_that_waits_is_gone_with_the_rune_that_was_merged()
+    {
+        string id = "";
+        string[] eaten = [];
+        Change(account =>
+        {
+            account.StandAt(80);
+            foreach (int item in (int[])[E_ITEM_EASY.gold, 210, 211]) account.Hold(item, 100_000_000);
+            id = account.AddRune(GearRules.BestRune - 1).id;
+            eaten = [.. Enumerable.Range(0, GearRules.RunesForMerge).Select(_ => account.AddRune(GearRules.BestRune - 1).id)];
+        });
+        player.Call("rune.RebuildRune", new { runeId = id });
+        player.Call("rune.MergeRune", new { runeId = id, costRuneId = eaten });
+        Assert.Equal("没有可以保存的重铸结果", player.Refusal("rune.ConfirmRebuildRune", new { runeId = id }));
     }
 
     [Fact]

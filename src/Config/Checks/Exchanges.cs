@@ -1,8 +1,8 @@
 namespace Toybox.Config;
 
 /// <summary>
-/// Everything that the tables let a player turn into something else: purchases, gifts, shards, summons and dismissals, chances
-/// by their average. Limits of shops are left out, since a loop that pays is a fault however slowly it turns.
+/// Everything that the tables let a player turn into something else: purchases, gifts, shards, summons, dismissals and bought
+/// fights, chances by their average. Limits of shops are left out, since a loop that pays is a fault however slowly it turns.
 /// </summary>
 public sealed class Exchanges
 {
@@ -42,6 +42,10 @@ public sealed class Exchanges
             double certain = pool.luckcount > 0 ? 1.0 / pool.luckcount : 0;
             Add(ItemKind, pool.item, [(new(BoxKind, pool.box), 1 - certain), (new(BoxKind, pool.luckbox), certain)]);
         }
+        // Whoever is strong enough fells a boss in one fight.
+        foreach (var boss in cfg.bossCfg.cfgData)
+            Add(ItemKind, E_ITEM_EASY.gem, [.. rewardItem.Plain(boss.reward).Concat(rewardItem.Plain(boss.killer_reward))
+                .Select(static prize => (new Thing(prize.type, prize.id), (double)prize.count / BossRules.ChallengePrice))]);
         foreach (var hero in cfg.roleCfg.cfgData)
             Add(HeroKind, hero.id, [(new(BoxKind, HeroReturn.DismissalBox(new() { heroId = hero.id }, cfg)), 1)]);
     }

@@ -30,6 +30,21 @@ internal sealed partial class TableRules
             Bad("EarthInfo", surplus, "node", surplus, "has no stages: the globe would name a chapter that doesn't exist");
     }
 
+    /// <summary>Chapters go up and down, but no stage is twice or half as strong as the others, measured by the power that it advises.</summary>
+    private void Leaps()
+    {
+        foreach (var chapter in cfg.mapCfg.cfgData.Where(stage => stage.needpower > 0 && HasLineUp(stage.enemy_info)).GroupBy(stage => stage.chapter))
+        {
+            var strengths = chapter.Select(stage => (stage, strength: Power(stage.enemy_info) / stage.needpower)).OrderBy(entry => entry.strength).ToList();
+            double usual = strengths[strengths.Count / 2].strength;
+            foreach (var (stage, strength) in strengths.Where(entry => entry.strength > 2 * usual || entry.strength < usual / 2))
+                Bad("map", stage.id, "enemy_info", stage.enemy_info,
+                    FormattableString.Invariant($"is {strength / usual:0.0} times as strong as the other stages of chapter {stage.chapter}"));
+        }
+
+        double Power(string lineUp) => cfg.createEnemys(lineUp, out _).Sum(enemy => enemy?.roleCE ?? 0);
+    }
+
     private void Enemies()
     {
         foreach (var lineUp in cfg.enemyCfg.cfgData)
@@ -57,14 +72,16 @@ internal sealed partial class TableRules
     {
         foreach (string wave in lineUp.Split('$'))
         {
-            // A line-up that isn't there has been named by the marks of its column.
-            if (cfg.enemyCfg[UsefulStuff.toCfgInt(wave, 0, '|')].heroid.Length == 0) continue;
+            if (!HasLineUp(wave)) continue;
             foreach (var enemy in cfg.createEnemys(wave, out _).OfType<RoleInfo>())
                 foreach (var stat in (PropType[])[PropType.Continue_hurt_reduce, PropType.Control_def])
                     if (enemy.getProp(stat) >= 1)
                         Bad(table, row, column, wave, $"gives {enemy.cfg.name} {enemy.getProp(stat) * 100:0} % of {stat}: nobody may be immune");
         }
     }
+
+    /// <summary>One that isn't there has been named by the marks of its column.</summary>
+    private bool HasLineUp(string wave) => cfg.enemyCfg[UsefulStuff.toCfgInt(wave, 0, '|')].heroid.Length > 0;
 
     private void WorldBosses()
     {

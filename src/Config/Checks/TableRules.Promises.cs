@@ -113,6 +113,6 @@ internal sealed partial class TableRules
     {
         foreach (var (item, share) in new Exchanges(cfg).Returns().Where(loop => loop.Share >= 1))
             Bad("item", item, "name", cfg.itemCfg[item].name,
-                $"comes from nothing: a chain of purchases, gifts, summons and dismissals pays back {share * 100:0}% of it");
+                $"comes from nothing: a chain of purchases, gifts, summons, dismissals and bought fights pays back {share * 100:0}% of it");
     }
 }

@@ -13,7 +13,7 @@ internal sealed partial class TableRules(CfgMgr cfg, TableIndex index)
         foreach (var table in TableDef.All) AscendingIds(table);
         Action[] rules =
         [
-            Stages, Enemies, Resistances, WorldBosses, Towers, Instances, PhantomRealms, Arena,
+            Stages, Leaps, Enemies, Resistances, WorldBosses, Towers, Instances, PhantomRealms, Arena,
             Stats, HeroLevels, HeroStars, Awakening, Resonance, Beasts, GrowthRoad,
             Items, ItemSources, Equipment, Runes, Boxes, Shops, Heroes, SkillFamilies, Skills,
             Globals, Features, FirstUses, Texts, Tasks, TaskGoals, TaskButtons, GoodsOnSale, Currencies, Loops, Races, SevenDays,
@@ -23,7 +23,7 @@ internal sealed partial class TableRules(CfgMgr cfg, TableIndex index)
             {
                 rule();
             }
-            catch (Exception e) when (e is FormatException or OverflowException or IndexOutOfRangeException)
+            catch (Exception e) when (e is FormatException or OverflowException or IndexOutOfRangeException or InvalidOperationException)
             {
                 // A badly written cell. The check of its column has reported it with its place.
                 Bad("-", "-", "-", "", $"the rules for {rule.Method.Name} could not be checked to their end: {e.Message}");

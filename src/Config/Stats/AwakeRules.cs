@@ -17,29 +17,40 @@ public static class AwakeRules
     {
         var camp = tables.roleCfg[hero.heroId].Camp;
         var points = tables.awakePropCfg.getGroup((int)camp) ?? [];
-        List<MaterialCost> spent = [];
+        List<rewardItem> refund = [];
         // When a point loses a level, others that need it may lose theirs too.
         while (points.Find(point => hero.getPointLv(point.pointID) is > 0 and var level && !mayKeep(point, level - 1)) is { } lost)
         {
             int step = hero.getPointLv(lost.pointID) - 1;
-            spent.AddRange(lost.Costs(step));
+            foreach (var cost in lost.Costs(step)) refund.AddRange(Refund(hero, camp, cost));
             hero.setPointLv(lost.pointID, step);
         }
-        return UsefulStuff.mergeRewards([.. spent.Select(cost => Refund(hero, camp, cost)).OfType<rewardItem>()]);
+        return UsefulStuff.mergeRewards(refund);
     }
 
     /// <summary>
     /// What a cost is paid back with. For spent heroes of one camp or of any that is a card that can be spent like one; for a copy of
     /// the hero himself it is a new copy.
     /// </summary>
-    private static rewardItem? Refund(HttpRoleInfo hero, RoleCamp camp, MaterialCost cost) => (cost.Kind, cost.Tokens(camp)) switch
+    private static IEnumerable<rewardItem> Refund(HttpRoleInfo hero, RoleCamp camp, MaterialCost cost) => (cost.Kind, cost.Tokens(camp)) switch
     {
-        (CostKind.Item, _) => new(1, cost.Id, cost.Count, 0),
-        (CostKind.SameHero, _) => new(2, hero.heroId, cost.Count, cost.Id),
-        (CostKind.SameCamp, [var ofCamp, ..]) => new(1, ofCamp, cost.Count, 0),
-        (CostKind.AnyHero, [.., var ofAnyCamp]) => new(1, ofAnyCamp, cost.Count, 0),
-        _ => null,
+        (CostKind.Item, _) => [new(1, cost.Id, cost.Count, 0)],
+        (CostKind.SameHero, _) => [new(2, hero.heroId, cost.Count, cost.Id)],
+        (CostKind.SameCamp, [var ofCamp, ..]) => [new(1, ofCamp, cost.Count, 0)],
+        (CostKind.AnyHero, { Length: > 0 } cards) => Enumerable.Range(0, cost.Count).Select(_ => new rewardItem(1, TakeBack(hero, cards), 1, 0)),
+        _ => [],
     };
+
+    /// <summary>One of the cards that the hero was awakened with. Levels from before they were noted give the card of any camp.</summary>
+    private static int TakeBack(HttpRoleInfo hero, int[] cards)
+    {
+        int[] noted = hero.awake_cards ?? [];
+        int last = Array.FindLastIndex(noted, cards.Contains);
+        if (last < 0) return cards[^1];
+        // The array is shared with copies of the hero.
+        hero.awake_cards = [.. noted[..last], .. noted[(last + 1)..]];
+        return noted[last];
+    }
 
     extension(AwakePropCfg point)
     {

@@ -34,6 +34,9 @@ public sealed record MaterialCost(CostKind Kind, int Id, int Count)
         _ => false,
     };
 
+    /// <summary>The card that a spent hero of this camp comes back as; 0 where there is none.</summary>
+    public int CardFor(RoleCamp camp) => (this with { Kind = CostKind.SameCamp }).Tokens(camp).FirstOrDefault();
+
     /// <summary>The items that stand in for such a hero when one of this camp grows. The token of any camp comes last.</summary>
     public int[] Tokens(RoleCamp camp)
     {

@@ -41,6 +41,9 @@ public partial class HttpRoleInfo
     public int awake_lv_7, awake_lv_8, awake_lv_9, awake_lv_10, awake_lv_11, awake_lv_12;
     public int awake_skill_1, awake_skill_2;
 
+    /// <summary>The cards that come back for the awakening levels that any hero could pay for.</summary>
+    [JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingNull)] public int[]? awake_cards;
+
     /// <summary>The hero's row, once <see cref="Init"/> has looked it up.</summary>
     [JsonIgnore] public RoleProperties? roleInfo;
 
@@ -93,6 +96,7 @@ public partial class HttpRoleInfo
         awake_lv_12 = cloneObj.awake_lv_12;
         awake_skill_1 = cloneObj.awake_skill_1;
         awake_skill_2 = cloneObj.awake_skill_2;
+        awake_cards = cloneObj.awake_cards;
     }
 
     public int[] getAwakeLvs() =>

@@ -8,7 +8,9 @@ internal static class Materials
 {
     private const int MaxCards = 100;
 
-    public static List<HttpResultItem> Pay(Player player, HttpRoleInfo target, IEnumerable<MaterialCost> costs, string[]? uids, Dictionary<string, int>? cardCounts)
+    /// <param name="anyHeroes">Gets a card for each hero that was given where any would do, and each card that stood for one.</param>
+    public static List<HttpResultItem> Pay(Player player, HttpRoleInfo target, IEnumerable<MaterialCost> costs, string[]? uids,
+        Dictionary<string, int>? cardCounts, List<int>? anyHeroes = null)
     {
         var tables = player.World.Tables;
         var heroes = ChosenHeroes(player, target, uids ?? []);
@@ -25,9 +27,11 @@ internal static class Materials
             int[] tokens = cost.Tokens(tables.roleCfg[target.heroId].Camp);
             for (int i = 0; i < cost.Count; i++)
             {
+                int card = 0;
                 if (TakeOne(heroes, hero => cost.Takes(hero, target, tables), out var hero)) player.Heroes.Remove(hero.id);
-                else if (TakeOne(cards, card => tokens.Contains(card), out int card)) player.Pay(card, 1);
+                else if (TakeOne(cards, card => tokens.Contains(card), out card)) player.Pay(card, 1);
                 else throw new Refusal("材料不足");
+                if (cost.Kind == CostKind.AnyHero) anyHeroes?.Add(card > 0 ? card : cost.CardFor(tables.roleCfg[hero.heroId].Camp));
             }
         }
         Refusal.If(heroes.Count + cards.Count > 0, "选择的材料过多");

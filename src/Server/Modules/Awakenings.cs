@@ -12,7 +12,9 @@ public sealed class Awakenings : Module
         Refusal.If(!Tables.MayAwaken(hero, syncLevel), "觉醒条件不足");
         if (point.Obstacle(hero, syncLevel) is { } obstacle) throw new Refusal(obstacle);
         int level = hero.getPointLv(point.pointID);
-        var legacies = Materials.Pay(player, hero, point.Costs(level), request.heros, request.items);
+        List<int> cards = [.. hero.awake_cards ?? []];
+        var legacies = Materials.Pay(player, hero, point.Costs(level), request.heros, request.items, cards);
+        hero.awake_cards = [.. cards];
         hero.setPointLv(point.pointID, level + 1);
         return legacies;
     }

@@ -3,7 +3,7 @@ using static System.FormattableString;
 
 namespace Toybox.Studio;
 
-/// <summary>What a good game must come to. Each figure is that of the player who fares worst.</summary>
+/// <summary>What a good game must come to. Each figure is that of the player who fares worst, unless its goal says otherwise.</summary>
 internal sealed class EconomyGoals(CfgMgr cfg, Diary[] players, Diary[] casuals)
 {
     public sealed record Goal(string What, string Wanted, string Measured, bool IsMet);
@@ -63,7 +63,7 @@ internal sealed class EconomyGoals(CfgMgr cfg, Diary[] players, Diary[] casuals)
     private Goal Loops()
     {
         var (item, share) = new Exchanges(cfg).Returns().MaxBy(loop => loop.Share);
-        return new("what the best chain of purchases, gifts, summons and dismissals pays back", "below 100%",
+        return new("what the best chain of purchases, gifts, summons, dismissals and bought fights pays back", "below 100%",
             Invariant($"{share * 100:0}% of {cfg.itemCfg[item].name}"), share < 1);
     }
 

@@ -38,16 +38,19 @@ internal sealed class EconomyPage(CfgMgr cfg, Diary[] players, Diary[] casuals)
         return goals.TrueForAll(goal => goal.IsMet) ? 0 : 1;
     }
 
-    /// <summary>The tables with enemies of another strength, in the sense of "force" in map.txt.</summary>
+    /// <summary>The tables with all enemies so strong, in the sense of "force" in map.txt.</summary>
     public static TableSet TablesWith(int force)
     {
         var tables = TableSet.Load(TableFiles.Read().Json);
-        double times = force / 100.0;
-        foreach (var row in tables.Rows<EnemyDifficultCfg>())
+        var strengths = tables.Rows<EnemyDifficultCfg>();
+        // The row of a strength says what it does to an enemy's stats.
+        var row = strengths.First(row => row.id == force);
+        var (hp, atk, def) = (row.hpPc, row.atkPc, row.defPc);
+        foreach (var strength in strengths)
         {
-            row.hpPc *= (float)times;
-            row.atkPc *= (float)Math.Pow(times, 0.85);
-            row.defPc *= (float)Math.Sqrt(times);
+            strength.hpPc *= hp;
+            strength.atkPc *= atk;
+            strength.defPc *= def;
         }
         return tables;
     }

@@ -19,9 +19,6 @@ internal sealed class StoryGoals(CfgMgr cfg, Diary[] players, Diary[] casuals)
     /// <summary>In percent. Fewer could only be had with longer walls.</summary>
     private const int MaxLocked = 55;
 
-    /// <summary>So far the story must also be won without summoning.</summary>
-    private const int LastCasual = 48;
-
     private const int WeakFoes = 20, StrongFoes = 700;
     private const int MinFirstTries = 50, MaxFirstTries = 90, MaxMinutes = 5;
 
@@ -42,7 +39,7 @@ internal sealed class StoryGoals(CfgMgr cfg, Diary[] players, Diary[] casuals)
         Wall($"longest wall in the first {FirstDays} days", ordinary, LastStage, FirstWall, wait => wait.Since < FirstDays * ModelPlayer.Day),
         Wall("longest wall in the first month", ordinary, LastStage, MonthsWall),
         Wall("longest wall of the last chapter", ordinary, LastStage, LastWall, wait => cfg.mapCfg[wait.Stage].chapter == cfg.mapCfg[LastStage].chapter),
-        Wall($"longest wall up to {Num(LastCasual)} without summoning", casuals, LastCasual, CasualWall),
+        Wall("longest wall in the first week without summoning", casuals, LastStage, CasualWall),
         StoryLasts(),
     ];
 
@@ -81,7 +78,7 @@ internal sealed class StoryGoals(CfgMgr cfg, Diary[] players, Diary[] casuals)
             // Against much stronger enemies nobody gets there.
             .DefaultIfEmpty((Share: 0, Chapter: 2)).ToList();
         var (least, most) = (chapters.Min(), chapters.Max());
-        return new("stages won at the first try, in each chapter from 2 on", $"{MinFirstTries} to {MaxFirstTries}%",
+        return new("stages won at the first try, all players together, in each chapter from 2 on", $"{MinFirstTries} to {MaxFirstTries}%",
             Invariant($"{least.Share:0}% in chapter {least.Chapter} to {most.Share:0}% in chapter {most.Chapter}"), least.Share >= MinFirstTries && most.Share <= MaxFirstTries);
     }
 
@@ -120,14 +117,14 @@ internal sealed class StoryGoals(CfgMgr cfg, Diary[] players, Diary[] casuals)
     {
         double locked = players.Sum(player => player.HoursLocked), beaten = players.Sum(player => player.HoursBeaten);
         double share = 100 * locked / Math.Max(1, locked + beaten);
-        return new("hours of waiting in the story that are due to the level lock", $"{MaxLocked}% at most", Invariant($"{share:0}%"), share <= MaxLocked);
+        return new("hours of waiting in the story that are due to the level lock, all players together", $"{MaxLocked}% at most", Invariant($"{share:0}%"), share <= MaxLocked);
     }
 
     private Goal Standoffs()
     {
         var losses = ordinary.SelectMany(player => player.Losses).ToList();
         double share = 100.0 * losses.Count(loss => loss.Standing == FieldPlan.Positions) / Math.Max(1, losses.Count);
-        return new("lost fights of the story in which all five still stand", $"{MaxStandoffs}% at most",
+        return new("lost fights of the story in which all five still stand, all players together", $"{MaxStandoffs}% at most",
             Invariant($"{share:0}%"), share <= MaxStandoffs);
     }
 
