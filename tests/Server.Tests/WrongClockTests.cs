@@ -165,12 +165,15 @@ public sealed partial class WrongClockTests : IDisposable
     [InlineData(3)]
     [InlineData(60)]
     [InlineData(20 * 365)]
-    public void Who_comes_once_with_a_clock_set_back_loses_nothing(int days)
+    // Nor does who plays once a week.
+    [InlineData(20, 3)]
+    public void Who_comes_once_with_a_clock_set_back_loses_nothing(int days, int weeksBefore = 0)
     {
+        for (int week = 0; week < weeksBefore; week++) Turn(TimeSpan.FromDays(7));
         long mazeEnds = MazeEnds();
         player.Call("hangon.WithdrawReward");
         // A day has passed since the world was opened.
-        var right = TimeSpan.FromHours(24 + 5);
+        var right = TimeSpan.FromHours(24 + 5) + weeksBefore * TimeSpan.FromDays(7);
         foreach (var clock in new[] { right - TimeSpan.FromDays(days), right })
         {
             player.Dispose();
@@ -199,7 +202,6 @@ public sealed partial class WrongClockTests : IDisposable
     [InlineData(false, 3)]
     [InlineData(true, 29)]
     // Another mistake comes before the right date.
-    [InlineData(false, 10, 20)]
     [InlineData(true, 10, 60)]
     [InlineData(true, 10, 5)]
     [InlineData(false, 10, -20 * 365)]

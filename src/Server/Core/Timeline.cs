@@ -9,7 +9,7 @@ namespace Toybox.Server;
 /// <param name="seen">The last time that wasn't doubted or that went on in spite of a leap, to the quarter of an hour.</param>
 /// <param name="leapt">Where the computer's clock stood when the leap was first seen; 0 when there is no doubt.</param>
 /// <param name="daysAdded">How far the world's time is ahead of the computer's.</param>
-/// <param name="before">What "seen" was before the clock leapt ahead by some days, and was followed; 0 two days after that.</param>
+/// <param name="before">What "seen" was before the clock last leapt ahead by some days, and was followed; 0 two days after that.</param>
 /// <param name="ahead">Where the clock stood after that leap.</param>
 internal sealed record Timeline(long timestamp, long seen = 0, long leapt = 0, int daysAdded = 0, long before = 0, long ahead = 0)
 {
@@ -41,12 +41,10 @@ internal sealed record Timeline(long timestamp, long seen = 0, long leapt = 0, i
 
     private Timeline Follow(long computer)
     {
-        // It may leap more than once before it is right.
-        bool isRecent = before > 0 && LastSeen - ahead < Doubt && computer - before < 2 * LongestAbsence;
-        long from = isRecent ? before : LastSeen;
-        if (computer - from <= Doubt) return new(timestamp, Coarse(computer));
-        bool leaps = Math.Abs(computer - LastSeen) > Doubt;
-        return new(timestamp, Coarse(computer), before: from, ahead: leaps ? computer : ahead);
+        // Earlier leaps don't count: they are also the breaks of somebody who plays once a week.
+        if (computer - LastSeen > Doubt) return new(timestamp, Coarse(computer), before: LastSeen, ahead: computer);
+        bool mayGoBack = computer - ahead < Doubt && computer - before > Doubt;
+        return mayGoBack ? this with { seen = Coarse(computer), leapt = 0, daysAdded = 0 } : new(timestamp, Coarse(computer));
     }
 
     private static long Coarse(long moment) => moment - moment % QuarterHour;
