@@ -70,15 +70,15 @@ public sealed class DurabilityTests
     }
 
     /// <summary>It may be in the file by then, so sent again it counts once.</summary>
-    [Fact]
-    public void A_call_is_refused_until_the_disk_has_taken_it()
+    [Theory, InlineData(typeof(IOException)), InlineData(typeof(UnauthorizedAccessException))]
+    public void A_call_is_refused_until_the_disk_has_taken_it(Type failure)
     {
         bool isBroken = false;
         using var server = new ServerFixture(settings => settings with
         {
             BeforeFlush = () =>
             {
-                if (isBroken) throw new IOException("The cable is loose");
+                if (isBroken) throw (Exception)Activator.CreateInstance(failure, "The cable is loose")!;
             },
         });
         using var player = server.Login();

@@ -158,7 +158,7 @@ internal sealed class Journal : IDisposable
             Disk.Flush(log);
             return null;
         }
-        catch (IOException e)
+        catch (Exception e)
         {
             mayHaveGap = true;
             return Refused(e);
@@ -179,7 +179,7 @@ internal sealed class Journal : IDisposable
                 for (long at = 0; RandomAccess.Read(log, some, at) is > 0 and var length; at += length)
                     RandomAccess.Write(log, some.AsSpan(0, length), at);
             }
-            catch (IOException e)
+            catch (Exception e)
             {
                 return Refused(e);
             }
@@ -189,7 +189,7 @@ internal sealed class Journal : IDisposable
         }
     }
 
-    private WorldFileException Refused(IOException reason) => new(WorldFileProblem.Disk, File, reason);
+    private WorldFileException Refused(Exception reason) => new(WorldFileProblem.Disk, File, reason);
 
     private Exception? Commit(List<(Changes Changes, TaskCompletionSource Done)> batch)
     {
