@@ -6,7 +6,10 @@ using Toybox.Server;
 
 namespace Toybox.Tests;
 
-/// <summary>Whole runs with real fights, by ways of chance. The bench stays out, and so do the chests; finds that help are used.</summary>
+/// <summary>
+/// Whole runs with real fights, by ways of chance, of teams with gear and a beast. Reserves take the places of the fallen; the chests stay
+/// shut, and finds that help are used.
+/// </summary>
 public sealed class ExpeditionBalanceTests
 {
     private const string Act = "expedition.DoNodeEvent";
@@ -15,32 +18,34 @@ public sealed class ExpeditionBalanceTests
     private static readonly TableSet Tables = TableSet.Load(GameTables.Text);
 
     /// <summary>Other seeds move these means by some hundredths. A single run may end anywhere.</summary>
-    [Theory]
-    [InlineData(15, false), InlineData(40, false), InlineData(100, false), InlineData(160, false)]
-    [InlineData(15, true), InlineData(40, true), InlineData(100, true), InlineData(160, true)]
-    public void A_team_of_any_level_mostly_beats_the_boss_but_not_unhurt(int level, bool isChoice)
+    [Theory, InlineData(25), InlineData(60), InlineData(100), InlineData(160)]
+    public void Everybody_gets_a_third_of_the_way_and_most_beat_the_boss_but_not_unhurt(int level)
     {
-        var ends = Enumerable.Range(1, Runs).Select(seed => Climb((ulong)seed, level, isChoice)).ToList();
-        Assert.InRange(ends.Count(end => end.IsCleared) / (double)Runs, isChoice ? .85 : .65, 1);
-        Assert.InRange(ends.Average(end => end.Health), .3, .85);
-        Assert.InRange(ends.Average(end => end.Wounds), isChoice ? .25 : .4, 1);
+        var ends = Enumerable.Range(1, Runs).Select(seed => Climb((ulong)seed, level)).ToList();
+        Assert.All(ends, end => Assert.InRange(end.Floor, 4, 12));
+        Assert.InRange(ends.Count(end => end.Floor == 12) / (double)Runs, .6, .97);
+        Assert.InRange(ends.Average(end => end.Wounds), .4, 1.2);
     }
 
-    private static Ending Climb(ulong seed, int level, bool isChoice)
+    private static Ending Climb(ulong seed, int level)
     {
         using var server = new Sandbox(Tables, seed, new(2025, 3, 3, 9, 0, 0, TimeSpan.Zero), inhabitants: 0);
         server.Change(account =>
         {
             account.Part<Story>().stage = 30;
-            if (isChoice) account.FieldTeam(level);
-            else foreach (int hero in TrialTeam.Starters) account.AddGrownHero(hero, level, 0);
+            account.FieldTeam(level);
+            foreach (int hero in TrialTeam.Starters) account.AddGrownHero(hero, level / 2);
         });
+        Dress(server, level);
         var (map, dice) = (server.Call<HttpExploreInfo>("expedition.ChooseMap").map, new Dice(seed));
-        var team = server.Player.Heroes.OrderByDescending(hero => hero.CE).Take(5).OrderBy(hero => hero.job != (int)RoleType.守卫).ToList();
+        var team = Fit();
         var node = map[0][0];
         var (floor, wounds) = (0, 0.0);
         while (Pass(node) && ++floor < map.Count) node = map[floor].Where(node.LeadsTo).MinBy(_ => dice.Next())!;
-        return new(floor == map.Count, team.Average(HealthOf), wounds);
+        return new(floor, wounds);
+
+        List<HttpRoleInfo> Fit() =>
+            [.. server.Player.Heroes.Where(hero => HealthOf(hero) > 0).OrderByDescending(hero => hero.CE).Take(5).OrderBy(hero => hero.job != (int)RoleType.守卫)];
 
         double HealthOf(HttpRoleInfo hero) => server.Player.Look<ExpeditionState>().health.GetValueOrDefault(hero.id, 1);
 
@@ -56,12 +61,24 @@ public sealed class ExpeditionBalanceTests
             }
             double before = team.Average(HealthOf);
             // A last healer and a last guard can hold each other off for ever.
-            for (int tries = 0; tries < MaxTries && !fight.IsBeaten() && team.Exists(hero => HealthOf(hero) > 0); tries++)
-                fight = server.Call<ExploreMonsterInfo>(Act, Fight(server, fight, team, dice.Next()));
+            for (int tries = 0; tries < MaxTries && !fight.IsBeaten() && Fit() is { Count: > 0 } fit; tries++)
+                fight = server.Call<ExploreMonsterInfo>(Act, Fight(server, fight, fit, dice.Next()));
             wounds += Math.Max(0, before - team.Average(HealthOf));
             if (fight.IsBeaten() && !fight.passed) server.Call("expedition.AddBuff", new { fight.nodeId, buffId = fight.buffList[0] });
             return fight.IsBeaten();
         }
+    }
+
+    /// <summary>Everybody wears what players have at this level.</summary>
+    private static void Dress(Sandbox server, int level)
+    {
+        int grade = Math.Min(4, 1 + level / 25);
+        var pieces = server.World.Tables.equipCfg.cfgData.Where(piece => piece.lv == grade && piece.suitBox == 0).DistinctBy(piece => piece.type)
+            .OrderBy(piece => piece.type).ToList();
+        var heroes = server.Player.Heroes.Select(hero => hero.id).ToList();
+        server.Change(account => pieces.ForEach(piece => account.AddGear(piece.id, heroes.Count)));
+        foreach (string heroUUID in heroes)
+            server.Call("hero.UseEquipmentPlus", new { heroUUID, equipmentUUIDs = pieces.Select(piece => $"{piece.id}") });
     }
 
     private static DoMonsterInfo Fight(Sandbox server, ExploreMonsterInfo fight, List<HttpRoleInfo> team, ulong seed)
@@ -78,9 +95,11 @@ public sealed class ExpeditionBalanceTests
             (build.Hp, build.Buffs) = (statuses[hero.id].curHp, statuses[hero.id].buffs);
             return statuses[hero.id].alive ? build : null;
         });
+        var side = LineUpOnField.ByPosition([.. own], 0);
+        side.Bless(new(new HttpBeastInfo { beast_id = 3, level = Math.Max(1, team.Max(hero => hero.level) / 5) }, cfg));
         var battle = new Fight(new()
         {
-            Tables = BattleTables.Current, Own = LineUpOnField.ByPosition([.. own], 0), Seed = seed,
+            Tables = BattleTables.Current, Own = side, Seed = seed,
             Waves = EnemyWaves.Of(cfg, fight.enemyInfo, [.. fight.enemyHp.Select(enemy => enemy.curHp)]),
         });
         battle.Start();
@@ -99,7 +118,6 @@ public sealed class ExpeditionBalanceTests
         return report;
     }
 
-    /// <param name="Health">The share that the team has left.</param>
-    /// <param name="Wounds">The share that all fights together took. Unlike what is left, it doesn't depend on a hospital before the boss.</param>
-    private sealed record Ending(bool IsCleared, double Health, double Wounds);
+    /// <param name="Wounds">The share of the first five's health that all fights together took.</param>
+    private sealed record Ending(int Floor, double Wounds);
 }

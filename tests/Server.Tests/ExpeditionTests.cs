@@ -1,5 +1,6 @@
 using Toybox.Config;
 using Toybox.Content;
+using Toybox.Engine;
 using Toybox.Server;
 
 namespace Toybox.Tests;
@@ -82,6 +83,33 @@ public sealed class ExpeditionTests : IDisposable
         var again = Reveal<ExploreMonsterInfo>(Run().map[0][0]);
         Assert.Equal(fight.enemyHp.Select(enemy => enemy.hp > 0 ? 9 : 0), again.enemyHp.Select(enemy => enemy.curHp));
         Assert.Equal("倒下的英雄不能上阵", player.Refusal(Act, Report(fight, 0, (first, 5))));
+    }
+
+    [Fact]
+    public void The_guards_match_the_strongest_that_the_player_has_been_on_the_run()
+    {
+        int match = GuardsFor(60, 60);
+        Assert.Equal(match, GuardsFor(60, 10));
+        Assert.InRange(GuardsFor(60, 90), match + 1, 200);
+        Assert.InRange(GuardsFor(10, 10), 1, match - 1);
+        // As a run was stored that began before the guards went by power.
+        Assert.Equal(match, GuardsFor(60, 60, state => state.strength = Json.Read<TeamStrength>("""{"level":60,"star":6,"might":4e9}""")!));
+
+        int GuardsFor(int levelAtFirst, int levelThen, Action<ExpeditionState>? meanwhile = null)
+        {
+            server.Change(player.Uid, account =>
+            {
+                account.Part<ExpeditionState>().run!.expireAt = 0;
+                account.FieldTeam(levelAtFirst);
+            });
+            player.Call(Act, Report(Reveal<ExploreMonsterInfo>(Run().map[0][0]), 0, (first, 1)));
+            server.Change(player.Uid, account =>
+            {
+                account.FieldTeam(levelThen);
+                meanwhile?.Invoke(account.Part<ExpeditionState>());
+            });
+            return int.Parse(Before<ExploreMonsterInfo>(ExploreMapType.Boss).enemyInfo.Split('|')[2]);
+        }
     }
 
     [Fact]

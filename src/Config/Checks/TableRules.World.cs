@@ -6,7 +6,7 @@ internal sealed partial class TableRules
     {
         int[] whole = [1, 2, 3, 4, 5, 6, 7, 8, 9, 15, 16, 17, 102, 103, 108, 109, 110, 111, 112, 133, 134, 135, 142];
         Needs(cfg.globalParCfg, "globalPar", "code reads it",
-            [.. whole, 10, 11, 12, 13, 14, 101, 104, 105, 106, 107, .. Enumerable.Range(113, 12), 141, .. Enumerable.Range(201, 14)]);
+            [.. whole, 10, 11, 12, 13, 14, 101, 104, 105, 106, 107, .. Enumerable.Range(113, 12), 141, .. Enumerable.Range(201, 15)]);
 
         foreach (int id in whole) Check(id, "int");
         foreach (int id in new[] { 10, 12, 14, 141 }) Check(id, "int|…");
@@ -16,6 +16,7 @@ internal sealed partial class TableRules
         Check(210, "<GameBuffInfo>|…");
         Check(211, "<enemy>|…");
         Check(214, "<shopGroup.groupId>");
+        Check(215, "int:int:<enemydifficulty>|…");
         Check(101, "<rewardbox>:<rewardbox>:<rewardbox>:<rewardbox>:<rewardbox>:<rewardbox>:<rewardbox>");
         foreach (int id in new[] { 104, 105, 106, 107, 117, 118 }) Check(id, "<item>:int");
         foreach (int id in new[] { 113, 114 }) Check(id, "int:int:int:int");

@@ -38,20 +38,25 @@ internal sealed partial class ModelPlayer
         return true;
     }
 
+    /// <summary>With wounded heroes he looks for somebody who cares for them. Else any way will do.</summary>
     private ExploreMapInfo? NextNode(HttpExploreInfo run)
     {
         var nodes = run.map.SelectMany(floor => floor).ToList();
         if (nodes.Find(node => node.id == run.curMapNodeId) is not { } current) return run.map[0][0];
-        return current.ReadEvent()!.passed ? nodes.Where(current.LeadsTo).MinBy(_ => dice.Next()) : current;
+        if (!current.ReadEvent()!.passed) return current;
+        bool isHurt = run.heros.Exists(status => team.Contains(status.id) && status.curHp < status.hp / 2);
+        return nodes.Where(current.LeadsTo).MaxBy(node =>
+            (isHurt && (ExploreMapType)node.type is ExploreMapType.Hospital or ExploreMapType.Cemetery, dice.Next()));
     }
 
     private void FightGuards(HttpExploreInfo run, ExploreMonsterInfo guards, Dictionary<string, ExploreHeroInfo> statuses)
     {
         var living = Account.Heroes.Concat(run.hireHeros.Select(hired => hired.heroInfo)).Where(hero => statuses[hero.id].alive);
         var party = SquadOf(living.OrderByDescending(hero => hero.CE).DistinctBy(hero => hero.heroId).Take(FieldPlan.Positions));
-        if (party.Power < squad.Power / 2)
+        if (party.Power < squad.Power / 4)
         {
             if (Held(ExpeditionRules.ReviveItem) > 0) Tap("expedition.Revive");
+            else if (guards.allowSkip) Tap(NodeCall, new { guards.nodeId, skip = true });
             else abandonedRun = run.expireAt;
             return;
         }

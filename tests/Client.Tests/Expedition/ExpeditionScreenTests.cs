@@ -51,14 +51,9 @@ public sealed class ExpeditionScreenTests : PlayerTest
         Tap("ExploreUI.m_dialogBox[0].m_list[0]");
         Tap("ExploreUI.m_dialogBox[0].m_rescue");
         string rescued = Service.exploreInfo!.hireHeros[0].heroInfo.id;
-        Player.Team(100);
-
-        int boss = 0;
-        Player.ChangeRun((state, account) =>
-        {
-            boss = ExpeditionSetup.StandBefore(account, ExploreMapType.Boss).id;
-            state.strength = new(1, 1, 0);
-        });
+        // He has seen the boss before he grows.
+        int boss = Player.StandBefore(ExploreMapType.Boss);
+        Player.ChangeRun((_, account) => account.FieldTeam(100));
         Player.Await(async () =>
         {
             var stored = await NetworkMgr.inst.getFormation((int)E_BATTLE_STAGE.Explore);

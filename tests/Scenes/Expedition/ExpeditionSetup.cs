@@ -17,7 +17,6 @@ public static class ExpeditionSetup
         var before = nodes.First(node => node.LeadsTo(goal));
         before.nodeEvent = Json.Write(new ExploreNodeInfo { nodeId = before.id, type = before.type, passed = true });
         state.run.curMapNodeId = before.id;
-        state.strength = TeamStrength.Of(account);
         return goal;
     }
 

@@ -34,7 +34,7 @@ public sealed partial class Expedition : Module
     {
         Refusal.If(request.nodeId.Length > MaxReveals, "一次看不了这么远");
         var current = Current(player);
-        if (current == null) player.Part<ExpeditionState>().strength = TeamStrength.Of(player);
+        Measure(player, current);
         List<string> events = [];
         foreach (var node in request.nodeId.Select(id => Node(player, id)))
         {
@@ -82,10 +82,16 @@ public sealed partial class Expedition : Module
     {
         var (node, current) = (Node(player, id), Current(player));
         Refusal.If(!ExpeditionRules.CanEnter(node, current, current?.ReadEvent()?.passed ?? false), "现在去不了那里");
-        var state = player.Part<ExpeditionState>();
-        if (current == null) state.strength = TeamStrength.Of(player);
-        state.run!.curMapNodeId = id;
+        Measure(player, current);
+        player.Part<ExpeditionState>().run!.curMapNodeId = id;
         return (node, node.ReadEvent() ?? throw new Refusal("那里还看不清"));
+    }
+
+    /// <summary>The guards are a match for the strongest that he has been on this run, so it's no use to take gear off before he sees them.</summary>
+    private static void Measure(Player player, ExploreMapInfo? current)
+    {
+        var strength = TeamStrength.Of(player);
+        if (current == null || strength.power > player.Look<ExpeditionState>().strength.power) player.Part<ExpeditionState>().strength = strength;
     }
 
     private static void Pass(Player player, ExploreNodeInfo happening)

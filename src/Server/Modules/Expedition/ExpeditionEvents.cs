@@ -5,17 +5,14 @@ internal sealed class ExpeditionEvents(Player player)
 {
     private const int Choices = 3, FirstHeroId = 10001;
 
-    // Rows of "enemydifficulty" that name a strength in percent; a boss has the same rows 1000 higher.
-    private const int WeakestForce = 20, StrongestForce = 995, BossForce = 1000;
+    // In "enemydifficulty" a boss has the same rows as the others, 1000 higher.
+    private const int BossForce = 1000;
 
     // A group of "enemyskill". Bosses are tough by themselves.
     private const int EliteSkills = 1;
 
-    // The enemies' might by the player's. Wounds stay, so each fight is far from even.
-    private const double FirstShare = .26, SharePerFloor = .035, EliteFactor = 1.35, BossShare = .95;
-
-    // Might says nothing of skills: young heroes have few, and veterans the best.
-    private const double YoungFactor = .45, GrownLevel = 40, VeteranFactor = 1.55, VeteranLevel = 160;
+    // The power that the guards are a match for, as a share of the player's. Wounds stay, so a fight that is nearly even costs a lot.
+    private const double FirstShare = .8, SharePerFloor = .02, BossShare = .86;
 
     private CfgMgr Tables => player.World.Tables;
     private Dice Dice => player.World.Dice;
@@ -51,9 +48,7 @@ internal sealed class ExpeditionEvents(Player player)
         int below = node.floor > 0 && kind != ExploreMapType.Boss ? node.id % 2 : 0;
         var row = Tables.enemyCfg[guards[node.floor - below]];
         double share = kind == ExploreMapType.Boss ? BossShare : FirstShare + SharePerFloor * node.floor;
-        if (kind == ExploreMapType.Elite) share *= EliteFactor;
-        share *= SkillFactor(Strength.level);
-        string lineUp = LineUp(row, kind, Strength.might * share);
+        string lineUp = LineUp(row, kind, Strength.power * share);
         var enemies = Tables.createEnemys(lineUp, out _);
         int loot = Tables.Numbers(E_GLOBALPAR.迷城战利品)[node.floor];
         return new()
@@ -67,22 +62,14 @@ internal sealed class ExpeditionEvents(Player player)
         };
     }
 
-    private static double SkillFactor(int level) => level < GrownLevel
-        ? double.Lerp(YoungFactor, 1, level / GrownLevel)
-        : double.Lerp(1, VeteranFactor, Math.Min(1, (level - GrownLevel) / (VeteranLevel - GrownLevel)));
-
-    /// <summary>The weakest form of a line-up that has the wanted might.</summary>
-    private string LineUp(EnemyCfg row, ExploreMapType kind, double might)
+    /// <summary>The line-up as a match for a team of this power.</summary>
+    private string LineUp(EnemyCfg row, ExploreMapType kind, double power)
     {
-        int level = Tables.enemyPropCfg.cfgData.Last(known => known.id <= Strength.level).id;
+        var steps = Tables.globalParCfg[(int)E_GLOBALPAR.迷城守卫强度].parameter.Split('|').Select(step => GlobalParCfg.ToIntArr(step, ':')).ToList();
+        int[] match = steps.FindLast(step => step[0] <= power) ?? steps[0];
+        var (level, force) = (match[1], match[2]);
         string skills = ByPosition(row, kind == ExploreMapType.Elite ? EliteSkills : 0, boss: 0);
-        string lineUp = "";
-        foreach (var force in Tables.enemyDifficultCfg.cfgData.Where(force => force.id is >= WeakestForce and <= StrongestForce))
-        {
-            lineUp = $"{row.id}|{skills}|{level}|{ByPosition(row, force.id, BossForce + force.id)}";
-            if (TeamStrength.MightOf([.. Tables.createEnemys(lineUp, out _).OfType<RoleInfo>()]) >= might) break;
-        }
-        return lineUp;
+        return $"{row.id}|{skills}|{level}|{ByPosition(row, force, BossForce + force)}";
     }
 
     private static string ByPosition(EnemyCfg row, int others, int boss) =>

@@ -12,22 +12,18 @@ public sealed class ExpeditionState
     public List<HttpRoleInfo> rescued = [];
     public List<int> blessings = [];
 
-    /// <summary>How strong the player was when he set out.</summary>
+    /// <summary>The strongest that the player has been on this run.</summary>
     public TeamStrength strength = new(1, 1, 0);
 }
 
-/// <summary>The five strongest heroes: their mean level and stars, and their summed health times their summed attack.</summary>
-public sealed record TeamStrength(int level, int star, double might)
+/// <summary>The five strongest heroes who can fight side by side: their mean level and stars, and their combat power together.</summary>
+public sealed record TeamStrength(int level, int star, double power)
 {
     public static TeamStrength Of(Player player)
     {
-        var team = player.Heroes.OrderByDescending(hero => hero.CE).Take(FieldPlan.Positions)
+        var team = player.Heroes.OrderByDescending(hero => hero.CE).DistinctBy(hero => hero.heroId).Take(FieldPlan.Positions)
             .Select(hero => new RoleInfo(hero, player, player.World.Tables)).ToList();
         if (team.Count == 0) return new(1, 1, 0);
-        return new((int)team.Average(hero => hero.m_level), (int)team.Average(hero => hero.m_star), MightOf(team));
+        return new((int)team.Average(hero => hero.m_level), (int)team.Average(hero => hero.m_star), team.Sum(hero => hero.roleCE));
     }
-
-    /// <summary>A rough measure of strength, health times attack: the side with the higher value mostly wins.</summary>
-    public static double MightOf(IReadOnlyList<RoleInfo> side) =>
-        side.Sum(fighter => (double)fighter.totalHp) * side.Sum(fighter => (double)fighter.totalAtk);
 }
