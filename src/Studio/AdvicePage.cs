@@ -35,10 +35,11 @@ internal sealed class AdvicePage(CfgMgr cfg)
     private void Row(E_BATTLE_STAGE mode, int id, int advised, string enemies, int camp = 0)
     {
         var won = Shares.Select(share => Invariant($"{100 * trial.Share(mode, enemies, share * advised, Fights, camp),4:0}%"));
-        Console.WriteLine(Invariant($"{mode,-10}{id,6}{advised,10}{Half(mode, enemies, advised, camp),9:0.00}{(camp == 0 ? Won(mode, enemies, advised) : null),8:0}%   {string.Join(" ", won)}"));
+        string players = mode != E_BATTLE_STAGE.Phantom && Won(mode, enemies, advised) is { } share ? Invariant($"{share:0}%") : "-";
+        Console.WriteLine(Invariant($"{mode,-10}{id,6}{advised,10}{Half(mode, enemies, advised, camp),9:0.00}{players,9}   {string.Join(" ", won)}"));
     }
 
-    /// <summary>The percent of fights won by the model players whose teams had about this power; nothing where none had.</summary>
+    /// <summary>The percent of fights won by model players whose teams had about this power; null where none had.</summary>
     private double? Won(E_BATTLE_STAGE mode, string enemies, int power)
     {
         var near = squads.FindAll(squad => Math.Abs(squad.Power / power - 1) < Near);
