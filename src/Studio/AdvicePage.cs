@@ -5,17 +5,24 @@ using static System.FormattableString;
 
 namespace Toybox.Studio;
 
-/// <summary>./dev power advice: how often teams win when they have 70% to 140% of the power that a fight advises.</summary>
+/// <summary>
+/// ./dev power advice: how often teams win when they have 70% to 140% of the power that a fight advises, and how often model
+/// players do when their team has just that power.
+/// </summary>
 internal sealed class AdvicePage(CfgMgr cfg)
 {
-    private const int Fights = 40;
+    private const int Fights = 40, Players = 8;
+    private const double Near = .03;
 
     private static readonly double[] Shares = [.7, .85, 1, 1.2, 1.4];
     private readonly AdviceTrial trial = new(cfg, new(cfg));
+    private readonly BattleTables fights = new(cfg);
+    private readonly List<Squad> squads =
+        [.. EconomyPage.Simulate(cfg.Tables, Players, EconomyPage.Days, firstSeed: 101).SelectMany(player => player.Teams).Select(team => team.Team)];
 
     public void Print()
     {
-        Console.WriteLine($"{"mode",-10}{"row",6}{"advised",10}{"half at",9}   won with {string.Join(", ", Shares)} of the advised power");
+        Console.WriteLine($"{"mode",-10}{"row",6}{"advised",10}{"half at",9}{"players",9}   won with {string.Join(", ", Shares)} of the advised power");
         foreach (var floor in cfg.towerCfg.cfgData.Where(floor => floor.id is <= 20 or > 290 || floor.id % 10 is 0 or 4))
             Row(E_BATTLE_STAGE.Tower, floor.id, floor.power, floor.enemy_id);
         foreach (var stage in cfg.Tables.Rows<StuffInfo>()) Row(E_BATTLE_STAGE.Stuff, stage.id, stage.power_limit, stage.enemy_info);
@@ -28,7 +35,24 @@ internal sealed class AdvicePage(CfgMgr cfg)
     private void Row(E_BATTLE_STAGE mode, int id, int advised, string enemies, int camp = 0)
     {
         var won = Shares.Select(share => Invariant($"{100 * trial.Share(mode, enemies, share * advised, Fights, camp),4:0}%"));
-        Console.WriteLine(Invariant($"{mode,-10}{id,6}{advised,10}{Half(mode, enemies, advised, camp),9:0.00}   {string.Join(" ", won)}"));
+        string players = mode != E_BATTLE_STAGE.Phantom && Won(mode, enemies, advised) is { } share ? Invariant($"{share:0}%") : "-";
+        Console.WriteLine(Invariant($"{mode,-10}{id,6}{advised,10}{Half(mode, enemies, advised, camp),9:0.00}{players,9}   {string.Join(" ", won)}"));
+    }
+
+    /// <summary>The percent of fights won by model players whose teams had about this power; null where none had.</summary>
+    private double? Won(E_BATTLE_STAGE mode, string enemies, int power)
+    {
+        var near = squads.FindAll(squad => Math.Abs(squad.Power / power - 1) < Near);
+        return near.Count == 0 ? null : 100 * Enumerable.Range(0, Math.Max(Fights, near.Count)).AsParallel().Average(i =>
+        {
+            var fight = new Fight(new()
+            {
+                Tables = fights, Own = near[i % near.Count].OnField(), Waves = EnemyWaves.Of(cfg, enemies),
+                MaxRound = BattleMode.MaxRoundOf(cfg, mode), Seed = (ulong)i + 1,
+            });
+            fight.Start();
+            return fight.RunToEnd()!.IsWin ? 1.0 : 0;
+        });
     }
 
     /// <summary>The share of the advised power with which half of the fights are won.</summary>

@@ -13,7 +13,8 @@ internal static class Power
         ./dev power equip 5 [--star 3] [--rank 1]
         ./dev power stages            every stage and the teams with which model players get there: how strong its enemies are, in the
                                       percent of "force" in map.txt, and how strong each team could have beaten them at once
-        ./dev power advice            towers, instances and realms against teams of 0.7 to 1.4 times the advised power
+        ./dev power advice            towers, instances and realms against teams of 0.7 to 1.4 times the advised power,
+                                      and against those of model players who have just that power
         """;
 
     public static int Run(string[] words)
