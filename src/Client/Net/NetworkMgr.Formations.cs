@@ -1,7 +1,8 @@
 namespace Toybox.Client;
 
 /// <summary>
-/// The line-ups. Screens count the layouts from 0, the records from 1.
+/// The line-ups. Screens count the layouts from 0, the records from 1. Saving one is no deed: the receipt of a lost save would leave
+/// what was saved since.
 /// </summary>
 public sealed partial class NetworkMgr
 {
@@ -56,11 +57,11 @@ public sealed partial class NetworkMgr
         var wanted = new HttpFormationData { battlefieldId = (int)stage, formationId = formID + 1, heros = uids, helpers = ["", "", "", "", ""] };
         // An older line-up must not be sent after this one.
         unsaved.Remove(stage);
-        return Requests.Change<HttpFormationData>("formation.updateformation", wanted, stored =>
+        return Requests.Run("formation.updateformation", wanted, reply =>
         {
-            m_HttpFormationData![stage] = lastSaved[stage] = stored;
+            m_HttpFormationData![stage] = lastSaved[stage] = Read<HttpFormationData>(reply.data!.Value);
             return Task.CompletedTask;
-        });
+        }, wait: true, isDeed: false);
     }
 
     /// <summary>Copies a line-up to several modes.</summary>
@@ -69,7 +70,7 @@ public sealed partial class NetworkMgr
         int layout = Math.Max(1, formID + 1);
         var request = new HttpFormationData2 { battlefieldIds = battleStages, formationId = layout, heros = uids };
         unsaved.ExceptWith(battleStages.Select(static stage => (E_BATTLE_STAGE)stage));
-        return Change("formation.syncformation", request, "同步阵容失败:", "同步阵容成功", _ =>
+        return Requests.Run("formation.syncformation", request, _ =>
         {
             foreach (int stage in battleStages)
             {
@@ -79,7 +80,7 @@ public sealed partial class NetworkMgr
                 formation.heros = [.. uids];
             }
             return Task.CompletedTask;
-        });
+        }, wait: true, "同步阵容失败:", "同步阵容成功", isDeed: false);
     }
 
     /// <summary>The line-up of a mode; one that was never saved starts as a copy of the story's.</summary>

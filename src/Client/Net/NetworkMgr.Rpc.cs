@@ -63,6 +63,8 @@ public sealed partial class NetworkMgr
             if (wait && Screens.WaitingFor == rpcID) Screens.CloseWait();
             if (wait) Screens.EndTap();
         }
+        // What the caller stores of an old answer must not stay: today's gift would look claimed.
+        isBehind |= reply.IsRepeated;
         if (logJson) Log.Warning(reply.Payload);
         var answer = Json.Read<T>(reply.Payload)!;
         if (answer is httpRes plain) plain.isOvertaken = reply.IsOvertaken;

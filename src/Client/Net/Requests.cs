@@ -87,7 +87,9 @@ public static class Requests
     }
 
     /// <summary>A change, with the words that the log has for its failure and its success.</summary>
-    internal static async Task<bool> Run(string call, object? request, Func<httpRes, Task> then, bool wait, string failure = "", string success = "")
+    /// <param name="isDeed">False for what may simply be done again, see <see cref="ServerClient.RpcWithoutKey"/>.</param>
+    internal static async Task<bool> Run(string call, object? request, Func<httpRes, Task> then, bool wait, string failure = "", string success = "",
+        bool isDeed = true)
     {
         bool isTold = !Net.IsQuiet;
         string payload = Payload(request);
@@ -95,7 +97,7 @@ public static class Requests
         if (!running.Add(call + payload)) return false;
         try
         {
-            var reply = await Granted(Net.Call(call, payload, wait && isTold), isTold, failure);
+            var reply = await Granted(Net.Call(call, payload, wait && isTold, isDeed), isTold, failure);
             if (reply == null) return false;
             if (success.Length > 0) Log.Info(success);
             await Settled(() => then(reply));

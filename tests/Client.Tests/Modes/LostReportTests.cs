@@ -63,6 +63,35 @@ public sealed class LostReportTests : PlayerTest
         Assert.Equal(1, Done(E_TASK_TARGET.FightPhantom));
     }
 
+    /// <summary>The first tap of the morning gets the answer that was lost in the evening, when nothing was left.</summary>
+    [Fact]
+    public void Yesterdays_lost_answer_takes_none_of_todays_sweeps()
+    {
+        using var closing = road;
+        Prepare(E_SYSTEM_TYPE.Stuff1);
+        Player.Change(static account => account.Part<ZoneState>().passed.Add(account.World.Tables.stuffInfos[StuffType.Coin][0].id));
+        Player.Await(NetworkInstance.inst.PlayerZoneInfo);
+        Sweep();
+        road.LosesAnswers = true;
+        Tap("StuffUI.m_stuffList[0].m_btn", 3000);
+        road.LosesAnswers = false;
+        Host.Until(static () => NetworkMgr.inst.socket!.IsConnected, 60_000, "the connection");
+        Player.Rest(TimeSpan.FromHours(15));
+        Wait(5000);
+
+        Sweep();
+        Assert.Equal(2, Done(E_TASK_TARGET.FightZone));
+        Sweep();
+        Sweep();
+        Assert.Equal(4, Done(E_TASK_TARGET.FightZone));
+
+        void Sweep()
+        {
+            Tap("StuffUI.m_stuffList[0].m_btn", 2000);
+            Tap("MapRewardUI.m_okBtn", 1000);
+        }
+    }
+
     /// <summary>A new day begins, inhabitants strike, and the player looks at the formation screen: all that is no new wish.</summary>
     [Fact]
     public void Ten_summons_are_paid_once_and_shown_by_the_next_tap()

@@ -68,6 +68,23 @@ public sealed class RepeatedCallTests : IDisposable
         Assert.Contains("还没有可以领取的收益", Call("hangon.WithdrawReward", "{}"));
     }
 
+    [Theory, InlineData(false), InlineData(true)]
+    public void A_line_up_that_is_saved_again_takes_the_place_of_one_that_was_saved_meanwhile(bool syncs)
+    {
+        const E_BATTLE_STAGE Story = E_BATTLE_STAGE.Story;
+        client.Do(net => net.GetAllFormation());
+        string hero = client.Net.m_httpRoleInfo![0].id;
+        string[] wanted = ["", "", "", "", hero];
+        Func<Client.NetworkMgr, Task<bool>> save =
+            syncs ? net => net.SyncFormation(0, wanted, [(int)Story]) : net => net.CommitFormation(0, wanted, Story);
+        road.LosesAnswers = true;
+        Assert.False(client.Do(save));
+        road.LosesAnswers = false;
+        client.Do(net => net.saveFormation(0, [hero, "", "", "", ""], (int)Story));
+        Assert.True(client.Do(save));
+        Assert.Equal(wanted, Server.Formations.Of(server.World.Look(client.Uid)!, Story).heros);
+    }
+
     [Fact]
     public void A_repeated_read_tells_the_present_state()
     {

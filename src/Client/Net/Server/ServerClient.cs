@@ -26,6 +26,9 @@ public sealed record RpcReply(string Payload, bool IsOvertaken = false)
 {
     /// <summary>The call has changed the account, now or when it was first sent.</summary>
     internal bool HasChanged { get; init; }
+
+    /// <summary>The same call went unanswered before, so this may be the answer of an earlier day.</summary>
+    internal bool IsRepeated { get; init; }
 }
 
 /// <summary>Something that the server tells by itself. The content is JSON text.</summary>
@@ -87,7 +90,7 @@ public sealed class ServerClient : IDisposable
         {
             var reply = await RpcInSession(id, payload, call.Key);
             keys.Answered(call, reply.HasChanged);
-            return reply;
+            return reply with { IsRepeated = call.LostAfter > 0 };
         }
         catch (ServerError e) when (e.IsUnanswered)
         {
