@@ -10,7 +10,11 @@ public partial class ExploreHospital : IExploreDialog
 
     public ExploreMapInfo mapInfo = new();
 
-    public override void onStart() => m_blessing.onClick.Add(Heal);
+    public override void onStart()
+    {
+        m_blessing.onClick.Add(Heal);
+        m_blessing.IsCostly = true;
+    }
 
     public void Init(ExploreMapInfo mapInfo)
     {

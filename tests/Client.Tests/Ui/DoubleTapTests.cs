@@ -46,9 +46,11 @@ public sealed class DoubleTapOnScreensTests : PlayerTest
     [Theory]
     [InlineData("ten summons")]
     [InlineData("the world boss")]
+    [InlineData("the fight against him")]
     [InlineData("a sweep")]
     [InlineData("a weak opponent")]
     [InlineData("a trapped chest")]
+    [InlineData("a healing place")]
     [InlineData("the merchant's goods")]
     public void What_costs_at_once_is_not_for_a_slow_second_tap(string target)
     {
@@ -185,6 +187,10 @@ public sealed class DoubleTapOnScreensTests : PlayerTest
             case "the world boss":
                 Arrive<BossUI>(E_SYSTEM_TYPE.WorldBoss);
                 return (UiPath.Find("BossUI.m_startChallenge"), static () => UIMgr.Ins.isOpen<BossUI>());
+            case "the fight against him":
+                Arrive<BossUI>(E_SYSTEM_TYPE.WorldBoss);
+                Tap("BossUI.m_startChallenge", 1500);
+                return (UiPath.Find("ReadyUI.m_fightBtn"), static () => UIMgr.Ins.isOpen<ReadyUI>());
             case "a sweep":
                 Player.Change(static account => account.Part<Server.ZoneState>().passed.Add(101)).Await(NetworkInstance.inst.PlayerZoneInfo);
                 var instances = Arrive<StuffUI>(E_SYSTEM_TYPE.Stuff);
@@ -195,6 +201,9 @@ public sealed class DoubleTapOnScreensTests : PlayerTest
             case "a trapped chest":
                 EnterIsland(ExploreMapType.Treasure1);
                 return (UiPath.Find("ExploreUI.m_dialogBox[0].m_open"), static () => NetworkExplore.inst.exploreInfo!.curMapNodeId);
+            case "a healing place":
+                EnterIsland(ExploreMapType.Hospital);
+                return (UiPath.Find("ExploreUI.m_dialogBox[0].m_blessing"), static () => NetworkExplore.inst.exploreInfo!.curMapNodeId);
             default:
                 EnterIsland(ExploreMapType.Shop);
                 var buy = UiPath.Find("ExploreUI.m_dialogBox[0].m_goodsList[0].m_button");

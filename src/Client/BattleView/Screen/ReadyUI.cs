@@ -54,6 +54,8 @@ public partial class ReadyUI
         isStarting = false;
         touchable = true;
         m_stageName.text = (mode as IBattleKey)?.Title ?? "";
+        // Each fight against a world boss takes a challenge, and the button that leads here lies at the same place.
+        m_fightBtn.IsCostly = stage == E_BATTLE_STAGE.Boss;
         PubUtils.OpenMaxDialog(this);
         BattleCameraControl.onChangeStatus(BattleStatus.Ready);
         BattleControl.Inst.InitEnemyFormation();
