@@ -5,8 +5,8 @@ namespace Toybox.Battle.Tests;
 /// <summary>A support takes the place of somebody who strikes, so he must be worth it where enemies hit hard.</summary>
 public sealed class SupportTests
 {
-    private const int Fights = 160, TopLevel = 200;
-    private const double Allowed = .12;
+    private const int Fights = 320, TopLevel = 200;
+    private const double Allowed = .07;
 
     private static readonly CfgMgr Cfg = new(TableSet.Load(GameTables.Text));
     private static readonly BattleTables Tables = new(Cfg);
