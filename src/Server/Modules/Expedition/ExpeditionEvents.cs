@@ -12,7 +12,7 @@ internal sealed class ExpeditionEvents(Player player)
     private const int EliteSkills = 1;
 
     // The power that the guards are a match for, as a share of the player's. Wounds stay, so a fight that is nearly even costs a lot.
-    private const double FirstShare = .8, SharePerFloor = .02, BossShare = .86;
+    private const double FirstShare = .8, SharePerFloor = .02, BossShare = .9;
 
     private CfgMgr Tables => player.World.Tables;
     private Dice Dice => player.World.Dice;
