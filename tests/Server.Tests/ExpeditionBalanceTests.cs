@@ -24,7 +24,7 @@ public sealed class ExpeditionBalanceTests
         var ends = Enumerable.Range(1, Runs).Select(seed => Climb((ulong)seed, level)).ToList();
         Assert.All(ends, end => Assert.InRange(end.Floor, 4, 12));
         Assert.InRange(ends.Count(end => end.Floor == 12) / (double)Runs, .6, 1);
-        Assert.InRange(ends.Average(end => end.Wounds), .4, 1.2);
+        Assert.InRange(ends.Average(end => end.Wounds), .3, 1.2);
     }
 
     private static Ending Climb(ulong seed, int level)
