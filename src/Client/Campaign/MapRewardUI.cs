@@ -47,7 +47,7 @@ public partial class MapRewardUI
 
     private void setJumpList()
     {
-        m_lossReason.SelectedPage = BattleControl.IsLostByRounds ? "rounds" : "beaten";
+        m_lossReason.SelectedPage = m_ResultType == E_BATTLE_STAGE.Explore ? "wounds" : BattleControl.IsLostByRounds ? "rounds" : "beaten";
         m_jumpList.init([E_JUMP_WHERE.Form, E_JUMP_WHERE.Hero, E_JUMP_WHERE.Equip]);
     }
 

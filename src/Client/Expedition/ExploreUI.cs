@@ -166,7 +166,10 @@ public partial class ExploreUI
         bool isPassed = Service.CurrentNode?.nodeInfo?.passed ?? true;
         int next = Service.curFloor + (isPassed ? 1 : 0);
         m_progress.text = next < floors ? $"第{next + 1}层 / 共{floors}层" : floors > 0 ? "迷城已通关" : "";
-        m_hint.text = next >= floors ? "倒计时结束后会有新的迷城" : isPassed ? "选一座发光的岛继续前进" : "先把这里的事办完";
+        m_hint.text = next >= floors ? "倒计时结束后会有新的迷城"
+            : isPassed ? "选一座发光的岛继续前进"
+            : Service.IsAnybodyAlive ? "先把这里的事办完"
+            : "用还魂铃救人，或等新的迷城";
     }
 
     private void ScrollToParty(bool animated)

@@ -41,6 +41,8 @@ public sealed partial class NetworkExplore : IStartService
     /// <summary>The node that the party stands on; null before the run has begun.</summary>
     public ExploreMapInfo? CurrentNode => mapDictionary.GetValueOrDefault(exploreInfo?.curMapNodeId ?? 0);
 
+    public bool IsAnybodyAlive => statusInfosDictionary.Values.Any(static hero => hero.alive);
+
     public bool IsExpired => exploreInfo?.expireAt <= ServerCalendar.inst.Now;
 
     /// <summary>The boss counts only once he is beaten.</summary>

@@ -44,6 +44,26 @@ public sealed class ExpeditionScreenTests : PlayerTest
     }
 
     [Fact]
+    public void After_a_defeat_the_player_reads_what_brings_the_fallen_back()
+    {
+        OpenMap();
+        Player.ChangeRun((state, account) =>
+        {
+            foreach (var hero in account.Heroes.Skip(1)) state.health[hero.id] = 0;
+            state.health[account.Heroes.First().id] = .01;
+        });
+        ToFormation(First.id);
+        Tap("ReadyUI.m_okformBtn");
+        Fight(atResult: static () => See("冒险商店里的还魂铃，能让全员站起来"));
+        Assert.Equal("用还魂铃救人，或等新的迷城", Map.m_hint.text);
+
+        Player.Item(ExpeditionRules.ReviveItem, 1);
+        Tap(Map.m_partner);
+        Tap("ExploreUI.m_dialogBox[0].m_revive");
+        Assert.Equal("先把这里的事办完", Map.m_hint.text);
+    }
+
+    [Fact]
     public void A_rescued_hero_fights_and_the_beaten_boss_ends_the_run()
     {
         OpenMap();
@@ -158,13 +178,14 @@ public sealed class ExpeditionScreenTests : PlayerTest
     }
 
     /// <summary>From the formation screen to the map again.</summary>
-    private FightResult Fight()
+    private FightResult Fight(Action? atResult = null)
     {
         Tap("ReadyUI.m_fightBtn");
         if (UIMgr.Ins.isOpen<ccWindow>()) Tap("ccWindow.m_confirmBtn");
         var fight = BattleControl.Inst.Fight!;
         BattleControl.Inst.Skip();
         Wait(8000);
+        atResult?.Invoke();
         Tap("MapRewardUI.m_okBtn", thenMs: 1500);
         return fight.Result!;
     }

@@ -27,6 +27,8 @@ public sealed class ExplainTests
         }
         foreach (var hero in tables.roleCfg.cfgData) Look<itemWindow>(view => view.onOpened(new rewardItem(2, hero.id, 1, 0)));
         foreach (var skill in tables.skillCfg.cfgData) Look<skillTip>(view => view.onOpened(skill.id, 2, false));
+        foreach (var hero in tables.roleCfg.cfgData.Where(static hero => hero.Skill.Length > 1))
+            Look<skillTip>(view => view.onOpened(hero.Skill[1], 1, false, hero.Skill[0]));
         foreach (var piece in tables.equipCfg.cfgData)
             Look<EquipInfoUI>(view => view.onOpened(new HttpEquipInfo { id = "e", equipmentId = piece.id, star = 5, exclusive = 10401 }));
         foreach (var ability in tables.runeSkillCfg.cfgData)

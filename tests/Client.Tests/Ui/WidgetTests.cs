@@ -282,6 +282,18 @@ public sealed class WidgetTests : IDisposable
             .Select(static line => line.text));
     }
 
+    /// <summary>小郎中 cheers two friends with each plain attack, and only there.</summary>
+    [Fact]
+    public void The_tip_of_a_heros_first_cell_tells_of_his_plain_attack()
+    {
+        var skills = skillInfo.CreateInstance();
+        skills.init(30002);
+        skills.m_skill1.SimulateClick();
+        var tip = Ui.getView<skillTip>()!;
+        Assert.Contains("普通攻击：造成100%攻击的伤害，随机2名伙伴获得【振奋】", tip.m_skillDesc.text);
+        Assert.StartsWith("【振奋】", new[] { tip.m_buff1, tip.m_buff2, tip.m_buff3, tip.m_buff4 }.Last(static line => line.visible).text);
+    }
+
     [Fact]
     public void A_button_waits_for_its_own_answer()
     {

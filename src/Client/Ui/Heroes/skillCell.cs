@@ -10,6 +10,9 @@ public partial class skillCell
     /// <summary>1 to 4 for a hero's skills, 0 elsewhere; -1 for skills that don't grow.</summary>
     public int m_skillIndex;
 
+    /// <summary>The hero's plain attack, when this cell's tip tells of it too; otherwise 0.</summary>
+    public int PlainAttack;
+
     public bool IsLocked
     {
         get => m_locked.SelectedPage == "yes";
@@ -40,7 +43,7 @@ public partial class skillCell
     public void skillCellOnClick() => OpenTip();
     public void runeSkillCellOnClick() => OpenTip().HideUpgrade();
 
-    private skillTip OpenTip() => UIMgr.Ins.openDialog<skillTip>(view => view.onOpened(m_skillId, m_skillIndex, IsLocked));
+    private skillTip OpenTip() => UIMgr.Ins.openDialog<skillTip>(view => view.onOpened(m_skillId, m_skillIndex, IsLocked, PlainAttack));
 }
 
 /// <summary>The four skills of a hero.</summary>
@@ -67,7 +70,7 @@ public partial class skillInfo
         foreach (var cell in Cells) cell.visible = false;
     }
 
-    // The first skill of a hero is the plain attack, which isn't shown.
+    // The first skill of a hero is the plain attack. It has no cell, so the second one's tip tells of it.
     private void Show(IReadOnlyList<int> skills, bool isLearned)
     {
         var cells = Cells;
@@ -76,6 +79,7 @@ public partial class skillInfo
             var cell = cells[i - 1];
             if (cell.visible) continue;
             cell.init(skills[i], i);
+            cell.PlainAttack = i == 1 ? skills[0] : 0;
             cell.IsLocked = !isLearned;
         }
     }

@@ -14,11 +14,11 @@ public partial class skillTip
     public bool m_skillLock;
     public SkillInfo? m_cfg;
 
-    public void onOpened(int skillId, int skillIndex, bool isLocked)
+    public void onOpened(int skillId, int skillIndex, bool isLocked, int plainAttack = 0)
     {
         (m_skillId, m_skillIndex, m_skillLock) = (skillId, skillIndex, isLocked);
         m_iconState.selectedIndex = 0;
-        Show();
+        Show(CfgMgr.inst.skillCfg.getItem(plainAttack));
     }
 
     public void init(int skillId)
@@ -47,7 +47,7 @@ public partial class skillTip
 
     public void HideUpgrade() => m_upgradeTitle.visible = m_upgradeTip.visible = false;
 
-    private void Show()
+    private void Show(SkillInfo? plainAttack = null)
     {
         m_cfg = CfgMgr.inst.skillCfg.getItem(m_skillId);
         m_skillCell.init(m_skillId, 0);
@@ -57,6 +57,11 @@ public partial class skillTip
         m_skillDesc.text = m_cfg.des;
         UiText[] lines = [m_buff1, m_buff2, m_buff3, m_buff4];
         var states = m_cfg.StatesInText(JsonManager.buffInfos);
+        if (plainAttack is { id: > 0 })
+        {
+            m_skillDesc.text += $"\n普通攻击：{plainAttack.des}";
+            states = [.. states.Union(plainAttack.StatesInText(JsonManager.buffInfos))];
+        }
         float below = m_skillDesc.y + Math.Max(ShortText, m_skillDesc.height) + Gap;
         for (int i = 0; i < lines.Length; i++)
         {
