@@ -8,9 +8,9 @@ namespace Toybox.Battle;
 /// </summary>
 public sealed class AdviceTrial(CfgMgr cfg, BattleTables tables)
 {
-    private const int FirstHeroId = 10001, TopLevel = 300, Beast = 3;
+    private const int FirstHeroId = 10001, TopLevel = 300, BenchStar = 5;
 
-    private readonly ConcurrentDictionary<(int Hero, int Level), RoleInfo> grown = [];
+    private readonly ConcurrentDictionary<(int Hero, int Level, bool IsBench), RoleInfo> grown = [];
 
     /// <summary>The share of fights won against these waves.</summary>
     /// <param name="camp">Only heroes of this camp may fight; 0 for all.</param>
@@ -47,20 +47,26 @@ public sealed class AdviceTrial(CfgMgr cfg, BattleTables tables)
     private LineUpOnField Team(BattleDice dice, double power, int camp)
     {
         var heroes = Choose(dice, camp);
+        // Of a single camp a player has raised about one. The others come from his bench, with levels by resonance and without gear.
+        int raised = camp == 0 ? 0 : heroes[dice.Range(0, heroes.Count)].id;
         // One hero after the other gets a level, until they have the power.
         int low = FieldPlan.Positions, high = FieldPlan.Positions * TopLevel;
         while (low < high)
         {
             int middle = (low + high + 1) / 2;
-            if (Grown(heroes, middle).Sum(hero => hero.roleCE) <= power) low = middle;
+            if (Grown(heroes, middle, raised).Sum(hero => hero.roleCE) <= power) low = middle;
             else high = middle - 1;
         }
-        var team = Grown(heroes, low);
+        var team = Grown(heroes, low, raised);
         var side = LineUpOnField.ByPosition([.. team.Select(FighterBuild.Of)], formation: 0);
-        int beast = (int)Along(team[0].m_level, (30, 0), (40, 2), (65, 8), (120, 20), (TopLevel, 50));
-        if (beast > 0) side.Bless(new(new HttpBeastInfo { beast_id = Beast, level = beast }, cfg));
+        int level = team[0].m_level;
+        int beast = (int)Along(level, (30, 0), (40, 2), (65, 8), (120, 20), (TopLevel, 50));
+        if (beast > 0) side.Bless(new(new HttpBeastInfo { beast_id = BeastAt(level), level = beast }, cfg));
         return side;
     }
+
+    /// <summary>The one that most players have raised furthest by then.</summary>
+    private static int BeastAt(int level) => level switch { < 90 => 1, < 170 => 2, _ => 3 };
 
     private List<RoleProperties> Choose(BattleDice dice, int camp)
     {
@@ -73,12 +79,22 @@ public sealed class AdviceTrial(CfgMgr cfg, BattleTables tables)
         return [.. chosen.OrderBy(hero => TeamHabits.PlaceOf(hero.Type))];
     }
 
-    private List<RoleInfo> Grown(List<RoleProperties> heroes, int levels) =>
-        [.. heroes.Select((hero, at) => grown.GetOrAdd((hero.id, (levels + at) / FieldPlan.Positions), one => Grow(one.Hero, one.Level)))];
+    /// <param name="raised">The only hero who isn't from the bench; 0 when nobody is.</param>
+    private List<RoleInfo> Grown(List<RoleProperties> heroes, int levels, int raised) =>
+        [.. heroes.Select((hero, at) => grown.GetOrAdd(
+            (hero.id, (levels + at) / FieldPlan.Positions, raised != 0 && hero.id != raised),
+            one => one.IsBench ? Bench(one.Hero, one.Level) : Grow(one.Hero, one.Level)))];
+
+    private RoleInfo Bench(int hero, int level) =>
+        new(new HttpRoleInfo
+        {
+            id = "hero", heroId = hero, level = level, advance = cfg.getLvNeedAdv(level),
+            star = Math.Max(BenchStar, cfg.roleCfg[hero].star),
+        }, null, cfg);
 
     private RoleInfo Grow(int hero, int level)
     {
-        int star = (int)Along(level, (8, 3), (16, 4), (25, 5), (40, 6), (65, 8), (80, 9), (120, 10), (250, 15));
+        int star = (int)Along(level, (8, 3), (16, 4), (25, 5), (40, 6), (65, 8), (80, 9));
         int grade = (int)Along(level, (4, 0), (8, 1), (21, 2), (39, 3), (65, 4), (81, 5), (150, 6));
         int gearStar = (int)Along(level, (16, 0), (40, 5), (80, 9), (120, 12), (200, 15));
         var record = new HttpRoleInfo
@@ -89,6 +105,9 @@ public sealed class AdviceTrial(CfgMgr cfg, BattleTables tables)
                 .Select(piece => new HttpEquipInfo { id = $"{piece.type}", heroId = "hero", equipmentId = piece.id, star = gearStar })],
         };
         record.equipment = [.. record.equipments.Select(piece => piece.id)];
+        int awake = (int)Along(level, (80, 0), (120, 1.5), (180, 4));
+        foreach (var point in cfg.awakePropCfg.getGroup((int)cfg.roleCfg[hero].Camp) ?? [])
+            record.setPointLv(point.pointID, Math.Min(awake, point.level.Split('|').Length));
         return new(record, null, cfg);
     }
 
