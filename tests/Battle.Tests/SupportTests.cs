@@ -5,21 +5,37 @@ namespace Toybox.Battle.Tests;
 /// <summary>A support takes the place of somebody who strikes, so he must be worth it where enemies hit hard.</summary>
 public sealed class SupportTests
 {
-    private const int Fights = 320, TopLevel = 200;
+    private const int Fights = 80, TopLevel = 200;
     private const double Allowed = .07;
 
     private static readonly CfgMgr Cfg = new(TableSet.Load(GameTables.Text));
     private static readonly BattleTables Tables = new(Cfg);
 
     [Theory]
-    [InlineData(20), InlineData(42), InlineData(57), InlineData(70), InlineData(93)]
-    public void With_a_support_a_stage_is_won_as_often_as_with_another_striker(int stage)
+    [InlineData(2), InlineData(3), InlineData(4), InlineData(5), InlineData(6), InlineData(7), InlineData(8), InlineData(9), InlineData(10)]
+    public void With_a_support_a_chapter_is_won_as_often_as_with_another_striker(int chapter)
     {
         var pairs = Enumerable.Range(1, Fights).Select(seed => Teams(new((ulong)seed))).ToList();
-        // Strong enough for an even fight, which shows a difference best.
-        int level = Enumerable.Range(1, TopLevel).First(level => Wins(pairs.Take(Fights / 4).Select(pair => pair.Without), stage, level) > .6);
-        double without = Wins(pairs.Select(pair => pair.Without), stage, level), with = Wins(pairs.Select(pair => pair.With), stage, level);
-        Assert.InRange(with, without - Allowed, without + Allowed);
+        var without = pairs.ConvertAll(pair => pair.Without);
+        double more = Cfg.mapCfg.cfgData.Where(stage => stage.chapter == chapter).Average(stage =>
+        {
+            int level = EvenLevel(without, stage.id);
+            return Wins(pairs.Select(pair => pair.With), stage.id, level) - Wins(without, stage.id, level);
+        });
+        Assert.InRange(more, -Allowed, Allowed);
+    }
+
+    /// <summary>Where about half of the fights are won, a difference shows best.</summary>
+    private static int EvenLevel(List<int[]> teams, int stage)
+    {
+        int low = 1, high = TopLevel;
+        while (low < high)
+        {
+            int middle = (low + high) / 2;
+            if (Wins(teams, stage, middle) > .6) high = middle;
+            else low = middle + 1;
+        }
+        return low;
     }
 
     private static double Wins(IEnumerable<int[]> teams, int stage, int level) => teams.AsParallel().Select((team, at) =>
