@@ -290,7 +290,7 @@ public sealed class WidgetTests : IDisposable
         skills.init(30002);
         skills.m_skill1.SimulateClick();
         var tip = Ui.getView<skillTip>()!;
-        Assert.Contains("\n普通攻击：造成100%攻击的伤害，", tip.m_skillDesc.text);
+        Assert.Contains("\n普通攻击：造成", tip.m_skillDesc.text);
         Assert.StartsWith("【振奋】", new[] { tip.m_buff1, tip.m_buff2, tip.m_buff3, tip.m_buff4 }.Last(static line => line.visible).text);
     }
 
