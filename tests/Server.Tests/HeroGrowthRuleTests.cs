@@ -95,7 +95,7 @@ public sealed class HeroGrowthRuleTests : IDisposable
     }
 
     [Fact]
-    public void What_awakened_a_hero_comes_back_as_cards_of_its_own_camp()
+    public void What_awakened_a_hero_comes_back_as_the_cards_that_were_spent()
     {
         const int demon = 20601;
         string hero = Add(ChangE, level: 1, star: 6);
@@ -106,8 +106,9 @@ public sealed class HeroGrowthRuleTests : IDisposable
             // A level from before payments were noted.
             account.Hero(hero).awake_lv_1 = 1;
         });
+        int pos = 1;
         void Awaken(string[] heros, params int[] cards) =>
-            player.Call("hero.UpgradeAwakeLevel", new { uid = hero, pos = 1, heros, items = cards.ToDictionary(card => $"{card}", _ => 1) });
+            player.Call("hero.UpgradeAwakeLevel", new { uid = hero, pos, heros, items = cards.ToDictionary(card => $"{card}", _ => 1) });
         long[] Cards() => [player.Items(E_ITEM_EASY.all5), player.Items(E_ITEM_EASY.shen5), player.Items(E_ITEM_EASY.mo5)];
 
         Awaken([Add(demon, level: 1, star: 5)]);
@@ -118,6 +119,17 @@ public sealed class HeroGrowthRuleTests : IDisposable
         Assert.Equal([0, 0, 0], Cards());
         player.Call("hero.RollbackAwakeLevel", new { uid = hero });
         Assert.Equal([1, 0, 1], Cards());
+
+        // This one asks for heroes of her own camp. Its first level is from before payments were noted.
+        Change(account =>
+        {
+            var record = account.Hero(hero);
+            (record.star, record.awake_lv_1, record.awake_lv_3, record.awake_lv_4) = (7, 2, 2, 1);
+        });
+        pos = 4;
+        Awaken([], E_ITEM_EASY.all5);
+        player.Call("hero.RollbackAwakeLevel", new { uid = hero });
+        Assert.Equal([5, 1, 1], Cards());
     }
 
     [Fact]

@@ -36,20 +36,24 @@ public static class AwakeRules
     {
         (CostKind.Item, _) => [new(1, cost.Id, cost.Count, 0)],
         (CostKind.SameHero, _) => [new(2, hero.heroId, cost.Count, cost.Id)],
-        (CostKind.SameCamp, [var ofCamp, ..]) => [new(1, ofCamp, cost.Count, 0)],
-        (CostKind.AnyHero, { Length: > 0 } cards) => Enumerable.Range(0, cost.Count).Select(_ => new rewardItem(1, TakeBack(hero, cards), 1, 0)),
+        // Levels from before the cards were noted give the plainest one for a hero of the camp, and the best one for any hero.
+        (CostKind.SameCamp, [var ofCamp, ..] cards) => Cards(cost.Count, () => TakeBack(ref hero.awake_camp_cards, cards) ?? ofCamp),
+        (CostKind.AnyHero, [.., var ofAnyCamp] cards) => Cards(cost.Count, () => TakeBack(ref hero.awake_cards, cards) ?? ofAnyCamp),
         _ => [],
     };
 
-    /// <summary>One of the cards that the hero was awakened with. Levels from before they were noted give the card of any camp.</summary>
-    private static int TakeBack(HttpRoleInfo hero, int[] cards)
+    private static IEnumerable<rewardItem> Cards(int count, Func<int> next) =>
+        Enumerable.Range(0, count).Select(_ => new rewardItem(1, next(), 1, 0));
+
+    /// <summary>One of the cards that the hero was awakened with, if it was noted.</summary>
+    private static int? TakeBack(ref int[]? noted, int[] cards)
     {
-        int[] noted = hero.awake_cards ?? [];
-        int last = Array.FindLastIndex(noted, cards.Contains);
-        if (last < 0) return cards[^1];
+        int last = Array.FindLastIndex(noted ?? [], cards.Contains);
+        if (last < 0) return null;
+        int card = noted![last];
         // The array is shared with copies of the hero.
-        hero.awake_cards = [.. noted[..last], .. noted[(last + 1)..]];
-        return noted[last];
+        noted = [.. noted[..last], .. noted[(last + 1)..]];
+        return card;
     }
 
     extension(AwakePropCfg point)

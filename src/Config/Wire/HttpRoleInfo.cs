@@ -44,6 +44,9 @@ public partial class HttpRoleInfo
     /// <summary>The cards that come back for the awakening levels that any hero could pay for.</summary>
     [JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingNull)] public int[]? awake_cards;
 
+    /// <summary>The same for the levels that asked for a hero of his own camp.</summary>
+    [JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingNull)] public int[]? awake_camp_cards;
+
     /// <summary>The hero's row, once <see cref="Init"/> has looked it up.</summary>
     [JsonIgnore] public RoleProperties? roleInfo;
 
@@ -97,6 +100,7 @@ public partial class HttpRoleInfo
         awake_skill_1 = cloneObj.awake_skill_1;
         awake_skill_2 = cloneObj.awake_skill_2;
         awake_cards = cloneObj.awake_cards;
+        awake_camp_cards = cloneObj.awake_camp_cards;
     }
 
     public int[] getAwakeLvs() =>

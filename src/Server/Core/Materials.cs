@@ -8,9 +8,9 @@ internal static class Materials
 {
     private const int MaxCards = 100;
 
-    /// <param name="anyHeroes">Gets a card for each hero that was given where any would do, and each card that stood for one.</param>
+    /// <param name="paid">Is told, for each hero of a camp or of any, the card that stood for him or that he is worth.</param>
     public static List<HttpResultItem> Pay(Player player, HttpRoleInfo target, IEnumerable<MaterialCost> costs, string[]? uids,
-        Dictionary<string, int>? cardCounts, List<int>? anyHeroes = null)
+        Dictionary<string, int>? cardCounts, Action<CostKind, int>? paid = null)
     {
         var tables = player.World.Tables;
         var heroes = ChosenHeroes(player, target, uids ?? []);
@@ -31,7 +31,7 @@ internal static class Materials
                 if (TakeOne(heroes, hero => cost.Takes(hero, target, tables), out var hero)) player.Heroes.Remove(hero.id);
                 else if (TakeOne(cards, card => tokens.Contains(card), out card)) player.Pay(card, 1);
                 else throw new Refusal("材料不足");
-                if (cost.Kind == CostKind.AnyHero) anyHeroes?.Add(card > 0 ? card : cost.CardFor(tables.roleCfg[hero.heroId].Camp));
+                if (cost.Kind != CostKind.SameHero) paid?.Invoke(cost.Kind, card > 0 ? card : cost.CardFor(tables.roleCfg[hero.heroId].Camp));
             }
         }
         Refusal.If(heroes.Count + cards.Count > 0, "选择的材料过多");

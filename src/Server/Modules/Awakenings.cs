@@ -12,9 +12,11 @@ public sealed class Awakenings : Module
         Refusal.If(!Tables.MayAwaken(hero, syncLevel), "觉醒条件不足");
         if (point.Obstacle(hero, syncLevel) is { } obstacle) throw new Refusal(obstacle);
         int level = hero.getPointLv(point.pointID);
-        List<int> cards = [.. hero.awake_cards ?? []];
-        var legacies = Materials.Pay(player, hero, point.Costs(level), request.heros, request.items, cards);
-        hero.awake_cards = [.. cards];
+        var legacies = Materials.Pay(player, hero, point.Costs(level), request.heros, request.items, (kind, card) =>
+        {
+            if (kind == CostKind.AnyHero) hero.awake_cards = [.. hero.awake_cards ?? [], card];
+            else hero.awake_camp_cards = [.. hero.awake_camp_cards ?? [], card];
+        });
         hero.setPointLv(point.pointID, level + 1);
         return legacies;
     }
