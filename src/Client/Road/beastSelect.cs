@@ -2,13 +2,19 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The strip in which a beast is taken along to fights. The choice is kept for the account.</summary>
+/// <summary>
+/// The strip in which a beast is taken along to fights. The choice is kept for the account; until there is one, the best goes along.
+/// </summary>
 public partial class beastSelect
 {
+    private const int NotAsked = -1;
+
     public bool isOpen => m_beastLine.visible;
 
-    /// <summary>The beast that goes along, if one was chosen.</summary>
-    public static HttpBeastInfo? Chosen => NetworkMgr.inst.account == null ? null : Awake(Preferences.GetInt(ChoiceKey));
+    /// <summary>The beast that goes along, if one does.</summary>
+    public static HttpBeastInfo? Chosen => NetworkMgr.inst.account == null ? null
+        : Preferences.GetInt(ChoiceKey, NotAsked) is not NotAsked and var id ? Awake(id)
+        : NetworkMgr.inst.m_httpBeastInfo?.Where(static beast => beast.level > 0).MaxBy(static beast => beast.level);
 
     private static string ChoiceKey => "battleBeast" + NetworkMgr.inst.GetUserId();
 

@@ -117,7 +117,7 @@ public sealed class RoadTests : PlayerTest
     }
 
     [Fact]
-    public void The_chosen_beast_blesses_the_fight_and_is_still_chosen_for_the_next()
+    public void A_raised_beast_goes_along_until_it_is_sent_home()
     {
         Player.Stage(40).Team(60).Change(static account => account.Part<BeastPen>().beasts[1].level = 1).Await(Net.getBeastInfo);
         OpenHub();
@@ -125,11 +125,14 @@ public sealed class RoadTests : PlayerTest
         Tap("ReadyUI.m_beastSelect.m_beastSelectBtn");
         Tap("ReadyUI.m_beastSelect.m_beastLine.m_beastBtn1");
         See("神兽尚未解锁");
+        Assert.Equal(2, UIMgr.Ins.getView<ReadyUI>()!.selectBeastId);
         Tap("ReadyUI.m_beastSelect.m_beastLine.m_beastBtn2");
         Tap("ReadyUI.m_returnBtn", 2_000);
 
         EnterStoryFight();
-        Assert.Equal(2, UIMgr.Ins.getView<ReadyUI>()!.selectBeastId);
+        Assert.Equal(0, UIMgr.Ins.getView<ReadyUI>()!.selectBeastId);
+        Tap("ReadyUI.m_beastSelect.m_beastSelectBtn");
+        Tap("ReadyUI.m_beastSelect.m_beastLine.m_beastBtn2");
         Tap("ReadyUI.m_fightBtn", 4_000);
         Assert.Equal(5, BattleControl.Inst.Fight!.rolesProp.Count(static fighter => fighter.buffControl.HaveBuff(902100)));
     }
