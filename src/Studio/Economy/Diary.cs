@@ -52,10 +52,16 @@ internal sealed class Diary(PlayStyle style)
     /// <summary>Between his sessions: the hours in which the story waited for his level, and those in which it was too strong for him.</summary>
     public double HoursLocked, HoursBeaten;
 
+    /// <summary>When he was away.</summary>
+    public readonly List<(double From, double To)> Rests = [];
+
     public Draw? BestDraw;
 
     /// <summary>When the last day ended.</summary>
     public double End;
+
+    /// <summary>The minutes at the game between two moments in it.</summary>
+    public double Played(double from, double to) => to - from - Rests.Where(rest => rest.From >= from && rest.To <= to).Sum(rest => rest.To - rest.From);
 
     public Look LookAt(double minute) => Looks.Find(look => look.At >= minute) ?? Looks[^1];
 

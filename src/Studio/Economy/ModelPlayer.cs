@@ -63,6 +63,7 @@ internal sealed partial class ModelPlayer(Sandbox server, BattleTables fights, u
         double hours = (minute - Now) / 60;
         if (IsLocked(Tables.mapCfg[Stage])) diary.HoursLocked += hours;
         else if (triesAtStage > 0) diary.HoursBeaten += hours;
+        diary.Rests.Add((Now, minute));
         server.Rest(Opening.AddMinutes(minute) - server.World.Clock.UtcNow);
     }
 

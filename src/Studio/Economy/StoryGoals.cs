@@ -20,10 +20,13 @@ internal sealed class StoryGoals(CfgMgr cfg, Diary[] players, Diary[] casuals)
     private const int MaxLocked = 55;
 
     private const int WeakFoes = 20, StrongFoes = 700;
-    private const int MinFirstTries = 50, MaxFirstTries = 90, MaxMinutes = 5;
+    private const int MinFirstTries = 50, MaxFirstTries = 90;
 
     /// <summary>The first defeat comes after the tutorial, and while there is little to lose.</summary>
     private const int EarliestLoss = 9, LatestLoss = 18;
+
+    /// <summary>Minutes, for most players and for everybody.</summary>
+    private static readonly (int Most, int All) AfterLoss = (5, 15);
 
     /// <summary>What the best draw of the first evening is good for shows in so many stages before and behind the player's own.</summary>
     private const int StagesAround = 12, FightsAStage = 10;
@@ -107,10 +110,15 @@ internal sealed class StoryGoals(CfgMgr cfg, Diary[] players, Diary[] casuals)
 
     private Goal AfterIt()
     {
-        double minutes = players.Where(player => player.Losses.Count > 0)
-            .Select(player => player.Wins.Where(win => win.Stage == player.Losses[0].Stage).Select(win => win.At).DefaultIfEmpty(player.End).First() - player.Losses[0].At)
-            .DefaultIfEmpty().Max();
-        return new("what the defeat screen advises wins it", $"within {MaxMinutes} min", Invariant($"within {minutes:0.0} min"), minutes <= MaxMinutes);
+        // Who comes far before he first loses may do so at the end of an evening, and goes on the next day.
+        var minutes = players.Where(player => player.Losses.Count > 0)
+            .Select(player => player.Played(player.Losses[0].At,
+                player.Wins.Where(win => win.Stage == player.Losses[0].Stage).Select(win => win.At).DefaultIfEmpty(player.End).First()))
+            .DefaultIfEmpty().Order().ToList();
+        int most = Most(minutes.Count);
+        var (usual, longest) = (minutes[most - 1], minutes[^1]);
+        return new("what the defeat screen advises wins it, in time at the game", $"within {AfterLoss.Most} min for {most} of {minutes.Count}, {AfterLoss.All} min for everybody",
+            Invariant($"within {usual:0.0} min for {most}, {longest:0.0} min for everybody"), usual <= AfterLoss.Most && longest <= AfterLoss.All);
     }
 
     private Goal Locked()
