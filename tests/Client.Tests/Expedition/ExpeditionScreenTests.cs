@@ -56,6 +56,10 @@ public sealed class ExpeditionScreenTests : PlayerTest
         Tap("ReadyUI.m_okformBtn");
         Fight(atResult: static () => See("冒险商店里的还魂铃，能让全员站起来"));
         Assert.Equal("用还魂铃救人，或等新的迷城", Map.m_hint.text);
+        ToFormation(First.id);
+        Tap("ReadyUI.m_okformBtn");
+        See("没有能上阵的英雄");
+        Tap("ReadyUI.m_returnBtn", 2000);
 
         Player.Item(ExpeditionRules.ReviveItem, 1);
         Tap(Map.m_partner);

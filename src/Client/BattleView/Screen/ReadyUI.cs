@@ -108,7 +108,7 @@ public partial class ReadyUI
     {
         string[] before = [.. selectUids];
         m_heroSelect.oneKeyHeros(Camp);
-        if (before.SequenceEqual(selectUids)) NetworkScreens.Ins.ShowToast("已上阵完毕");
+        if (before.SequenceEqual(selectUids)) NetworkScreens.Ins.ShowToast(isEmptyForm ? "没有能上阵的英雄" : "已上阵完毕");
         board.InitBattle();
     }
 

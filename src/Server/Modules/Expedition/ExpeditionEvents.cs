@@ -29,7 +29,7 @@ internal sealed class ExpeditionEvents(Player player)
             ExploreMapType.Hospital => new ExploreNodeInfo { name = "医馆" },
             ExploreMapType.Cemetery => new ExploreNodeInfo { name = "还魂台" },
             ExploreMapType.Treasure => Chest(0, "宝箱", "不知是谁落在路边的箱子，锁早就松了。"),
-            ExploreMapType.Treasure1 => Chest(1, "可疑的宝箱", "东西不少，可箱子里有机关在滴答作响。打开它，伙伴们可能会受伤，甚至倒下。"),
+            ExploreMapType.Treasure1 => Chest(1, "可疑的宝箱", "里面有好东西，可机关在滴答作响。打开它，伙伴们可能会受伤，甚至倒下。"),
             _ => Merchant(),
         };
         drawn.nodeId = node.id;
