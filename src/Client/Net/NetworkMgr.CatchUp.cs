@@ -4,7 +4,7 @@ namespace Toybox.Client;
 public sealed partial class NetworkMgr
 {
     private readonly List<Func<Task>> serviceReads = [];
-    private bool isBehind, isNewDay, isCatchingUp;
+    private bool isBehind, isNewDay, isCatchingUp, isLevelBehind;
 
     /// <summary>The error of the latest call that got no answer.</summary>
     private ServerError? lastLoss;
@@ -12,11 +12,22 @@ public sealed partial class NetworkMgr
     /// <summary>Each makes one call, so that <see cref="Quietly"/> covers it.</summary>
     private Func<Task>[] OwnReads =>
     [
-        CheckAfkList, getDailyGiftInfo, getNewbeeSevenInfo, getRentInfo, getGrowRoadInfo, getHeroLimit, getAvatarList, checkUnreadMsg, getBeastInfo,
+        ReadLevel, CheckAfkList, getDailyGiftInfo, getNewbeeSevenInfo, getRentInfo, getGrowRoadInfo, getHeroLimit, getAvatarList, checkUnreadMsg,
+        getBeastInfo,
         () => getSummonInfo(1), () => getSummonInfo(2), () => getSummonInfo(3),
         () => Announced(getSyncInfo, E_HttpEvent.REFRESH_SYNCINFO),
         () => Announced(getSyncCell, E_HttpEvent.REFRESH_SYNCCELL),
     ];
+
+    /// <summary>A fight was left whose report the server may have taken. With that may have come a level.</summary>
+    internal void LeaveUnreported() => isBehind = isLevelBehind = true;
+
+    private async Task ReadLevel()
+    {
+        if (!isLevelBehind) return;
+        await refreshUserInfo();
+        isLevelBehind = false;
+    }
 
     internal void ReadAgain(Func<Task> read)
     {

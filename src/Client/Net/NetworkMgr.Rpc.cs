@@ -65,6 +65,8 @@ public sealed partial class NetworkMgr
         }
         // What the caller stores of an old answer must not stay: today's gift would look claimed.
         isBehind |= reply.IsRepeated;
+        // He may have meant another one.
+        if (reply.IsRepeated && wait && reported.Value == null) Screens.ShowToast("上次其实成功了，这次只是补上结果");
         if (logJson) Log.Warning(reply.Payload);
         var answer = Json.Read<T>(reply.Payload)!;
         if (answer is httpRes plain) plain.isOvertaken = reply.IsOvertaken;

@@ -14,7 +14,7 @@ internal sealed class Desk(World world, Accounts accounts, Dictionary<string, Ca
     /// The reply as the client reads it: {"reply":{code, msg, data}, "notices":[...], "at":NOTICE}. The notices are all those
     /// that the client hasn't seen yet, so it knows what a call has changed before the call ends. A client that has seen
     /// later ones than "at" knows more than this reply. A call with a key that has changed something also says "changed", and
-    /// gets the same reply whenever it comes again.
+    /// gets the same reply whenever it comes again, then marked "again".
     /// </summary>
     public Task<byte[]> Answer(Session session, string id, ReadOnlyMemory<byte> payload, long number, long seen,
         long question = 0, string key = "") =>
@@ -23,7 +23,7 @@ internal sealed class Desk(World world, Accounts accounts, Dictionary<string, Ca
             player.HasSeen(seen);
             if (key != "" && player.Receipts.Find(key, id) is { } first)
             {
-                byte[] reply = Write(player, httpRes.Ok, "", first.data, first, seen, question);
+                byte[] reply = Write(player, httpRes.Ok, "", first.data, first, seen, question, isAgain: true);
                 var acknowledged = player.Accept();
                 // It may have gone unanswered because the disk refused it. So this answer waits for the disk, too.
                 acknowledged.Also(static _ => { });
@@ -72,7 +72,8 @@ internal sealed class Desk(World world, Accounts accounts, Dictionary<string, Ca
         }
     }
 
-    private static byte[] Write(Player player, int code, string message, string? data, Receipt? receipt, long seen, long question)
+    private static byte[] Write(Player player, int code, string message, string? data, Receipt? receipt, long seen, long question,
+        bool isAgain = false)
     {
         buffer ??= new(16 * 1024);
         buffer.ResetWrittenCount();
@@ -92,6 +93,7 @@ internal sealed class Desk(World world, Accounts accounts, Dictionary<string, Ca
         notices.Write(json, player, seen);
         json.WriteNumber("at", receipt?.at ?? notices.last);
         if (receipt != null) json.WriteBoolean("changed", true);
+        if (isAgain) json.WriteBoolean("again", true);
         json.WriteEndObject();
         json.Flush();
         return buffer.WrittenSpan.ToArray();

@@ -63,6 +63,23 @@ public sealed class LostReportTests : PlayerTest
         Assert.Equal(1, Done(E_TASK_TARGET.FightPhantom));
     }
 
+    /// <summary>The win has brought a level, and the next stage asks for it.</summary>
+    [Fact]
+    public void Who_leaves_a_won_stage_fights_the_next_one_at_his_new_level()
+    {
+        using var closing = road;
+        Player.Stage(32).Team(100);
+        OpenHub();
+        UIMgr.Ins.jumpSystem((int)E_SYSTEM_TYPE.StroyBattle);
+        Wait(3000);
+        LoseReport(E_SYSTEM_TYPE.StroyBattle, "StartUI.m_mapUI.m_fightBtn");
+        Tap("FightOverUI.m_leave", 3000);
+        if (UIMgr.Ins.isOpen<PlayerLevelUpUI>()) Tap("PlayerLevelUpUI.m_closeButton", 1000);
+        Assert.Equal(Server.World.Look(Player.Uid)!.Profile.level, NetworkMgr.inst.UserLv);
+        Tap("StartUI.m_mapUI.m_fightBtn", 5000);
+        Assert.True(UIMgr.Ins.isOpen<ReadyUI>());
+    }
+
     /// <summary>The first tap of the morning gets the answer that was lost in the evening, when nothing was left.</summary>
     [Fact]
     public void Yesterdays_lost_answer_takes_none_of_todays_sweeps()
@@ -117,6 +134,39 @@ public sealed class LostReportTests : PlayerTest
         Tap("SummonUI.m_tenBtn", 5000);
         Assert.True(StartMgr.inst.isInSummonning);
         Assert.Equal((10, 10), ((int)NetworkMgr.inst.getItemCount(ticket), NetworkMgr.inst.m_httpRoleInfo!.Count - heroes));
+    }
+
+    /// <summary>He has seen that there is more room, and means another purchase.</summary>
+    [Fact]
+    public void Who_buys_again_after_a_lost_answer_reads_that_the_first_one_had_counted()
+    {
+        using var closing = road;
+        const string hint = "上次其实成功了";
+        OpenHub();
+        Player.Item(E_ITEM_EASY.gem, 9000).Await(NetworkMgr.inst.getHeroLimit);
+        int room = NetworkMgr.inst.m_httpHeroLimit!.playerMax;
+        road.LosesAnswers = true;
+        Buy();
+        road.LosesAnswers = false;
+        Host.Until(static () => NetworkMgr.inst.socket!.IsConnected, 60_000, "the connection");
+        Player.Rest(TimeSpan.FromHours(1));
+        Wait(10_000);
+        Assert.Equal(room + 5, NetworkMgr.inst.m_httpHeroLimit!.playerMax);
+
+        Buy();
+        See(hint);
+        Assert.Equal(room + 5, NetworkMgr.inst.m_httpHeroLimit!.playerMax);
+        Wait(5000);
+        Buy();
+        Assert.DoesNotContain(UiEyes.Texts(), static text => text.Contains(hint));
+        Assert.Equal(room + 10, NetworkMgr.inst.m_httpHeroLimit!.playerMax);
+
+        void Buy()
+        {
+            Toybox.Client.HeroRoom.OfferMore();
+            Wait(600);
+            Tap("bbWindow.m_confirmBtn", 1000);
+        }
     }
 
     private int Done(E_TASK_TARGET deed) => (int)Server.World.Look(Player.Uid)!.Look<Deeds>().done[(int)deed];

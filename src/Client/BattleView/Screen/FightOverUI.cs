@@ -24,6 +24,7 @@ public partial class FightOverUI
     private void Leave()
     {
         close();
+        NetworkMgr.inst.LeaveUnreported();
         StartMgr.inst.LeaveFight();
     }
 

@@ -27,7 +27,7 @@ public sealed record RpcReply(string Payload, bool IsOvertaken = false)
     /// <summary>The call has changed the account, now or when it was first sent.</summary>
     internal bool HasChanged { get; init; }
 
-    /// <summary>The same call went unanswered before, so this may be the answer of an earlier day.</summary>
+    /// <summary>The answer of the same call when it was first made, perhaps on an earlier day. Now it has done nothing.</summary>
     internal bool IsRepeated { get; init; }
 }
 
@@ -90,7 +90,7 @@ public sealed class ServerClient : IDisposable
         {
             var reply = await RpcInSession(id, payload, call.Key);
             keys.Answered(call, reply.HasChanged);
-            return reply with { IsRepeated = call.LostAfter > 0 };
+            return reply;
         }
         catch (ServerError e) when (e.IsUnanswered)
         {
@@ -140,7 +140,7 @@ public sealed class ServerClient : IDisposable
     {
         string reply = "";
         long at = long.MaxValue;
-        bool hasChanged = false;
+        bool hasChanged = false, isRepeated = false;
         JsonDocument? notices = null;
         var json = new Utf8JsonReader(message);
         json.Read();
@@ -148,6 +148,7 @@ public sealed class ServerClient : IDisposable
         {
             bool isReply = json.ValueTextEquals("reply"), isNotices = json.ValueTextEquals("notices"), isAt = json.ValueTextEquals("at");
             hasChanged |= json.ValueTextEquals("changed");
+            isRepeated |= json.ValueTextEquals("again");
             json.Read();
             if (isNotices)
             {
@@ -170,7 +171,7 @@ public sealed class ServerClient : IDisposable
                     var notification = new Notification(id, notice.GetProperty("code").GetInt32(), notice.GetProperty("content").GetRawText());
                     Guard.Run("notification " + notification.Code, Notified ?? (_ => { }), notification);
                 }
-        return new(reply, at < Seen) { HasChanged = hasChanged };
+        return new(reply, at < Seen) { HasChanged = hasChanged, IsRepeated = isRepeated };
     }
 
     public void Dispose() => http.Dispose();
