@@ -8,7 +8,10 @@ public sealed class FriendTests : IDisposable
 {
     private readonly ServerFixture server = new(static settings => settings with
     {
-        Inhabitants = 60, SessionLife = TimeSpan.FromDays(999), StandsAt = new(2026, 12, 26, 10, 0, 0, TimeSpan.Zero), ClockOffset = default,
+        Inhabitants = 60,
+        SessionLife = TimeSpan.FromDays(999),
+        StandsAt = new(2026, 12, 26, 10, 0, 0, TimeSpan.Zero),
+        ClockOffset = default,
     });
     private readonly Caller one, two;
 

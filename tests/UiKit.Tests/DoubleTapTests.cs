@@ -77,26 +77,99 @@ public sealed class DoubleTapTests : ToolkitTest
         Assert.Equal(["new"], log);
     }
 
-    /// <param name="comesAfter">Milliseconds until the page with the button is there.</param>
+    /// <param name="pace">Milliseconds from tap to tap.</param>
+    /// <param name="comesAfter">So many taps meet nothing, until the page with the button is there.</param>
     [Theory]
-    [InlineData(0)]
-    [InlineData(700)]
-    public void A_costly_button_waits_until_the_player_has_looked(double comesAfter)
+    [InlineData(300, 0)]
+    [InlineData(900, 0)]
+    [InlineData(1100, 0)]
+    [InlineData(500, 3)]
+    [InlineData(1100, 3)]
+    public void A_costly_button_takes_no_tap_of_a_row_that_began_before_it_came(double pace, int comesAfter)
     {
         UiButton pay = new() { IsCostly = true };
         pay.onClick.Add(() => log.Add("paid"));
         button.onClick.Add(button.RemoveFromParent);
+        Stage.TappedTooSoon += () => log.Add("told");
         Finger.Tap(Place);
-        host.Advance(comesAfter);
-        Add(pay);
-        host.Advance(900);
-        Finger.Tap(Place);
-        Assert.Empty(log);
-        host.Advance(300);
+        for (int i = 0; i < 20; i++)
+        {
+            if (i == comesAfter) Add(pay);
+            host.Advance(pace - 50);
+            Finger.Tap(Place);
+            // The second half of a slow double tap needs no words.
+            Assert.Equal(i > comesAfter, log.Contains("told"));
+        }
+        Assert.DoesNotContain("paid", log);
+        log.Clear();
+        host.Advance(1200);
         Finger.Tap(Place);
         // From now on it is as quick as any other.
         Finger.Tap(Place);
         Assert.Equal(["paid", "paid"], log);
+    }
+
+    [Fact]
+    public void Who_waited_for_a_costly_button_gets_it_soon()
+    {
+        UiButton pay = new() { IsCostly = true };
+        pay.onClick.Add(() => log.Add("paid"));
+        Finger.Tap(Place);
+        host.Advance(3000);
+        Add(pay);
+        for (int i = 0; i < 3; i++)
+        {
+            host.Advance(400);
+            Finger.Tap(Place);
+        }
+        Assert.Equal(["paid"], log);
+    }
+
+    [Theory]
+    [InlineData("from elsewhere", true)]
+    [InlineData("from beside it", true)]
+    [InlineData("scrolled there", true)]
+    [InlineData("free before", false)]
+    [InlineData("hidden before", false)]
+    [InlineData("blocked before", false)]
+    public void A_costly_button_is_quick_where_the_player_has_seen_it(string finger, bool counts)
+    {
+        var pay = Add(new UiButton { IsCostly = true, title = "召唤" }, 0, 200, to: Add(new UiComponent(), 0, 0, 720, 1280));
+        pay.onClick.Add(() => log.Add("paid"));
+        Finger.Tap(new Vector2(500, 700));
+        host.Advance(400);
+        switch (finger)
+        {
+            case "from beside it": Finger.Tap(new Vector2(pay.width + 60, 220)); break;
+            case "free before":
+                pay.title = "免费";
+                Finger.Tap(pay);
+                log.Clear();
+                pay.title = "召唤";
+                break;
+            case "scrolled there":
+                Return(() => Finger.Drag(new Vector2(50, 220), new Vector2(0, -100)));
+                break;
+            case "blocked before":
+                using (Root.BlockTouches("a change of scene")) Return(() => Finger.Tap(new Vector2(50, 220)));
+                break;
+            case "hidden before":
+                pay.visible = false;
+                Finger.Tap(new Vector2(50, 220));
+                pay.visible = true;
+                break;
+        }
+        host.Advance(700);
+        Finger.Tap(finger == "from beside it" ? new Vector2(pay.width - 5, 220) : new Vector2(50, 220));
+        Assert.Equal(counts ? ["paid"] : [], log);
+
+        void Return(Action meanwhile)
+        {
+            var page = pay.Parent!;
+            page.RemoveFromParent();
+            meanwhile();
+            Root.AddChild(page);
+        }
     }
 
     [Fact]

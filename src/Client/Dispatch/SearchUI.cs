@@ -29,6 +29,7 @@ public partial class SearchUI
     {
         m_tips.onClick.Add(OnTipsClick);
         m_refreshBtn.onClick.Add(OnRefreshClick);
+        m_refreshBtn.IsCostly = true;
         m_receiveAllBtn.onClick.Add(OnReceiveBtnClick);
         m_point.m_button.onClick.Add(() => UIMgr.Ins.openFromWindow(E_ITEM_EASY.explorePoint));
         m_ticket.m_button.onClick.Add(() => UIMgr.Ins.openFromWindow(DispatchRules.RefreshTicket));

@@ -18,6 +18,7 @@ public partial class EquipGrowthUI
     {
         m_rankEquipCell.onClick.Add(rankResOnClick);
         m_uprankBtn.onClick.Add(uprankBtnOnClick);
+        m_uprankBtn.IsCostly = true;
     }
 
     public void setUprankPreview()
@@ -43,6 +44,8 @@ public partial class EquipGrowthUI
         m_rankSelectList = [];
         m_rankCostRoot.visible = !HasLastRank;
         if (HasLastRank) return;
+        // Each rank asks for dearer iron than the one before.
+        if (uprankNeedGold != Level.RankGold(Target)) m_uprankBtn.MarkAsNew();
         uprankNeedGold = Level.RankGold(Target);
         m_rankNeedGold.text = $"{UsefulStuff.ToUnit(Player.getItemCount(E_ITEM_EASY.gold))}/{UsefulStuff.ToUnit(uprankNeedGold)}";
         m_rEquipName.text = m_equipInfo.getName();

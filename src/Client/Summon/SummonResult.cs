@@ -21,6 +21,7 @@ public partial class SummonResult
         m_block.onClick.Add(close);
         m_okBtn.onClick.Add(BackToPools);
         m_againBtn.onClick.Add(againBtnOnClick);
+        m_againBtn.IsCostly = true;
         (Cards.ColumnCount, Cards.ColumnGap, Cards.RowGap) = (CardsInARow, 6, 30);
         (Cards.Align, Cards.VerticalAlign) = (.5f, .5f);
     }

@@ -15,7 +15,11 @@ public sealed partial class UIMgr : IViewManager
     private readonly HashSet<UiComponent> closing = [];
     private readonly Dictionary<string, UiComponent> prebuilt = [];
 
-    public UIMgr() => UiStage.Current.Views = this;
+    public UIMgr()
+    {
+        UiStage.Current.Views = this;
+        UiStage.Current.TappedTooSoon += static () => Main.MessageUI.Ins.AddMessage("点得太快，停一下再点");
+    }
 
     public static UIMgr Ins => GameContext.Current.Get<UIMgr>();
 

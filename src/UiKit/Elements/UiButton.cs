@@ -30,7 +30,7 @@ public class UiButton : UiComponent
 
     /// <summary>
     /// A tap spends or gives up something, without a question. Where something else was tapped last, it takes none until the player
-    /// has looked.
+    /// has looked; and none of a player who was tapping on and on there when it came or became something else, until he pauses.
     /// </summary>
     public bool IsCostly { get; set; }
 

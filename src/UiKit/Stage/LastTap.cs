@@ -9,7 +9,7 @@ internal sealed class LastTap
     // Seconds between the last tap, or the moment in which something new came, and the next touch.
     private const double Soon = .3;
     // The same for a costly button where something else was tapped. A slow double tap takes nearly as long, and whoever means the
-    // button has hardly found it by then.
+    // button has hardly found it by then. Who pauses for as long has stopped tapping on and on.
     private const double SoonForCostly = 1.2;
     private const float SamePlace = 40;
 
@@ -17,6 +17,13 @@ internal sealed class LastTap
     private double tappedAt, answeredAt = double.NegativeInfinity;
     private UiObject? thing;
     private string face = "";
+
+    // Touches that follow each other at one place: the newest, and what the first one met. Nothing, once another has met something else.
+    private Vector2 rowPlace;
+    private double rowBeganAt, touchedAt = double.NegativeInfinity;
+    private UiObject? rowThing;
+    private string rowFace = "";
+    private int refusals;
 
     /// <summary>The game hasn't answered since.</summary>
     public bool IsNew => thing != null && tappedAt > answeredAt;
@@ -26,7 +33,9 @@ internal sealed class LastTap
     /// <summary>Whether a touch that meets this element can be meant for it.</summary>
     public bool Allows(UiObject target, Vector2 at, double begunAt)
     {
-        if (thing == null || ThingOf(target) is not { } met || Vector2.Distance(at, place) > SamePlace) return true;
+        if (ThingOf(target) is not { } met) return true;
+        if (met is UiButton { IsCostly: true } && CameUnderFinger(met)) return false;
+        if (thing == null || Vector2.Distance(at, place) > SamePlace) return true;
         double cameAt = CameAt(met), changedAt = Math.Max(tappedAt, cameAt);
         if (met == thing) changedAt = Math.Max(changedAt, answeredAt);
         double soon = met != thing && met is UiButton { IsCostly: true } ? SoonForCostly : Soon;
@@ -34,6 +43,24 @@ internal sealed class LastTap
         bool isSame = met == thing && cameAt < tappedAt && FaceOf(met) == face;
         return isSame && (answeredAt < tappedAt || met is UiButton { TakesQuickTaps: true });
     }
+
+    /// <summary>Takes note of every touch, also of one that meets nothing or a blocked screen.</summary>
+    /// <returns>The player taps on, though a costly button takes none of it, and must be told why.</returns>
+    public bool Begin(UiObject target, Vector2 at)
+    {
+        var met = ThingOf(target);
+        if (Now - touchedAt >= SoonForCostly || Vector2.Distance(at, rowPlace) > SamePlace)
+            (rowThing, rowFace, rowBeganAt, refusals) = (met, met == null ? "" : WordsOn(met), Now, 0);
+        else if (met != null && met != rowThing) rowThing = null;
+        (rowPlace, touchedAt) = (at, Now);
+        return met is UiButton { IsCostly: true } && CameUnderFinger(met) && ++refusals % 4 == 2;
+    }
+
+    /// <summary>What moves isn't tapping on.</summary>
+    public void EndRow() => touchedAt = double.NegativeInfinity;
+
+    /// <summary>The player was tapping here on and on when this came, or became something else.</summary>
+    private bool CameUnderFinger(UiObject met) => met != rowThing || CameAt(met) > rowBeganAt || WordsOn(met) != rowFace;
 
     public void Count(UiObject target, Vector2 at)
     {
@@ -67,9 +94,13 @@ internal sealed class LastTap
     {
         UiObject? row = thing;
         while (row != null && row.Parent is not UiList) row = row.Parent;
-        if (row == null && thing.Parent is UiRoot) return "";
+        return row == null && thing.Parent is UiRoot ? "" : WordsOn(row ?? thing);
+    }
+
+    private static string WordsOn(UiObject thing)
+    {
         var seen = new System.Text.StringBuilder();
-        Read(row ?? thing);
+        Read(thing);
         return seen.ToString();
 
         void Read(UiObject element)

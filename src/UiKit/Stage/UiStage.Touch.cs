@@ -13,6 +13,9 @@ public sealed partial class UiStage
     private readonly Dictionary<int, Touch> touches = [];
     private readonly LastTap lastTap = new();
 
+    /// <summary>A costly button refuses a player who goes on tapping, see <see cref="UiButton.IsCostly"/>.</summary>
+    public event Action? TappedTooSoon;
+
     /// <summary>Where the last touch was.</summary>
     public Vector2 LastTouchPosition { get; private set; }
 
@@ -27,8 +30,10 @@ public sealed partial class UiStage
     public void StartTouch(int id, Vector2 at)
     {
         LastTouchPosition = at;
+        var target = HitTest(at);
+        if (lastTap.Begin(target, at)) TappedTooSoon?.Invoke();
         if (Root.IsBlocked || !Root.touchable) return;
-        var touch = touches[id] = new Touch(id, HitTest(at), at);
+        var touch = touches[id] = new Touch(id, target, at);
         if (Root.ClosePopupsOutside(touch.Target) || !lastTap.Allows(touch.Target, at, touch.BegunAt)) touch.Cancel();
         if (Focus != null && touch.Target != Focus) SetFocus(null);
         foreach (var element in Chain(touch.Target))
@@ -47,7 +52,11 @@ public sealed partial class UiStage
         LastTouchPosition = at;
         if (!touches.TryGetValue(id, out var touch) || touch.Position == at) return;
         touch.Position = at;
-        if (Vector2.Distance(touch.Start, at) > ClickDistance) touch.Cancel();
+        if (Vector2.Distance(touch.Start, at) > ClickDistance)
+        {
+            touch.Cancel();
+            lastTap.EndRow();
+        }
         double now = GameClock.Current.RealTime;
         if (touch.Pane == null && touch.MayScroll && PaneFor(touch) is { } pane)
         {

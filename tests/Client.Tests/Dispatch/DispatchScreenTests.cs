@@ -92,7 +92,11 @@ public sealed class DispatchScreenTests : PlayerTest
         Player.Item(Gems, 89).Item(DispatchRules.RefreshTicket, 1);
         SearchUI.RecordCheckStatus(false);
         Open(_ => { });
-        for (int i = 0; i < 4; i++) Tap(Screen.m_refreshBtn);
+        // Who goes on tapping doesn't pay for more than the free ones.
+        for (int i = 0; i < 6; i++) Tap(Screen.m_refreshBtn);
+        Assert.Equal(1, NetworkMgr.inst.getItemCount(DispatchRules.RefreshTicket));
+        Wait(1200);
+        Tap(Screen.m_refreshBtn, thenMs: 1300);
         Assert.Equal((89, 0), (NetworkMgr.inst.getItemCount(Gems), NetworkMgr.inst.getItemCount(DispatchRules.RefreshTicket)));
 
         Tap(Screen.m_refreshBtn);

@@ -188,8 +188,10 @@ public sealed class ShopWindowTests : PlayerTest
         Tap(Screen.m_refreshBtn, 100);
         Tap(Screen.m_refreshBtn);
         Assert.Equal("3", Screen.m_refreshBtn.title);
-        for (int i = 0; i < 4; i++) Tap(Screen.m_refreshBtn);
+        for (int i = 0; i < 3; i++) Tap(Screen.m_refreshBtn);
         // The free ones are used up, and diamonds are asked for.
+        Wait(1200);
+        Tap(Screen.m_refreshBtn);
         Tap("ShopCheckUI.m_define");
         Tap(Screen.m_refreshBtn);
         See("不足无法刷新");

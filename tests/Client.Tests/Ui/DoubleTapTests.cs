@@ -62,11 +62,14 @@ public sealed class DoubleTapOnScreensTests : PlayerTest
         cover.SetSize(UiRoot.Ins.width, UiRoot.Ins.height);
         cover.onClick.Add(cover.Dispose);
         UiRoot.Ins.AddChild(cover);
-        Finger.Tap(place);
-        Wait(900);
-        Finger.Tap(place);
-        Wait(350);
+        // Nor for a third or fourth one, until the player has paused.
+        for (int i = 0; i < 4; i++)
+        {
+            Finger.Tap(place);
+            Wait(850);
+        }
         Assert.Equal(before, state());
+        Wait(350);
         Finger.Tap(place);
         Wait(1500);
         Assert.NotEqual(before, state());

@@ -12,6 +12,7 @@ public partial class IntegralNode
     {
         m_challenge.onClick.Add(OnChallengeClick);
         m_challenge.IsCostly = true;
+        m_cost.Changed.Add(m_challenge.MarkAsNew);
     }
 
     public void Init(IntegralView view, ChallengePlayerInfo enemy)

@@ -1,0 +1,108 @@
+using Main;
+using Toybox.Client;
+using Toybox.Config;
+using Toybox.UiKit;
+
+namespace Toybox.Tests;
+
+/// <summary>The finger stays where it is and taps on and on, while something that costs comes under it.</summary>
+public sealed class SteadyTapsTests : PlayerTest
+{
+    private const int StarSpear = 17, FreeChallenges = 5;
+
+    private static readonly int Ticket = SummonStock.Row(SummonPools.High).item;
+
+    private static NetworkMgr Net => NetworkMgr.inst;
+
+    /// <param name="road">What the first tap does.</param>
+    /// <param name="pace">Milliseconds from tap to tap.</param>
+    [Theory]
+    [InlineData("ten summons", 400)]
+    [InlineData("ten summons", 1100)]
+    [InlineData("a task that asks for 召唤", 300)]
+    [InlineData("a task that asks for 竞技场", 900)]
+    [InlineData("free challenges", 700)]
+    [InlineData("free errands", 500)]
+    [InlineData("free goods", 1100)]
+    [InlineData("a rank", 900)]
+    public void Nothing_more_is_paid_until_the_player_pauses(string road, double pace)
+    {
+        Player.Stage(75).Team(60).Item(E_ITEM_EASY.gem, 9000).Item(E_ITEM_EASY.gold, 90_000_000).Item(Ticket, 100).Item(ArenaRules.Ticket, 50);
+        OpenHub();
+        var (button, item, left) = Begin(road);
+        var place = UiFinger.PlaceOn(button);
+        for (double ms = 0; ms < 60_000; ms += pace)
+        {
+            Finger.Tap(place);
+            Wait(pace - 50);
+        }
+        Assert.Equal(left, Net.getItemCount(item));
+        // In the arena the free ones may still be there.
+        for (int i = 0; i <= FreeChallenges; i++)
+        {
+            Wait(1200);
+            Finger.Tap(place);
+            Wait(1000);
+        }
+        Assert.True(Net.getItemCount(item) < left);
+    }
+
+    [Fact]
+    public void What_is_free_is_had_as_quickly_as_the_player_taps()
+    {
+        Player.Stage(75).Team(60);
+        OpenHub();
+        var place = UiFinger.PlaceOn(Begin("free challenges").Button);
+        for (int i = 0; i < FreeChallenges; i++)
+        {
+            Finger.Tap(place);
+            Wait(350);
+        }
+        Assert.Equal(0, NetworkIntegral.inst.selfChallengeInfo.freeChallengeCount);
+    }
+
+    private (UiObject Button, int Item, long Left) Begin(string road)
+    {
+        switch (road)
+        {
+            case "ten summons":
+                Jump(E_SYSTEM_TYPE.Summon);
+                Tap("SummonUI.m_tenBtn", 2500);
+                Tap("SummonUI.m_skipBtn", 6000);
+                return (UiPath.Find("SummonResult.m_againBtn"), Ticket, 80);
+            case "free challenges":
+                Jump(E_SYSTEM_TYPE.JJC);
+                return (UiPath.Find("IntegralView.m_integrals[0].m_challenge"), ArenaRules.Ticket, 50);
+            case "free errands":
+                Player.Await(NetworkSearch.inst.GetAllTask);
+                SearchUI.RecordCheckStatus(false);
+                SearchUI.RecordBuyStatus(false);
+                UIMgr.Ins.OpenView<SearchUI>();
+                Wait(1500);
+                return (UiPath.Find("SearchUI.m_refreshBtn"), E_ITEM_EASY.gem, 9000);
+            case "free goods":
+                ShopCheckUI.Record("Shop_Refresh_Check", false);
+                Jump(E_SYSTEM_TYPE.Shop1);
+                return (UiPath.Find("ShopUI.m_refreshBtn"), E_ITEM_EASY.gem, 9000);
+            case "a rank":
+                const int dearer = E_ITEM_EASY.equipRank1 + 1;
+                Player.Gear(StarSpear).Item(E_ITEM_EASY.equipRank1, 2).Item(dearer, 2);
+                UIMgr.Ins.OpenView<EquipGrowthUI>(static view => view.onOpened(new EquipInfo(Net.m_httpEquipInfo!.Find(static piece => piece.equipmentId == StarSpear)!)));
+                Wait(600);
+                Tap("EquipGrowthUI.m_uprankTagBtn");
+                Tap("EquipGrowthUI.m_rankNikeBtn2");
+                return (UiPath.Find("EquipGrowthUI.m_uprankBtn"), dearer, 2);
+            default:
+                Jump(E_SYSTEM_TYPE.Beast);
+                Tap(road.EndsWith("召唤", StringComparison.Ordinal) ? "BeastUI.m_beastBtn1" : "BeastUI.m_beastBtn2");
+                var task = UIMgr.Ins.getView<BeastUI>()!.m_taskList._children.OfType<beastTask>().First(row => row.m_taskDesc.text.Contains(road[^2..], StringComparison.Ordinal));
+                return road.EndsWith("召唤", StringComparison.Ordinal) ? (task.m_enterBtn, Ticket, 100) : (task.m_enterBtn, ArenaRules.Ticket, 50);
+        }
+    }
+
+    private void Jump(E_SYSTEM_TYPE feature)
+    {
+        UIMgr.Ins.jumpSystem((int)feature);
+        Wait(2500);
+    }
+}
