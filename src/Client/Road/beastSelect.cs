@@ -7,14 +7,15 @@ namespace Main;
 /// </summary>
 public partial class beastSelect
 {
-    private const int NotAsked = -1;
+    private const int NotAsked = -1, SentHome = 0;
 
     public bool isOpen => m_beastLine.visible;
 
-    /// <summary>The beast that goes along, if one does.</summary>
-    public static HttpBeastInfo? Chosen => NetworkMgr.inst.account == null ? null
-        : Preferences.GetInt(ChoiceKey, NotAsked) is not NotAsked and var id ? Awake(id)
-        : NetworkMgr.inst.m_httpBeastInfo?.Where(static beast => beast.level > 0).MaxBy(static beast => beast.level);
+    /// <summary>The beast that goes along, if one does. A choice may be that of an account in another world, which has other beasts.</summary>
+    public static HttpBeastInfo? Chosen =>
+        NetworkMgr.inst.account != null && Preferences.GetInt(ChoiceKey, NotAsked) is not SentHome and var id ? Awake(id) ?? Best : null;
+
+    private static HttpBeastInfo? Best => NetworkMgr.inst.m_httpBeastInfo?.Where(static beast => beast.level > 0).MaxBy(static beast => beast.level);
 
     private static string ChoiceKey => "battleBeast" + NetworkMgr.inst.GetUserId();
 
@@ -42,7 +43,7 @@ public partial class beastSelect
     private void Choose(int beast)
     {
         if (Awake(beast) == null) UIMgr.Ins.RefuseTap("神兽尚未解锁");
-        else Preferences.SetInt(ChoiceKey, Chosen?.beast_id == beast ? 0 : beast);
+        else Preferences.SetInt(ChoiceKey, Chosen?.beast_id == beast ? SentHome : beast);
         Show();
     }
 

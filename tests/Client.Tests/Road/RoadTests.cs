@@ -2,6 +2,7 @@ using Main;
 using Toybox.Battle;
 using Toybox.Client;
 using Toybox.Config;
+using Toybox.Engine;
 using Toybox.Server;
 
 namespace Toybox.Tests;
@@ -120,6 +121,8 @@ public sealed class RoadTests : PlayerTest
     public void A_raised_beast_goes_along_until_it_is_sent_home()
     {
         Player.Stage(40).Team(60).Change(static account => account.Part<BeastPen>().beasts[1].level = 1).Await(Net.getBeastInfo);
+        // Chosen on this computer by the player of the same number in another world. Here it still sleeps.
+        Preferences.SetInt("battleBeast" + Player.Uid, 3);
         OpenHub();
         EnterStoryFight();
         Tap("ReadyUI.m_beastSelect.m_beastSelectBtn");
