@@ -4,5 +4,12 @@ namespace Toybox.Client;
 
 public partial class NetworkScreensOnStage
 {
-    public override void ShowLevelUp(int oldLevel) => UIMgr.Ins.openDialog<PlayerLevelUpUI>(view => view.onOpened(oldLevel));
+    public override void ShowLevelUp(int oldLevel) => CelebrateLevel(oldLevel).Forget("a new level");
+
+    private static async Task CelebrateLevel(int oldLevel)
+    {
+        // The screens of a battle that is just being loaded would cover its button.
+        await GameTask.WaitUntil(static () => !StartMgr.inst.IsLoadingBattle);
+        UIMgr.Ins.openDialog<PlayerLevelUpUI>(view => view.onOpened(oldLevel));
+    }
 }

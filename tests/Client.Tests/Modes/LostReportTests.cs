@@ -80,6 +80,23 @@ public sealed class LostReportTests : PlayerTest
         Assert.True(UIMgr.Ins.isOpen<ReadyUI>());
     }
 
+    /// <summary>He has left the won stage, and taps 挑战 before the game has heard of his new level.</summary>
+    [Fact]
+    public void A_level_that_is_heard_of_on_the_way_into_the_next_battle_is_told_above_it()
+    {
+        using var closing = road;
+        Player.Stage(32).Team(100);
+        OpenHub();
+        UIMgr.Ins.jumpSystem((int)E_SYSTEM_TYPE.StroyBattle);
+        Wait(3000);
+        Tap("StartUI.m_mapUI.m_fightBtn", 0);
+        NetworkScreens.Ins.ShowLevelUp(5);
+        Host.Until(UIMgr.Ins.isOpen<ReadyUI>, 20_000, "the formation screen");
+        Wait(600);
+        Tap("PlayerLevelUpUI.m_closeButton");
+        Tap("ReadyUI.m_fightBtn");
+    }
+
     /// <summary>The first tap of the morning gets the answer that was lost in the evening, when nothing was left.</summary>
     [Fact]
     public void Yesterdays_lost_answer_takes_none_of_todays_sweeps()
