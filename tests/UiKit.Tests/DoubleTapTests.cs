@@ -96,7 +96,9 @@ public sealed class DoubleTapTests : ToolkitTest
         {
             if (i == comesAfter) Add(pay);
             host.Advance(pace - 50);
-            Finger.Tap(Place);
+            // Now and then the hand jerks, and the touch is no tap.
+            if (i % 5 == 4) Finger.Drag(Place, new Vector2(15, 0), 50);
+            else Finger.Tap(Place);
             // The second half of a slow double tap needs no words.
             Assert.Equal(i > comesAfter, log.Contains("told"));
         }

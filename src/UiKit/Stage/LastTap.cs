@@ -56,8 +56,11 @@ internal sealed class LastTap
         return met is UiButton { IsCostly: true } && CameUnderFinger(met) && ++refusals % 4 == 2;
     }
 
-    /// <summary>What moves isn't tapping on.</summary>
-    public void EndRow() => touchedAt = double.NegativeInfinity;
+    /// <summary>Who scrolls isn't tapping on. A jerk of the hand is no scrolling.</summary>
+    public void Move(Vector2 from, Vector2 to)
+    {
+        if (Vector2.Distance(from, to) > SamePlace) touchedAt = double.NegativeInfinity;
+    }
 
     /// <summary>The player was tapping here on and on when this came, or became something else.</summary>
     private bool CameUnderFinger(UiObject met) => met != rowThing || CameAt(met) > rowBeganAt || WordsOn(met) != rowFace;

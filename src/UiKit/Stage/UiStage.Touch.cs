@@ -52,11 +52,8 @@ public sealed partial class UiStage
         LastTouchPosition = at;
         if (!touches.TryGetValue(id, out var touch) || touch.Position == at) return;
         touch.Position = at;
-        if (Vector2.Distance(touch.Start, at) > ClickDistance)
-        {
-            touch.Cancel();
-            lastTap.EndRow();
-        }
+        if (Vector2.Distance(touch.Start, at) > ClickDistance) touch.Cancel();
+        lastTap.Move(touch.Start, at);
         double now = GameClock.Current.RealTime;
         if (touch.Pane == null && touch.MayScroll && PaneFor(touch) is { } pane)
         {
