@@ -18,10 +18,10 @@ internal sealed class LastTap
     private UiObject? thing;
     private string face = "";
 
-    // Touches that follow each other at one place: the newest, and what the first one met. Nothing, once another has met something else.
+    // Touches that follow each other at one place: the newest, and the costly button that all have met.
     private Vector2 rowPlace;
     private double rowBeganAt, touchedAt = double.NegativeInfinity;
-    private UiObject? rowThing;
+    private UiButton? rowButton;
     private string rowFace = "";
     private int refusals;
 
@@ -34,7 +34,7 @@ internal sealed class LastTap
     public bool Allows(UiObject target, Vector2 at, double begunAt)
     {
         if (ThingOf(target) is not { } met) return true;
-        if (met is UiButton { IsCostly: true } && CameUnderFinger(met)) return false;
+        if (met is UiButton { IsCostly: true } button && CameUnderFinger(button)) return false;
         if (thing == null || Vector2.Distance(at, place) > SamePlace) return true;
         double cameAt = CameAt(met), changedAt = Math.Max(tappedAt, cameAt);
         if (met == thing) changedAt = Math.Max(changedAt, answeredAt);
@@ -49,11 +49,13 @@ internal sealed class LastTap
     public bool Begin(UiObject target, Vector2 at)
     {
         var met = ThingOf(target);
+        var button = met is UiButton { IsCostly: true } costly ? costly : null;
         if (Now - touchedAt >= SoonForCostly || Vector2.Distance(at, rowPlace) > SamePlace)
-            (rowThing, rowFace, rowBeganAt, refusals) = (met, met == null ? "" : WordsOn(met), Now, 0);
-        else if (met != null && met != rowThing) rowThing = null;
+            (rowButton, rowFace, rowBeganAt, refusals) = (button, button == null ? "" : WordsOn(button), Now, 0);
+        // Nothing is met while the game waits for an answer.
+        else if (met != null && met != rowButton) rowButton = null;
         (rowPlace, touchedAt) = (at, Now);
-        return met is UiButton { IsCostly: true } && CameUnderFinger(met) && ++refusals % 4 == 2;
+        return button != null && CameUnderFinger(button) && ++refusals % 4 == 2;
     }
 
     /// <summary>Who scrolls isn't tapping on. A jerk of the hand is no scrolling.</summary>
@@ -63,7 +65,7 @@ internal sealed class LastTap
     }
 
     /// <summary>The player was tapping here on and on when this came, or became something else.</summary>
-    private bool CameUnderFinger(UiObject met) => met != rowThing || CameAt(met) > rowBeganAt || WordsOn(met) != rowFace;
+    private bool CameUnderFinger(UiButton met) => met != rowButton || CameAt(met) > rowBeganAt || WordsOn(met) != rowFace;
 
     public void Count(UiObject target, Vector2 at)
     {

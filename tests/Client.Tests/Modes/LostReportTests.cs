@@ -85,10 +85,7 @@ public sealed class LostReportTests : PlayerTest
     public void A_level_that_is_heard_of_on_the_way_into_the_next_battle_is_told_above_it()
     {
         using var closing = road;
-        Player.Stage(32).Team(100);
-        OpenHub();
-        UIMgr.Ins.jumpSystem((int)E_SYSTEM_TYPE.StroyBattle);
-        Wait(3000);
+        Prepare(E_SYSTEM_TYPE.StroyBattle);
         Tap("StartUI.m_mapUI.m_fightBtn", 0);
         NetworkScreens.Ins.ShowLevelUp(5);
         Host.Until(UIMgr.Ins.isOpen<ReadyUI>, 20_000, "the formation screen");

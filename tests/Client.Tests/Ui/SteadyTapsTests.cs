@@ -87,16 +87,18 @@ public sealed class SteadyTapsTests : PlayerTest
             case "a rank":
                 const int dearer = E_ITEM_EASY.equipRank1 + 1;
                 Player.Gear(StarSpear).Item(E_ITEM_EASY.equipRank1, 2).Item(dearer, 2);
-                UIMgr.Ins.OpenView<EquipGrowthUI>(static view => view.onOpened(new EquipInfo(Net.m_httpEquipInfo!.Find(static piece => piece.equipmentId == StarSpear)!)));
+                var spear = Net.m_httpEquipInfo!.Find(static piece => piece.equipmentId == StarSpear)!;
+                UIMgr.Ins.OpenView<EquipGrowthUI>(view => view.onOpened(new EquipInfo(spear)));
                 Wait(600);
                 Tap("EquipGrowthUI.m_uprankTagBtn");
                 Tap("EquipGrowthUI.m_rankNikeBtn2");
                 return (UiPath.Find("EquipGrowthUI.m_uprankBtn"), dearer, 2);
             default:
+                var (beast, item, held) = road.EndsWith("召唤", StringComparison.Ordinal) ? (1, Ticket, 100) : (2, ArenaRules.Ticket, 50);
                 Jump(E_SYSTEM_TYPE.Beast);
-                Tap(road.EndsWith("召唤", StringComparison.Ordinal) ? "BeastUI.m_beastBtn1" : "BeastUI.m_beastBtn2");
-                var task = UIMgr.Ins.getView<BeastUI>()!.m_taskList._children.OfType<beastTask>().First(row => row.m_taskDesc.text.Contains(road[^2..], StringComparison.Ordinal));
-                return road.EndsWith("召唤", StringComparison.Ordinal) ? (task.m_enterBtn, Ticket, 100) : (task.m_enterBtn, ArenaRules.Ticket, 50);
+                Tap("BeastUI.m_beastBtn" + beast);
+                var tasks = UIMgr.Ins.getView<BeastUI>()!.m_taskList._children.OfType<beastTask>();
+                return (tasks.First(row => row.m_taskDesc.text.Contains(road[^2..], StringComparison.Ordinal)).m_enterBtn, item, held);
         }
     }
 
