@@ -16,7 +16,7 @@ public sealed class HeroLeague(CfgMgr cfg, BattleTables tables)
         public double Share => 100 * Wins / Math.Max(1, Fights);
     }
 
-    private readonly List<RoleProperties> heroes = cfg.roleCfg.cfgData.FindAll(hero => hero.id > 10000);
+    private readonly List<RoleProperties> heroes = cfg.roleCfg.cfgData.FindAll(hero => hero.IsHero);
     private readonly HashSet<string> complaints = [];
 
     public int Level { get; init; } = 100;

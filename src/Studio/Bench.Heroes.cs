@@ -28,7 +28,7 @@ internal static partial class Bench
     private static void Collect()
     {
         var player = NetworkMgr.inst;
-        var rows = CfgMgr.inst.roleCfg.cfgData.FindAll(static row => row.id > 10_000);
+        var rows = CfgMgr.inst.roleCfg.cfgData.FindAll(static row => row.IsHero);
         var weapons = CfgMgr.inst.equipCfg.cfgData.FindAll(static row => row.type == 1);
         player.m_httpRoleInfo = [.. Enumerable.Range(0, OwnedHeroes)
             .Select(i => new HttpRoleInfo { id = $"hero{i}", heroId = rows[i % rows.Count].id, level = 1 + i % 9, star = 5 })];

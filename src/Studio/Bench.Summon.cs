@@ -44,7 +44,7 @@ internal static partial class Bench
     private static double HeroHallScroll() => Median(InHouse<HeroMgrUI>(E_SYSTEM_TYPE.HeroDelete,
         static account =>
         {
-            var rows = account.World.Tables.roleCfg.cfgData.FindAll(static row => row.id > 10_000);
+            var rows = account.World.Tables.roleCfg.cfgData.FindAll(static row => row.IsHero);
             for (int i = 0; i < 200; i++) account.AddHero(rows[i % rows.Count].id);
         },
         static (host, frame) =>

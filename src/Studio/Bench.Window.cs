@@ -48,7 +48,7 @@ internal static partial class Bench
         PlayerSetup.Of(program).Stage(100).Team(100).Change(static account =>
         {
             var tables = account.World.Tables;
-            foreach (var hero in tables.roleCfg.cfgData.Where(static row => row.id > 10_000)) account.AddHero(hero.id);
+            foreach (var hero in tables.roleCfg.cfgData.Where(static row => row.IsHero)) account.AddHero(hero.id);
             foreach (var piece in tables.equipCfg.cfgData) account.AddGear(piece.id, 1);
             foreach (int item in (int[])[1, 2, 202, 204]) account.AddItem(item, 100_000);
         });

@@ -44,6 +44,16 @@ public sealed class BagCallTests : IDisposable
         Assert.Equal([30, 30, 30], new[] { HeroChoice, Hourglass, Shards }.Select(player.Items));
     }
 
+    /// <summary>A new hero among the others would move all shards behind his, and so the last ones.</summary>
+    [Fact]
+    public void Shards_that_players_hold_stay_those_of_their_hero()
+    {
+        const int guanYu = 40602, hisShards = 540;
+        server.Has(player.Uid, hisShards, 60);
+        player.Call("item.MergeFragment", new Dictionary<int, int> { [hisShards] = 60 });
+        Assert.Contains(player.Call<List<HttpRoleInfo>>("user.MyHeros"), static hero => hero.heroId == guanYu);
+    }
+
     [Fact]
     public void Pieces_of_the_two_highest_grades_come_singly_and_favour_a_hero()
     {
@@ -53,7 +63,7 @@ public sealed class BagCallTests : IDisposable
         Assert.True(gear.Single(piece => piece.equipmentId == 13) is { id: "", count: 3, exclusive: 0 });
         var best = gear.FindAll(piece => piece.equipmentId >= 17);
         Assert.Equal(6, best.DistinctBy(piece => piece.id).Count());
-        Assert.All(best, piece => Assert.True(piece.count == 1 && server.World.Tables.roleCfg[piece.exclusive] is { id: > 10_000, star: >= 5 }));
+        Assert.All(best, piece => Assert.True(piece.count == 1 && server.World.Tables.roleCfg[piece.exclusive] is { IsHero: true, star: >= 5 }));
     }
 
     [Fact]

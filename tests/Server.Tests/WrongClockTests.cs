@@ -349,7 +349,9 @@ public sealed partial class WrongClockTests : IDisposable
         player.Call("task.SevenDayActivity");
         player.Call("sync.SetSyncCellHero", new { pos = 1, heroUid = Weakest() });
         player.Call("sync.RemoveSyncCellHero", new { pos = 1 });
-        foreach (int boss in Bosses) player.Call("worldBoss.Fight", new { bossId = boss, hpDamage = int.MaxValue });
+        // The inhabitants may have brought one down already.
+        foreach (var boss in player.Call<HttpBossResp>("worldBoss.Get", new { bossId = Bosses }).boss.Where(static boss => boss.bossInfo.alive))
+            player.Call("worldBoss.Fight", new { bossId = boss.bossInfo.id, hpDamage = int.MaxValue });
         player.Call("pointLeague.Fight", new ChallengeInfo(player.Call<List<ChallengePlayerInfo>>("pointLeague.ChallengeList")[0].uid, true));
         player.Call("chat.Write", new { channel = SocketChannelMsg.World, content = """{"message":"hello"}""" });
         player.Call("chat.Write",

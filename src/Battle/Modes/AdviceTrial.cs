@@ -8,7 +8,7 @@ namespace Toybox.Battle;
 /// </summary>
 public sealed class AdviceTrial(CfgMgr cfg, BattleTables tables)
 {
-    private const int FirstHeroId = 10001, TopLevel = 300, BenchStar = 5;
+    private const int TopLevel = 300, BenchStar = 5;
 
     private readonly ConcurrentDictionary<(int Hero, int Level, bool IsBench), RoleInfo> grown = [];
 
@@ -70,7 +70,7 @@ public sealed class AdviceTrial(CfgMgr cfg, BattleTables tables)
 
     private List<RoleProperties> Choose(BattleDice dice, int camp)
     {
-        var left = cfg.roleCfg.cfgData.FindAll(hero => hero.id >= FirstHeroId && hero.Quality > RoleQuality.优良
+        var left = cfg.roleCfg.cfgData.FindAll(hero => hero.IsHero && hero.Quality > RoleQuality.优良
             && (camp == 0 || (int)hero.Camp == camp));
         dice.Shuffle(left);
         List<RoleProperties> chosen = [.. left.Where(hero => hero.Type is RoleType.守卫 or RoleType.辅助).DistinctBy(hero => hero.Type)];

@@ -33,9 +33,10 @@ public sealed record TrialTeam(CfgMgr cfg, BattleTables tables)
 
     private FighterBuild Build(int hero, int level)
     {
+        var row = cfg.roleCfg[hero];
         // Monsters are as strong as in the story: 6 is a boss with helpers.
-        if (hero <= 10000) return FighterBuild.Of(new(hero, 0, level, cfg.roleCfg.getItem(hero).Quality == RoleQuality.神话 ? 6 : 1, cfg));
-        int star = Star ?? (level <= 100 ? cfg.roleCfg.getItem(hero).star : cfg.getLvNeedStar(level));
+        if (!row.IsHero) return FighterBuild.Of(new(hero, 0, level, row.Quality == RoleQuality.神话 ? 6 : 1, cfg));
+        int star = Star ?? (level <= 100 ? row.star : cfg.getLvNeedStar(level));
         return FighterBuild.Of(new RoleInfo(new HttpRoleInfo
         {
             heroId = hero, level = level, star = star,

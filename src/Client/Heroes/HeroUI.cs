@@ -5,7 +5,7 @@ namespace Main;
 /// <summary>The heroes' page of the hub: a strip of the player's own, or of all there are, and the chosen one on his stage.</summary>
 public partial class HeroUI
 {
-    private const int MinCards = 10, FirstHero = 10001, Own = 0;
+    private const int MinCards = 10, Own = 0;
 
     public List<HttpRoleInfo> rolesList = [];
     public readonly Dictionary<int, List<HttpRoleInfo>> m_filterListDic = [];
@@ -152,7 +152,7 @@ public partial class HeroUI
             rolesList.Clear();
             rolesList.AddRange(sorted);
         }
-        else rolesList = [.. HeroOrder.Catalogue(CfgMgr.inst.roleCfg.cfgData.Where(static row => row.id >= FirstHero).Select(CreateHttpRole))];
+        else rolesList = [.. HeroOrder.Catalogue(CfgMgr.inst.roleCfg.cfgData.Where(static row => row.IsHero).Select(CreateHttpRole))];
         for (int camp = 1; camp <= 4; camp++) m_filterListDic[camp] = rolesList.FindAll(hero => (int)UsefulStuff.toRoleCfg(hero.heroId).Camp == camp);
         ShowCards(keep);
     }

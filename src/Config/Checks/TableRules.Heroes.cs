@@ -2,8 +2,6 @@ namespace Toybox.Config;
 
 internal sealed partial class TableRules
 {
-    private const int FirstPlayable = 10001;
-
     private void Heroes()
     {
         Needs(cfg.roleCfg, "RoleProperties", "the story speaks with it", 9001, 9002, 9003, 10402, 10403, 40401, 40501);
@@ -13,7 +11,11 @@ internal sealed partial class TableRules
             if (role.Skill.Length > 5) Bad("RoleProperties", role.id, "skill", string.Join(':', role.Skill), "has more than five slots");
             if (!role.Skill.Any(skill => cfg.skillCfg[skill] is { Type: SkillType.General, Cd: < 0 }))
                 Bad("RoleProperties", role.id, "skill", string.Join(':', role.Skill), "has no normal attack (type 1 without cooldown)");
-            if (role.id < FirstPlayable) continue;
+            if (!role.IsHero) continue;
+            if (!cfg.rewardBoxCfg.cfgData.Exists(box => $"|{box.reward}|{box.random_reward}|".Contains($"|2:{role.id}:", StringComparison.Ordinal)))
+                Bad("RoleProperties", role.id, "id", role.id, "comes out of no reward box: neither summons (draw.txt) nor shards (item.txt) bring this hero");
+            if (!cfg.playerHeadCfg.cfgData.Exists(head => head.url == $"head_hero{role.id}"))
+                Bad("RoleProperties", role.id, "icon", role.icon, "is no avatar in playerhead");
             for (int slot = 1; slot <= 4; slot++)
                 if ((slot switch { 1 => role.suit_prop1, 2 => role.suit_prop2, 3 => role.suit_prop3, _ => role.suit_prop4 }) is var tier
                     && tier.Length > 0 &&
@@ -29,9 +31,9 @@ internal sealed partial class TableRules
         }
         foreach (var camp in Enum.GetValues<RoleCamp>())
             foreach (var job in Enum.GetValues<RoleType>())
-                if (!cfg.roleCfg.cfgData.Exists(role => role.id >= FirstPlayable && role.Camp == camp && role.Type == job))
+                if (!cfg.roleCfg.cfgData.Exists(role => role.IsHero && role.Camp == camp && role.Type == job))
                     Bad("RoleProperties", "-", "type", job, $"has no hero in the camp {camp}");
-        if (!cfg.roleCfg.cfgData.Exists(role => role.star > 4))
+        if (!cfg.roleCfg.cfgData.Exists(role => role is { IsHero: true, star: > 4 }))
             Bad("RoleProperties", "-", "star", "", "is above 4 for nobody, so remakes have no hero to choose");
     }
 
@@ -43,7 +45,7 @@ internal sealed partial class TableRules
     {
         // Everybody can have every talent and rune ability.
         var shared = Families(cfg.runeSkillCfg.cfgData.Select(ability => ability.skillId), "runeSkill", "skillId", []);
-        foreach (var role in cfg.roleCfg.cfgData.Where(role => role.id >= FirstPlayable))
+        foreach (var role in cfg.roleCfg.cfgData.Where(role => role.IsHero))
         {
             // Of the choices for one awakening skill a hero has only one.
             foreach (string choice in role.awake_skill_1.Split(':').Where(UsefulStuff.isNotNullCfgValue))

@@ -77,7 +77,7 @@ internal sealed partial class TableRules
     /// <summary>Heroes have about the level of the enemies, and a player has met somebody with the most stars that summons give.</summary>
     private void FirstUses()
     {
-        int mostStars = cfg.roleCfg.cfgData.Where(hero => hero.id > 10000).Select(hero => hero.star).DefaultIfEmpty().Max();
+        int mostStars = cfg.roleCfg.cfgData.Where(hero => hero.IsHero).Select(hero => hero.star).DefaultIfEmpty().Max();
         Opens(E_SYSTEM_TYPE.RuneGrowth, E_GLOBALPAR.runeLevel, LevelAt(E_SYSTEM_TYPE.RuneGrowth), "a hero's level");
         Opens(E_SYSTEM_TYPE.HeroAwake, E_GLOBALPAR.英雄觉醒条件共鸣等级, LevelAt(E_SYSTEM_TYPE.HeroAwake), "a level of the resonance");
         Opens(E_SYSTEM_TYPE.HeroTalent, E_GLOBALPAR.talent1UnlockStar, mostStars, "a number of stars");

@@ -5,11 +5,11 @@ public static class GearRules
 {
     public const int RunesForMerge = 5, BestRune = 6;
 
-    private const int FirstPlayable = 10001, MinStarsForExclusive = 5;
+    private const int MinStarsForExclusive = 5;
 
     /// <summary>The heroes whom a piece can favour.</summary>
     public static IEnumerable<RoleProperties> ExclusiveHeroes(CfgMgr tables) =>
-        tables.roleCfg.cfgData.Where(static hero => hero.id >= FirstPlayable && hero.star >= MinStarsForExclusive);
+        tables.roleCfg.cfgData.Where(static hero => hero.IsHero && hero.star >= MinStarsForExclusive);
 
     public static EquipLvCfg LevelOf(CfgMgr tables, HttpEquipInfo piece) => tables.equipLvCfg[tables.equipCfg[piece.equipmentId].lv];
 

@@ -43,6 +43,9 @@ public sealed class RoleProperties : ConfigData
     [RefersTo("runeSkill", ":")] public string talent_help = "";
     [RefersTo("RoleSkillInfo", ":")] public string awake_skill_1 = "", awake_skill_2 = "";
 
+    /// <summary>Players can own him. All others are enemies and beasts.</summary>
+    public bool IsHero => id > 10_000;
+
     [Range(1, 4), Words(typeof(RoleType))] public int type { set => Type = (RoleType)value; }
     [Range(1, 4), Words(typeof(RoleCamp))] public int camp { set => Camp = (RoleCamp)value; }
     [Range(1, 7), Words(typeof(RoleQuality))] public int quality { set => Quality = (RoleQuality)value; }

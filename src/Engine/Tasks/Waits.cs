@@ -59,12 +59,10 @@ public sealed class Waits : IFrameSystem
 
     private sealed class Wait : TaskCompletionSource
     {
-        private readonly CancellationToken cancel;
         private Exception? failure;
 
         public Wait(CancellationToken cancel)
         {
-            this.cancel = cancel;
             if (cancel.CanBeCanceled) cancel.Register(() => TrySetCanceled(cancel));
         }
 

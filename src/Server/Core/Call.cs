@@ -61,7 +61,7 @@ internal sealed class Call
     {
         var calls = new Dictionary<string, Call>();
         foreach (var module in modules)
-            foreach (var method in module.GetType().GetMethods(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic))
+            foreach (var method in module.GetType().GetMethods(BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic))
                 if (method.GetCustomAttribute<CallAttribute>() is { } mark)
                     calls.Add(mark.Id, Make(module, method, mark));
         return calls;
@@ -70,8 +70,8 @@ internal sealed class Call
     private static Call Make(Module module, MethodInfo method, CallAttribute mark)
     {
         var parameters = method.GetParameters();
-        if (parameters.Length is 0 or > 2 || parameters[0].ParameterType != typeof(Player))
-            throw new InvalidOperationException($"{module.GetType().Name}.{method.Name} must take a Player and at most a request.");
+        if (method.IsStatic || parameters.Length is 0 or > 2 || parameters[0].ParameterType != typeof(Player))
+            throw new InvalidOperationException($"{module.GetType().Name}.{method.Name} must take a Player and at most a request, and not be static.");
         var request = parameters.Length == 2 ? parameters[1].ParameterType : null;
         var types = new List<Type>();
         if (request != null) types.Add(request);

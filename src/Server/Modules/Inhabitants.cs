@@ -125,7 +125,7 @@ public sealed class Inhabitants : Module
         profile.avatar = heads[dice.Range(0, heads.Count)].id;
         profile.lastOffline = profile.lastOnline = World.Clock.Now - dice.Range(0, 86_400) * 1000L;
 
-        var heroes = Tables.roleCfg.cfgData.Where(row => row.id > 10000).ToList();
+        var heroes = Tables.roleCfg.cfgData.Where(row => row.IsHero).ToList();
         // The last ones never fill their line-up, so that even a newcomer finds somebody weaker.
         foreach (var row in PubUtils.DisTurb(heroes).Take(progress < .02f ? 3 : 5)) player.AddHero(row.id);
         InhabitantGrowth.Grow(player, pace, World.Age);

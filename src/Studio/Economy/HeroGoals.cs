@@ -15,7 +15,7 @@ internal sealed class HeroGoals(CfgMgr cfg)
     private static readonly int[] Levels = [20, 40, 60, 100];
 
     private readonly BattleTables fights = new(cfg);
-    private readonly List<RoleProperties> heroes = cfg.roleCfg.cfgData.FindAll(hero => hero.id > 10000);
+    private readonly List<RoleProperties> heroes = cfg.roleCfg.cfgData.FindAll(hero => hero.IsHero);
 
     public IEnumerable<Goal> Measure()
     {

@@ -32,7 +32,7 @@ public sealed class HeroStageTests : PlayerTest
         Tap(page.m_bookBtn);
         var room = page.m_actorBtn;
         Assert.True(room.y >= page.m_starRoot.y + page.m_starRoot.height);
-        Assert.Equal(40, page.m_heroList1.numItems);
+        Assert.Equal(CfgMgr.inst.roleCfg.cfgData.Count(static hero => hero.IsHero), page.m_heroList1.numItems);
         for (int i = 0; i < page.m_heroList1.numItems; i++)
         {
             page.m_heroList1.selectedIndex = i;

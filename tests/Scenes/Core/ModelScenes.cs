@@ -28,7 +28,7 @@ public sealed class FiguresScene : GalleryScene
                 Look = new SceneLook { Sky = [new(0, 0x9CD8F8), new(1, 0xDDF4FF)], Ink = .0012f }
             });
             // Heroes in front, the giants at the back.
-            string[] models = [.. CfgMgr.inst.roleCfg.cfgData.OrderBy(static row => row.id >= 10001 ? 0 : row.id)
+            string[] models = [.. CfgMgr.inst.roleCfg.cfgData.OrderBy(static row => row.IsHero ? 0 : row.id)
                 .Select(static row => row.mod).Where(AssetCatalog.Current.HasTemplate).Distinct()];
             for (int i = 0; i < models.Length; i++)
             {

@@ -49,7 +49,7 @@ public static class AccountGrants
         account.StandAt(GrownStage);
         account.FieldTeam(160);
         account.Part<HeroRoom>().bought = 20;
-        foreach (var hero in tables.roleCfg.cfgData.Where(hero => hero.id > 10000)) account.AddHero(hero.id);
+        foreach (var hero in tables.roleCfg.cfgData.Where(hero => hero.IsHero)) account.AddHero(hero.id);
         // Copies to feed, and a hero at each number of stars that has rules of its own.
         foreach (int star in (int[])[5, 5, 5, 6, 6, 9, 10, 13]) account.AddHero(GoodTeam[0], star);
         account.AddGrownHero(GoodTeam[1], level: 240, star: 15);

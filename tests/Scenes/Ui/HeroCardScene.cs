@@ -13,7 +13,7 @@ public sealed class HeroCardScene : WidgetScene
         Step("cards", () =>
         {
             Page("英雄卡");
-            int[] heroes = [.. CfgMgr.inst.roleCfg.cfgData.Where(static row => row.id > 10_000).Select(static row => row.id)];
+            int[] heroes = [.. CfgMgr.inst.roleCfg.cfgData.Where(static row => row.IsHero).Select(static row => row.id)];
             Heading("星级", 104);
             int[] stars = [1, 3, 5, 7, 15];
             for (int i = 0; i < stars.Length; i++) Card(i, 152, $"{stars[i]}星").init(heroes[i * 7], 80 + i, stars[i]);

@@ -107,7 +107,7 @@ public sealed partial class EnemyTests(Xunit.Abstractions.ITestOutputHelper outp
         foreach (var item in tables.itemCfg.cfgData) player.Give(new rewardItem(1, item.id, 100_000, 0));
         foreach (var piece in tables.equipCfg.cfgData.Take(4)) player.AddGear(piece.id, 20);
         while (player.Runes.Count < 30) player.AddRune(1 + player.Runes.Count % 3);
-        var kinds = tables.roleCfg.cfgData.Where(hero => hero.id > 10000).Take(4).ToList();
+        var kinds = tables.roleCfg.cfgData.Where(hero => hero.IsHero).Take(4).ToList();
         while (player.Heroes.Count < 30)
         {
             var hero = player.AddHero(kinds[player.Heroes.Count % 4].id, 1 + player.Heroes.Count % 15);

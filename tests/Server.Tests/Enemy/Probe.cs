@@ -66,9 +66,9 @@ internal sealed class Probe : IDisposable
         {
             var left = outcome.HasChanged ? Held : held;
             bool hasPaid = held.Any(item => left.GetValueOrDefault(item.Key) < item.Value);
-            if (hasPaid && !PriceTests.Calls.Contains(call)) Faults.TryAdd(call + " charges, and no test knows its price", body);
+            if (hasPaid && !PriceTests.Calls.Contains(call)) Faults.TryAdd(call + " charges, and no test knows its price: PriceTests lists them", body);
             bool hasWon = left.Any(item => held.GetValueOrDefault(item.Key) < item.Value);
-            if (hasWon && !RewardTests.Calls.Contains(call)) Faults.TryAdd(call + " gives, and no test knows what", body);
+            if (hasWon && !RewardTests.Calls.Contains(call)) Faults.TryAdd(call + " gives, and no test knows what: RewardTests lists it", body);
             return outcome;
         }
         if (!outcome.Sentence.Any(letter => letter > 0x4E00)) Faults.TryAdd($"{call} said \"{outcome.Sentence}\"", body);

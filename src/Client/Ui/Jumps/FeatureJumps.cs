@@ -14,12 +14,11 @@ internal static class FeatureJumps
     /// <summary>The feature that must be open before the jump; 0 where the screen checks that itself.</summary>
     public static int GateOf(int system) => (int)((E_SYSTEM_TYPE)system switch
     {
+        (>= Story and <= Customs) or (>= E_SYSTEM_TYPE.Shop and <= Shop8) or (>= E_SYSTEM_TYPE.Hero and <= HeroLimit) or Club => None,
         >= Summon and <= CampSummon => Summon,
         >= HeroDelete and <= HeroRevive => HeroDelete,
         >= Stuff and <= Stuff4 => Stuff,
-        Beast or Sync or JJC or Tower or Adventure or Explore or WorldBoss or Phantom or Blog or Chat or Inventory
-            or E_SYSTEM_TYPE.Task or Online or Mail or Friend or Rank or Road or Event or Rent => (E_SYSTEM_TYPE)system,
-        _ => None,
+        var feature => feature,
     });
 
     private static Dictionary<int, Action<E_SYSTEM_TYPE>> Collect()

@@ -41,7 +41,7 @@ public static class GlobeScene
         var path = new SceneObject("Path", sphere);
         path.Add(new Animator(PathMarks.Clips(cities.Length)));
         path.Add(new PathMarks(cities, Height, flags));
-        Weather(sphere, cities, Height);
+        Weather(sphere, cities);
         var eye = Eye(node);
         node.Add("EarthControl", ("CityNode", places), ("effBox", effects), ("sphere", sphere), ("earthCamera", eye), ("targetPathAni", path),
             ("cameraCenter", new SceneObject("cameraCenter", node) { Position = GlobeLand.Front * GlobeLand.Radius }));
@@ -77,7 +77,7 @@ public static class GlobeScene
     }
 
     /// <summary>Clouds that drift slowly round the globe, and stars and a shine behind it.</summary>
-    private static void Weather(SceneObject sphere, Vector3[] cities, Func<Vector3, float> height)
+    private static void Weather(SceneObject sphere, Vector3[] cities)
     {
         var clouds = new SceneObject("Weather", sphere);
         clouds.Add(new MeshRenderer(Built("weather", detail =>

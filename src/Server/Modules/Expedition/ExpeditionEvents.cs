@@ -3,7 +3,7 @@ namespace Toybox.Server;
 /// <summary>Draws what waits at a node. All of it is decided here, so the player gets exactly what he was shown.</summary>
 internal sealed class ExpeditionEvents(Player player)
 {
-    private const int Choices = 3, FirstHeroId = 10001;
+    private const int Choices = 3;
 
     // In "enemydifficulty" a boss has the same rows as the others, 1000 higher.
     private const int BossForce = 1000;
@@ -79,7 +79,7 @@ internal sealed class ExpeditionEvents(Player player)
     {
         // Two of the same hero can't fight side by side, so strangers come first.
         var known = new ExpeditionParty(player).Members.Select(hero => hero.heroId).ToHashSet();
-        var rows = Tables.roleCfg.cfgData.Where(row => row.id >= FirstHeroId && row.Quality >= RoleQuality.史诗)
+        var rows = Tables.roleCfg.cfgData.Where(row => row.IsHero && row.Quality >= RoleQuality.史诗)
             .OrderBy(row => known.Contains(row.id)).ThenBy(_ => Dice.Next()).Take(Choices);
         return new() { name = "被困的旅人", heros = [.. rows.Select(Survivor)] };
     }
