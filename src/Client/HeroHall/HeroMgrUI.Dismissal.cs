@@ -5,7 +5,7 @@ namespace Main;
 // The page on which heroes are sent away for materials.
 public partial class HeroMgrUI
 {
-    private const int MaxDismissed = 15, MaxStarsForQuickChoice = 4;
+    private const int MaxDismissed = 15;
 
     /// <summary>The heroes to dismiss, in the order in which they were chosen.</summary>
     public readonly List<string> selectUids = [];
@@ -66,12 +66,11 @@ public partial class HeroMgrUI
         refreshDeleteRoot();
     }
 
-    /// <summary>A hero in resonance only looks weak, so he is chosen by hand or not at all.</summary>
+    /// <summary>Chooses those whom the dot on this button counts. All others are worth more than they bring here.</summary>
     private void okSelectBtnOnClick()
     {
-        var spare = dismissable.Where(static hero => hero is { star: <= MaxStarsForQuickChoice, sync: <= 0 });
         selectUids.Clear();
-        selectUids.AddRange(spare.Take(MaxDismissed).Select(static hero => hero.id));
+        selectUids.AddRange(dismissable.Where(HeroBadges.IsSurplus).Take(MaxDismissed).Select(static hero => hero.id));
         if (selectUids.Count == 0) UIMgr.Ins.showToast("没有可以一键选择的英雄");
         refreshDeleteRoot();
     }
@@ -79,8 +78,13 @@ public partial class HeroMgrUI
     private void deleteBtnOnClick()
     {
         string[] uids = [.. selectUids];
+        HttpRoleInfo[] chosen = [.. uids.Select(Roster.Find)];
+        string? loss = uids.Any(UsefulStuff.checkHeroInForm) ? "含有上阵英雄"
+            : chosen.Any(HeroBadges.IsNeeded) ? "含有共鸣英雄"
+            : chosen.Any(static hero => hero.cfg.Quality >= RoleQuality.史诗) ? "含有史诗以上的英雄"
+            : null;
         if (uids.Length == 0) UIMgr.Ins.showToast("请选择英雄");
-        else if (uids.Any(static uid => UsefulStuff.checkHeroInForm(uid))) UIMgr.Ins.openCCWindow("含有上阵英雄,是否确认遣返？", confirmCb: Dismiss);
+        else if (loss != null) UIMgr.Ins.openCCWindow($"{loss},是否确认遣返？", confirmCb: Dismiss);
         else Dismiss();
 
         void Dismiss() => NetworkMgr.inst.deleteHero(uids).Forget("a dismissal");

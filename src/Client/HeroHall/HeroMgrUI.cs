@@ -48,7 +48,7 @@ public partial class HeroMgrUI
         refreshDeleteRoot();
         refreshRebornRoot();
         refreshRes();
-        bool hasMany = NetworkMgr.inst.checkLowBCount() > ManyWeakHeroes;
+        bool hasMany = HasManyWeakHeroes();
         m_deleteTagBtn.m_rednewState.SelectedPage = hasMany ? "red" : "normal";
         m_okSelectBtn.m_red.visible = hasMany;
     }

@@ -9,7 +9,7 @@ public static class HeroBadges
         public static bool checkHeroInForm(string uid) =>
             uid.Length > 0 && NetworkMgr.inst.m_HttpFormationData?.GetValueOrDefault(E_BATTLE_STAGE.Story)?.heros.Contains(uid) == true;
 
-        public static bool checkRoleRed(string uid) => UsefulStuff.checkRoleUpgradeRed(uid) || UsefulStuff.checkRoleUpStarRed(uid).Contains('1')
+        public static bool checkRoleRed(string uid) => UsefulStuff.checkRoleUpgradeRed(uid) || CanPayStar(uid)
             || UsefulStuff.checkRoleEquipRed(uid) || UsefulStuff.checkRoleTalentRed(uid);
 
         /// <summary>The hero's next level, or the rank that it needs, can be paid.</summary>
@@ -19,12 +19,13 @@ public static class HeroBadges
             return HeroStep.Of(hero).IsPayable;
         }
 
-        /// <summary>A digit for each thing that the next star costs: 1 when it is there.</summary>
+        /// <summary>A digit for each thing that the next star costs: 1 when it is there. Who fills one slot is missing in the next.</summary>
         public static string checkRoleUpStarRed(string uid)
         {
             if (NetworkMgr.inst.getRoleInfo(uid) is not { } hero) return "0";
             var costs = MaterialCost.Parse(CfgMgr.inst.heroStarCfg.getItem(hero.star).costhero);
-            return costs.Count == 0 ? "0" : string.Concat(costs.Select(cost => CanPay(hero, cost) ? '1' : '0'));
+            HashSet<HttpRoleInfo> taken = [];
+            return costs.Count == 0 ? "0" : string.Concat(costs.Select(cost => CanPay(hero, cost, taken) ? '1' : '0'));
         }
 
         public static bool checkRoleEquipRed(string uid)
@@ -77,20 +78,48 @@ public static class HeroBadges
         return slot == 1 ? $"{needed}级解锁" : $"{needed}星解锁";
     }
 
+    /// <summary>The place is free, and there is a book that teaches him something new.</summary>
     public static bool CanStudyTalent(HttpRoleInfo hero, int slot) =>
         hero.TalentIn(slot) == 0
         && hero.star >= CfgMgr.inst.TalentSlotStars(slot)
-        && NetworkMgr.inst.m_httpItemInfo.Exists(static item => item.count > 0 && UsefulStuff.toItemCfg(item.id).itemType == E_ItemType.天赋书9);
+        && NetworkMgr.inst.m_httpItemInfo.Exists(item => item.count > 0 && UsefulStuff.toItemCfg(item.id) is { itemType: E_ItemType.天赋书9 } book
+            && !CfgMgr.inst.isSameSkill(hero.TalentIn(slot == 1 ? 2 : 1), book.value1));
 
     public static bool checkTalentCanUp(int talent) =>
         talent > 0 && HeroStep.FirstLacking(CfgMgr.inst.TalentUpgradeCosts(CfgMgr.inst.runeSkillCfg.getItem(talent))) == 0;
 
-    /// <summary>The player has the items, or enough heroes and tokens, for one entry of a cost.</summary>
-    public static bool CanPay(HttpRoleInfo hero, MaterialCost cost)
+    /// <summary>All that the next star costs is there.</summary>
+    public static bool CanPayStar(string uid) => !UsefulStuff.checkRoleUpStarRed(uid).Contains('0');
+
+    /// <summary>
+    /// The player would miss him at once: he fights, is in resonance, or bears it. Only the story's line-up counts, since those of other
+    /// modes keep heroes who have long been replaced.
+    /// </summary>
+    public static bool IsNeeded(HttpRoleInfo hero) => hero.sync > 0 || UsefulStuff.checkHeroInForm(hero.id) || ResonanceState.RestsOn(hero.id);
+
+    /// <summary>Material that one tap may spend, and a dot count on. Of the rarest heroes that is only a copy for a copy.</summary>
+    public static bool IsSpare(HttpRoleInfo hero, CostKind kind) =>
+        (kind == CostKind.SameHero || hero.cfg.Quality < RoleQuality.神话) && !IsNeeded(hero);
+
+    /// <summary>Common, never raised, and of no use but to fill the house: one tap may dismiss him.</summary>
+    public static bool IsSurplus(HttpRoleInfo hero) =>
+        hero is { level: <= 1, star: <= 4 } && hero.cfg.Quality < RoleQuality.史诗 && !IsNeeded(hero) && !IsNextStar(hero);
+
+    /// <summary>Up to the fifth star a hero rises by one copy with as many stars. So the first one is a fighter's next star.</summary>
+    private static bool IsNextStar(HttpRoleInfo copy)
+    {
+        var same = NetworkMgr.inst.m_httpRoleInfo!.FindAll(hero => hero.heroId == copy.heroId && hero.star == copy.star);
+        return same.Exists(static hero => UsefulStuff.checkHeroInForm(hero.id)) && same.Find(static hero => !IsNeeded(hero))?.id == copy.id;
+    }
+
+    /// <summary>The player has the items, or enough spare heroes and tokens, for one entry of a cost.</summary>
+    private static bool CanPay(HttpRoleInfo hero, MaterialCost cost, HashSet<HttpRoleInfo> taken)
     {
         var player = NetworkMgr.inst;
         if (cost.Kind == CostKind.Item) return player.getItemCount(cost.Id) >= cost.Count;
-        int heroes = player.m_httpRoleInfo!.Count(other => cost.Takes(other, hero, CfgMgr.inst));
-        return heroes + cost.Tokens(UsefulStuff.toRoleCfg(hero.heroId).Camp).Sum(player.getItemCount) >= cost.Count;
+        HttpRoleInfo[] heroes = [.. player.m_httpRoleInfo!
+            .Where(other => cost.Takes(other, hero, CfgMgr.inst) && !taken.Contains(other) && IsSpare(other, cost.Kind)).Take(cost.Count)];
+        taken.UnionWith(heroes);
+        return heroes.Length + cost.Tokens(UsefulStuff.toRoleCfg(hero.heroId).Camp).Sum(player.getItemCount) >= cost.Count;
     }
 }

@@ -14,7 +14,7 @@ public partial class HeroGrowthUI
     private heroNeed[] MaterialSlots => [m_heroNeed1, m_heroNeed2, m_heroNeed3];
     private List<MaterialCost> StarCosts => MaterialCost.Parse(m_roleInfo.starCfg.costhero);
 
-    public async Task upstarBtnOnClick()
+    public void upstarBtnOnClick()
     {
         if (IsFullStar)
         {
@@ -22,7 +22,11 @@ public partial class HeroGrowthUI
             return;
         }
         var material = MaterialPicks.Of(picks.SelectMany(static slot => slot));
-        if (!material.TryCover(StarCosts)) return;
+        if (material.TryCover(StarCosts)) material.Spend(Hero, StarCosts, () => RaiseStar(material).Forget());
+    }
+
+    private async Task RaiseStar(MaterialPicks material)
+    {
         string uid = Hero.id;
         var before = Snapshot(uid);
         bool hasGrown = await NetworkMgr.inst.heroStarUp(uid, material.Heroes, material.Tokens);
@@ -67,11 +71,12 @@ public partial class HeroGrowthUI
         var heroCosts = costs.FindAll(static cost => cost.IsHeroes);
         m_upstarHero.visible = heroCosts.Count > 0;
         m_heroNeedCount.selectedIndex = Math.Max(0, heroCosts.Count - 1);
+        bool canRise = HeroBadges.CanPayStar(Hero.id);
         foreach (var (index, (slot, cost)) in MaterialSlots.Zip(heroCosts).Index())
         {
             picks[index] = Array.FindAll(picks[index], MaterialPicks.IsStillThere);
-            slot.Show(cost, m_roleInfo.cfg, picks[index].Length);
-            slot.m_red.visible = picks[index].Length < cost.Count && HeroBadges.CanPay(Hero, cost);
+            slot.Show(cost, m_roleInfo.cfg, picks[index]);
+            slot.m_red.visible = canRise && picks[index].Length < cost.Count;
             slot.onClick.Set(() => heroNeedOnClick(index, cost));
         }
     }

@@ -102,7 +102,7 @@ public partial class HeroGrowthUI
         void Mark(mButton tab, E_SYSTEM_TYPE feature, bool isRed) =>
             tab.m_rednewState.selectedIndex = UsefulStuff.checkTagState((int)feature, isRed ? 1 : 0);
         Mark(m_upgradeTag, E_SYSTEM_TYPE.HeroUpgrade, UsefulStuff.checkRoleUpgradeRed(Hero.id));
-        Mark(m_upstarTag, E_SYSTEM_TYPE.HeroUpStar, !UsefulStuff.checkRoleUpStarRed(Hero.id).Contains('0'));
+        Mark(m_upstarTag, E_SYSTEM_TYPE.HeroUpStar, HeroBadges.CanPayStar(Hero.id));
         Mark(m_equipTag, E_SYSTEM_TYPE.HeroEquip, UsefulStuff.checkRoleEquipRed(Hero.id));
         Mark(m_talentTag, E_SYSTEM_TYPE.HeroTalent, UsefulStuff.checkRoleTalentRed(Hero.id));
         m_awakeBtn.visible = MayAwaken && ShownPage != Page.Awake;

@@ -79,12 +79,17 @@ public partial class SelectHeroUI
         button.m_sync.visible = hero is { sync: > 0 } && !card.m_fight.visible;
     }
 
-    /// <summary>Picks the first entries. A hero in resonance only looks weak, so he is spent by hand or not at all.</summary>
+    /// <summary>Picks the first entries. Whom the player would miss is spent by hand or not at all.</summary>
     public void okSelectBtnOnClick()
     {
         m_heroList.DeselectAll();
-        var spare = Enumerable.Range(0, m_heroList.numItems).Where(index => HeroAt(index) is not { sync: > 0 });
-        foreach (int index in spare.Take(m_count)) m_heroList.Select(index, scrollToView: true);
+        var cost = Cost;
+        // Only a copy fits a copy's slot, so the others take one last.
+        int[] spare = [.. Enumerable.Range(0, m_heroList.numItems)
+            .Where(index => !cost.IsHeroes || HeroAt(index) is not { } hero || HeroBadges.IsSpare(hero, cost.Kind))
+            .OrderBy(index => cost.IsHeroes && HeroAt(index)?.heroId == m_info!.m_httpInfo!.heroId).Take(m_count)];
+        foreach (int index in spare) m_heroList.Select(index, scrollToView: true);
+        if (spare.Length == 0) UIMgr.Ins.showToast("没有可以一键选择的英雄");
         onRoleSelect();
     }
 

@@ -6,9 +6,11 @@ namespace Main;
 /// <summary>A slot for the heroes that one entry of a cost asks for.</summary>
 public partial class heroNeed
 {
-    public void Show(MaterialCost cost, RoleProperties hero, int picked)
+    public void Show(MaterialCost cost, RoleProperties hero, string[] picks)
     {
-        m_heroIcon.m_icon.Url = UsefulStuff.toKitUrl(cost.Kind == CostKind.SameHero ? "card_" + hero.pic : "icon_hero_unknown");
+        int picked = picks.Length;
+        var shown = cost.Kind == CostKind.SameHero ? hero : picks.Select(NetworkMgr.inst.getRoleInfo).FirstOrDefault(static pick => pick != null)?.cfg;
+        m_heroIcon.m_icon.Url = UsefulStuff.toKitUrl(shown == null ? "icon_hero_unknown" : "card_" + shown.pic);
         m_heroRace.m_raceState.selectedIndex = cost.Kind == CostKind.AnyHero ? 0 : (int)hero.Camp;
         m_bgColor.selectedIndex = UsefulStuff.starColor(cost.Id);
         m_starRoot.setStar(cost.Id, true);
@@ -45,6 +47,18 @@ internal sealed record MaterialPicks(string[] Heroes, int[] Tokens)
         var lacking = costs.FirstOrDefault(static cost => cost.Kind == CostKind.Item && NetworkMgr.inst.getItemCount(cost.Id) < cost.Count);
         if (lacking != null) UIMgr.Ins.openFromWindow(lacking.Id);
         return lacking == null;
+    }
+
+    /// <summary>Spends them on a hero at once, or after a question where one of them would be missed.</summary>
+    public void Spend(HttpRoleInfo target, IReadOnlyList<MaterialCost> costs, Action then)
+    {
+        // The slots for his copies take nobody else.
+        int copies = target.cfg.Quality == RoleQuality.神话 ? costs.Where(static cost => cost.Kind == CostKind.SameHero).Sum(static cost => cost.Count) : 0;
+        HttpRoleInfo[] spent = [.. Heroes.Select(NetworkMgr.inst.getRoleInfo).OfType<HttpRoleInfo>()];
+        GrowthScreens.AskIfLost(
+            spent.Any(HeroBadges.IsNeeded) ? "含有上阵或共鸣英雄"
+            : spent.Count(static hero => hero.cfg.Quality == RoleQuality.神话) > copies ? "含有神话英雄"
+            : null, then);
     }
 
     private static bool IsToken(string pick) => int.TryParse(pick, CultureInfo.InvariantCulture, out _);

@@ -49,9 +49,7 @@ public sealed partial class NetworkMgr
     });
 
     /// <summary>Common heroes that only fill the house; none while there is plenty of room.</summary>
-    public int checkLowBCount() => m_httpRoleInfo is not { Count: > 30 } heroes
-        ? 0
-        : heroes.Count(hero => UsefulStuff.toRoleCfg(hero.heroId).Quality < RoleQuality.史诗);
+    public int checkLowBCount() => m_httpRoleInfo is { Count: > 30 } heroes ? heroes.Count(HeroBadges.IsSurplus) : 0;
 
     /// <summary>A notice for each stat that rose.</summary>
     public void calculatePropChange(RoleInfo? before, RoleInfo? after, bool onlyBase)

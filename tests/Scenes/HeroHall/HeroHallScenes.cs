@@ -22,25 +22,27 @@ public abstract class HeroHallScene : HouseScene<HeroMgrUI>
 
 public sealed class HeroDismissalScene : HeroHallScene
 {
-    private string inResonance = "", fiveStars = "";
+    private string inResonance = "", epic = "";
 
     protected override void Steps()
     {
         Step("a crowded hall", () =>
         {
             Player.Stage(40).Team(20);
-            (inResonance, fiveStars) = (Player.Hero(10001, star: 1), Player.Hero(10501));
+            (inResonance, epic) = (Player.Hero(10001, star: 1), Player.Hero(10401, star: 1));
             Player.Await(() => Net.setSyncCellHero(1, inResonance));
             Player.Change(static account =>
             {
-                for (int i = 0; i < 36; i++) account.AddHero(((int[])[10002, 20002, 30301, 40001, 20301])[i % 5]);
+                // With three of the first heroes that makes thirty, at which the dots light.
+                for (int i = 0; i < 27; i++) account.AddHero(((int[])[10002, 20002, 30301, 40001, 20301])[i % 5]);
             });
             Enter(E_SYSTEM_TYPE.HeroDelete);
         });
         Step("nobody is chosen", () => Tap(Screen.m_deleteBtn));
+        Until("the dot of the town leads to a button with one", () => RedDots.Current.IsLit(Dot.HeroHall) && Screen.m_okSelectBtn.m_red.visible);
         Step("the quick choice", () => Tap(Screen.m_okSelectBtn));
         Until("takes fifteen spare ones",
-            () => Screen.m_delSelectCount.text == "已选择 15/15" && !Screen.selectUids.Intersect([inResonance, fiveStars]).Any());
+            () => Screen.m_delSelectCount.text == "已选择 15/15" && !Screen.selectUids.Intersect([inResonance, epic]).Any());
         Step("a sixteenth", () =>
         {
             // Who fights at the level of the resonance is the strongest of them.
@@ -58,9 +60,16 @@ public sealed class HeroDismissalScene : HeroHallScene
             Tap(Screen.m_deleteBtn);
         });
         Until("pays", () => IsPaidAsPromised() && Screen.m_delSelectCount.text == "已选择 0/15");
-        Step("a locked page", () =>
+        Step("an epic hero is picked by hand", () =>
         {
             UIMgr.Ins.CloseView<RewardUI>();
+            Screen.selectUids.Add(epic);
+            Tap(Screen.m_deleteBtn);
+        });
+        Until("and asked about", () => UiEyes.Texts().Contains("含有史诗以上的英雄,是否确认遣返？"));
+        Step("a locked page", () =>
+        {
+            Tap("ccWindow.m_cancelBtn");
             Tap(Screen.m_rebornTagBtn);
             Tap(Screen.m_revivesTagBtn);
         });

@@ -8,7 +8,7 @@ namespace Toybox.Tests;
 /// <summary>The growth screen over a real server.</summary>
 public abstract class HeroScreenScene : PlayerScene<HeroGrowthUI>
 {
-    protected const int Scout = 10001, ChangE = 10401, BullKing = 20401, Mulan = 30401, Student = 40001, LiBai = 40403;
+    protected const int Scout = 10001, ChangE = 10401, Laozi = 10601, BullKing = 20401, Mulan = 30401, Student = 40001, LiBai = 40403;
 
     protected static HttpRoleInfo Shown => NetworkMgr.inst.getRoleInfo(Screen.m_roleInfo.m_httpInfo!.id)!;
 
@@ -92,10 +92,17 @@ public sealed class HeroStarScene : HeroScreenScene
             Play("HeroGrowthUI.m_leftBtn", "HeroGrowthUI.m_rightBtn", "HeroGrowthUI.m_upstarBtn");
             Assert.Equal(2, Shown.star);
         });
+        Step("who fights is picked by hand, and asked about", () =>
+        {
+            Assert.True(Player.Await(() => NetworkMgr.inst.CommitFormation(0, [copy, "", "", "", ""], E_BATTLE_STAGE.Story)));
+            FillSlot("HeroGrowthUI.m_heroNeed1");
+            Assert.Equal("open", Screen.m_heroNeed1.m_fill.SelectedPage);
+            Play("HeroGrowthUI.m_heroNeed1", "SelectHeroUI.m_heroList[0]", "SelectHeroUI.m_okBtn", "HeroGrowthUI.m_upstarBtn");
+            Assert.Equal(2, Shown.star);
+        });
         Step("he eats a copy", () =>
         {
-            FillSlot("HeroGrowthUI.m_heroNeed1");
-            Play("HeroGrowthUI.m_upstarBtn");
+            Play("ccWindow.m_confirmBtn");
             Assert.Equal((3, "/60"), (Shown.star, Screen.m_lvLimitText.text));
             Assert.Null(NetworkMgr.inst.getRoleInfo(copy));
         });
@@ -121,6 +128,16 @@ public sealed class HeroStarScene : HeroScreenScene
         {
             Play("HeroGrowthUI.m_rightBtn", "HeroGrowthUI.m_upstarBtn");
             Says("当前英雄已满星");
+        });
+        Step("a copy of the rarest is asked about where it isn't asked for", () =>
+        {
+            Player.Hero(Laozi);
+            Player.Hero(Laozi);
+            OpenGrowth(Player.Hero(Laozi));
+            Play("HeroGrowthUI.m_upstarTag");
+            FillSlot("HeroGrowthUI.m_heroNeed1");
+            Play("HeroGrowthUI.m_heroNeed2", "SelectHeroUI.m_heroList[1]", "SelectHeroUI.m_okBtn", "HeroGrowthUI.m_upstarBtn");
+            Says("含有神话英雄");
         });
     }
 }

@@ -1,13 +1,14 @@
 using Main;
 using Toybox.Client;
 using Toybox.Config;
+using Toybox.UiKit;
 
 namespace Toybox.Tests;
 
 /// <summary>Which heroes and tokens are offered as material, and what the opener gets back.</summary>
 public sealed class SelectHeroScene : WidgetScene
 {
-    private const int Immortal = 10401, OtherImmortal = 10402, Demon = 20401;
+    private const int Immortal = 10401, OtherImmortal = 10402, RareImmortal = 10601, Demon = 20401;
 
     private string[]? picks;
 
@@ -57,6 +58,33 @@ public sealed class SelectHeroScene : WidgetScene
             Tap(Picker.m_okSelectBtn);
             Assert.Equal(["801", "copy"], Picker.getUIDList());
         });
+        Step("and who fights, who bears the resonance, and who is rare; if nobody is left, it says so, and no dot lights", () =>
+        {
+            Assert.Equal("11", UsefulStuff.checkRoleUpStarRed("target"));
+            HasHero("rare", RareImmortal, 1, 5);
+            NetworkMgr.inst.m_HttpFormationData = new() { [E_BATTLE_STAGE.Story] = new() { heros = ["demon"] } };
+            NetworkMgr.inst.m_syncInfo!.top_hero_1 = "copy";
+            Pick(CostKind.AnyHero, 5, 1, others: ["806", "801", "801", "801"]);
+            Wait(600);
+            Tap(Picker.m_okSelectBtn);
+            Assert.Equal(["rare", "demon", "resonant", "copy"], Offered);
+            Assert.Empty(Picker.getUIDList());
+            Assert.Contains("没有可以一键选择的英雄", UiEyes.Texts());
+            Assert.Equal("01", UsefulStuff.checkRoleUpStarRed("target"));
+        });
+        Step("one copy fills one slot, and is the last that another slot takes", () =>
+        {
+            NetworkMgr.inst.m_syncInfo!.top_hero_1 = "";
+            Has(E_ITEM_EASY.all5, 0);
+            Assert.Equal("10", UsefulStuff.checkRoleUpStarRed("target"));
+            HasHero("other", OtherImmortal, 90, 5);
+            Assert.Equal("11", UsefulStuff.checkRoleUpStarRed("target"));
+            Pick(CostKind.SameCamp, 5, 1);
+            Wait(600);
+            Tap(Picker.m_okSelectBtn);
+            Assert.Equal(["other"], Picker.getUIDList());
+            Has(E_ITEM_EASY.all5, 3);
+        });
         Step("copies: no tokens, and the last pick is kept", () =>
         {
             Pick(CostKind.SameHero, 5, 1, picked: ["copy"]);
@@ -68,8 +96,8 @@ public sealed class SelectHeroScene : WidgetScene
             UIMgr.Ins.OpenView<SelectHeroUI>().init(0, 0, 1, null, [], ["copy"], -1);
             Tap("SelectHeroUI.m_heroList[0]");
             Tap("SelectHeroUI.m_heroList[2]");
-            Assert.Equal(["target", "small", "demon"], Offered);
-            Assert.Equal(["demon"], Picker.getUIDList());
+            Assert.Equal(["other", "target", "small", "demon", "rare"], Offered);
+            Assert.Equal(["small"], Picker.getUIDList());
         });
         Step("nobody fits", () => Pick(CostKind.SameCamp, 9, 1));
     }

@@ -71,10 +71,14 @@ public partial class HeroAwakeUI
         ShowCosts();
     });
 
-    public async Task upgradeBtnOnClick()
+    public void upgradeBtnOnClick()
     {
         var material = MaterialPicks.Of(costHeros);
-        if (!material.TryCover(Point.Costs(Level))) return;
+        if (material.TryCover(Point.Costs(Level))) material.Spend(Hero, Point.Costs(Level), () => Awaken(material).Forget());
+    }
+
+    private async Task Awaken(MaterialPicks material)
+    {
         int index = selectPointIndex;
         bool hasGrown = await NetworkMgr.inst.upgradeAwakePoint(Hero.id, index, material.Heroes, material.Tokens);
         if (hasGrown && !IsDisposed) Celebration.Burst(m_awakeTree.PointAt(index).m_picture, "Eff_UISphereBurst3", "ui_unlock");
@@ -134,7 +138,7 @@ public partial class HeroAwakeUI
         var heroes = costs.Find(static cost => cost.IsHeroes);
         var item = costs.Find(static cost => cost.Kind == CostKind.Item);
         m_costState.SelectedPage = (heroes, item) switch { (null, null) => "free", (_, null) => "heroes", (null, _) => "item", _ => "both" };
-        if (heroes != null) m_heroNeed1.Show(heroes, m_roleinfo!.cfg, costHeros.Length);
+        if (heroes != null) m_heroNeed1.Show(heroes, m_roleinfo!.cfg, costHeros);
         if (item != null) m_itemCost1.init(item.Id, item.Count);
     }
 }
