@@ -10,6 +10,7 @@ public partial class EquipGrowthUI
 
     private int CoinsNeeded => Level.RemakeStones(Target);
     private bool IsPending => Target.newExclusive > 0;
+    private bool FavoursWearer => Player.getRoleInfo(Target.heroId)?.heroId == Target.exclusive;
 
     private void BindRemakePage()
     {
@@ -65,7 +66,10 @@ public partial class EquipGrowthUI
         if (deadMsg is int heroId) Remake(() => Player.remakeTargetEquip(Target.id, heroId)).Forget();
     }
 
-    public void confirmBtnOnClick() => GrowthScreens.Succeeds(this, () => Player.remakeEquipConfirm(Target.id)).Forget();
+    public void confirmBtnOnClick() => GrowthScreens.AskIfLost(
+        FavoursWearer ? $"{UsefulStuff.toRoleCfg(Target.exclusive).name}会失去这件装备的专属加成" : null,
+        () => GrowthScreens.Succeeds(this, () => Player.remakeEquipConfirm(Target.id)).Forget());
+
     public void cancelBtnOnClick() => GrowthScreens.Succeeds(this, () => Player.remakeEquipCancel(Target.id)).Forget();
 
     /// <summary>A light runs around the old hero's card and moves over to the new one.</summary>

@@ -35,7 +35,9 @@ public partial class EquipGrowthUI
         m_EquipResList =
         [
             .. stones.Select(Player.getItemInfo).Where(static stack => stack.count > 0),
-            .. FreePieces().OrderBy(static piece => UsefulStuff.toEquipCfg(piece.equipmentId).lv).ThenBy(static piece => piece.advance),
+            // One tap takes the first ones, so copies, which the next rank asks for, stand last.
+            .. FreePieces().OrderBy(static piece => UsefulStuff.toEquipCfg(piece.equipmentId).lv)
+                .ThenBy(Target.IsCopyOf).ThenBy(static piece => piece.advance),
         ];
         m_EquipCountList = m_EquipResList.ConvertAll(static _ => 0);
         m_equipList.numItems = m_EquipResList.Count;
@@ -83,19 +85,22 @@ public partial class EquipGrowthUI
         refreshEquipExp();
     }
 
-    /// <summary>Chooses a whole star's worth from the front of the list.</summary>
+    /// <summary>Chooses a whole star's worth from the front of the list. Gear that is worth more than that is fed by hand or not at all.</summary>
     public void okSelectBtnOnClick()
     {
         m_EquipCountList = m_EquipResList.ConvertAll(static _ => 0);
+        var isFood = GearBadges.FoodFor(Target);
         long lacking = ExpToNextStar;
         for (int i = 0; i < m_EquipResList.Count; i++)
         {
+            if (m_EquipResList[i] is HttpEquipInfo piece && !isFood(piece)) continue;
             long each = Math.Max(1, ExpOf(m_EquipResList[i], 1));
             long wanted = Math.Max(1, (lacking + each - 1) / each);
             m_EquipCountList[i] = (int)Math.Min(wanted, CountOf(m_EquipResList[i]));
             lacking -= m_EquipCountList[i] * each;
             if (lacking <= 0) break;
         }
+        if (m_EquipCountList.TrueForAll(static count => count == 0)) UIMgr.Ins.showToast("没有可以一键选择的材料");
         m_equipList.RefreshRows();
         refreshEquipExp();
     }

@@ -30,9 +30,6 @@ public partial class EquipGrowthUI
     public void onOpened(EquipInfo target)
     {
         m_equipInfo = target;
-        ShowLock(m_upstarTagBtn, E_SYSTEM_TYPE.EquipUpStar, Level.maxStar);
-        ShowLock(m_uprankTagBtn, E_SYSTEM_TYPE.EquipUpRank, Level.needCount);
-        ShowLock(m_remakeTagBtn, E_SYSTEM_TYPE.EquipRemake, Level.needCount);
         EventMgr.Ins.On(E_HttpEvent.REFRESH_ALL_EQUIP, this, refreshUI);
         EventMgr.Ins.On(E_HttpEvent.REFRESH_ALL_ITEM, this, refreshUI);
         EventMgr.Ins.On(E_HttpEvent.REFRESH_RES, this, refreshRes);
@@ -43,6 +40,9 @@ public partial class EquipGrowthUI
 
     public void initUI()
     {
+        Mark(m_upstarTagBtn, E_SYSTEM_TYPE.EquipUpStar, Level.maxStar, GearBadges.CanRiseStar(Target));
+        Mark(m_uprankTagBtn, E_SYSTEM_TYPE.EquipUpRank, Level.needCount, GearBadges.CanRiseRank(Target));
+        Mark(m_remakeTagBtn, E_SYSTEM_TYPE.EquipRemake, Level.needCount, isRed: false);
         setBaseInfo();
         initEquipResList();
         refreshEquipExp();
@@ -96,8 +96,8 @@ public partial class EquipGrowthUI
     private void Turn(int page) => GrowthScreens.Turn(m_growState, page, m_upstarTagBtn, m_uprankTagBtn, m_remakeTagBtn);
 
     /// <param name="cell">Of the piece's grade; a grade without it doesn't have the page.</param>
-    private static void ShowLock(mButton tab, E_SYSTEM_TYPE feature, string cell) =>
-        tab.m_rednewState.selectedIndex = UsefulStuff.isNotNullCfgValue(cell) ? UsefulStuff.checkTagState((int)feature, 0) : GrowthScreens.LockedTab;
+    private static void Mark(mButton tab, E_SYSTEM_TYPE feature, string cell, bool isRed) =>
+        tab.m_rednewState.selectedIndex = UsefulStuff.isNotNullCfgValue(cell) ? UsefulStuff.checkTagState((int)feature, isRed ? 1 : 0) : GrowthScreens.LockedTab;
 
     /// <summary>What was paid for and goes with these pieces. The experience that they were fed comes back.</summary>
     private static string? LossWith(HttpEquipInfo[] eaten) =>

@@ -11,6 +11,15 @@ public static class GearChoice
     /// <summary>His combat power with this piece in its slot, and else what he wears.</summary>
     public static double PowerWith(HttpRoleInfo hero, HttpEquipInfo piece) => Power(hero, With(Worn(hero), piece));
 
+    /// <summary>His combat power with this rune in a slot, counted from 1, and else what he wears.</summary>
+    public static double PowerWith(HttpRoleInfo hero, HttpRuneInfo rune, int slot)
+    {
+        var dressed = hero.clone();
+        dressed.runes = [.. hero.runes];
+        dressed.runes[slot - 1] = rune.id;
+        return new RoleInfo(dressed).roleCE;
+    }
+
     /// <summary>A free piece would make him stronger in this slot, counted from 1.</summary>
     public static bool HasBetter(HttpRoleInfo hero, int position)
     {

@@ -2,7 +2,7 @@ using Main;
 
 namespace Toybox.Client;
 
-/// <summary>What the growth screens of gear and of runes share.</summary>
+/// <summary>What the growth screens share; others ask by it, too, before something is lost.</summary>
 internal static class GrowthScreens
 {
     public const int LockedTab = 3;

@@ -51,6 +51,7 @@ public partial class RuneGrowthUI
         if (!Cost.AllOf(m_cfg.MergeCosts).FirstOrDefault().IsAfforded()) return;
         string? loss = chosen.Append(m_runeInfo).Any(IsUnsaved) ? "没保存的重铸结果会消失"
             : chosen.Any(static rune => rune.evolve > 0) ? "材料里有淬炼过的法宝"
+            : m_runeInfo.evolve > 0 ? "这件法宝的淬炼会归零"
             : null;
         GrowthScreens.AskIfLost(loss, () => Merge([.. chosen.Select(static rune => rune.id)]).Forget());
     }

@@ -33,7 +33,6 @@ public partial class RuneGrowthUI
     {
         m_runeInfo = rune;
         m_upstarTagBtn.m_rednewState.selectedIndex = UsefulStuff.checkTagState((int)E_SYSTEM_TYPE.RuneMerge, 0);
-        m_uprankTagBtn.m_rednewState.selectedIndex = UsefulStuff.checkTagState((int)E_SYSTEM_TYPE.RuneUpgrade, 0);
         m_remakeTagBtn.m_rednewState.selectedIndex = UsefulStuff.checkTagState((int)E_SYSTEM_TYPE.RuneRemake, 0);
         EventMgr.Ins.On(E_HttpEvent.REFRESH_ALL_RUNE, this, initUI);
         EventMgr.Ins.On(E_HttpEvent.REFRESH_RUNE_SINGLE, this, initUI);
@@ -87,6 +86,8 @@ public partial class RuneGrowthUI
 
     private void ShowCosts()
     {
+        int canTemper = UsefulStuff.checkRuneGrowth(m_runeInfo.id) ? 1 : 0;
+        m_uprankTagBtn.m_rednewState.selectedIndex = UsefulStuff.checkTagState((int)E_SYSTEM_TYPE.RuneUpgrade, canTemper);
         setMergeRoot();
         setUprankCost();
         setRemakeCost();

@@ -116,7 +116,8 @@ public partial class SelectEquipUI
         .. (NetworkMgr.inst.m_httpRuneInfo ?? [])
             .Where(rune => m_roleinfo == null || string.IsNullOrEmpty(rune.heroId))
             .Select(static rune => new RuneInfo(rune))
-            .OrderByDescending(static rune => rune.m_httpInfo.runeId)
+            .OrderByDescending(rune => m_roleinfo == null ? 0 : GearChoice.PowerWith(m_roleinfo.m_httpInfo!, rune.m_httpInfo, curPos - EquipSlots))
+            .ThenByDescending(static rune => rune.m_httpInfo.runeId)
             .ThenByDescending(static rune => rune.calCE()),
     ];
 

@@ -49,12 +49,78 @@ public sealed class EquipGrowthTests : PlayerTest
     }
 
     [Fact]
+    public void One_tap_feeds_nothing_that_is_better_or_that_a_fighter_lacks()
+    {
+        const int tinHelmet = TinSword + 1, tinArmour = TinSword + 2;
+        string fighter = Player.Hero(10401);
+        Assert.True(Player.Await(() => Net.CommitFormation(0, [fighter, "", "", "", ""], E_BATTLE_STAGE.Story)));
+        Player.Gear(DaggerAxe).Gear(DaggerAxe + 1);
+        Assert.True(Player.Await(() => Net.okUseEquip(fighter)));
+        Player.Gear(TinSword).Gear(tinHelmet).Gear(tinArmour).Gear(StarSpear);
+        UIMgr.Ins.OpenView<EquipGrowthUI>(view => view.onOpened(new EquipInfo(Net.m_httpEquipInfoDic![Net.getRoleInfo(fighter)!.equipment[0]])));
+        Wait(600);
+        int[] Chosen() => [.. Screen.m_EquipResList.Zip(Screen.m_EquipCountList).Where(static entry => entry.Second > 0)
+            .Select(static entry => ((HttpEquipInfo)entry.First).equipmentId).Order()];
+        Tap(Screen.m_okSelectBtn);
+        Assert.Equal([1, 2, TinSword, tinHelmet], Chosen());
+        Tap(Screen.m_upstarBtn);
+        Assert.Equal((1, "normal"), (Shown.star, Screen.m_upstarTagBtn.m_rednewState.SelectedPage));
+        Tap(Screen.m_okSelectBtn);
+        Assert.Empty(Chosen());
+        See("没有可以一键选择的材料");
+    }
+
+    /// <summary>The best gear favours one of many heroes, so neither his own piece nor a copy for a rank is easily found again.</summary>
+    [Fact]
+    public void One_tap_leaves_the_best_gear_to_whom_it_favours_and_to_its_copies()
+    {
+        const int fighter = 10501, stranger = 10502, other = 20501;
+        string uid = Player.Hero(fighter);
+        Assert.True(Player.Await(() => Net.CommitFormation(0, [uid, "", "", "", ""], E_BATTLE_STAGE.Story)));
+        Player.Gear(StarSpear).Gear(StarSpear + 1);
+        Favour(stranger, stranger);
+        Assert.True(Player.Await(() => Net.okUseEquip(uid)));
+        Player.Gear(StarSpear, 3);
+        Favour(fighter, stranger, other);
+        UIMgr.Ins.OpenView<EquipGrowthUI>(view => view.onOpened(new EquipInfo(Net.m_httpEquipInfoDic![Net.getRoleInfo(uid)!.equipment[1]])));
+        Wait(600);
+        Tap(Screen.m_okSelectBtn);
+        Assert.Equal([0, 0, other], Screen.m_EquipResList.Zip(Screen.m_EquipCountList).Where(static entry => entry.Second > 0)
+            .Select(static entry => ((HttpEquipInfo)entry.First).exclusive));
+
+        void Favour(params int[] heroes) => Player.Change(account =>
+        {
+            string[] free = [.. account.Gear.Where(static piece => piece is { exclusive: > 0, heroId: "" }).Select(static piece => piece.id)];
+            foreach (var (uid, hero) in free.Zip(heroes)) account.Gear.Find(uid)!.exclusive = hero;
+        });
+    }
+
+    [Theory]
+    [InlineData(3000, 0)]
+    [InlineData(4320, 3)]
+    public void One_tap_and_the_dot_mean_a_fed_piece_only_with_the_gold_for_it(int gold, int stars)
+    {
+        string fighter = Player.Hero(10401);
+        Assert.True(Player.Await(() => Net.CommitFormation(0, [fighter, "", "", "", ""], E_BATTLE_STAGE.Story)));
+        Player.Gear(DaggerAxe);
+        Assert.True(Player.Await(() => Net.okUseEquip(fighter)));
+        Player.Item(E_ITEM_EASY.gold, gold).Change(static account => account.AddFedPiece(TinSword));
+        UIMgr.Ins.OpenView<EquipGrowthUI>(view => view.onOpened(new EquipInfo(Net.m_httpEquipInfoDic![Net.getRoleInfo(fighter)!.equipment[0]])));
+        Wait(600);
+        // Two plain pieces are there from the start.
+        Tap(Screen.m_okSelectBtn);
+        Tap(Screen.m_upstarBtn);
+        Assert.Equal((stars, false, "normal"), (Shown.star, UIMgr.Ins.isOpen<itemFromWindow>(), Screen.m_upstarTagBtn.m_rednewState.SelectedPage));
+    }
+
+    [Fact]
     public void A_rank_is_paid_with_a_copy_and_the_last_one_asks_for_nothing()
     {
         Player.Gear(DaggerAxe).Change(static account => account.AddFedPiece(DaggerAxe));
         Open(DaggerAxe);
-        Assert.Equal(0, Shown.star);
+        Assert.Equal((0, "red"), (Shown.star, Screen.m_uprankTagBtn.m_rednewState.SelectedPage));
         Tap(Screen.m_uprankTagBtn);
+        Assert.True(Screen.m_rankEquipCell.m_red.visible);
         Tap(Screen.m_uprankBtn, 100);
         See("没有足够的进阶道具");
         Tap(Screen.m_rankEquipCell);
@@ -115,7 +181,7 @@ public sealed class EquipGrowthTests : PlayerTest
 
         Tap(Screen.m_remakeBtn);
         var offered = UIMgr.Ins.getView<SelectHeroCfgUI>()!.roleCfgs;
-        Assert.All(offered, hero => Assert.True(hero is { id: > 10_000, star: >= 5 }));
+        Assert.All(offered, hero => Assert.True(hero is { IsHero: true, star: >= 5 }));
         int row = offered.FindIndex(hero => hero.id != born);
         Tap($"SelectHeroCfgUI.m_heroList[{row}]");
         Tap("SelectHeroCfgUI.m_okBtn");
@@ -127,6 +193,14 @@ public sealed class EquipGrowthTests : PlayerTest
         var hero = Net.getRoleInfo(wearer)!;
         Assert.True(hero.CE > power);
         Assert.Equal(new RoleInfo(hero).roleCE, hero.CE, 1.0);
+
+        // Somebody else in his place would cost him that.
+        Player.Item(228, 2);
+        Tap(Screen.m_remakeBtn);
+        Tap(Screen.m_confirmBtn);
+        See("会失去这件装备的专属加成");
+        Tap("ccWindow.m_cancelBtn");
+        Assert.Equal(hero.heroId, Shown.exclusive);
     }
 
     [Fact]

@@ -78,18 +78,20 @@ public sealed class RuneGrowthTests : PlayerTest
         Assert.Equal((offer, 235f, false), (Gist(Screen.m_runeInfo), Screen.m_remakeBtn.x, Screen.m_saveBtn.visible));
     }
 
-    [Fact]
-    public void A_merge_asks_before_an_unsaved_remake_is_lost()
+    [Theory]
+    [InlineData(true, "没保存的重铸结果会消失")]
+    [InlineData(false, "这件法宝的淬炼会归零")]
+    public void A_merge_asks_before_the_rune_loses_what_was_paid_for(bool isRemade, string question)
     {
         for (int i = 0; i < 5; i++) Player.Rune(5);
         Open(5);
-        Tap(Screen.m_remakeTagBtn);
-        Tap(Screen.m_remakeBtn);
+        Tap(isRemade ? Screen.m_remakeTagBtn : Screen.m_uprankTagBtn);
+        Tap(isRemade ? Screen.m_remakeBtn : Screen.m_uprankBtn);
         Tap(Screen.m_upstarTagBtn);
         Merge();
-        See("没保存的重铸结果会消失");
+        See(question);
         Tap("ccWindow.m_cancelBtn");
-        Assert.Equal((5, true), (Screen.m_runeInfo.runeId, Screen.m_runeInfo.rebuildStatus != null));
+        Assert.Equal((5, isRemade, isRemade ? 0 : 1), (Screen.m_runeInfo.runeId, Screen.m_runeInfo.rebuildStatus != null, Screen.m_runeInfo.evolve));
         Merge();
         Tap("ccWindow.m_confirmBtn");
         Assert.Equal(6, Screen.m_runeInfo.runeId);

@@ -61,7 +61,7 @@ public sealed class HeroTests : HubGame
         Tap("HeroGrowthUI.m_okEquipBtn", 800);
         Assert.True(int.Parse(Game(() => Growth.m_heroCEText.text)) > int.Parse(before));
         Assert.Equal("filled", Game(() => Growth.m_equipBtn1.m_state.SelectedPage));
-        // A piece like the worn one can feed it, once gear can grow.
+        // A piece like the worn one can feed it, once gear can grow and no other fighter lacks one.
         Assert.True(Game(() =>
         {
             NetworkMgr.inst.m_HttpAfkCheck!.stageId = CfgMgr.inst.systemCfg[(int)E_SYSTEM_TYPE.EquipUpStar].openValue;
@@ -72,6 +72,7 @@ public sealed class HeroTests : HubGame
                 position = worn.position
             }).maxStar > 0).id;
             NetworkMgr.inst.m_httpEquipInfo.Add(new() { id = "spare", equipmentId = worn.equipmentId, position = worn.position, count = 1 });
+            NetworkMgr.inst.m_HttpFormationData![E_BATTLE_STAGE.Story].heros = [worn.heroId];
             return UsefulStuff.checkRoleEquipRed(worn.heroId);
         }));
         Tap("HeroGrowthUI.m_equipBtn1", 500);
