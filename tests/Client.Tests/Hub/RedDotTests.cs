@@ -1,6 +1,7 @@
 using Main;
 using Toybox.Client;
 using Toybox.Config;
+using Toybox.UiKit;
 
 namespace Toybox.Tests;
 
@@ -53,6 +54,7 @@ public sealed class RedDotTests : PlayerTest
             foreach (var piece in account.World.Tables.equipCfg.cfgData.Where(static piece => piece.lv == 4)) account.AddGear(piece.id, 2);
         });
         Assert.True(Player.Await(() => Net.okUseEquip(hero)) && Player.Await(() => Net.useRune(hero, rune, 1)));
+        Assert.True(Player.Await(() => Net.CommitFormation(0, [hero, "", "", "", ""], E_BATTLE_STAGE.Story)));
         string piece = Net.getRoleInfo(hero)!.equipment[0];
         (bool, bool) Dots(int stage)
         {
@@ -61,6 +63,30 @@ public sealed class RedDotTests : PlayerTest
         }
 
         Assert.Equal([(false, false), (true, false), (true, true)], [Dots(9), Dots(10), Dots(28)]);
+    }
+
+    [Fact]
+    public void The_book_of_a_talent_that_the_hero_has_is_none_for_his_second_place()
+    {
+        const int known = 1, other = 20, books = 300;
+        string hero = Player.Stage(75).Hero(WeakHero, star: 9);
+        Player.Item(books + known, 1).Change(account => account.Hero(hero).talent_id_1 = known);
+        Assert.False(UsefulStuff.checkRoleTalentRed(hero));
+        Player.Item(books + other, 1);
+        Assert.True(UsefulStuff.checkRoleTalentRed(hero));
+        var study = UIMgr.Ins.OpenView<TalentStudyUI>(view => view.onOpened(new(Net.getRoleInfo(hero)!), 2));
+        Assert.Equal(other, study.m_talentID);
+        Wait(600);
+        Assert.True(UiEyes.Sees(((talentList)study.m_talentList.ChildAt(1)).m_talentList.ChildAt(study.otherIDs.IndexOf(other))));
+    }
+
+    [Fact]
+    public void The_copy_for_a_fighters_next_star_is_not_dismissed_by_one_tap()
+    {
+        string[] heroes = [.. Enumerable.Range(0, 3).Select(_ => Player.Hero(WeakHero, star: 3))];
+        Assert.True(Player.Await(() => Net.CommitFormation(0, [heroes[0], "", "", "", ""], E_BATTLE_STAGE.Story)));
+        Assert.True(HeroBadges.CanPayStar(heroes[0]));
+        Assert.Equal([false, false, true], heroes.Select(static uid => HeroBadges.IsSurplus(Net.getRoleInfo(uid)!)));
     }
 
     private static bool IsShown(StartUI hub, Dot dot) => dot switch
@@ -83,7 +109,7 @@ public sealed class RedDotTests : PlayerTest
         if (dot == Dot.Resonance) Player.Item(E_ITEM_EASY.syncStone, ResonanceState.NextSlot.cost2);
         if (dot == Dot.Beast) Player.Team(100);
         if (dot != Dot.HeroHall) return;
-        for (int i = 0; i < 30; i++) Player.Hero(WeakHero);
+        for (int i = 0; i < 31; i++) Player.Hero(WeakHero);
     }
 
     private static async Task<bool> Deed(Dot dot) => dot switch

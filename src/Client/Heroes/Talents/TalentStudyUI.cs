@@ -24,9 +24,19 @@ public partial class TalentStudyUI
         otherIDs = [.. Enumerable.Range(1, TalentRules.LastTalent).Except(helpIDs)];
         m_talentList.FillRow = studyListRender;
         m_talentList.numItems = 2;
-        int first = helpIDs.Count > 0 ? Recommended : Others;
-        Grid(first).selectedIndex = 0;
-        listItemOnClick(first);
+        Choose([.. helpIDs, .. otherIDs]);
+    }
+
+    /// <summary>Begins with the first whose book is there, since a dot may have led here for it.</summary>
+    private void Choose(List<int> talents)
+    {
+        int talent = talents.Find(IsAtHand) is > 0 and var taught ? taught : talents[0];
+        int list = helpIDs.Contains(talent) ? Recommended : Others, place = Talents(list).IndexOf(talent);
+        Grid(list).selectedIndex = place;
+        listItemOnClick(list);
+        m_talentList.ScrollToItem(list);
+        m_talentList.scrollPane!.ScrollIntoView(
+            SkiaSharp.SKRect.Create(0, m_talentList.ChildAt(list).y + place / Columns * RowHeight, m_talentList.width, FirstRowHeight));
     }
 
     public void listItemOnClick(int list)
@@ -67,8 +77,11 @@ public partial class TalentStudyUI
         choice.m_name.text = choice.m_cell.m_talentName.text;
         choice.m_held.visible = books > 0;
         choice.m_heldCount.text = books > 99 ? "99+" : $"{books}本";
-        choice.m_hasStudy.visible = CfgMgr.inst.isSameSkill(Hero.talent_id_1, talent) || CfgMgr.inst.isSameSkill(Hero.talent_id_2, talent);
+        choice.m_hasStudy.visible = IsKnown(talent);
     }
+
+    private bool IsKnown(int talent) => CfgMgr.inst.isSameSkill(Hero.talent_id_1, talent) || CfgMgr.inst.isSameSkill(Hero.talent_id_2, talent);
+    private bool IsAtHand(int talent) => !IsKnown(talent) && NetworkMgr.inst.getItemCount(BookOf(talent)) > 0;
 
     private List<int> Talents(int list) => list == Recommended ? helpIDs : otherIDs;
 
