@@ -7,7 +7,7 @@ public partial class ExplorePartner
 {
     private const float LowList = 609, HighList = 860;
 
-    public override void onStart() => m_revive.onClick.Add(ReviveAll);
+    public override void onStart() => m_revive.onClick.Add(AskToRevive);
 
     public override void onOpened()
     {
@@ -28,6 +28,14 @@ public partial class ExplorePartner
         long held = NetworkMgr.inst.getItemCount(ExpeditionRules.ReviveItem);
         m_payCount.text = $"{held}[color=#FDEF45]/1[/color]";
         m_canPay.SelectedPage = held < 1 ? "NO" : "YES";
+    }
+
+    /// <summary>The item is for the fallen, and too rare to go for a scratch unasked.</summary>
+    private void AskToRevive()
+    {
+        var party = NetworkExplore.inst.statusInfosDictionary.Values;
+        bool isOnlyScratched = party.All(static hero => hero.alive) && party.Any(static hero => hero.curHp < hero.hp);
+        GrowthScreens.AskIfLost(isOnlyScratched ? "没有伙伴倒下" : null, () => ReviveAll().Forget("the revival of the party"));
     }
 
     private async Task ReviveAll()

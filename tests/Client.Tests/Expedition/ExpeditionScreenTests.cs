@@ -68,6 +68,21 @@ public sealed class ExpeditionScreenTests : PlayerTest
     }
 
     [Fact]
+    public void A_bell_goes_for_scratches_only_after_a_question()
+    {
+        OpenMap();
+        Player.Item(ExpeditionRules.ReviveItem, 1);
+        Player.ChangeRun((state, account) => state.health[account.Heroes.First().id] = .9);
+        Tap(Map.m_partner);
+        Tap("ExploreUI.m_dialogBox[0].m_revive");
+        Tap("ccWindow.m_cancelBtn");
+        Assert.Equal(1, NetworkMgr.inst.getItemCount(ExpeditionRules.ReviveItem));
+        Tap("ExploreUI.m_dialogBox[0].m_revive");
+        Tap("ccWindow.m_confirmBtn");
+        Assert.Equal(0, NetworkMgr.inst.getItemCount(ExpeditionRules.ReviveItem));
+    }
+
+    [Fact]
     public void A_rescued_hero_fights_and_the_beaten_boss_ends_the_run()
     {
         OpenMap();
