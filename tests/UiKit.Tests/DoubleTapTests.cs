@@ -132,6 +132,8 @@ public sealed class DoubleTapTests : ToolkitTest
     [InlineData("from beside it", true)]
     [InlineData("scrolled there", true)]
     [InlineData("free before", false)]
+    [InlineData("free before, then at its edge", false)]
+    [InlineData("free before, then slips", false)]
     [InlineData("hidden before", false)]
     [InlineData("blocked before", false)]
     public void A_costly_button_is_quick_where_the_player_has_seen_it(string finger, bool counts)
@@ -143,11 +145,13 @@ public sealed class DoubleTapTests : ToolkitTest
         switch (finger)
         {
             case "from beside it": Finger.Tap(new Vector2(pay.width + 60, 220)); break;
-            case "free before":
+            case "free before" or "free before, then at its edge" or "free before, then slips":
                 pay.title = "免费";
                 Finger.Tap(pay);
                 log.Clear();
                 pay.title = "召唤";
+                if (finger.EndsWith("edge", StringComparison.Ordinal)) Finger.Tap(new Vector2(pay.width - 5, 205));
+                else if (finger.EndsWith("slips", StringComparison.Ordinal)) Finger.Drag(pay, new Vector2(45, 0));
                 break;
             case "scrolled there":
                 Return(() => Finger.Drag(new Vector2(50, 220), new Vector2(0, -100)));

@@ -24,6 +24,10 @@ internal sealed class LastTap
     private UiButton? rowButton;
     private string rowFace = "";
     private int refusals;
+    // The last tap had led to that button.
+    private bool isLed;
+    // The last thing that a touch has met, counted or not.
+    private UiObject? lastMet;
 
     /// <summary>The game hasn't answered since.</summary>
     public bool IsNew => thing != null && tappedAt > answeredAt;
@@ -38,7 +42,9 @@ internal sealed class LastTap
         if (thing == null || Vector2.Distance(at, place) > SamePlace) return true;
         double cameAt = CameAt(met), changedAt = Math.Max(tappedAt, cameAt);
         if (met == thing) changedAt = Math.Max(changedAt, answeredAt);
-        double soon = met != thing && met is UiButton { IsCostly: true } ? SoonForCostly : Soon;
+        // Who was led to it and taps it once more has seen it.
+        bool isSeen = isLed && begunAt - rowBeganAt >= Soon;
+        double soon = met != thing && met is UiButton { IsCostly: true } && !isSeen ? SoonForCostly : Soon;
         if (begunAt - changedAt >= soon) return true;
         bool isSame = met == thing && cameAt < tappedAt && FaceOf(met) == face;
         return isSame && (answeredAt < tappedAt || met is UiButton { TakesQuickTaps: true });
@@ -50,18 +56,22 @@ internal sealed class LastTap
     {
         var met = ThingOf(target);
         var button = met is UiButton { IsCostly: true } costly ? costly : null;
-        if (Now - touchedAt >= SoonForCostly || Vector2.Distance(at, rowPlace) > SamePlace)
-            (rowButton, rowFace, rowBeganAt, refusals) = (button, button == null ? "" : WordsOn(button), Now, 0);
-        // Nothing is met while the game waits for an answer.
-        else if (met != null && met != rowButton) rowButton = null;
-        (rowPlace, touchedAt) = (at, Now);
+        // A costly button takes meant taps only, so what the last one led to is no surprise.
+        bool isLedHere = button != null && button != thing && thing is UiButton { IsCostly: true } && lastMet == thing;
+        // An unsteady hand that stays on the button taps on.
+        bool isElsewhere = Vector2.Distance(at, rowPlace) > SamePlace && (button == null || button != rowButton);
+        if (Now - touchedAt >= SoonForCostly || isElsewhere || isLedHere)
+            (rowButton, rowFace, rowBeganAt, isLed, refusals) = (button, button == null ? "" : WordsOn(button), Now, isLedHere, 0);
+        // Nothing is met while the game waits for an answer, and who taps on then doesn't ask for the same again.
+        else if (met != rowButton) rowButton = null;
+        (rowPlace, touchedAt, lastMet) = (at, Now, met ?? lastMet);
         return button != null && CameUnderFinger(button) && ++refusals % 4 == 2;
     }
 
-    /// <summary>Who scrolls isn't tapping on. A jerk of the hand is no scrolling.</summary>
+    /// <summary>Who has scrolled is elsewhere, wherever he taps next. A jerk of the hand is no scrolling.</summary>
     public void Move(Vector2 from, Vector2 to)
     {
-        if (Vector2.Distance(from, to) > SamePlace) touchedAt = double.NegativeInfinity;
+        if (Vector2.Distance(from, to) > SamePlace) rowPlace = new(float.PositiveInfinity);
     }
 
     /// <summary>The player was tapping here on and on when this came, or became something else.</summary>
@@ -88,7 +98,8 @@ internal sealed class LastTap
     {
         while (element != null && !(element is UiButton || element.HearsTouches || element.Parent is UiList { RowTapped.Count: > 0 }))
             element = element.Parent;
-        return element;
+        // The game shows a spark wherever the root is touched, and that does nothing.
+        return element is UiRoot ? null : element;
     }
 
     /// <summary>

@@ -61,6 +61,59 @@ public sealed class SteadyTapsTests : PlayerTest
         Assert.Equal(0, NetworkIntegral.inst.selfChallengeInfo.freeChallengeCount);
     }
 
+    [Fact]
+    public void Who_taps_on_while_the_server_is_slow_pays_once()
+    {
+        Player.Stage(75).Team(60).Item(E_ITEM_EASY.gem, 9000);
+        OpenHub();
+        var place = UiFinger.PlaceOn(Begin("free goods").Button);
+        long Paid(int taps)
+        {
+            long before = Net.getItemCount(E_ITEM_EASY.gem);
+            for (int i = 0; i < taps; i++)
+            {
+                Finger.Tap(place);
+                Wait(400);
+            }
+            return before - Net.getItemCount(E_ITEM_EASY.gem);
+        }
+
+        while (Paid(1) == 0) Wait(1200);
+        Wait(1200);
+        long price = Paid(1);
+        using (UiRoot.Ins.BlockTouches("a slow answer")) Paid(3);
+        Assert.Equal((true, 0), (price > 0, Paid(5)));
+        Wait(1200);
+        Assert.True(Paid(1) > 0);
+    }
+
+    /// <param name="early">Taps while the battle loads.</param>
+    /// <param name="seenAfter">Milliseconds until he taps 开始战斗, which has come under his finger.</param>
+    /// <param name="again">Milliseconds until he taps it once more, since nothing has happened.</param>
+    [Theory]
+    [InlineData(0, 300, 500)]
+    [InlineData(0, 600, 700)]
+    [InlineData(0, 1000, 400)]
+    [InlineData(3, 600, 700)]
+    public void Who_was_led_to_a_boss_fight_begins_it_with_his_second_tap(int early, double seenAfter, double again)
+    {
+        Player.Stage(75).Team(60);
+        OpenHub();
+        Jump(E_SYSTEM_TYPE.WorldBoss);
+        var place = UiFinger.PlaceOn(UiPath.Find("BossUI.m_startChallenge"));
+        Finger.Tap(place);
+        for (int i = 0; i < early; i++) Finger.Tap(place);
+        Assert.False(UIMgr.Ins.isOpen<ReadyUI>());
+        Host.Until(UIMgr.Ins.isOpen<ReadyUI>, 20_000, "the formation screen");
+        Wait(seenAfter);
+        Finger.Tap(place);
+        Wait(again);
+        Assert.True(UIMgr.Ins.isOpen<ReadyUI>());
+        Finger.Tap(place);
+        Wait(600);
+        Assert.False(UIMgr.Ins.isOpen<ReadyUI>());
+    }
+
     private (UiObject Button, int Item, long Left) Begin(string road)
     {
         switch (road)
