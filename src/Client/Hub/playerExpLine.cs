@@ -20,8 +20,10 @@ public partial class playerExpLine
             .Forget("the player's level");
     }
 
-    private static async Task RefreshPlayer(bool isLevelDue)
+    private async Task RefreshPlayer(bool isLevelDue)
     {
+        var player = NetworkMgr.inst;
+        var known = (player.UserLv, player.UserExp);
         if (isLevelDue)
         {
             // The dialog of the new level covers the screen, so the rewards and the full bar are shown before it opens.
@@ -30,7 +32,11 @@ public partial class playerExpLine
         }
         try
         {
-            await NetworkMgr.inst.refreshUserInfo();
+            await player.refreshUserInfo();
+            // Nothing is new, so what was won had been counted before: the bar shows it once.
+            if (IsDisposed || known != (player.UserLv, player.UserExp)) return;
+            running?.Kill();
+            playUpgrade(player.UserLv, player.UserExp, 0);
         }
         catch (ServerError e)
         {

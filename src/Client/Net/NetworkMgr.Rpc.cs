@@ -55,6 +55,8 @@ public sealed partial class NetworkMgr
         catch (ServerError e) when (e.IsUnanswered)
         {
             (lastLoss, isBehind) = (e, true);
+            // What a fight has brought is told when its report is sent again, or when the player leaves it.
+            isLevelBehind |= isDeed && reported.Value == null;
             throw;
         }
         finally

@@ -94,6 +94,28 @@ public sealed class LostReportTests : PlayerTest
         Tap("ReadyUI.m_fightBtn");
     }
 
+    /// <summary>The story waits for a level. The chest has brought it, and the answer was lost.</summary>
+    [Fact]
+    public void A_level_that_came_with_a_lost_chest_opens_the_next_stage()
+    {
+        using var closing = road;
+        Player.Stage(33).Team(100).Change(static account => account.Profile.level = 6);
+        OpenHub();
+        UIMgr.Ins.jumpSystem((int)E_SYSTEM_TYPE.StroyBattle);
+        Wait(3000);
+        Player.Rest(TimeSpan.FromHours(2));
+        Tap("StartUI.m_mapUI.m_afkBtn", 1000);
+        road.LosesAnswers = true;
+        Tap("AfkInfoUI.m_rewardBtn", 1500);
+        road.LosesAnswers = false;
+        Host.Until(UIMgr.Ins.isOpen<PlayerLevelUpUI>, 60_000, "the new level");
+        Wait(600);
+        Tap("PlayerLevelUpUI.m_closeButton");
+        Tap("AfkInfoUI.m_closeBtn");
+        Tap("StartUI.m_mapUI.m_fightBtn", 5000);
+        Assert.True(UIMgr.Ins.isOpen<ReadyUI>());
+    }
+
     /// <summary>The first tap of the morning gets the answer that was lost in the evening, when nothing was left.</summary>
     [Fact]
     public void Yesterdays_lost_answer_takes_none_of_todays_sweeps()

@@ -133,9 +133,10 @@ public sealed class NetworkPhantom : IStartService
         return unselectedWeights.First(blessing => (left -= blessing.buffWeight) <= 0);
     }
 
+    /// <summary>A fight may begin twice without harm. So when no answer came, the second try is no repetition, and nobody is told so.</summary>
     private Task<bool> Report(string call, int wave, bool wait = false) =>
         Requests.Run(call, new PhantomTypes { stageId = curFrightInfo.id, wave = wave },
-        static _ => Task.CompletedTask, wait, failure: call + " 获取错误,code:{0},message:");
+        static _ => Task.CompletedTask, wait, failure: call + " 获取错误,code:{0},message:", isDeed: wave > 0);
 
     private void Announce()
     {
