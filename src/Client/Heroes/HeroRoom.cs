@@ -6,18 +6,22 @@ public static class HeroRoom
     public static bool Holds(int more) =>
         NetworkMgr.inst is not { m_httpRoleInfo: { } heroes, m_httpHeroLimit: { } limit } || heroes.Count + more <= limit.playerMax;
 
-    /// <summary>Whether so many more fit. If not, the player is offered the two ways to make room.</summary>
+    private static bool IsLargest => NetworkMgr.inst.m_httpHeroLimit is { } limit && limit.playerMax >= limit.systemMax;
+
+    /// <summary>Whether so many more fit. If not, the player is offered what can still be done.</summary>
     public static bool Demand(int more)
     {
         if (Holds(more)) return true;
-        UIMgr.Ins.openTTWindow("英雄槽位不足，建议购买槽位或遣返英雄获得空位", "遣返", "购买", ToDismissal, OfferMore);
+        if (IsLargest) UIMgr.Ins.openTTWindow("英雄槽位已达上限，请遣返英雄获得空位", rightBtn: "遣返", rightCb: ToDismissal);
+        else UIMgr.Ins.openTTWindow("英雄槽位不足，建议购买槽位或遣返英雄获得空位", "遣返", "购买", ToDismissal, OfferMore);
         return false;
     }
 
     public static void OfferMore()
     {
         if (NetworkMgr.inst.m_httpHeroLimit is not { } limit) return;
-        UIMgr.Ins.openBBWindow("是否购买英雄上限+5？", E_ITEM_EASY.gem, limit.extendCost,
+        if (IsLargest) UIMgr.Ins.showToast("英雄上限已经最高");
+        else UIMgr.Ins.openBBWindow("是否购买英雄上限+5？", E_ITEM_EASY.gem, limit.extendCost,
             rightCb: static () => NetworkMgr.inst.addHeroLimit().Forget("more room for heroes"));
     }
 

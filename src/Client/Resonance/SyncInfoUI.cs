@@ -42,6 +42,8 @@ public partial class SyncInfoUI
         ShowPage(CanBuyLevels && !ResonanceState.IsSuper ? "level" : "slots");
         ShowLeaders();
         refreshRes();
+        // The slot that a dot means may lie further on.
+        if (ResonanceState.CanUnlockWithStones()) m_syncCellList.ScrollToItem(ResonanceState.Cells.FindIndex(static cell => cell.lock_state == 0));
         EventMgr.Ins.OnceAFrame(this, refreshRes, E_HttpEvent.REFRESH_SYNCCELL, E_HttpEvent.REFRESH_ITEMS);
         EventMgr.Ins.On(E_HttpEvent.REFRESH_SYNCINFO, this, onRefreshInfo);
     }

@@ -41,7 +41,7 @@ public static class ShopCells
             if (row.item != null) parts.Item.init(row.item);
             cell.title = row.name;
             parts.IsDiscount.SelectedPage = goods.discount == FullPrice ? "NO" : "YES";
-            parts.Discount.text = $"{goods.discount}%";
+            parts.Discount.text = $"{goods.discount / 10}折";
             parts.LimitType.selectedIndex = goods.limitType;
             parts.LimitBox.visible = goods.limitCount != 0;
             parts.Limit.text = $"{goods.buyCount}/{goods.limitCount}";

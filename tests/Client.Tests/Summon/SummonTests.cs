@@ -37,7 +37,7 @@ public sealed class SummonTests : PlayerTest
     [Fact]
     public void A_known_common_hero_is_on_his_stage_almost_with_his_card()
     {
-        foreach (var row in CfgMgr.inst.roleCfg.cfgData.Where(static row => row.id > 10_000)) Player.Hero(row.id);
+        foreach (var row in CfgMgr.inst.roleCfg.cfgData.Where(static row => row.IsHero)) Player.Hero(row.id);
         EnterHall();
         Tap(Pools.m_nSummonTagBtn);
         Tap(Pools.m_oneBtn, thenMs: 3100);
@@ -59,6 +59,20 @@ public sealed class SummonTests : PlayerTest
         Wait(5000);
         Assert.False(UIMgr.Ins.isOpen<SummonResult>() || StartMgr.inst.isInSummonning);
         Assert.Equal((StartMgr.inst.mainCamera, view), (Camera.Main, StartMgr.inst.mainCamera.FieldOfView));
+    }
+
+    [Theory]
+    [InlineData(300, "遣返", "购买")]
+    [InlineData(100, "取消", "遣返")]
+    public void A_full_house_is_sold_more_room_only_while_there_is_some(int most, string left, string right)
+    {
+        Player.Stage(40).Item(SummonStock.Row(SummonPools.High).item, 10);
+        for (int i = 0; i < 95; i++) Player.Hero(10001);
+        EnterHall();
+        NetworkMgr.inst.m_httpHeroLimit!.systemMax = most;
+        Tap(Pools.m_tenBtn);
+        var question = UIMgr.Ins.getView<ttWindow>()!;
+        Assert.Equal((left, right), (question.m_cancelBtn.title, question.m_confirmBtn.title));
     }
 
     [Fact]
