@@ -89,14 +89,13 @@ public partial class EquipGrowthUI
     public void okSelectBtnOnClick()
     {
         m_EquipCountList = m_EquipResList.ConvertAll(static _ => 0);
-        var isFood = GearBadges.FoodFor(Target);
-        long lacking = ExpToNextStar;
+        var foodIn = GearBadges.FoodFor(Target);
+        long lacking = ExpToNextStar - Target.exp;
         for (int i = 0; i < m_EquipResList.Count; i++)
         {
-            if (m_EquipResList[i] is HttpEquipInfo piece && !isFood(piece)) continue;
             long each = Math.Max(1, ExpOf(m_EquipResList[i], 1));
             long wanted = Math.Max(1, (lacking + each - 1) / each);
-            m_EquipCountList[i] = (int)Math.Min(wanted, CountOf(m_EquipResList[i]));
+            m_EquipCountList[i] = (int)Math.Min(wanted, m_EquipResList[i] is HttpEquipInfo piece ? foodIn(piece) : CountOf(m_EquipResList[i]));
             lacking -= m_EquipCountList[i] * each;
             if (lacking <= 0) break;
         }

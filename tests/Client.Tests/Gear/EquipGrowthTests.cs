@@ -68,6 +68,11 @@ public sealed class EquipGrowthTests : PlayerTest
         Tap(Screen.m_okSelectBtn);
         Assert.Empty(Chosen());
         See("没有可以一键选择的材料");
+        // One for the fighter is enough.
+        Player.Gear(tinArmour, 2);
+        Tap(Screen.m_okSelectBtn);
+        Assert.Equal([tinArmour], Chosen());
+        Assert.Equal(2, Screen.m_EquipCountList.Sum());
     }
 
     /// <summary>The best gear favours one of many heroes, so neither his own piece nor a copy for a rank is easily found again.</summary>
@@ -114,11 +119,41 @@ public sealed class EquipGrowthTests : PlayerTest
     }
 
     [Fact]
+    public void One_tap_takes_only_what_the_star_lacks_and_no_fed_piece_that_would_be_lost_beyond_the_last_one()
+    {
+        const int bright = 219;
+        string fighter = Player.Hero(10401);
+        Assert.True(Player.Await(() => Net.CommitFormation(0, [fighter, "", "", "", ""], E_BATTLE_STAGE.Story)));
+        Player.Gear(DaggerAxe);
+        Assert.True(Player.Await(() => Net.okUseEquip(fighter)));
+        string worn = Net.getRoleInfo(fighter)!.equipment[0];
+        Player.Item(217, 9).Change(account =>
+        {
+            account.AddFedPiece(TinSword);
+            var piece = account.Gear.Find(worn)!;
+            (piece.star, piece.exp) = (4, 250);
+        });
+        UIMgr.Ins.OpenView<EquipGrowthUI>(view => view.onOpened(new EquipInfo(Net.m_httpEquipInfoDic![worn])));
+        Wait(600);
+        Tap(Screen.m_okSelectBtn);
+        Assert.Equal("300/300", Screen.m_expProText.text);
+        Player.Item(217, 0);
+        Tap(Screen.m_okSelectBtn);
+        Assert.DoesNotContain(Screen.m_EquipResList.Zip(Screen.m_EquipCountList), static entry => entry is (HttpEquipInfo { star: > 0 }, > 0));
+        Assert.Equal("red", Screen.m_upstarTagBtn.m_rednewState.SelectedPage);
+        // One tap would take it, and it costs more than that.
+        Player.Item(bright, 1).Item(E_ITEM_EASY.gold, 7000);
+        Assert.Equal("normal", Screen.m_upstarTagBtn.m_rednewState.SelectedPage);
+    }
+
+    [Fact]
     public void A_rank_is_paid_with_a_copy_and_the_last_one_asks_for_nothing()
     {
         Player.Gear(DaggerAxe).Change(static account => account.AddFedPiece(DaggerAxe));
         Open(DaggerAxe);
         Assert.Equal((0, "red"), (Shown.star, Screen.m_uprankTagBtn.m_rednewState.SelectedPage));
+        Tap(Screen.m_okSelectBtn);
+        Assert.DoesNotContain(Screen.m_EquipResList.Zip(Screen.m_EquipCountList), static entry => entry is (HttpEquipInfo { equipmentId: DaggerAxe }, > 0));
         Tap(Screen.m_uprankTagBtn);
         Assert.True(Screen.m_rankEquipCell.m_red.visible);
         Tap(Screen.m_uprankBtn, 100);

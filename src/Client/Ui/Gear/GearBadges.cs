@@ -30,8 +30,8 @@ public static class GearBadges
     /// <summary>A free piece can be fed to this one, and there is gold for a star and for what the last piece or stone brings beyond it.</summary>
     public static bool CanRiseStar(HttpEquipInfo piece) =>
         UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.EquipUpStar) && GearRules.LevelOf(CfgMgr.inst, piece) is var grade
-        && piece.star < grade.StarCap(piece) && FreeBut(piece).Any(FoodFor(piece))
-        && HasGold(grade.FeedGold(grade.ExpToNextStar(piece) + Math.Max(grade.eExp, UsefulStuff.toItemCfg(E_ITEM_EASY.equipExp2).value1)));
+        && piece.star < grade.StarCap(piece) && FoodFor(piece) is var countOf && FreeBut(piece).Any(food => countOf(food) > 0)
+        && HasGold(grade.FeedGold(grade.ExpToNextStar(piece) + Math.Max(grade.eExp, UsefulStuff.toItemCfg(LargestStone).value1)));
 
     /// <summary>There are copies and gold for the next rank.</summary>
     public static bool CanRiseRank(HttpEquipInfo piece) =>
@@ -40,21 +40,29 @@ public static class GearBadges
         && FreeBut(piece).Where(other => other.IsCopyOf(piece)).Sum(static other => other.count) >= need;
 
     /// <summary>
-    /// What one tap may feed to a piece: nothing better than the piece itself, nor what a fighter would miss. Fed gear costs gold for all
-    /// that it ate.
+    /// How many of a record one tap may feed to a piece: none that are better than the piece itself, and of a stack not those that fighters
+    /// would miss, nor the copies for a rank that can be paid now. Fed gear costs gold for all that it ate, and what of that goes beyond
+    /// the highest star is lost.
     /// </summary>
-    public static Func<HttpEquipInfo, bool> FoodFor(HttpEquipInfo piece)
+    public static Func<HttpEquipInfo, int> FoodFor(HttpEquipInfo piece)
     {
         var fighters = NetworkMgr.inst.m_httpRoleInfo!.FindAll(static hero => UsefulStuff.checkHeroInForm(hero.id));
         var grade = GearRules.LevelOf(CfgMgr.inst, piece);
-        return food => GradeOf(food) <= GradeOf(piece) && !fighters.Exists(hero => Misses(hero, food))
-            && (food.star == 0 || HasGold(grade.FeedGold(grade.ExpToNextStar(piece) + GearRules.FeedExp(CfgMgr.inst, food, 1))));
+        int copies = CanRiseRank(piece) ? grade.RankCopies(piece) : 0;
+        return food => GradeOf(food) <= GradeOf(piece) && (food.star == 0 || IsWorthIt(food))
+            ? Math.Max(0, food.count - fighters.Count(hero => Misses(hero, food)) - (food.IsCopyOf(piece) ? copies : 0))
+            : 0;
+
+        bool IsWorthIt(HttpEquipInfo fed) => GearRules.EatenExp(CfgMgr.inst, fed) <= GearRules.MissingExp(CfgMgr.inst, piece)
+            && HasGold(grade.FeedGold(grade.ExpToNextStar(piece) + GearRules.FeedExp(CfgMgr.inst, fed, 1)));
     }
 
     /// <summary>It is better than what he wears there. Of the best gear it may also favour him, or be a rare copy for his next rank.</summary>
     private static bool Misses(HttpRoleInfo hero, HttpEquipInfo food) =>
         NetworkMgr.inst.m_httpEquipInfoDic!.GetValueOrDefault(hero.equipment[food.position - 1]) is not { } worn || GradeOf(worn) < GradeOf(food)
         || (food.exclusive > 0 && GradeOf(worn) == GradeOf(food) && (food.exclusive == hero.heroId || food.exclusive == worn.exclusive));
+
+    private static int LargestStone => NetworkMgr.inst.getItemCount(E_ITEM_EASY.equipExp3) > 0 ? E_ITEM_EASY.equipExp3 : E_ITEM_EASY.equipExp2;
 
     private static bool HasGold(long count) => NetworkMgr.inst.getItemCount(E_ITEM_EASY.gold) >= count;
 
