@@ -178,6 +178,26 @@ public sealed class DoubleTapTests : ToolkitTest
         }
     }
 
+    /// <param name="gap">Milliseconds until the touch that meets a game still waiting for its answer.</param>
+    [Theory]
+    [InlineData(100, true)]
+    [InlineData(400, false)]
+    public void Who_double_taps_a_costly_button_before_the_answer_may_soon_tap_it_again(double gap, bool counts)
+    {
+        var pay = Add(new UiButton { IsCostly = true });
+        pay.onClick.Add(() => log.Add("paid"));
+        Finger.Tap(Place);
+        using (Root.BlockTouches("a slow answer"))
+        {
+            host.Advance(gap);
+            Finger.Tap(Place);
+        }
+        Stage.AnswerTap();
+        host.Advance(600);
+        Finger.Tap(Place);
+        Assert.Equal(counts ? 2 : 1, log.Count);
+    }
+
     [Fact]
     public void A_tap_lasts_until_it_is_answered()
     {

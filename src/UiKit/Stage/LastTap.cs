@@ -62,8 +62,9 @@ internal sealed class LastTap
         bool isElsewhere = Vector2.Distance(at, rowPlace) > SamePlace && (button == null || button != rowButton);
         if (Now - touchedAt >= SoonForCostly || isElsewhere || isLedHere)
             (rowButton, rowFace, rowBeganAt, isLed, refusals) = (button, button == null ? "" : WordsOn(button), Now, isLedHere, 0);
-        // Nothing is met while the game waits for an answer, and who taps on then doesn't ask for the same again.
-        else if (met != rowButton) rowButton = null;
+        // Nothing is met while the game waits for an answer, and who taps on then doesn't ask for the same again. The second half of a
+        // double tap is no tapping on.
+        else if (met != rowButton && (met != null || Now - tappedAt >= Soon)) rowButton = null;
         (rowPlace, touchedAt, lastMet) = (at, Now, met ?? lastMet);
         return button != null && CameUnderFinger(button) && ++refusals % 4 == 2;
     }
