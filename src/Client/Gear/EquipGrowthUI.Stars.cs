@@ -90,7 +90,8 @@ public partial class EquipGrowthUI
     {
         m_EquipCountList = m_EquipResList.ConvertAll(static _ => 0);
         var foodIn = GearBadges.FoodFor(Target);
-        long lacking = ExpToNextStar - Target.exp;
+        // What goes beyond the highest star is lost.
+        long lacking = Math.Min(ExpToNextStar, GearRules.MissingExp(CfgMgr.inst, Target));
         for (int i = 0; i < m_EquipResList.Count; i++)
         {
             long each = Math.Max(1, ExpOf(m_EquipResList[i], 1));
