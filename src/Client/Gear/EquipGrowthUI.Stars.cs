@@ -31,14 +31,7 @@ public partial class EquipGrowthUI
 
     public void initEquipResList()
     {
-        int[] stones = [E_ITEM_EASY.equipExp1, E_ITEM_EASY.equipExp2, E_ITEM_EASY.equipExp3];
-        m_EquipResList =
-        [
-            .. stones.Select(Player.getItemInfo).Where(static stack => stack.count > 0),
-            // One tap takes the first ones, so copies, which the next rank asks for, stand last.
-            .. FreePieces().OrderBy(static piece => UsefulStuff.toEquipCfg(piece.equipmentId).lv)
-                .ThenBy(Target.IsCopyOf).ThenBy(static piece => piece.advance),
-        ];
+        m_EquipResList = GearFood.For(Target);
         m_EquipCountList = m_EquipResList.ConvertAll(static _ => 0);
         m_equipList.numItems = m_EquipResList.Count;
         m_noMaterialText.visible = m_EquipResList.Count == 0;
@@ -47,7 +40,7 @@ public partial class EquipGrowthUI
 
     public void refreshEquipExp()
     {
-        long fed = Chosen<object>().Sum(static choice => ExpOf(choice.Material, choice.Count));
+        long fed = Chosen<object>().Sum(static choice => GearFood.ExpOf(choice.Material, choice.Count));
         long reached = fed + Target.exp;
         int need = ExpToNextStar;
         m_expPro.value = HasAllStars ? 100 : Math.Min(100, 100.0 * reached / Math.Max(1, need));
@@ -75,7 +68,7 @@ public partial class EquipGrowthUI
             UIMgr.Ins.showToast("经验已满！");
             return;
         }
-        if (m_EquipCountList[index] < CountOf(m_EquipResList[index])) m_EquipCountList[index]++;
+        if (m_EquipCountList[index] < GearFood.CountOf(m_EquipResList[index])) m_EquipCountList[index]++;
         refreshEquipExp();
     }
 
@@ -85,21 +78,9 @@ public partial class EquipGrowthUI
         refreshEquipExp();
     }
 
-    /// <summary>Chooses a whole star's worth from the front of the list. Gear that is worth more than that is fed by hand or not at all.</summary>
     public void okSelectBtnOnClick()
     {
-        m_EquipCountList = m_EquipResList.ConvertAll(static _ => 0);
-        var foodIn = GearBadges.FoodFor(Target);
-        // What goes beyond the highest star is lost.
-        long lacking = Math.Min(ExpToNextStar, GearRules.MissingExp(CfgMgr.inst, Target));
-        for (int i = 0; i < m_EquipResList.Count; i++)
-        {
-            long each = Math.Max(1, ExpOf(m_EquipResList[i], 1));
-            long wanted = Math.Max(1, (lacking + each - 1) / each);
-            m_EquipCountList[i] = (int)Math.Min(wanted, m_EquipResList[i] is HttpEquipInfo piece ? foodIn(piece) : CountOf(m_EquipResList[i]));
-            lacking -= m_EquipCountList[i] * each;
-            if (lacking <= 0) break;
-        }
+        m_EquipCountList = GearFood.ForOneStar(Target, m_EquipResList);
         if (m_EquipCountList.TrueForAll(static count => count == 0)) UIMgr.Ins.showToast("没有可以一键选择的材料");
         m_equipList.RefreshRows();
         refreshEquipExp();
@@ -142,22 +123,6 @@ public partial class EquipGrowthUI
         ShowStat(bonus, name, value);
     }
 
-    /// <summary>A target that lies in a stack is one of its pieces.</summary>
-    private IEnumerable<HttpEquipInfo> FreePieces()
-    {
-        foreach (var piece in Player.m_httpEquipInfo!.Where(static piece => string.IsNullOrEmpty(piece.heroId)))
-        {
-            if (piece.id != Target.id || piece.equipmentId != Target.equipmentId) yield return piece;
-            else if (piece.id.Length == 0) yield return piece.WithCount(piece.count - 1);
-        }
-    }
-
     private IEnumerable<(T Material, int Count)> Chosen<T>() =>
         m_EquipResList.Zip(m_EquipCountList).Where(static entry => entry is (T, > 0)).Select(static entry => ((T)entry.First, entry.Second));
-
-    private static long CountOf(object material) => material is HttpEquipInfo piece ? piece.count : ((HttpItemInfo)material).count;
-
-    private static long ExpOf(object material, int count) => material is HttpEquipInfo piece
-        ? GearRules.FeedExp(CfgMgr.inst, piece, count)
-        : (long)UsefulStuff.toItemCfg(((HttpItemInfo)material).id).value1 * count;
 }

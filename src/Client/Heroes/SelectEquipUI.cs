@@ -121,12 +121,6 @@ public partial class SelectEquipUI
             .ThenByDescending(static rune => rune.calCE()),
     ];
 
-    /// <summary>The target can't be fed to itself, so its own entry offers one copy less.</summary>
     private static List<HttpEquipInfo> CopiesOf(HttpEquipInfo target) =>
-    [
-        .. FreePieces
-            .Where(piece => piece.IsCopyOf(target))
-            .Select(piece => piece.id == target.id ? piece.WithCount(piece.count - 1) : piece)
-            .Where(static piece => piece.count > 0),
-    ];
+        [.. GearFood.FreePieces(target).Where(piece => piece.IsCopyOf(target) && piece.count > 0)];
 }

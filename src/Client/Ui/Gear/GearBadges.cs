@@ -27,47 +27,14 @@ public static class GearBadges
         }
     }
 
-    /// <summary>A free piece can be fed to this one, and there is gold for a star and for what the last piece or stone brings beyond it.</summary>
+    /// <summary>There is gear to feed, and gold for what one tap would choose.</summary>
     public static bool CanRiseStar(HttpEquipInfo piece) =>
-        UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.EquipUpStar) && GearRules.LevelOf(CfgMgr.inst, piece) is var grade
-        && piece.star < grade.StarCap(piece) && FoodFor(piece) is var countOf && FreeBut(piece).Any(food => countOf(food) > 0)
-        && HasGold(grade.FeedGold(grade.ExpToNextStar(piece) + Math.Max(grade.eExp, UsefulStuff.toItemCfg(LargestStone).value1)));
+        UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.EquipUpStar) && piece.star < GearRules.LevelOf(CfgMgr.inst, piece).StarCap(piece)
+        && GearFood.IsThere(piece);
 
     /// <summary>There are copies and gold for the next rank.</summary>
     public static bool CanRiseRank(HttpEquipInfo piece) =>
         UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.EquipUpRank) && GearRules.LevelOf(CfgMgr.inst, piece) is var grade
-        && grade.RankCopies(piece) is > 0 and int need && HasGold(grade.RankGold(piece))
-        && FreeBut(piece).Where(other => other.IsCopyOf(piece)).Sum(static other => other.count) >= need;
-
-    /// <summary>
-    /// How many of a record one tap may feed to a piece: none that are better than the piece itself, and of a stack not those that fighters
-    /// would miss, nor the copies for a rank that can be paid now. Fed gear costs gold for all that it ate, and what of that goes beyond
-    /// the highest star is lost.
-    /// </summary>
-    public static Func<HttpEquipInfo, int> FoodFor(HttpEquipInfo piece)
-    {
-        var fighters = NetworkMgr.inst.m_httpRoleInfo!.FindAll(static hero => UsefulStuff.checkHeroInForm(hero.id));
-        var grade = GearRules.LevelOf(CfgMgr.inst, piece);
-        int copies = CanRiseRank(piece) ? grade.RankCopies(piece) : 0;
-        return food => GradeOf(food) <= GradeOf(piece) && (food.star == 0 || IsWorthIt(food))
-            ? Math.Max(0, food.count - fighters.Count(hero => Misses(hero, food)) - (food.IsCopyOf(piece) ? copies : 0))
-            : 0;
-
-        bool IsWorthIt(HttpEquipInfo fed) => GearRules.EatenExp(CfgMgr.inst, fed) <= GearRules.MissingExp(CfgMgr.inst, piece)
-            && HasGold(grade.FeedGold(grade.ExpToNextStar(piece) + GearRules.FeedExp(CfgMgr.inst, fed, 1)));
-    }
-
-    /// <summary>It is better than what he wears there. Of the best gear it may also favour him, or be a rare copy for his next rank.</summary>
-    private static bool Misses(HttpRoleInfo hero, HttpEquipInfo food) =>
-        NetworkMgr.inst.m_httpEquipInfoDic!.GetValueOrDefault(hero.equipment[food.position - 1]) is not { } worn || GradeOf(worn) < GradeOf(food)
-        || (food.exclusive > 0 && GradeOf(worn) == GradeOf(food) && (food.exclusive == hero.heroId || food.exclusive == worn.exclusive));
-
-    private static int LargestStone => NetworkMgr.inst.getItemCount(E_ITEM_EASY.equipExp3) > 0 ? E_ITEM_EASY.equipExp3 : E_ITEM_EASY.equipExp2;
-
-    private static bool HasGold(long count) => NetworkMgr.inst.getItemCount(E_ITEM_EASY.gold) >= count;
-
-    private static int GradeOf(HttpEquipInfo piece) => UsefulStuff.toEquipCfg(piece.equipmentId).lv;
-
-    private static IEnumerable<HttpEquipInfo> FreeBut(HttpEquipInfo piece) => NetworkMgr.inst.m_httpEquipInfo!
-        .Where(other => string.IsNullOrEmpty(other.heroId) && NetworkMgr.KeyOf(other) != NetworkMgr.KeyOf(piece));
+        && grade.RankCopies(piece) is > 0 and int need && NetworkMgr.inst.getItemCount(E_ITEM_EASY.gold) >= grade.RankGold(piece)
+        && GearFood.FreePieces(piece).Where(piece.IsCopyOf).Sum(static copy => copy.count) >= need;
 }
