@@ -92,10 +92,12 @@ public static class HeroBadges
     public static bool CanPayStar(string uid) => !UsefulStuff.checkRoleUpStarRed(uid).Contains('0');
 
     /// <summary>
-    /// The player would miss him at once: he fights, is in resonance, or bears it. Only the story's line-up counts, since those of other
-    /// modes keep heroes who have long been replaced.
+    /// The player would miss him at once: he fights, is in resonance, or is one of the five who have grown most. They bear the resonance,
+    /// and may only be off the field to try something. Of the line-ups the story's alone counts, since those of other modes keep heroes
+    /// who have long been replaced.
     /// </summary>
-    public static bool IsNeeded(HttpRoleInfo hero) => hero.sync > 0 || UsefulStuff.checkHeroInForm(hero.id) || ResonanceState.RestsOn(hero.id);
+    public static bool IsNeeded(HttpRoleInfo hero) =>
+        hero.sync > 0 || UsefulStuff.checkHeroInForm(hero.id) || (hero.level > 1 && ResonanceState.Leaders.Contains(hero.id));
 
     /// <summary>Material that one tap may spend, and a dot count on. Of the rarest heroes that is only a copy for a copy.</summary>
     public static bool IsSpare(HttpRoleInfo hero, CostKind kind) =>

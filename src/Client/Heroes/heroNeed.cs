@@ -56,7 +56,7 @@ internal sealed record MaterialPicks(string[] Heroes, int[] Tokens)
         int copies = target.cfg.Quality == RoleQuality.神话 ? costs.Where(static cost => cost.Kind == CostKind.SameHero).Sum(static cost => cost.Count) : 0;
         HttpRoleInfo[] spent = [.. Heroes.Select(NetworkMgr.inst.getRoleInfo).OfType<HttpRoleInfo>()];
         GrowthScreens.AskIfLost(
-            spent.Any(HeroBadges.IsNeeded) ? "含有上阵或共鸣英雄"
+            spent.Any(HeroBadges.IsNeeded) ? "含有主力或共鸣英雄"
             : spent.Count(static hero => hero.cfg.Quality == RoleQuality.神话) > copies ? "含有神话英雄"
             : null, then);
     }

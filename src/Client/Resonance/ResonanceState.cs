@@ -11,9 +11,6 @@ public static class ResonanceState
     public static string[] Leaders =>
         [.. ((string?[])[Info.top_hero_1, Info.top_hero_2, Info.top_hero_3, Info.top_hero_4, Info.top_hero_5]).Select(static uid => uid ?? "")];
 
-    /// <summary>Without him the heroes in resonance could fall to a lower level.</summary>
-    public static bool RestsOn(string uid) => Leaders.Contains(uid) && NetworkMgr.inst.m_httpRoleInfo!.Exists(static hero => hero.sync > 0);
-
     /// <summary>The level at which a hero fights.</summary>
     public static int LevelOf(HttpRoleInfo hero) => CfgMgr.inst.getGrowth(hero, Info.sync_lv).Level;
 

@@ -89,6 +89,15 @@ public sealed class RedDotTests : PlayerTest
         Assert.Equal([false, false, true], heroes.Select(static uid => HeroBadges.IsSurplus(Net.getRoleInfo(uid)!)));
     }
 
+    [Fact]
+    public void A_fighter_who_is_off_the_field_is_still_no_material()
+    {
+        Player.Team(100);
+        string[] team = Net.m_HttpFormationData![E_BATTLE_STAGE.Story].heros;
+        Assert.True(Player.Await(() => Net.CommitFormation(0, [team[0], "", "", "", ""], E_BATTLE_STAGE.Story)));
+        Assert.DoesNotContain(team, static uid => HeroBadges.IsSpare(Net.getRoleInfo(uid)!, CostKind.AnyHero));
+    }
+
     private static bool IsShown(StartUI hub, Dot dot) => dot switch
     {
         Dot.Summon => hub.m_zh.m_red.visible && hub.m_mainBtn.m_rednewState.SelectedPage == "red",
