@@ -66,11 +66,10 @@ public partial class HeroMgrUI
         refreshDeleteRoot();
     }
 
-    /// <summary>Chooses those whom the dot on this button counts. All others are worth more than they bring here.</summary>
     private void okSelectBtnOnClick()
     {
         selectUids.Clear();
-        selectUids.AddRange(dismissable.Where(HeroBadges.IsSurplus).Take(MaxDismissed).Select(static hero => hero.id));
+        selectUids.AddRange(HeroBadges.Surplus(dismissable).Take(MaxDismissed).Select(static hero => hero.id));
         if (selectUids.Count == 0) UIMgr.Ins.showToast("没有可以一键选择的英雄");
         refreshDeleteRoot();
     }

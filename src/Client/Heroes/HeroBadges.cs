@@ -103,9 +103,22 @@ public static class HeroBadges
     public static bool IsSpare(HttpRoleInfo hero, CostKind kind) =>
         (kind == CostKind.SameHero || hero.cfg.Quality < RoleQuality.神话) && !IsNeeded(hero);
 
-    /// <summary>Common, never raised, and of no use but to fill the house: one tap may dismiss him.</summary>
-    public static bool IsSurplus(HttpRoleInfo hero) =>
-        hero is { level: <= 1, star: <= 4 } && hero.cfg.Quality < RoleQuality.史诗 && !IsNeeded(hero) && !IsNextStar(hero);
+    /// <summary>
+    /// The heroes that one tap dismisses: never upgraded, and the most common ones first. Copies of rarer heroes are the material for
+    /// later stars, so these follow only when there is no room for ten draws.
+    /// </summary>
+    public static List<HttpRoleInfo> Surplus(List<HttpRoleInfo> heroes)
+    {
+        var spare = heroes.FindAll(static hero => hero is { level: <= 1, star: <= 4 } && !IsNeeded(hero) && !IsNextStar(hero));
+        var common = Below(RoleQuality.稀有);
+        if (common.Count > 0 || HeroRoom.Holds(10)) return common;
+        return Below(RoleQuality.史诗) is { Count: > 0 } rare ? rare : Below(RoleQuality.传说).FindAll(static hero => !IsCopyOfFighter(hero));
+
+        List<HttpRoleInfo> Below(RoleQuality quality) => spare.FindAll(hero => hero.cfg.Quality < quality);
+    }
+
+    private static bool IsCopyOfFighter(HttpRoleInfo hero) =>
+        NetworkMgr.inst.m_httpRoleInfo!.Exists(other => other.heroId == hero.heroId && UsefulStuff.checkHeroInForm(other.id));
 
     /// <summary>Up to the fifth star a hero rises by one copy with as many stars. So the first one is a fighter's next star.</summary>
     private static bool IsNextStar(HttpRoleInfo copy)

@@ -48,8 +48,10 @@ public sealed partial class NetworkMgr
         return Task.CompletedTask;
     });
 
-    /// <summary>Common heroes that only fill the house; none while there is plenty of room.</summary>
-    public int checkLowBCount() => m_httpRoleInfo is { Count: > 30 } heroes ? heroes.Count(HeroBadges.IsSurplus) : 0;
+    /// <summary>Heroes that only fill the house: no epic ones, and none while there is plenty of room.</summary>
+    public int checkLowBCount() => m_httpRoleInfo is { Count: > 30 } heroes
+        ? HeroBadges.Surplus(heroes).Count(static hero => hero.cfg.Quality < RoleQuality.史诗)
+        : 0;
 
     /// <summary>A notice for each stat that rose.</summary>
     public void calculatePropChange(RoleInfo? before, RoleInfo? after, bool onlyBase)

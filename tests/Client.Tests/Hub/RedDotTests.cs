@@ -86,7 +86,8 @@ public sealed class RedDotTests : PlayerTest
         string[] heroes = [.. Enumerable.Range(0, 3).Select(_ => Player.Hero(WeakHero, star: 3))];
         Assert.True(Player.Await(() => Net.CommitFormation(0, [heroes[0], "", "", "", ""], E_BATTLE_STAGE.Story)));
         Assert.True(HeroBadges.CanPayStar(heroes[0]));
-        Assert.Equal([false, false, true], heroes.Select(static uid => HeroBadges.IsSurplus(Net.getRoleInfo(uid)!)));
+        var surplus = HeroBadges.Surplus(Net.m_httpRoleInfo!);
+        Assert.Equal([false, false, true], heroes.Select(uid => surplus.Exists(hero => hero.id == uid)));
     }
 
     [Fact]

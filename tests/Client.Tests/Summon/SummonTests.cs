@@ -75,6 +75,27 @@ public sealed class SummonTests : PlayerTest
         Assert.Equal((left, right), (question.m_cancelBtn.title, question.m_confirmBtn.title));
     }
 
+    [Theory]
+    [InlineData("common", 90, 15)]
+    [InlineData("rare", 90, 0)]
+    [InlineData("rare", 91, 15)]
+    [InlineData("epic", 90, 0)]
+    [InlineData("epic", 91, 15)]
+    public void One_tap_dismisses_rarer_heroes_only_where_ten_draws_have_no_room(string quality, int heroes, int chosen)
+    {
+        var (row, star) = quality switch { "common" => (10001, 1), "rare" => (30301, 3), _ => (10402, 4) };
+        Player.Stage(40).Change(account =>
+        {
+            while (account.Heroes.Count < heroes) account.AddHero(row, star);
+        });
+        var hall = UIMgr.Ins.OpenView<HeroMgrUI>();
+        Wait(600);
+        Tap(hall.m_okSelectBtn);
+        Assert.Equal(chosen, hall.selectUids.Count);
+        Tap(hall.m_deleteBtn);
+        if (quality == "epic" && chosen > 0) See("含有史诗以上的英雄,是否确认遣返？");
+    }
+
     [Fact]
     public void Ten_draws_offer_the_missing_tickets_only_where_so_many_may_still_be_bought_today()
     {

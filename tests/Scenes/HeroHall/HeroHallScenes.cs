@@ -34,7 +34,7 @@ public sealed class HeroDismissalScene : HeroHallScene
             Player.Change(static account =>
             {
                 // With three of the first heroes that makes thirty, at which the dots light.
-                for (int i = 0; i < 27; i++) account.AddHero(((int[])[10002, 20002, 30301, 40001, 20301])[i % 5]);
+                for (int i = 0; i < 27; i++) account.AddHero(((int[])[10002, 20002, 30001, 40001, 20001])[i % 5]);
             });
             Enter(E_SYSTEM_TYPE.HeroDelete);
         });
