@@ -42,6 +42,13 @@ public sealed class DoubleTapOnScreensTests : PlayerTest
     public void What_costs_or_destroys_does_not_come_under_the_finger(string target, long expected, float x, float y) =>
         TapTwice(target, expected, x, y, pace: 500);
 
+    /// <param name="right">Pixels from the first tap to the second one, since no hand is steady.</param>
+    [Theory]
+    [InlineData("a rebirth", 50, .7f, -10, 0)]
+    [InlineData("more room for heroes", 5000, .5f, 0, 30)]
+    public void Nor_does_it_come_right_beside_the_finger(string target, long expected, float x, float right, float down) =>
+        TapTwice(target, expected, x, .5f, pace: 500, new(right, down));
+
     /// <summary>A page that was left or a reward that was closed there may have hidden it until now.</summary>
     [Theory]
     [InlineData("ten summons")]
@@ -87,7 +94,7 @@ public sealed class DoubleTapOnScreensTests : PlayerTest
             button => button.CanvasBox.Contains(touch.X, touch.Y));
     }
 
-    private void TapTwice(string target, long expected, float x, float y, double pace)
+    private void TapTwice(string target, long expected, float x, float y, double pace, System.Numerics.Vector2 hop = default)
     {
         Player.Stage(75).Team(60).Item(E_ITEM_EASY.gem, 5000).Item(OwnBook, 7).Item(E_ITEM_EASY.book, 40);
         var (element, state) = Prepare(target);
@@ -95,7 +102,7 @@ public sealed class DoubleTapOnScreensTests : PlayerTest
         System.Numerics.Vector2 place = new(box.Left + box.Width * x, box.Top + box.Height * y);
         Finger.Tap(place);
         Wait(pace);
-        Finger.Tap(place);
+        Finger.Tap(place + hop);
         Wait(1500);
         Assert.Equal(expected, state());
     }

@@ -11,7 +11,8 @@ public interface ICostlyDialog
 
 internal static class CostlyDialogs
 {
-    private const float Gap = 12;
+    // A slow second tap may land a little beside the first one.
+    private const float Gap = 32;
 
     /// <summary>Moves all that the dialog shows up or down, the shorter way: then even a high one stays on the canvas.</summary>
     public static void StepAside<T>(T dialog) where T : UiComponent
@@ -22,7 +23,7 @@ internal static class CostlyDialogs
         for (var around = button.Parent!; around != dialog; around = around.Parent!) place += around.Position;
         var finger = UiStage.Current.LastTouchPosition;
         float right = place.X + button.width, bottom = place.Y + button.height;
-        if (finger.X < place.X || finger.X > right || finger.Y < place.Y - Gap || finger.Y > bottom + Gap) return;
+        if (finger.X < place.X - Gap || finger.X > right + Gap || finger.Y < place.Y - Gap || finger.Y > bottom + Gap) return;
         float up = finger.Y - Gap - bottom, down = finger.Y + Gap - place.Y, way = -up < down ? up : down;
         // A ground that covers the canvas goes on covering it.
         foreach (var part in DialogMotions.Parts(dialog))
