@@ -82,8 +82,10 @@ public partial class NewbeeSevenUI
             Show(second[i], row.Reward?.ElementAtOrDefault(1), i + 1);
             first[i].m_red.visible = IsWaiting(i + 1);
         }
+        NewbeeDay[] cards = [m_card1, m_card2, m_card3, m_card4, m_card5, m_card6, m_card7];
+        foreach (var (i, card) in cards.Index()) card.onClick.Set(() => claimBtnOnClick(i + 1));
         // The last day's card is wide enough for names below the gifts themselves.
-        foreach (var (card, row) in new[] { m_card1, m_card2, m_card3, m_card4, m_card5, m_card6 }.Zip(Rows))
+        foreach (var (card, row) in cards.SkipLast(1).Zip(Rows))
             card.m_gifts.text = string.Join('\n', (row.Reward ?? []).Select(static reward => Thing.Of(reward).Name));
     }
 

@@ -42,7 +42,7 @@ public sealed class ActivityPanelTests : PlayerTest
         Assert.Equal(gifts.Select(static gift => gift.id),
             new[] { week.m_reward1, week.m_more1 }.Where(static cell => cell.visible).Select(static cell => cell.itemID));
         long before = Gems;
-        foreach (var cell in new[] { week.m_reward2, week.m_reward1, week.m_reward1, week.m_reward2 }) TapAndCollect(cell);
+        foreach (var cell in new UiObject[] { week.m_reward2, week.m_card1, week.m_reward1, week.m_reward2 }) TapAndCollect(cell);
         Assert.Equal((before + 100, "YES", false), (Gems, week.m_reward1.m_IsEmpty.SelectedPage, week.m_reward2.m_red.visible));
 
         var month = UIMgr.Ins.openDialog<DailyGiftUI>();
