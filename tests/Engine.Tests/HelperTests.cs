@@ -103,6 +103,24 @@ public sealed class HelperTests : IDisposable
     }
 
     [Fact]
+    public void Preferences_that_can_not_be_read_are_not_written_over()
+    {
+        string folder = Directory.CreateTempSubdirectory("toybox").FullName, file = Path.Combine(folder, "keys.json");
+        new FilePreferences(file).Set("first", "1");
+        FilePreferences later;
+        using (File.Open(file, FileMode.Open, FileAccess.ReadWrite, FileShare.None))
+        {
+            later = new(file);
+            later.Set("second", "2");
+            Assert.False(later.IsSaved);
+        }
+        Assert.True(later.TryGet("first", out _));
+        later.Set("second", "2");
+        Assert.True(new FilePreferences(file).TryGet("first", out _) && later.IsSaved);
+        Directory.Delete(folder, true);
+    }
+
+    [Fact]
     public void Two_games_on_one_computer_keep_each_others_preferences()
     {
         string folder = Directory.CreateTempSubdirectory("toybox").FullName, file = Path.Combine(folder, "keys.json");

@@ -38,6 +38,7 @@ public sealed class FilePreferences : IPreferenceStore
     private readonly bool isPrecious;
     private Dictionary<string, string> values = [];
     private (DateTime Written, long Length) known;
+    private bool isUnreadable;
 
     /// <param name="isPrecious">A power cut may not damage the file either. Saving takes a moment longer then.</param>
     public FilePreferences(string path, bool isPrecious = false)
@@ -78,6 +79,8 @@ public sealed class FilePreferences : IPreferenceStore
     public void Save()
     {
         IsSaved = false;
+        // Only this file may know a key. Another program holds it now, or its rights are wrong: that can be put right, a new file can't.
+        if (isUnreadable) return;
         try
         {
             Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(path))!);
@@ -128,18 +131,20 @@ public sealed class FilePreferences : IPreferenceStore
         try
         {
             var present = Present();
-            if (present == known) return;
-            known = present;
+            if (present == known && !isUnreadable) return;
             if (present != default) values = Read(File.ReadAllText(path));
+            (known, isUnreadable) = (present, false);
         }
-        catch (Exception e) when (e is JsonException or InvalidOperationException or UnauthorizedAccessException)
+        catch (Exception e) when (e is JsonException or InvalidOperationException)
         {
             Log.Warning($"{Path.GetFileName(path)} can't be read and starts anew; the old one is kept beside it: {e.Message}");
             Guard.Run("keeping " + Path.GetFileName(path), () => File.Move(path, path + ".damaged", true));
+            (known, isUnreadable) = (Present(), false);
         }
-        catch (IOException e)
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            Log.Warning($"{Path.GetFileName(path)} can't be read: {e.Message}");
+            if (!isUnreadable) Log.Warning($"{Path.GetFileName(path)} can't be read: {e.Message}");
+            isUnreadable = true;
         }
     }
 }
