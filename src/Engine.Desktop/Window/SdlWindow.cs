@@ -128,6 +128,8 @@ internal sealed unsafe class SdlWindow : IDisposable
     {
         SDL_SetHint(SDL_HINT_APP_NAME, "玩具万神殿");
         SDL_SetHint(SDL_HINT_APP_ID, AppId);
+        // The game stays open for days. By itself SDL would keep the screen from going dark and from being locked all that time.
+        SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
         if (isVisible && OperatingSystem.IsLinux()) DoWithoutMissingBus();
         // Pictures for tests and sheets need no screen at all where the driver can do without one.
         if (!isVisible)
