@@ -56,7 +56,7 @@ try
 
     void Tell(LogEntry entry)
     {
-        if (options.Developer || entry.Level == LogLevel.Error) Console.Error.WriteLine(entry);
+        if (options.Developer || entry.Level == LogLevel.Error) Terminal.Tell(entry.ToString());
     }
 
     void Leave(PosixSignalContext signal)

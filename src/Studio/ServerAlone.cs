@@ -2,6 +2,7 @@ using System.Globalization;
 using System.Runtime.InteropServices;
 using Toybox.Config;
 using Toybox.Content;
+using Toybox.Game;
 using Toybox.Server;
 
 namespace Toybox.Studio;
@@ -51,7 +52,7 @@ internal static class ServerAlone
 
     private static ServerSettings? Read(string[] words)
     {
-        var settings = new ServerSettings { Tutorial = true, Log = Console.Error.WriteLine };
+        var settings = new ServerSettings { Tutorial = true, Log = Terminal.Tell };
         var left = new Queue<string>(words);
         bool Value([System.Diagnostics.CodeAnalysis.NotNullWhen(true)] out string? value) => left.TryDequeue(out value);
         while (left.TryDequeue(out string? word))
