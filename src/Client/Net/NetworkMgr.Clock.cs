@@ -4,7 +4,11 @@ public sealed partial class NetworkMgr
 {
     private sealed record ServerTime(long timestamp);
 
+    // So far the server's clock may run ahead of the game's between two answers. Further, and the computer has slept.
+    private const double LongestStutter = 60;
+
     private bool syncing;
+    private double toldAt;
 
     /// <summary>Asks for the server's clock once a second, from the first call on.</summary>
     public void StartSyncTime()
@@ -36,7 +40,11 @@ public sealed partial class NetworkMgr
 
     private void StoreCalendar(HttpCalendar calendar)
     {
-        serverTime = calendar.timestamp;
+        double now = GameClock.Current.RealTime;
+        bool hasSlept = isLoginin && (calendar.timestamp - serverTime) / 1000.0 - (now - toldAt) > LongestStutter;
+        (serverTime, toldAt) = (calendar.timestamp, now);
+        // Only what the heroes earn meanwhile is counted by the game's clock.
+        if (hasSlept) ReadQuietly(CheckAfkList).Forget("the idle time");
         if (ServerCalendar.inst.Turn(calendar)) isBehind = isNewDay = true;
     }
 

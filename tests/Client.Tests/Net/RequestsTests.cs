@@ -94,6 +94,20 @@ public sealed class RequestsTests
         Assert.True(calendar.IsToday(midnight) && !calendar.IsToday(midnight - 1));
     }
 
+    [Fact]
+    public void What_the_heroes_earn_while_the_computer_sleeps_is_seen_when_it_wakes()
+    {
+        using var server = new ServerFixture();
+        using var client = new ClientFixture(server);
+        client.Hear(net => net.socket is { IsConnected: true });
+        client.Host.Advance(2000);
+        int Idle() => client.Host.Run(() => NetworkMgr.inst.checkAfkTime());
+        int before = Idle();
+        server.Advance(TimeSpan.FromHours(1));
+        client.Host.Advance(3000);
+        Assert.InRange(Idle() - before, 3590, 3660);
+    }
+
     private static ClientFixture Behind(ShakyRoad road, ServerFixture server)
     {
         var client = new ClientFixture(server, login: false);
