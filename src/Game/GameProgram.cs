@@ -140,7 +140,7 @@ public sealed class GameProgram : IDisposable
     {
         if (window != null) return window.Screenshot();
         camera ??= GameWindow.Offscreen();
-        camera.Layer ??= Host.Run(() => new StageLayer());
+        if (camera.Layer == null) ShowIn(camera);
         // The first frame orders photographs for the interface, the second one shows them.
         camera.Frame(Host, 0);
         camera.RenderAllPhotos(Host);
@@ -169,8 +169,17 @@ public sealed class GameProgram : IDisposable
 
     private void ShowInWindow()
     {
-        if (window != null) (window.Layer, window.FrameRate) = (Host.Run(static () => new StageLayer()), control.FrameRate);
+        if (window == null) return;
+        ShowIn(window);
+        window.FrameRate = control.FrameRate;
     }
+
+    private void ShowIn(GameWindow shown) => shown.Layer = Host.Run(static () =>
+    {
+        // The first camera may have woken before it was known what draws its picture.
+        Detail.Current.Smooth = GameSettings.Current.antialiasing;
+        return new StageLayer();
+    });
 
     private void Furnish()
     {
@@ -263,6 +272,8 @@ public sealed class GameProgram : IDisposable
                 if (program.window != null) program.window.FrameRate = value;
             }
         } = 60;
+
+        public override bool HasCard => (program.window ?? program.camera) is { IsSoftware: false };
 
         public override void FreeMemory()
         {

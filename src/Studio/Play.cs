@@ -53,9 +53,7 @@ internal static class Play
     {
         var window = GameWindow.Open(title, asWithCard: asWithCard);
         window.ReportsGlErrors = true;
-        var program = new GameProgram(options, window);
-        if (asWithCard) program.Host.Run(static () => GameSettings.Current.antialiasing = true);
-        return program;
+        return new GameProgram(options, window);
     }
 
     /// <summary>Until "leave" or the window closes, the player has the mouse, and types lines of a script; a wrong one is only told.</summary>

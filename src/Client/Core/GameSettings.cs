@@ -40,9 +40,10 @@ public sealed class GameSettings
         }
     }
 
+    /// <summary>Smooth edges. Until the player decides, they are on where there is a graphics card.</summary>
     public bool antialiasing
     {
-        get => Preferences.GetInt(Smooth) == 1;
+        get => Preferences.GetInt(Smooth, GameContext.Current.Get<ProgramControl>().HasCard ? 1 : 0) == 1;
         set
         {
             if (value == antialiasing) return;

@@ -6,6 +6,9 @@ public class ProgramControl
     /// <summary>Frames each second at most.</summary>
     public virtual int FrameRate { get; set; } = 60;
 
+    /// <summary>A graphics card draws the game, so smooth edges cost nothing that anybody would notice.</summary>
+    public virtual bool HasCard => false;
+
     /// <summary>Who is in the game, so that a new one goes on with the same player.</summary>
     public PlayerLogin? Player { get; set; }
 

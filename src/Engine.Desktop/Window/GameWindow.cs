@@ -50,16 +50,16 @@ public sealed partial class GameWindow : IDisposable
         ProcessMemory.KeepFreedBlocks();
         GL.Load(SdlWindow.FindGl);
         string driver = GL.GetString(GL.Renderer);
-        IsSoftware = driver.Contains("llvmpipe") || driver.Contains("softpipe") || driver.Contains("SwiftShader");
+        IsSoftware = asked != Quality.Gpu && (driver.Contains("llvmpipe") || driver.Contains("softpipe") || driver.Contains("SwiftShader"));
         quality = asked ?? (IsSoftware ? Quality.Software : Quality.Gpu);
         emptyArray = GL.NewVertexArray();
-        canvas = IsSoftware && quality != Quality.Gpu ? new CpuCanvas() : new GpuCanvas(SdlWindow.FindGl);
+        canvas = IsSoftware ? new CpuCanvas() : new GpuCanvas(SdlWindow.FindGl);
         renderer = new(quality == Quality.Software);
         photos = new(renderer, canvas, quality);
         input = new(window);
     }
 
-    /// <summary>Drawn by the processor, for want of a graphics card.</summary>
+    /// <summary>Drawn by the processor, for want of a graphics card, and not as if there were one.</summary>
     public bool IsSoftware { get; }
 
     /// <summary>The interface; without one only the world is seen.</summary>

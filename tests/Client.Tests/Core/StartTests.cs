@@ -1,5 +1,6 @@
 using Main;
 using Toybox.Client;
+using Toybox.Desktop;
 using Toybox.Engine;
 using Toybox.Game;
 using Toybox.UiKit;
@@ -126,6 +127,18 @@ public sealed class StartTests : IDisposable
         program.Pass(400);
         Tap("LoginUI.m_startBtn");
         program.Until(() => Is<StartUI>(), 20_000, "the hub");
+    }
+
+    [Fact]
+    public void With_a_graphics_card_edges_are_smooth_until_the_player_decides()
+    {
+        foreach (bool isSmooth in new[] { true, false })
+        {
+            program.Dispose();
+            program = new(new() { Folder = folder, Inhabitants = 5 }, GameWindow.Offscreen(90, 160, asWithCard: true));
+            Assert.Equal((isSmooth, isSmooth), Game(() => (GameSettings.Current.antialiasing, Detail.Current.Smooth)));
+            Game(() => GameSettings.Current.antialiasing = false);
+        }
     }
 
     private string Name => Game(() => Login.m_usernameInput.text);
