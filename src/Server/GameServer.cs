@@ -17,6 +17,7 @@ public sealed class GameServer : IAsyncDisposable
     private readonly Readers readers;
     private readonly Accounts accounts;
     private readonly Sessions sessions;
+    private readonly LoginLimits limits;
     private readonly IReadOnlyList<Module> modules;
     private readonly CancellationTokenSource end = new();
     private readonly SemaphoreSlim ticking = new(1);
@@ -30,11 +31,12 @@ public sealed class GameServer : IAsyncDisposable
         var certificate = Listening.CertificateOf(settings);
         journal = new(settings.Data, settings.BeforeFlush);
         readers = new(journal.File);
+        limits = new(settings.LimitsThisComputer);
         try
         {
             World = new(settings, tables, readers, journal);
             accounts = World.Accounts;
-            sessions = new(World, accounts, readers, journal);
+            sessions = new(World, accounts, readers, journal, limits);
             modules = Module.AllOf(World);
             accounts.Use(modules);
             today = World.Clock.Today;
@@ -44,6 +46,7 @@ public sealed class GameServer : IAsyncDisposable
         {
             journal.Dispose();
             readers.Dispose();
+            limits.Dispose();
             throw;
         }
     }
@@ -124,6 +127,7 @@ public sealed class GameServer : IAsyncDisposable
         await app.DisposeAsync();
         journal.Dispose();
         readers.Dispose();
+        limits.Dispose();
         World.Dispose();
     }
 

@@ -60,5 +60,8 @@ public sealed record ServerSettings
     /// <summary>Looks after every call for state that was changed without being fetched for it. For tests: it's slow.</summary>
     public bool FindsForgottenChanges { get; init; }
 
+    /// <summary>Counts the wrong passwords and new accounts of this computer's players like those of others. For tests.</summary>
+    public bool LimitsThisComputer { get; init; }
+
     public Action<string> Log { get; init; } = _ => { };
 }

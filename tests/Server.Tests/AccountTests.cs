@@ -22,6 +22,32 @@ public sealed class AccountTests
         Assert.NotEqual(stranger.Uid, sameLetters.Uid);
     }
 
+    [Theory, InlineData(true), InlineData(false)]
+    public async Task Who_guesses_passwords_from_outside_is_soon_heard_no_more(bool isOutside)
+    {
+        using var server = new ServerFixture(settings => settings with { LimitsThisComputer = isOutside });
+        server.Login("白云", "her secret").Dispose();
+        server.Login("乌云", "his secret").Dispose();
+        Task<string> Answer(string name, string secret) => Task.Run(() =>
+        {
+            try
+            {
+                server.Login(name, secret).Dispose();
+                return "";
+            }
+            catch (InvalidOperationException e)
+            {
+                return e.Message;
+            }
+        });
+
+        // All at once, so that none waits for the answer to another.
+        string[] answers = await Task.WhenAll(Enumerable.Range(0, 40).Select(i => Answer("白云", $"guess {i}")));
+        Assert.Equal(isOutside ? 10 : 40, answers.Count(answer => answer == "密码错误"));
+        Assert.Equal(isOutside ? "密码错误次数太多，请10分钟后再试" : "", await Answer("白云", "her secret"));
+        Assert.Equal("", await Answer("乌云", "his secret"));
+    }
+
     [Fact]
     public void A_session_ends_with_the_next_login_and_with_time()
     {

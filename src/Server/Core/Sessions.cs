@@ -1,5 +1,6 @@
 using System.Collections.Concurrent;
 using System.Globalization;
+using System.Net;
 using System.Security.Cryptography;
 using System.Text;
 using Microsoft.Data.Sqlite;
@@ -24,14 +25,14 @@ internal sealed record LoginReply(string token, string uid, bool created, long s
 /// Who is who: an account belongs to whoever made it. The file keeps only hashes of secrets and tokens, so that reading it
 /// opens no account.
 /// </summary>
-internal sealed class Sessions(World world, Accounts accounts, Readers readers, Journal journal)
+internal sealed class Sessions(World world, Accounts accounts, Readers readers, Journal journal, LoginLimits limits)
 {
     private const int SaltBytes = 16;
 
     private readonly ConcurrentDictionary<string, Session> byToken = new();
     private readonly SemaphoreSlim hashing = new(Math.Max(1, Environment.ProcessorCount / 2));
 
-    public async Task<LoginReply> Login(LoginRequest request)
+    public async Task<LoginReply> Login(LoginRequest request, IPAddress from)
     {
         string name = request.name.Trim();
         Refusal.If(name.Length is 0 or > 64 || name.Any(char.IsControl), "用户名不正确");
@@ -40,10 +41,18 @@ internal sealed class Sessions(World world, Accounts accounts, Readers readers, 
         var known = Find(name);
         if (known == null)
         {
+            limits.NewAccount(from);
             created = await Create(name, request.secret);
             known = Find(name)!;
         }
-        if (!created) Refusal.If(!await Matches(known.Value, request.secret), "密码错误");
+        if (!created)
+        {
+            // Asked again afterwards, because many guesses may be on their way at once.
+            limits.Guess(from, name, isWrong: false);
+            bool isWrong = !await Matches(known.Value, request.secret);
+            limits.Guess(from, name, isWrong);
+            Refusal.If(isWrong, "密码错误");
+        }
 
         string token = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(32));
         var session = new Session(known.Value.Id, name, Hash(token)) { Until = world.Clock.Now + (long)world.Settings.SessionLife.TotalMilliseconds };

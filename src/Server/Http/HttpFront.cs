@@ -69,7 +69,7 @@ internal sealed class HttpFront(World world, Sessions sessions, Accounts account
         try
         {
             var request = Call.Read<LoginRequest>(body.AsSpan(0, length));
-            await Send(http, 200, JsonSerializer.SerializeToUtf8Bytes(await sessions.Login(request), Json.Options));
+            await Send(http, 200, JsonSerializer.SerializeToUtf8Bytes(await sessions.Login(request, http.Connection.RemoteIpAddress!), Json.Options));
         }
         catch (Refusal e)
         {
