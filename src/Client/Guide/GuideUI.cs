@@ -13,7 +13,7 @@ public partial class GuideUI
     private const float WidestHole = 160, HoleMargin = 100, WidestRing = 280, HandReach = 120, TipGap = 30, TipMargin = 200;
     private const float WidestSign = 200, SignMargin = 24;
     private const float TallestTip = 170, TipPadding = 84;
-    private const float LightShade = .6f;
+    private const float LightShade = .6f, RewardShade = .2f;
 
     /// <summary>Longer than any flight of the camera.</summary>
     private const double LostSeconds = 5;
@@ -41,8 +41,9 @@ public partial class GuideUI
         m_isForced.SelectedPage = info.isForced ? "YES" : "NO";
         m_tipStatus.SelectedPage = $"{(info.message.Length == 0 ? GuideTipStatus.None : info.tipStatus)}";
         SayInTip(info.message);
-        // Steps without words mostly come right after a reward, which the shade must not hide.
-        m_maskNode.alpha = info.message.Length == 0 ? LightShade : 1;
+        // Steps without words mostly come right after a reward, which the shade must not hide, least of all while it is shown.
+        bool isReward = UIMgr.Ins.isOpen<MapRewardUI>() || UIMgr.Ins.isOpen<SummonResult>();
+        m_maskNode.alpha = info.message.Length > 0 ? 1 : isReward ? RewardShade : LightShade;
         info.button?.TouchStarted.Add(HoldStill);
         info.button?.WheelTurned.Add(HoldStill);
         if (info.type == GuideType.Move) CreateMoveGuide(info.movePosition);
