@@ -22,7 +22,8 @@ public sealed class Leaderboards : Module
     private List<RankTypeInfo> All(Player player) =>
     [
         .. from board in Enumerable.Range(Board.Power, Board.LastCamp)
-           from leader in Best(board).Take(1)
+           let leader = World.People.Values.MinBy(card => Standing(board, card))
+           where leader != null && Score(board, leader) > 0
            select new RankTypeInfo { id = board, name = Board.NameOf(board), topPlayer = Row(board, leader, 1) },
     ];
 
@@ -33,13 +34,8 @@ public sealed class Leaderboards : Module
         Refusal.If(board is < Board.Power or > Board.StageRace, "没有这个排行榜");
         if (board is Board.SummonRace or Board.StageRace) return Races.Page(player, board);
 
-        var cards = Best(board);
-        int own = cards.FindIndex(card => card.id == player.Id);
-        var page = new RankInfos
-        {
-            playerInfo = Row(board, World.People[player.Uid], own + 1),
-            rankInfo = [.. cards.Take(Listed).Select((card, at) => Row(board, card, at + 1))],
-        };
+        var page = new RankInfos { rankInfo = [.. Best(board)] };
+        page.playerInfo = page.rankInfo.Find(row => row.uid == player.Uid) ?? Own(board, World.People[player.Uid]);
         var given = likes.Look();
         foreach (var row in page.rankInfo.Append(page.playerInfo)) given.Count(board, row, player);
         return page;
@@ -51,8 +47,7 @@ public sealed class Leaderboards : Module
         int board = request.leaderboardId;
         Refusal.If(board is < Board.Power or > Board.LastPhantom, "没有这个排行榜");
         player.NeedOpen(E_SYSTEM_TYPE.Rank);
-        var rows = Best(board).Take(Listed).Select((card, at) => Row(board, card, at + 1));
-        var row = rows.FirstOrDefault(row => row.uid == request.uid) ?? throw new Refusal("这位玩家不在榜上");
+        var row = Best(board).FirstOrDefault(row => row.uid == request.uid) ?? throw new Refusal("这位玩家不在榜上");
         return likes.Change(player, given =>
         {
             Refusal.If(!given.Of(board, row.uid).Add(player.Id), "已经点过赞了");
@@ -78,12 +73,19 @@ public sealed class Leaderboards : Module
         };
     }
 
+    // With very many players, finding the first ones takes a fraction of the time for sorting all.
+    private IEnumerable<RankPlayerInfo> Best(int board) =>
+        World.People.Values.Where(card => Score(board, card) > 0).OrderBy(card => Standing(board, card)).Take(Listed)
+            .Select((card, at) => Row(board, card, at + 1));
+
+    private RankPlayerInfo Own(int board, Card card)
+    {
+        var own = Standing(board, card);
+        return Row(board, card, Score(board, card) > 0 ? World.People.Values.Count(other => Standing(board, other).CompareTo(own) < 0) + 1 : 0);
+    }
+
     /// <summary>As in the races, an inhabitant lets a player with the same score go first.</summary>
-    private List<Card> Best(int board) =>
-    [
-        .. World.People.Values.Where(card => Score(board, card) > 0)
-            .OrderByDescending(card => Score(board, card)).ThenBy(card => card.invented).ThenBy(card => card.id),
-    ];
+    private static (long, bool, long) Standing(int board, Card card) => (-Score(board, card), card.invented, card.id);
 
     private static long Score(int board, Card card) => board switch
     {
