@@ -106,7 +106,7 @@ public sealed class GameProgram : IDisposable
     /// <summary>Ends the game after the present frame. May be called from any thread.</summary>
     public void Leave() => control.Quit();
 
-    /// <summary>Lets so much game time pass; in a window as much real time.</summary>
+    /// <summary>Lets so much time pass for the player.</summary>
     public void Pass(double ms)
     {
         Renew();
@@ -240,9 +240,10 @@ public sealed class GameProgram : IDisposable
 
     private bool PassInWindow(double ms, Func<bool> condition)
     {
-        double end = Host.Clock.RealTime + ms / 1000;
+        // On a machine that draws too slowly the game falls behind real time.
+        double end = Host.Clock.UnscaledTime + ms / 1000;
         bool isMet = false;
-        bool isOpen = window!.Run(Host, () => (isMet = Host.Run(condition)) || Host.Clock.RealTime >= end);
+        bool isOpen = window!.Run(Host, () => (isMet = Host.Run(condition)) || Host.Clock.UnscaledTime >= end);
         if (!isOpen && !control.WantsNew) IsOver = true;
         return isMet;
     }
