@@ -1,6 +1,7 @@
 using Main;
 using Toybox.Client;
 using Toybox.Config;
+using Toybox.UiKit;
 
 namespace Toybox.Tests;
 
@@ -13,7 +14,8 @@ public sealed class BoardTests : PlayerTest
     public void The_own_row_shows_the_stage_passed_and_moves_with_it()
     {
         Player.Stage(9);
-        Tap(OpenHub().m_rankBtn);
+        Tap(OpenHub().m_rankBtn, 2000);
+        Assert.Equal("taken", ((RankNode)UiPath.Find("RankUI.m_list[0].m_list[1]")).m_status.SelectedPage);
         Tap("RankUI.m_list[0].m_list[1]", 2000);
         Assert.Equal("1-8", Screen.m_selfRank.m_value.text);
         Assert.Equal(Screen.rankInfos.rankInfo.FindIndex(row => row.uid == Player.Uid) + 1, int.Parse(Screen.m_selfRank.m_title.text));

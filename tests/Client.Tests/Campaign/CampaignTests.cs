@@ -79,6 +79,9 @@ public sealed class CampaignTests : HubGame
         Game(static () => UIMgr.Ins.CloseView<AfkQuickUI>());
         Game(static () => UIMgr.Ins.OpenView<AfkQuickUI>());
         ExpectLeft("今日免费次数: 1", "2 3 3");
+        program.Pass(1_500);
+        Tap("AfkQuickUI.m_quickBtn");
+        program.Until(() => Game(static () => NetworkMgr.inst.checkAfkFreeCount() == 0), 5_000, "no dot for a claim that is used");
     }
 
     [Fact]
@@ -95,6 +98,7 @@ public sealed class CampaignTests : HubGame
         program.Until(() => !IsOpen<ccWindow>(), 40_000, "the connection");
         Tap("AfkInfoUI.m_rewardBtn");
         program.Until(IsOpen<AfkRewardUI>, 20_000, "the rewards");
+        program.Until(() => Game(static () => NetworkMgr.inst.checkAfkTime() < 60), 5_000, "an empty chest on the map");
         Assert.Empty(Game(() => program.Host.Log.Errors));
     }
 
