@@ -35,11 +35,15 @@ internal sealed partial class TableRules
         foreach (var place in cfg.rankingCfg.cfgData) Add(Event, place.Reward);
         foreach (var band in cfg.Tables.Rows<IntegralRewardInfo>())
             foreach (var line in band.dailyRewards.Concat(band.seasonRewards)) Entry(JJC, line.itemType, line.itemTypeId);
-        foreach (var (group, feature) in new[] { (1, E_SYSTEM_TYPE.Task), (4, Road), (5, Online) })
+        foreach (var (group, feature) in new[] { (TaskGroup.Screen, E_SYSTEM_TYPE.Task), (TaskGroup.GrowRoad, Road), (TaskGroup.Online, Online) })
             foreach (var task in cfg.taskCfg.getGroup(group) ?? []) Add(feature, task.Reward);
-        foreach (var (row, feature) in new[] { (11, E_SYSTEM_TYPE.Task), (13, E_SYSTEM_TYPE.Task), (101, HeroDelete), (206, JJC),
-            (212, Explore), (213, Explore) })
-            foreach (string box in cfg.globalParCfg[row].parameter.Split('|', ':').Where(UsefulStuff.isNotNullCfgValue))
+        foreach (var (row, feature) in new[]
+        {
+            (E_GLOBALPAR.任务_日常活跃度宝箱, E_SYSTEM_TYPE.Task), (E_GLOBALPAR.任务_周常活跃度宝箱, E_SYSTEM_TYPE.Task),
+            (E_GLOBALPAR.deleteReward, HeroDelete), (E_GLOBALPAR.竞技场赛季宝箱, JJC),
+            (E_GLOBALPAR.迷城战利品, Explore), (E_GLOBALPAR.迷城宝箱, Explore),
+        })
+            foreach (string box in cfg.globalParCfg[(int)row].parameter.Split('|', ':').Where(UsefulStuff.isNotNullCfgValue))
                 Box(feature, PubUtils.ToInt(box));
         foreach (var rune in cfg.runeInfoCfg.cfgData.Where(rune => UsefulStuff.isNotNullCfgValue(rune.mergeCost))) Entry(RuneMerge, 6, rune.id + 1);
 

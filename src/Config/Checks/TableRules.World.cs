@@ -1,63 +1,12 @@
+using static Toybox.Config.E_SYSTEM_TYPE;
+
 namespace Toybox.Config;
 
 internal sealed partial class TableRules
 {
-    private void Globals()
-    {
-        int[] whole = [1, 2, 3, 4, 5, 6, 7, 8, 9, 15, 16, 17, 102, 103, 108, 109, 110, 111, 112, 133, 134, 135, 142];
-        Needs(cfg.globalParCfg, "globalPar", "code reads it",
-            [.. whole, 10, 11, 12, 13, 14, 101, 104, 105, 106, 107, .. Enumerable.Range(113, 12), 141, .. Enumerable.Range(201, 15)]);
-
-        foreach (int id in whole) Check(id, "int");
-        foreach (int id in new[] { 10, 12, 14, 141 }) Check(id, "int|…");
-        foreach (int id in new[] { 11, 13 }) Check(id, "<rewardbox>|<rewardbox>|<rewardbox>|<rewardbox>|<rewardbox>");
-        foreach (int id in new[] { 201, 202, 203, 204, 206, 209, 212, 213 }) Check(id, "<rewardbox>|…");
-        foreach (int id in new[] { 205, 207, 208 }) Check(id, "int|…");
-        Check(210, "<GameBuffInfo>|…");
-        Check(211, "<enemy>|…");
-        Check(214, "<shopGroup.groupId>");
-        Check(215, "int:int:<enemydifficulty>|…");
-        Check(101, "<rewardbox>:<rewardbox>:<rewardbox>:<rewardbox>:<rewardbox>:<rewardbox>:<rewardbox>");
-        foreach (int id in new[] { 104, 105, 106, 107, 117, 118 }) Check(id, "<item>:int");
-        foreach (int id in new[] { 113, 114 }) Check(id, "int:int:int:int");
-        Check(119, "int:int:int:int:int:int");
-        Check(122, "num|num|num");
-        Check(123, "text|<item>:int|<item>:int");
-        Check(108, "<playerhead>");
-
-        int modes = (int)Enum.GetValues<E_BATTLE_STAGE>().Max();
-        Entries(14, '|', modes, limit => limit > 1, "limits of rounds, one for each number of E_BATTLE_STAGE");
-        Entries(141, '|', modes, flag => flag is 0 or 1, "flags, one for each number of E_BATTLE_STAGE: may its fights be skipped?");
-        Entries(204, '|', 6, _ => true, "boxes, one for each grade of errands");
-        Entries(205, '|', 6, fights => fights > 0, "numbers of fights, one for each chest");
-        Entries(206, '|', 6, _ => true, "boxes, one for each chest");
-        Entries(208, '|', 4, _ => true, "points, one for each box of the seven days");
-        Entries(209, '|', 4, _ => true, "boxes of the seven days");
-        if (Cell(211).Split('|').Length != Cell(212).Split('|').Length)
-            Bad("globalPar", 212, "parameter", Cell(212), "has not one box for each floor of the maze");
-        Entries(10, '|', 5, step => step > 0, "steps, one for each box");
-        Entries(12, '|', 5, step => step > 0, "steps, one for each box");
-        if (Cell(119).StartsWith("0:", StringComparison.Ordinal) is false && !Cell(119).StartsWith("1:", StringComparison.Ordinal))
-            Bad("globalPar", 119, "parameter", Cell(119), "must open the first layout from the start");
-        foreach (int id in new[] { 113, 114 })
-            if (UsefulStuff.toCfgInt(Cell(id), 0, ':') < Unpayable || UsefulStuff.toCfgInt(Cell(id), 3, ':') < Unpayable)
-                Bad("globalPar", id, "parameter", Cell(id), "must be unpayable for levels 0 and 3, or red dots light up for nothing");
-
-        string Cell(int id) => cfg.globalParCfg[id].parameter;
-
-        void Check(int id, string pattern)
-        {
-            if (cfg.globalParCfg.cfgDic.ContainsKey(id) && new CellPattern(pattern).Refuse(Cell(id), index) is { } reason)
-                Bad("globalPar", id, "parameter", Cell(id), reason);
-        }
-
-        void Entries(int id, char separator, int count, Func<int, bool> fits, string what)
-        {
-            string[] entries = Cell(id).Split(separator);
-            if (entries.Length != count || !entries.All(entry => int.TryParse(entry, out int value) && fits(value)))
-                Bad("globalPar", id, "parameter", Cell(id), $"are not {count} {what}");
-        }
-    }
+    /// <summary>Where the first minutes lead, in which no stage has been won yet.</summary>
+    private static readonly E_SYSTEM_TYPE[] TutorialNeeds =
+        [Story, StroyBattle, Afk, Summon, HighSummon, Hero, HeroGrowth, HeroUpgrade, HeroEquip, Inventory];
 
     private void Features()
     {
@@ -69,7 +18,7 @@ internal sealed partial class TableRules
                 Bad("system", feature.id, "openDesc", "", "is empty: a tap on the locked feature must say when it opens");
             if (feature.openType == 1 && index.Refuse("map", $"{feature.openValue}") is { } reason)
                 Bad("system", feature.id, "openValue", feature.openValue, reason);
-            if (feature.id is 1 or 2 or 3 or 10 or 12 or 120 or 121 or 122 or 124 or 182 && !cfg.CheckSystemOpen(feature.id, 1))
+            if (TutorialNeeds.Contains((E_SYSTEM_TYPE)feature.id) && !cfg.CheckSystemOpen(feature.id, 1))
                 Bad("system", feature.id, "openType", feature.openType, "is closed at stage 1, but the tutorial leads there");
         }
     }
@@ -110,26 +59,29 @@ internal sealed partial class TableRules
         foreach (var task in cfg.taskCfg.cfgData)
         {
             // Records are put into their lists by these numbers.
-            if ((task.groupId == 2) != (task.id / 100 == 4))
+            if ((task.groupId == TaskGroup.Milestones) != (task.id / 100 == 4))
                 Bad("task", task.id, "showui", task.groupId, "and the id must agree: stage milestones, and nothing else, have ids 400 to 499");
-            if ((task.groupId == 5) != (task.id / 100 == 7))
+            if ((task.groupId == TaskGroup.Online) != (task.id / 100 == 7))
                 Bad("task", task.id, "showui", task.groupId, "and the id must agree: online rewards, and nothing else, have ids 700 to 799");
             if (task.id >= 100_000) Bad("task", task.id, "id", task.id, "must be below 100000");
-            if (task.groupId == 2 && task.text.Length < 3)
+            if (task.groupId == TaskGroup.Milestones && task.text.Length < 3)
                 Bad("task", task.id, "text", task.text, "needs more than two characters: the first two are cut off");
             if (task.function > 0 && !FeatureWays.Exists(task.function))
                 Bad("task", task.id, "function", task.function, "has no way of its own: the go button would do nothing");
             if (task.previous > 0 && LeadsBack(task.id, id => cfg.taskCfg[id].previous))
                 Bad("task", task.id, "previous", task.previous, "leads back to this task");
         }
-        NeedsGroup(6, 30, "the calendar has 30 days");
-        NeedsGroup(7, 7, "the check-in has seven days");
+        NeedsGroup(TaskGroup.Calendar, 30, "the calendar has 30 days");
+        NeedsGroup(TaskGroup.Newcomer, 7, "the check-in has seven days");
         foreach (var day in cfg.taskCfg.getGroup(TaskGroup.Newcomer) ?? [])
             if (day.Reward?.Count > 2)
                 Bad("task", day.id, "reward", day.Reward.Count, "has more than the two gifts for which the check-in has places");
-        foreach (int group in new[] { 1, 2, 4, 5, 8, 9 })
+        foreach (int group in new[]
+        {
+            TaskGroup.Screen, TaskGroup.Milestones, TaskGroup.GrowRoad, TaskGroup.Online, TaskGroup.SummonRace, TaskGroup.UpStar,
+        })
             if (cfg.taskCfg.getGroup(group) is null) Bad("task", "-", "showui", group, "has no tasks");
-        foreach (var day in cfg.taskCfg.getGroup(6) ?? [])
+        foreach (var day in cfg.taskCfg.getGroup(TaskGroup.Calendar) ?? [])
             if (day.Reward is not [{ type: 1 or 3 }, ..])
                 Bad("task", day.id, "reward", "", "must begin with an item or a piece of equipment: the calendar shows its picture");
 
@@ -143,7 +95,7 @@ internal sealed partial class TableRules
 
     private void Races()
     {
-        foreach (int board in new[] { 13, 14 })
+        foreach (int board in new[] { Board.SummonRace, Board.StageRace })
         {
             int next = 1;
             foreach (var row in cfg.rankingCfg.getGroup(board) ?? [])
@@ -151,10 +103,11 @@ internal sealed partial class TableRules
                 if (row.Ranking[0] != next || row.Ranking[^1] < next)
                     Bad("rankingList", row.id, "ranking", string.Join('|', row.Ranking), $"doesn't go on with place {next}");
                 next = row.Ranking[^1] + 1;
-                if (board == 14 && index.Refuse("map", $"{row.parameter}") is { } reason)
+                if (board == Board.StageRace && index.Refuse("map", $"{row.parameter}") is { } reason)
                     Bad("rankingList", row.id, "parameter", row.parameter, reason);
             }
-            if (next <= 100) Bad("rankingList", "-", "ranking", next - 1, $"is the last place of board {board}; 100 are shown");
+            if (next <= Board.RacePlaces)
+                Bad("rankingList", "-", "ranking", next - 1, $"is the last place of board {board}; {Board.RacePlaces} are shown");
         }
     }
 

@@ -24,10 +24,8 @@ public static class SocialRules
     public const int SecondsBetweenMessages = 5;
     public const string TooManyFriends = "好友数量已到达上限", TooFast = "你发送的太快了";
 
-    private const int CoinsOfGiftRow = 142;
-
     /// <summary>The coins that one friend's gift brings.</summary>
-    public static int CoinsOfGift(CfgMgr tables) => PubUtils.ToInt(tables.globalParCfg[CoinsOfGiftRow].parameter);
+    public static int CoinsOfGift(CfgMgr tables) => tables.Numbers(E_GLOBALPAR.每次领取的友情币)[0];
 
     public static bool HasUnclaimed(this MailInfo mail) => mail.rewarded == 0 && mail.content.rewards.Count > 0;
 

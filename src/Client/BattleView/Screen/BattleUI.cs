@@ -172,7 +172,6 @@ public partial class BattleUI
 
     private void ShowSpeed() => m_speed.SelectedPage = BattleControl.TimeScale > 1 ? "1.5" : "1";
 
-    /// <summary>Global parameter 141 says for each mode whether its fights may be skipped.</summary>
     private static bool MaySkip => UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.BattleSkip)
-        && CfgMgr.inst.globalParCfg.getItem(141).parameter.Split('|').ElementAtOrDefault(Math.Max((int)StartMgr.inst.stage - 1, 1)) == "1";
+        && CfgMgr.inst.Numbers(E_GLOBALPAR.玩法战斗允许跳过).ElementAtOrDefault(Math.Max((int)StartMgr.inst.stage - 1, 1)) == 1;
 }
