@@ -132,7 +132,7 @@ public sealed partial class StartMgr
         Log.Error(e, "the way into a battle");
         UIMgr.Ins.CloseView<LoadingUI>();
         EndBattle();
-        // A mode without a tab of the hub opens its own screen after a fight. Here it can't, so the story page opens.
+        // A mode without a tab of the hub opens its own screen after a fight. Here it can't, so the trials open.
         if (getStageBackId() == 0) StartUI.Open(2);
         NetworkScreens.Ins.ShowToast("战场打不开，请稍后再试");
     }
