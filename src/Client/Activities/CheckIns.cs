@@ -84,7 +84,7 @@ public partial class NewbeeSevenUI
         }
         NewbeeDay[] cards = [m_card1, m_card2, m_card3, m_card4, m_card5, m_card6, m_card7];
         foreach (var (i, card) in cards.Index()) card.onClick.Set(() => claimBtnOnClick(i + 1));
-        // The last day's card is wide enough for names below the gifts themselves.
+        // The card of day 7 shows a name below each gift instead.
         foreach (var (card, row) in cards.SkipLast(1).Zip(Rows))
             card.m_gifts.text = string.Join('\n', (row.Reward ?? []).Select(static reward => Thing.Of(reward).Name));
     }

@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>Also the pages of the growth screen and of its rows.</summary>
+/// <summary>The values are also the page indexes of the growth screen and its rows.</summary>
 public enum GrowthType { levelGift, upstar }
 
 /// <summary>Gifts that a player level unlocks for sale, and rewards for heroes with many stars.</summary>

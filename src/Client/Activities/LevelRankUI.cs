@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The race of stages in a server's first week.</summary>
+/// <summary>The ranking race for story stages in a server's first week.</summary>
 public partial class LevelRankUI
 {
     private readonly Race race = new(Board.StageRace);

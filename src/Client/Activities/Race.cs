@@ -2,7 +2,7 @@ using Main;
 
 namespace Toybox.Client;
 
-/// <summary>The elements that show somebody in a race.</summary>
+/// <summary>The elements that show one player in a race.</summary>
 public readonly record struct RunnerParts(UiText Place, headIcon Head, UiText Name, UiText Power, UiText Score);
 
 /// <summary>A row of a race's list.</summary>
@@ -12,7 +12,7 @@ public interface IRacePlace
     (Controller Status, PlaceMedal Medal, UiText Condition, Transition Entrance) Parts { get; }
 }
 
-/// <summary>What the screens of the two races have in common: the clock, the hundred places, the own place and its prize.</summary>
+/// <summary>What the screens of the two races share: the countdown, the hundred places, the player's own place and its prize.</summary>
 public sealed class Race(int board)
 {
     /// <summary>The races that the player has looked at in this run.</summary>
@@ -30,7 +30,7 @@ public sealed class Race(int board)
 
     public static bool WasSeen(int board) => GameContext.Current.Get<Visits>().Boards.Contains(board);
 
-    /// <summary>The time is null in the last minute, which keeps its text.</summary>
+    /// <summary>Time is null in the last minute; the caller then keeps the previous text.</summary>
     public static (string Title, string? Time) Countdown(long sinceOpening)
     {
         bool isOver = sinceOpening > Board.RaceMs;
@@ -69,7 +69,7 @@ public sealed class Race(int board)
         RedDots.Changed();
     }
 
-    /// <summary>Shows the page that is known, and again when a fresh one has come.</summary>
+    /// <summary>Shows the cached page now, and again when a newer one arrives.</summary>
     public void Follow(UiComponent screen, Action show)
     {
         NetworkRank.inst.OnRefreshRankInfoNode.On(screen, fresh =>
@@ -97,7 +97,7 @@ public sealed class Race(int board)
         foreach (var controller in onRank) controller.SelectedPage = own.uid.Length > 0 ? "YES" : "NO";
         place.text = runner.Place.text = $"{own.rank}";
         ShowRunner(runner, own);
-        // Without a place it says where the player stands now.
+        // A player without a place sees the stage he has reached instead of a score.
         if (own.uid.Length == 0 && board == Board.StageRace) runner.Score.text = CfgMgr.inst.mapCfg.getItem(net.m_HttpAfkCheck!.stageId).num;
         var curRankInfo = PrizeOf(own.rank) ?? rankingInfoList.FirstOrDefault();
         rewards.Show<ItemCell2, rewardItem>(curRankInfo?.Reward ?? [], RankRewardNode.ShowPrize);

@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The race of summons in a server's first week: its tasks, and its board.</summary>
+/// <summary>The summoning race in a server's first week: its tasks and its leaderboard.</summary>
 public partial class SoulCallUI
 {
     public List<SummonTaskNode> taskNodes = [];

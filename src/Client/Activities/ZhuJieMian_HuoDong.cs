@@ -4,7 +4,7 @@ using Toybox.Client;
 
 namespace Shop;
 
-/// <summary>The panel that leads to all activities. It reads caches only, and stays open under what it opens.</summary>
+/// <summary>The panel with buttons to all activities. It reads only cached data, and stays open below the screens it opens.</summary>
 public partial class ZhuJieMian_HuoDong
 {
     private const int PollMs = 1000, ClickMs = 1000;
@@ -27,7 +27,7 @@ public partial class ZhuJieMian_HuoDong
     [Feature(E_SYSTEM_TYPE.Event)]
     public static void Open(E_SYSTEM_TYPE _)
     {
-        // A jump may come from one of its own activities.
+        // The jump may come from an activity opened here, so close that first.
         ViewWindowExt.HideWindows();
         var panel = CreateInstance();
         panel.ShowAsWin().CoverCanvas();
@@ -61,7 +61,7 @@ public partial class ZhuJieMian_HuoDong
         layout();
     }
 
-    /// <summary>The visible buttons stand in two columns, in the middle of the room below the title.</summary>
+    /// <summary>Places the visible buttons in two columns, centred in the space below the title.</summary>
     public void layout()
     {
         var buttons = doors.Select(static door => door.Button).Where(static button => button.visible).ToList();

@@ -3,8 +3,8 @@ using Main;
 namespace Toybox.Client;
 
 /// <summary>
-/// The road of every mode beyond the story: its screen, the formation screen, the fight, the report, the result, and back. The game
-/// finds the class by itself; <c>StuffBattle</c> is the one to copy.
+/// The flow shared by all battle modes except the story: the mode's screen, the formation screen, the fight, the report,
+/// the result, and back. Subclasses are found automatically; use <c>StuffBattle</c> as the template for a new one.
 /// </summary>
 public abstract class ChallengeBattle : BattleMode, IBattleKey, IBattleOutcome
 {
@@ -12,16 +12,16 @@ public abstract class ChallengeBattle : BattleMode, IBattleKey, IBattleOutcome
 
     public virtual E_BATTLE_STAGE LineUpKey => Stage;
 
-    /// <summary>Stands over the formation screen.</summary>
+    /// <summary>The title of the formation screen.</summary>
     public abstract string Title { get; }
 
-    /// <summary>The hero row of the enemy who has a health bar across the screen; 0 for none.</summary>
+    /// <summary>The hero id of the enemy that gets the wide boss health bar; 0 for none.</summary>
     public virtual int BossId => 0;
 
     /// <summary>The one instance of a mode: <c>ChallengeBattle.Of&lt;StuffBattle&gt;().Enter(row.scence)</c>.</summary>
     public static T Of<T>() where T : ChallengeBattle => BattleModes.Ins.All.OfType<T>().Single();
 
-    /// <summary>Closes all screens and puts the player before the enemy. False, with a message, when there is none.</summary>
+    /// <summary>Closes all screens and loads the battlefield. Returns false, with a message, when there are no enemies.</summary>
     public bool Enter(string scene)
     {
         if (StartMgr.inst.IsLoadingBattle || !CanStart()) return false;
@@ -30,7 +30,7 @@ public abstract class ChallengeBattle : BattleMode, IBattleKey, IBattleOutcome
         return true;
     }
 
-    /// <summary>A fight against nobody would be won at once, and reported.</summary>
+    /// <summary>Without enemies, the fight would be won immediately and reported as a victory.</summary>
     public bool CanStart()
     {
         if (HasEnemies(Enemies())) return true;
@@ -38,13 +38,13 @@ public abstract class ChallengeBattle : BattleMode, IBattleKey, IBattleOutcome
         return false;
     }
 
-    /// <summary>The formation screen has opened.</summary>
+    /// <summary>Called when the formation screen has opened.</summary>
     public virtual void OnReady() { }
 
-    /// <summary>Asks the server, where it must know of a fight beforehand. False, with a message, keeps the player before the field.</summary>
+    /// <summary>For modes that must ask the server before a fight. Returning false, with a message, keeps the player on the formation screen.</summary>
     public virtual Task<bool> MayBegin() => Task.FromResult(true);
 
-    /// <summary>What the result screen says: true, false, or nothing where only damage counts.</summary>
+    /// <summary>The result to show: true for a victory, false for a defeat, null in modes where only damage counts.</summary>
     public virtual bool? IsWon(FightResult result) => result.IsWin;
 
     public sealed override async Task Report(FightResult result, Task closing)
@@ -54,7 +54,7 @@ public abstract class ChallengeBattle : BattleMode, IBattleKey, IBattleOutcome
         ShowResult(IsWon(result));
     }
 
-    /// <summary>Shows what was won without a fight, over the mode's screen.</summary>
+    /// <summary>Shows the rewards of a sweep, which has no fight, above the mode's screen.</summary>
     public void ShowSweep(BattleOutcome swept)
     {
         outcome = swept with { IsSweep = true };
@@ -69,21 +69,19 @@ public abstract class ChallengeBattle : BattleMode, IBattleKey, IBattleOutcome
         return taken;
     }
 
-    /// <summary>Every way off the field ends here: the formation screen's return, the result, and giving up on a report.</summary>
+    /// <summary>Every way to leave the battlefield calls this: the formation screen's back button, the result screen, and giving up a failed report.</summary>
     public virtual void Leave(bool isLedElsewhere) => StartMgr.inst.EndBattle(isLedElsewhere ? null : OnEndBattle);
 
-    /// <summary>
-    /// Tells the server how the fight went. Nothing when it was refused or not answered: the player then sends it again, or leaves.
-    /// </summary>
+    /// <summary>Reports the fight to the server. Returns null when the server refused or didn't answer: the player can then retry or leave.</summary>
     protected abstract Task<BattleOutcome?> Send(FightResult result);
 
-    /// <summary>The battlefield is gone: opens the mode's screen again. The hub is closed.</summary>
+    /// <summary>Opens the mode's screen again, after the battlefield is unloaded. The hub is closed.</summary>
     protected abstract void OnEndBattle();
 
-    /// <summary>A result screen of a mode's own calls <see cref="Leave"/> when it is confirmed.</summary>
+    /// <summary>Opens the result screen. A mode's own result screen must call <see cref="Leave"/> when it is confirmed.</summary>
     protected virtual void ShowResult(bool? isWon) => UIMgr.Ins.OpenView<MapRewardUI>(view => view.onOpened(isWon));
 
-    /// <summary>The word in the ids of analytics events.</summary>
+    /// <summary>The word for the result in the ids of analytics events.</summary>
     protected static string WinOrLose(FightResult result) => result.IsWin ? "win" : "lose";
 }
 

@@ -2,7 +2,7 @@ using Main;
 
 namespace Toybox.Client;
 
-// The way into a battle and out of it.
+// Entering and leaving a battle.
 public sealed partial class StartMgr
 {
     /// <summary>The mode whose fight is prepared, fought or shown.</summary>
@@ -11,7 +11,7 @@ public sealed partial class StartMgr
     /// <summary>The mode whose line-up is edited, when a battlefield is only opened for that.</summary>
     public E_BATTLE_STAGE enterFromStage = E_BATTLE_STAGE.Story;
 
-    /// <summary>Opens the screen from which the formation editor was entered; nothing for the hub.</summary>
+    /// <summary>Opens the screen from which the formation editor was entered; null for the hub.</summary>
     public Action? BackFromEditor;
 
     public ActionHandler onBattleLoaded = ActionHandler.Create();
@@ -23,7 +23,7 @@ public sealed partial class StartMgr
 
     public bool IsLoadingBattle { get; private set; }
 
-    /// <summary>Opens a battlefield and takes the step into it: the formation screen when none is given.</summary>
+    /// <summary>Loads a battlefield and then calls <paramref name="next"/>; without it, the formation screen opens.</summary>
     public void LoadBattleScene(string sceneKey, E_BATTLE_STAGE stage, Action? next = null)
     {
         // The player has tapped again while the battlefield is loading.
@@ -42,14 +42,14 @@ public sealed partial class StartMgr
         OnBattleLoaded(battleLoader).Forget("the way into a battle");
     }
 
-    /// <summary>The game stands still for a moment, so the loading screen comes first.</summary>
+    /// <summary>Freeing memory freezes the game for a moment, so wait until the loading screen is visible.</summary>
     private static async Task FreeMemoryUnseen()
     {
         await GameTask.Delay(50);
         GameContext.Current.Get<ProgramControl>().FreeMemory();
     }
 
-    /// <summary>Puts the player before the enemy, to arrange the line-up.</summary>
+    /// <summary>Opens the formation screen, with the enemies in view.</summary>
     public void enterReady() => EnterWith(() => UIMgr.Ins.OpenView<ReadyUI>(ready => ready.onOpened(stage)));
 
     /// <summary>Opens the formation editor on the empty field.</summary>
@@ -71,17 +71,17 @@ public sealed partial class StartMgr
         if (!GameManager.isTest) Fog.Current.Enabled = true;
     }
 
-    /// <summary>Off the field without a result, in the way of the mode.</summary>
+    /// <summary>Leaves the battlefield without a result, in the way that the mode defines.</summary>
     public void LeaveFight()
     {
         if (BattleModes.Ins.Find(stage) is IBattleOutcome mode) mode.Leave(isLedElsewhere: false);
         else EndBattle();
     }
 
-    /// <summary>Back to the part of the hub from which the battle was entered.</summary>
+    /// <summary>Returns to the part of the hub from which the battle was entered.</summary>
     public void EndBattle() => EndBattle(null);
 
-    /// <param name="openScreen">Opens what comes in place of the hub.</param>
+    /// <param name="openScreen">Opens the screen that replaces the hub.</param>
     public void EndBattle(Action? openScreen)
     {
         LeaveBattlefield();
@@ -92,7 +92,7 @@ public sealed partial class StartMgr
         SoundManager.inst.Play(_eSoundLayer.Background, "main_bgm");
     }
 
-    /// <summary>The tab of the hub that belongs to the mode; 0 where the mode's own screens go on.</summary>
+    /// <summary>The hub tab that belongs to the mode; 0 for modes that return to a screen of their own.</summary>
     public int getStageBackId() => stage switch
     {
         E_BATTLE_STAGE.None => 1,
@@ -102,7 +102,7 @@ public sealed partial class StartMgr
         _ => 2,
     };
 
-    /// <summary>An object at the top of the battlefield.</summary>
+    /// <summary>Finds a root object of the battlefield's scene.</summary>
     public SceneObject? FindBattleNode(string name) => battleScene?.FindRoot(name);
 
     private float OnGetBattleProgress() => battleLoader!.Progress;

@@ -12,8 +12,8 @@ public sealed class StoryBattle : BattleMode, IBattleKey
     public string Title => "第" + Reached.num + "关";
 
     /// <summary>
-    /// The stage of the latest fight. When the answer to a report is lost, the player may stand at the next stage before he sends
-    /// it again.
+    /// The stage of the latest fight. When the reply to a report is lost, the
+    /// player may already be at the next stage when he sends the report again.
     /// </summary>
     public static MapCfg Fought => (BattleModes.Ins.Find(E_BATTLE_STAGE.Story) as StoryBattle)?.onField ?? Reached;
 
@@ -26,7 +26,7 @@ public sealed class StoryBattle : BattleMode, IBattleKey
         int fought = Fought.id;
         if (!await NetworkMgr.inst.finishStage(result.IsWin, fought, closing)) throw new InvalidOperationException("The server has not taken it.");
         TrakMgr.inst.traceEvent(result.IsWin ? "war_win_ui" : "war_lose_ui", $"{fought}");
-        // Nobody waits for this: the result is on the screen, and the hub reads the idle time again.
+        // Not awaited: the result is already on the screen, and the hub reads the idle time again.
         if (result.IsWin) NetworkMgr.inst.RefreshAfk().Forget("the idle time after a fight");
     }
 }

@@ -1,6 +1,6 @@
 namespace Toybox.Client;
 
-/// <summary>The last good copy of the leaderboards. Nothing is pushed: a screen asks when it opens, and redraws when it is told.</summary>
+/// <summary>Caches the leaderboards. The server pushes no changes: a screen requests them when it opens, and redraws when they arrive.</summary>
 public sealed class NetworkRank : IStartService
 {
     public readonly Dictionary<int, RankTypeInfo> rankTypeInfos = [];
@@ -9,7 +9,7 @@ public sealed class NetworkRank : IStartService
     /// <summary>Called when the leaders of the boards have come.</summary>
     public readonly ActionHandler onRefreshRankNode = new();
 
-    /// <summary>Called with the board whose page has come.</summary>
+    /// <summary>Called with the id of the board whose page has arrived.</summary>
     public readonly ActionHandler<int> OnRefreshRankInfoNode = new();
 
     public static NetworkRank inst => GameContext.Current.Get<NetworkRank>();
@@ -36,7 +36,7 @@ public sealed class NetworkRank : IStartService
         OnRefreshRankInfoNode.Invoke(rankId);
     }, failure: "获取指定排行榜列表错误,code:{0},msg:");
 
-    /// <summary>Changes the cached row in place, and tells nobody.</summary>
+    /// <summary>Updates the cached row in place, without notifying any screen.</summary>
     public async Task<bool> DoLike(int rankId, string uId)
     {
         var liked = await Requests.Obtain<RankPlayerInfo>("leaderboard.Like", new RankId(rankId, uId),

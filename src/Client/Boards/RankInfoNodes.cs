@@ -5,7 +5,7 @@ namespace Main;
 /// <summary>How the rows of a board are drawn; also the pages of their controller.</summary>
 public enum RankType { CE, Main, Endless, Camp, Phantom }
 
-/// <summary>What a row of a board says.</summary>
+/// <summary>The texts of a row on a board.</summary>
 public sealed record BoardRow(string Name, int Level, string Value)
 {
     public const string Unranked = "未上榜";
@@ -21,7 +21,7 @@ public sealed record BoardRow(string Name, int Level, string Value)
     public void Show(UiText name, UiText level, UiText value) => (name.text, level.text, value.text) = (Name, $"{Level}", Value);
 }
 
-/// <summary>A step of the podium.</summary>
+/// <summary>One of the top three places.</summary>
 public partial class RankInfoNode
 {
     public int rankId;

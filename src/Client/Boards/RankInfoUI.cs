@@ -7,14 +7,14 @@ public partial class RankInfoUI
 {
     private const double RowSeconds = .05, OwnRowSeconds = 1.5;
 
-    /// <summary>From left to right: the row that stands there, and when it appears.</summary>
+    /// <summary>The podium from left to right: the row that is shown there, and when it appears.</summary>
     private static readonly (int Row, double Delay)[] Podium = [(1, .6), (0, .3), (2, .9)];
 
     public RankType rankType;
     public int rankId;
     public RankInfos rankInfos = new();
 
-    /// <summary>True leads to the tiles when this screen closes.</summary>
+    /// <summary>When true, closing this screen opens the overview of all boards.</summary>
     public bool isTotalRank;
 
     public static RankInfoUI Open(int board) => UIMgr.Ins.OpenView<RankInfoUI>(view => view.onOpened(board));

@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>What the places of a race win.</summary>
+/// <summary>The prizes for the places of a race.</summary>
 public partial class RankRewardUI
 {
     public List<RankListReward> rewardsInfos = [];

@@ -46,7 +46,7 @@ public static class RankTiles
             NetworkRank.inst.onRefreshRankNode.On(tile, tile.Init);
         }
 
-        /// <summary>Shows the board's leader and gives his row; null hides him.</summary>
+        /// <summary>Shows the board's leader and returns his row. Without one, hides the elements and returns null.</summary>
         internal RankPlayerInfo? ShowLeader(headIcon head, UiText name, UiObject box)
         {
             var leader = NetworkRank.inst.GetRankInfo(tile.rankId)?.topPlayer;
@@ -75,7 +75,7 @@ public partial class RankNode : IRankTile
     }
 }
 
-/// <summary>The tile of a camp, on which the leader's hero stands.</summary>
+/// <summary>The tile of a camp, with the leader's hero.</summary>
 public partial class RankNode2 : IRankTile
 {
     Transition IRankTile.Entrance => m_show;

@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>What the heroes have gathered while they rested, and the way to take it.</summary>
+/// <summary>Shows the idle rewards collected so far, and lets the player claim them.</summary>
 public partial class AfkInfoUI
 {
     private const double FreshSeconds = 2;
@@ -27,7 +27,7 @@ public partial class AfkInfoUI
         CheckGuide();
     }
 
-    /// <summary>Meanwhile, on the meadow.</summary>
+    /// <summary>Shows the small idle fight on the meadow.</summary>
     private void ShowFight()
     {
         if (m_idleFight.View != null) return;
@@ -50,7 +50,7 @@ public partial class AfkInfoUI
         int seconds = checkInfo.duration + (int)(now - checkInfo.receiveTime);
         bool isFull = seconds >= checkInfo.maxHangOnTime;
         m_afkTimeText.text = isFull ? TimeText(checkInfo.maxHangOnTime) + "（满了）" : TimeText(seconds);
-        // The server counts whole minutes.
+        // The server adds rewards once a minute.
         if (seconds % 60 == 0 && !refreshing && now - askedAt > FreshSeconds) refreshInfo().Forget("the idle rewards");
     }
 

@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>Two hours of yields at once, a few times a day.</summary>
+/// <summary>Claims the idle rewards of two hours at once, a few times a day.</summary>
 public partial class AfkQuickUI : ICostlyDialog
 {
     private const int Minutes = 120;

@@ -2,12 +2,12 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The yields of a minute before and after a victory.</summary>
+/// <summary>Compares the idle rewards per minute before and after a victory.</summary>
 public partial class AfkRewardShow
 {
     private const float BelowYields = 38;
 
-    /// <summary>False when nothing has risen.</summary>
+    /// <summary>Returns false when no reward has increased.</summary>
     public bool Init()
     {
         var now = CfgMgr.inst.mapCfg.getItem(NetworkMgr.inst.m_HttpAfkCheck!.stageId);

@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>What a claim of idle rewards has brought. Opened with true after a quick claim.</summary>
+/// <summary>Shows the idle rewards that were just claimed. Opened with true after a quick claim.</summary>
 public partial class AfkRewardUI
 {
     private const int QuickSeconds = 7200;

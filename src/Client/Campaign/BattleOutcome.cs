@@ -9,20 +9,20 @@ public sealed record BattleOutcome(List<HttpResultItem> rewards)
     /// <summary>Floor of the tower or level of the realm.</summary>
     public int Level { get; init; }
 
-    /// <summary>Against the world's boss.</summary>
+    /// <summary>The damage dealt to the world boss.</summary>
     public float Damage { get; init; }
     public bool IsKiller { get; init; }
 
-    /// <summary>No battlefield was entered, so none is left.</summary>
+    /// <summary>The rewards came without a fight, so there is no battlefield to leave.</summary>
     public bool IsSweep { get; init; }
 }
 
 /// <summary>A mode whose fights end with the common result screen implements this beside <see cref="BattleMode"/>.</summary>
 public interface IBattleOutcome
 {
-    /// <summary>Asked once, when the result opens.</summary>
+    /// <summary>Called once, when the result screen opens.</summary>
     BattleOutcome TakeOutcome();
 
-    /// <summary>The player goes on from the result. The tower stays for its next floor, unless he is led elsewhere.</summary>
+    /// <summary>Called when the player closes the result. The tower continues with its next floor, unless another screen is opened instead.</summary>
     void Leave(bool isLedElsewhere) => StartMgr.inst.EndBattle();
 }

@@ -40,7 +40,7 @@ public partial class CityTitleUI
         }
         globe.curCity = here;
         bool isNew = globe.cityInfos is { } shown && shown.chapter != chapter;
-        // The way to a new chapter ends with its city.
+        // The city of a new chapter appears only after the globe's animation.
         m_status.SelectedPage = isNew ? "Unlock" : NetworkMgr.inst.m_HttpAfkCheck!.finished ? "Passed" : "Attack";
         ShowCity(!isNew);
         globe.CheckCityInfos(chapter).Forget("the chapter on the globe");
@@ -49,7 +49,7 @@ public partial class CityTitleUI
     public void ShowCity(bool shown)
     {
         if (!littleCity.IsGone()) littleCity.Active = shown;
-        // A city without a model has a place that shines.
+        // A city without a model has a glowing spot instead.
         else if (globe!.effNodes.GetValueOrDefault(chapter) is { IsDestroyed: false } place) place.Active = shown;
     }
 
@@ -69,7 +69,7 @@ public partial class CityTitleUI
         alpha *= Math.Clamp((Parent.height - foot - at.Y) / FootFade, 0, 1);
     }
 
-    /// <summary>The name lights up: here the player fights now.</summary>
+    /// <summary>Plays a light effect on the name of the player's current chapter.</summary>
     public async Task SettTitleEffect()
     {
         var light = await ResourceManager.inst.instantiateObject("Eff_UISphereBurst3");

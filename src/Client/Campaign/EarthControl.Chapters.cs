@@ -5,15 +5,15 @@ namespace Toybox.Client;
 /// <summary>The chapter that the globe has shown last.</summary>
 public sealed record CityInfos(int chapter, int cityIndex);
 
-// Chapters on the globe: their names, and the way to a new one.
+// The chapters on the globe: their names, and the animation that leads to a new one.
 public sealed partial class EarthControl
 {
     private const double TurnMs = 2000, BurstMs = 300, BurstSeconds = 3;
 
-    /// <summary>Degrees for a pixel of the player's finger.</summary>
+    /// <summary>Degrees of rotation for each pixel that the finger moves.</summary>
     public float rotateRatio = .075f;
 
-    /// <summary>Up to this angle from the middle of the view the names are fully seen.</summary>
+    /// <summary>Names within this angle of the view's centre are fully visible.</summary>
     public float titleShowAngle = 30;
 
     /// <summary>The stage that the player has reached.</summary>
@@ -22,7 +22,7 @@ public sealed partial class EarthControl
     public CityInfos? cityInfos;
     public readonly Dictionary<int, CityTitleUI> titleNodes = [];
 
-    /// <summary>A name for each city; the caller puts them on the screen.</summary>
+    /// <summary>Creates a name label for each city; the caller adds them to the screen.</summary>
     public List<CityTitleUI> CreateCityTitle()
     {
         titleNodes.Clear();
@@ -40,7 +40,10 @@ public sealed partial class EarthControl
         foreach (var title in titleNodes.Values) title.OnUpdateTitle();
     }
 
-    /// <summary>Marks the chapter on the way through the cities. A new one is travelled to, and opens with a burst.</summary>
+    /// <summary>
+    /// Marks the player's chapter on the path through the cities. For a new
+    /// chapter, the globe turns to its city, which appears with a burst.
+    /// </summary>
     public async Task CheckCityInfos(int chapter)
     {
         var before = cityInfos;
@@ -53,7 +56,7 @@ public sealed partial class EarthControl
         var title = titleNodes.GetValueOrDefault(now.cityIndex);
         using var block = UiRoot.Ins.BlockTouches("the way to a new chapter");
         string way = $"MapTarget_{before.cityIndex}to{now.cityIndex}";
-        // Ways lead from each city to the next. Who has played elsewhere may come back several chapters later.
+        // Paths exist only from each city to the next. A player who also plays on another computer may be several chapters further.
         targetPathAni?.Play(targetPathAni.Has(way) ? way : $"MapTarget_{now.cityIndex}");
         CheckChapter(chapter, true);
         await GameTask.Delay(TurnMs);

@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>Tells a dialogue: a tap brings the next line.</summary>
+/// <summary>Shows a dialogue; a tap brings the next line.</summary>
 public partial class GuidePlotUI
 {
     private const int AboveAll = 110_000;

@@ -3,7 +3,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>Who waits on a boss stage, and what a victory may bring.</summary>
+/// <summary>Shows the enemies of a boss stage, and the possible rewards.</summary>
 public partial class MapInfoUI
 {
     public MapCfg m_cfg = new();

@@ -42,7 +42,7 @@ public partial class MapRewardUI
         }
         var next = UsefulStuff.toSystemCfg(feature);
         string prize = UsefulStuff.StrInColor($"【{next.name}】", "#FFFF00");
-        // It opens to players who stand at that stage, so what they have to win is the one before.
+        // openValue is the stage that the player must have reached, so the one to win is the stage before it.
         bool isJustWon = isWon && next.openValue - 1 == stage.id;
         m_storyGuideText.text = isJustWon ? prize + "已解锁" : $"通关{CfgMgr.inst.mapCfg.getItem(next.openValue - 1).num}即可解锁{prize}";
     }
@@ -57,7 +57,7 @@ public partial class MapRewardUI
 
     private static void Show(long number, UiText value, UiText unit)
     {
-        // "0.89万" says less than "8902", in more room.
+        // "8902" is shorter and more exact than "0.89万".
         string?[] parts = number < 10_000 ? [$"{number}", ""] : PubUtils.SimplifyNum(number);
         (value.text, unit.text) = (parts[0] ?? "", parts[1] ?? "");
     }

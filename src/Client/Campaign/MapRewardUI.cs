@@ -3,8 +3,8 @@ using Toybox.Client;
 namespace Main;
 
 /// <summary>
-/// How a fight or a sweep went, for all modes but the arena. Opened with true after a victory, false after a defeat, and without
-/// a value where only damage counts.
+/// The result of a fight or a sweep, for all modes except the arena. Opened with
+/// true after a victory, false after a defeat, and null where only damage counts.
 /// </summary>
 public partial class MapRewardUI
 {
@@ -40,7 +40,7 @@ public partial class MapRewardUI
 
     public void refresh() => m_headIcon.m_userLvText.text = $"{NetworkMgr.inst.UserLv}";
 
-    /// <summary>What the rewards add to the player's own experience.</summary>
+    /// <summary>The player experience that the rewards contain.</summary>
     public static int ExperienceIn(IEnumerable<HttpResultItem> rewards) =>
         (int)(rewards.FirstOrDefault(static line => line is { itemType: (int)rewardItem.RewardType.道具1, itemTypeId: E_ITEM_EASY.playerExp })?.count
             ?? 0);
@@ -67,7 +67,7 @@ public partial class MapRewardUI
         {
             cell.alpha = 0;
             cell.AnimateAlpha(1, .3).After(delay);
-            // A rare thing holds the others back a little.
+            // After a rare item, the next ones wait a little longer.
             delay += cell.m_quaState.selectedIndex < RareQuality ? .1 : .3;
         }
     }

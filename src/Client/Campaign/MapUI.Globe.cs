@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-// The globe behind the page: names over its cities, and the player's hand that turns it.
+// The globe behind the page: the names of its cities, and turning it by touch.
 public partial class MapUI
 {
     private const double InertiaSeconds = .7;
@@ -15,7 +15,7 @@ public partial class MapUI
 
     private static EarthControl? Earth => StartMgr.inst.earthControl is { IsReleased: false } globe ? globe : null;
 
-    /// <summary>Turns to the chapter of the present stage. While the globe is still on its way, it is done as soon as it's there.</summary>
+    /// <summary>Turns to the chapter of the current stage. While the globe is still loading, this waits until it is there.</summary>
     private void ShowGlobe()
     {
         isAwaited = Earth == null;
@@ -46,7 +46,7 @@ public partial class MapUI
 
     private void TurnTo(int chapter)
     {
-        // What is left of a swing would pull against the turn.
+        // The remaining momentum of a swipe would work against the rotation.
         KillInertance();
         Earth?.CheckChapter(chapter, true);
     }
@@ -77,7 +77,7 @@ public partial class MapUI
         if (power > 0) inertance = Tween.Run(power, 0, InertiaSeconds, left => DoRotation(Direction * left)).With(Ease.QuadOut).Done(KillInertance);
     }
 
-    /// <summary>The ground follows the finger.</summary>
+    /// <summary>Turns the globe so that its surface follows the finger.</summary>
     private void DoRotation(Vector2 way)
     {
         if (Earth is { } globe) globe.DoRotation(way.X * globe.rotateRatio, -way.Y * globe.rotateRatio);

@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The story page of the hub: the next stage, what has gathered meanwhile, and the globe behind them.</summary>
+/// <summary>The story page of the hub: the next stage, the idle rewards, and the globe behind them.</summary>
 public partial class MapUI
 {
     private const int ManySeconds = 7200, FirstMinute = 60;
@@ -18,7 +18,7 @@ public partial class MapUI
 
     private bool IsOpenToPlayer => NetworkMgr.inst.UserLv >= cfg.lv_limit;
 
-    /// <summary>The last stage is won. It may be fought again, but nothing calls for that.</summary>
+    /// <summary>The last stage is won. The player can fight it again, but nothing reminds him to.</summary>
     private static bool IsOver => NetworkMgr.inst.m_HttpAfkCheck!.finished;
 
     public override void onStart()
@@ -39,7 +39,7 @@ public partial class MapUI
         m_touchNode.TouchEnded.Add(OnTouchEnd);
     }
 
-    /// <summary>The hub has opened.</summary>
+    /// <summary>Called when the hub has opened.</summary>
     public void initUI()
     {
         EventMgr.Ins.RemoveAll(this);
@@ -58,7 +58,7 @@ public partial class MapUI
         m_customButton.visible = m_customTips.visible = UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.Customs);
     }
 
-    /// <summary>The player has come to this page.</summary>
+    /// <summary>Called when the player comes to this page.</summary>
     public void InitCityTitle()
     {
         CheckMeakGuide();
@@ -78,7 +78,7 @@ public partial class MapUI
         showAfkReward().Forget("the new yields");
     }
 
-    /// <summary>How many victories are left to the next grand prize, the present stage counted.</summary>
+    /// <summary>Shows how many victories, including the current stage, are left until the next grand prize.</summary>
     public void UpdateLevelTitle()
     {
         if (IsOver)
@@ -107,13 +107,13 @@ public partial class MapUI
         m_afkQuickRed.visible = NetworkMgr.inst.checkAfkFreeCount() > 0;
     }
 
-    /// <summary>After a victory: what a minute of rest brings now. It waits until the player sees the page.</summary>
+    /// <summary>After a victory, shows the new idle rewards per minute, as soon as the player sees the page.</summary>
     public async Task showAfkReward()
     {
         m_rewardShow.visible = false;
         await GameTask.NextFrame();
         if (IsDisposed || !NetworkMgr.inst.enterNewStage || !IsSeen || IsOver) return;
-        // A new chapter is shown by the globe.
+        // For a new chapter, the globe plays its own animation instead.
         if (CfgMgr.inst.mapCfg.getItem(cfg.id - 1).chapter != m_cfg.chapter) return;
         NetworkMgr.inst.enterNewStage = false;
         if (!m_rewardShow.Init()) return;
@@ -141,7 +141,7 @@ public partial class MapUI
 
     private void HideYields() => m_rewardShow.visible = false;
 
-    /// <summary>What stands between the player and the fight.</summary>
+    /// <summary>Shows the player level that the next fight requires.</summary>
     private void ShowLimit()
     {
         m_needPlayerLv.text = $"{cfg.lv_limit}";

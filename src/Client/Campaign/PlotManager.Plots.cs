@@ -1,6 +1,6 @@
 namespace Toybox.Client;
 
-// What is said.
+// The texts of the dialogues.
 public sealed partial class PlotManager
 {
     public static readonly PlotInfo[] plotMessages =

@@ -4,10 +4,10 @@ namespace Toybox.Client;
 
 public enum PlotStatus { BattleStart = 0, BattleEnd = 1 }
 
-/// <summary>Which side a line comes from, who speaks, and what.</summary>
+/// <summary>One line of a dialogue: its side, its speaker and its text.</summary>
 public sealed record PlotLine(bool IsLeft, int Speaker, string text)
 {
-    /// <summary>Portraits look to the right, so whoever stands there is turned to look into the picture.</summary>
+    /// <summary>Portraits look to the right, so a speaker on the right side is mirrored.</summary>
     public bool IsMirrored => !IsLeft;
 }
 
@@ -22,10 +22,10 @@ public sealed partial class PlotManager
 {
     public static PlotManager inst => GameContext.Current.Get<PlotManager>();
 
-    /// <summary>What goes on when the dialogue on the screen ends.</summary>
+    /// <summary>Called when the current dialogue ends.</summary>
     public Action? callBack;
 
-    /// <summary>Tells the dialogue that belongs here, if there is one, and goes on.</summary>
+    /// <summary>Shows the dialogue for this moment, if there is one, and then calls back.</summary>
     public void CheckPlayPlot(int level, PlotStatus status, Action? callBack)
     {
         if (Array.Find(plotMessages, plot => plot.CheckIsShow(level, status)) is not { } plot)
@@ -40,7 +40,7 @@ public sealed partial class PlotManager
     public void OnFinishPlot() => callBack?.Invoke();
 }
 
-/// <summary>Lets the fights of the story wait for its dialogues.</summary>
+/// <summary>Makes the fights of the story wait for its dialogues.</summary>
 public sealed class StoryTeller : BattleStory
 {
     public override Task Play(E_BATTLE_STAGE stage, bool atEnd)

@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>Gold for the asking, a few times a day in three sizes.</summary>
+/// <summary>Gold in three sizes, a few times a day. The first is free, the others cost an item.</summary>
 public partial class RentUI
 {
     private const int Income = 122, Price = 123;

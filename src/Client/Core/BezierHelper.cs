@@ -1,12 +1,12 @@
 namespace Toybox.Client;
 
-/// <summary>Points and velocities on lines and curves, by repeated mixing. Some limit t to 0 and 1, as noted.</summary>
+/// <summary>Points and velocities on lines and Bézier curves, by repeated interpolation. Some methods clamp t to 0..1, as noted.</summary>
 public static class BezierHelper
 {
-    /// <summary>t is limited.</summary>
+    /// <summary>Clamps t.</summary>
     public static Vector3 GetPoint(Vector3 p0, Vector3 p1, float t) => Vector3.Lerp(p0, p1, Math.Clamp(t, 0, 1));
 
-    /// <summary>t is limited.</summary>
+    /// <summary>Clamps t.</summary>
     public static Vector3 GetPoint_TwoPower(Vector3 p0, Vector3 p1, Vector3 p2, float t)
     {
         t = Math.Clamp(t, 0, 1);
@@ -22,7 +22,7 @@ public static class BezierHelper
         return Vector3.Lerp(Vector3.Lerp(a, b, t), Vector3.Lerp(b, c, t), t);
     }
 
-    /// <summary>t is limited.</summary>
+    /// <summary>Clamps t.</summary>
     public static Vector3 GetVelocity_ThreePower(Vector3 p0, Vector3 p1, Vector3 p2, Vector3 p3, float t)
     {
         t = Math.Clamp(t, 0, 1);

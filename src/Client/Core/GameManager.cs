@@ -1,6 +1,6 @@
 namespace Toybox.Client;
 
-/// <summary>What belongs to the whole run: the start of all assets, and the server's clocks.</summary>
+/// <summary>Global tasks of a run: preparing the assets, and synchronising the server time.</summary>
 public sealed class GameManager : SceneComponent
 {
     private sealed class Instance
@@ -18,7 +18,7 @@ public sealed class GameManager : SceneComponent
         set => GameContext.Current.Get<Instance>().IsTest = value;
     }
 
-    /// <summary>Asks for the server's clock once a second.</summary>
+    /// <summary>Requests the server time once a second.</summary>
     public void StartSyncTime() => NetworkMgr.inst.StartSyncTime();
 
     /// <summary>Asks once a second when the server opened, until it has answered.</summary>
@@ -41,7 +41,7 @@ public sealed class GameManager : SceneComponent
     }
 }
 
-/// <summary>Components on an object of their own that no scene load removes.</summary>
+/// <summary>Creates components on objects that survive scene changes.</summary>
 internal static class Survivor
 {
     public static T Make<T>() where T : SceneComponent, new()

@@ -29,12 +29,12 @@ public sealed class GameSceneManager : SceneComponent
     protected override void OnFixedStep()
     {
         if (!isLoading) return;
-        // A scene that can't be built never gets to the end of the bar.
+        // A scene that fails to load never reaches 100%.
         if (asyncOperation!.Task.IsFaulted) OnLoadFinish().Forget();
         else LoadingView.inst?.onProgress?.Invoke(asyncOperation.Progress);
     }
 
-    /// <summary>Also when the scene can't be shown the progress screen goes, so that the player can do something else.</summary>
+    /// <summary>Closes the progress screen even when the scene can't be shown, so that the player can do something else.</summary>
     public async Task OnLoadFinish()
     {
         isLoading = false;

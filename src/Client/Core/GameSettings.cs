@@ -63,7 +63,7 @@ public sealed class GameSettings
         SetFrameRate();
     }
 
-    /// <summary>Volumes are heard at once, but stored only when the slider is let go: every change writes a file.</summary>
+    /// <summary>A volume applies immediately, but is stored only when the slider is released, because every change writes a file.</summary>
     public void StoreVolumes()
     {
         if (music != Preferences.GetFloat(Music, .5f)) Preferences.SetFloat(Music, music);

@@ -1,21 +1,21 @@
 namespace Toybox.Client;
 
-/// <summary>What the program can do for the game from outside of it. It outlives the game.</summary>
+/// <summary>Controls of the program that the game can use. They outlive a restart of the game.</summary>
 public class ProgramControl
 {
-    /// <summary>Frames each second at most.</summary>
+    /// <summary>The maximum number of frames per second.</summary>
     public virtual int FrameRate { get; set; } = 60;
 
-    /// <summary>A graphics card draws the game, so smooth edges cost nothing that anybody would notice.</summary>
+    /// <summary>Whether a graphics card draws the game, so that anti-aliasing is cheap.</summary>
     public virtual bool HasCard => false;
 
-    /// <summary>Who is in the game, so that a new one goes on with the same player.</summary>
+    /// <summary>The player who is logged in, so that a restarted game continues with him.</summary>
     public PlayerLogin? Player { get; set; }
 
-    /// <summary>Nothing is seen moving just now, so the program may stop for a moment to give memory back.</summary>
+    /// <summary>Called when no motion is visible, so the program may pause briefly to free memory.</summary>
     public virtual void FreeMemory() { }
 
-    /// <summary>The screens that have gone won't be back soon, so what was kept for drawing them may be freed.</summary>
+    /// <summary>Called when closed screens won't be needed soon: frees the pictures that were cached for them.</summary>
     public virtual void FreePictures() { }
 
     public virtual void Quit() { }

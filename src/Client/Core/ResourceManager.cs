@@ -5,7 +5,7 @@ public sealed class ResourceManager
 {
     public static ResourceManager inst => GameContext.Current.Get<ResourceManager>();
 
-    /// <summary>What has been preloaded. Objects are made with or without it.</summary>
+    /// <summary>The preloaded templates. Objects can also be created without preloading.</summary>
     public Dictionary<string, SceneTemplate> assetDictionary = [];
 
     public Action? loadingFinish;

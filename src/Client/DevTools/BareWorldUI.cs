@@ -1,6 +1,6 @@
 namespace Main;
 
-/// <summary>Stands in for the hub while a developer looks at the world without it, and leads back.</summary>
+/// <summary>Replaces the hub while a developer looks at the world without it; a tap returns to the hub.</summary>
 public partial class BareWorldUI
 {
     public override void onStart() => onClick.Add(Leave);

@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>Proves that the line-ups of the tables can be built, and shows one of them seat by seat.</summary>
+/// <summary>Checks that every line-up in the tables can be built, and shows one of them seat by seat.</summary>
 public partial class formTool
 {
     /// <summary>The line-up that was shown last, by position.</summary>
@@ -53,7 +53,7 @@ public partial class formTool
         Log.Info(m_formText.text);
     }
 
-    /// <summary>A broken cell can fail in any way, and finding it is what this tool is for.</summary>
+    /// <summary>A broken cell can cause any exception, and this tool exists to find it.</summary>
     private static bool Succeeds(string what, Action build)
     {
         try
@@ -74,7 +74,7 @@ public partial class formTool
 
     private void ShowLineUp(string cell)
     {
-        // What a designer has changed meanwhile counts from the next press on.
+        // Reloads the table for the next press, in case a designer has changed it.
         JsonManager.refreshEnemyJson().Forget();
         m_enemys = CfgMgr.inst.createEnemys(cell, out int row);
         int formation = CfgMgr.inst.enemyCfg[row].formation;

@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The developer's command box. Whether a command is obeyed is the server's decision.</summary>
+/// <summary>The developer's command box. The server decides whether a command is allowed.</summary>
 public partial class gmTool
 {
     public override void onStart()
@@ -32,7 +32,7 @@ public partial class gmTool
         }
     }
 
-    /// <summary>The first keyword that is found anywhere in the text decides. A grant says how it went.</summary>
+    /// <summary>The first keyword found anywhere in the text decides. Returns the result text of a grant.</summary>
     private static async Task<string?> Run(string command)
     {
         var net = NetworkMgr.inst;

@@ -2,7 +2,7 @@ namespace Toybox.Client;
 
 public enum E_SearchEvent
 {
-    /// <summary>The lists hold other task objects now.</summary>
+    /// <summary>The lists contain new task objects.</summary>
     TASKS_REPLACED,
 }
 
@@ -11,13 +11,13 @@ public sealed class NetworkSearch : IStartService
 {
     private const int ManyPoints = 10_000;
 
-    /// <summary>Tasks that nobody has taken.</summary>
+    /// <summary>Tasks that haven't been started.</summary>
     public List<SearchTaskInfo> noOperated = [];
 
-    /// <summary>Taken tasks, running or finished, until they are claimed.</summary>
+    /// <summary>Started tasks, running or finished, until they are claimed.</summary>
     public List<SearchTaskInfo> operation = [];
 
-    /// <summary>True while the hero of that uid is away.</summary>
+    /// <summary>True for the ids of heroes who are away.</summary>
     public Dictionary<string, bool> readyHeros = [];
 
     public int freeRefreshCount;
@@ -56,7 +56,7 @@ public sealed class NetworkSearch : IStartService
         return true;
     }
 
-    /// <summary>Sends a party. Gives the task that was taken; null after a refusal.</summary>
+    /// <summary>Sends heroes on a task. Returns the started task; null when the server refused.</summary>
     public async Task<SearchTaskInfo?> OnReceivedTask(string taskId, string[] herosId)
     {
         if (await Ask<SearchTaskInfo>("explore.DoTask", new(taskId, heros: herosId)) is not { } taken) return null;
@@ -97,7 +97,7 @@ public sealed class NetworkSearch : IStartService
     /// <summary>Whether the hero is away on a task.</summary>
     public bool CheckIsReady(string uid) => readyHeros.GetValueOrDefault(uid);
 
-    /// <summary>Marks the tasks whose time is over, and says whether one waits to be claimed.</summary>
+    /// <summary>Marks the tasks whose time is over. Returns whether one can be claimed.</summary>
     public bool IsTaskRed()
     {
         foreach (var task in operation) task.finished |= task.finishTime <= ServerCalendar.inst.Now;
@@ -106,11 +106,11 @@ public sealed class NetworkSearch : IStartService
 
     public bool IsCoinRed() => isCoinRed = NetworkMgr.inst.getItemCount(E_ITEM_EASY.explorePoint) >= ManyPoints;
 
-    /// <summary>One or two heroes at home who meet the task's conditions; null when there are none.</summary>
+    /// <summary>One or two available heroes who meet the task's conditions; null when there are none.</summary>
     public List<HttpRoleInfo>? ChooseTaskHero(SearchTaskInfo taskInfo) =>
         SearchParty.Choose(taskInfo, [.. (NetworkMgr.inst.m_httpRoleInfo ?? []).Where(hero => !CheckIsReady(hero.id))]);
 
-    /// <summary>The player has the points and the heroes for it.</summary>
+    /// <summary>Whether the player has the points and the heroes for the task.</summary>
     public bool CanTake(SearchTaskInfo task) => NetworkMgr.inst.getItemCount(E_ITEM_EASY.explorePoint) >= task.cost && ChooseTaskHero(task) != null;
 
     private static Task<T?> Ask<T>(string call, SearchRequest? request) where T : class =>

@@ -2,13 +2,13 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>Puts the party of a dispatch task together, and sends it.</summary>
+/// <summary>Chooses the heroes for a dispatch task, and sends them.</summary>
 public partial class SearchAddUI : ICostlyDialog
 {
     public SearchTaskInfo taskInfo = new();
     public List<HttpRoleInfo> selectedHeros = [];
 
-    /// <summary>Runs when the party has left.</summary>
+    /// <summary>Called when the heroes have been sent.</summary>
     public Action? onFright;
 
     private static long Points => NetworkMgr.inst.getItemCount(E_ITEM_EASY.explorePoint);

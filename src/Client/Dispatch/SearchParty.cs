@@ -1,9 +1,9 @@
 namespace Toybox.Client;
 
-/// <summary>The heroes at home who meet one condition of a task.</summary>
+/// <summary>The available heroes who meet one condition of a task.</summary>
 public sealed record SearchIdleGroup(SearchCondition condition, List<HttpRoleInfo> roleInfos);
 
-/// <summary>Picks a party for a dispatch task: one hero where one is enough.</summary>
+/// <summary>Chooses heroes for a dispatch task: only one, if that is enough.</summary>
 public static class SearchParty
 {
     public static List<HttpRoleInfo> GetIdleHero(List<HttpRoleInfo> idleHeros, SearchTaskInfo taskInfo, SearchCondition conditionTypes) =>
@@ -25,7 +25,7 @@ public static class SearchParty
         };
     }
 
-    /// <summary>The first hero for each place; null when a place has none.</summary>
+    /// <summary>The first hero of each group; null when a group is empty.</summary>
     private static List<HttpRoleInfo>? Party(params IEnumerable<HttpRoleInfo>[] places) =>
         Array.TrueForAll(places, Enumerable.Any) ? [.. places.Select(Enumerable.First)] : null;
 }

@@ -2,13 +2,13 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>Picks up to two heroes for a dispatch task by hand, and hands them back to <see cref="SearchAddUI"/>.</summary>
+/// <summary>Lets the player choose up to two heroes for a dispatch task, and returns them to <see cref="SearchAddUI"/>.</summary>
 public partial class SearchSelectUI
 {
     public SearchTaskInfo taskInfo = new();
     public List<HttpRoleInfo> useHeroList = [], selectedHeros = [];
 
-    /// <summary>Kept for the window that is opened again.</summary>
+    /// <summary>Passed on to the window that is opened again.</summary>
     public Action? onFright;
 
     /// <summary>0 for all camps; -1 before the first choice.</summary>

@@ -2,13 +2,13 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>One dispatch task: to take, running, or to claim.</summary>
+/// <summary>One dispatch task: it can be started, is running, or can be claimed.</summary>
 public partial class SearchTaskNode
 {
     public SearchTaskInfo taskInfo = new();
     public Action<SearchTaskNode>? onReceive, onRewarded, onSpeeded;
 
-    /// <summary>Diamonds for finishing at once.</summary>
+    /// <summary>The price in diamonds for finishing the task immediately.</summary>
     public int payCoinCount;
 
     private long Duration => taskInfo.time * DispatchRules.HourMs;
@@ -42,7 +42,7 @@ public partial class SearchTaskNode
         RefreshStatus();
     }
 
-    /// <summary>The row goes back to the pool.</summary>
+    /// <summary>Called when the row returns to the pool.</summary>
     public void Clear()
     {
         onReceive = onRewarded = onSpeeded = null;
@@ -80,7 +80,7 @@ public partial class SearchTaskNode
         m_speedBtn.title = $"{payCoinCount}";
     }
 
-    /// <summary>The party has left.</summary>
+    /// <summary>Called when the heroes have been sent.</summary>
     public void OnTaskReceive()
     {
         if (!IsDisposed && taskInfo.received) Vanish(onReceive);
@@ -121,6 +121,6 @@ public partial class SearchTaskNode
         if (await NetworkSearch.inst.OnQuickFinish(task.id) && Shows(task)) Vanish(onSpeeded);
     }
 
-    /// <summary>The list may have been built anew while the server was asked.</summary>
+    /// <summary>The list may have been rebuilt during the request.</summary>
     private bool Shows(SearchTaskInfo task) => !IsDisposed && Parent != null && taskInfo == task;
 }

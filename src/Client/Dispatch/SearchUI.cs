@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The dispatch tasks: those to claim first, then those to take, then the running ones.</summary>
+/// <summary>The dispatch tasks: first those to claim, then those to start, then the running ones.</summary>
 public partial class SearchUI
 {
     private const string RefreshKey = "Search_Refresh_Check", BuyKey = "Search_Buy_Check";
@@ -12,10 +12,10 @@ public partial class SearchUI
     private static NetworkSearch Service => NetworkSearch.inst;
     private static long Tickets => NetworkMgr.inst.getItemCount(DispatchRules.RefreshTicket);
 
-    /// <summary>Ask before a refresh drops a fine task.</summary>
+    /// <summary>Whether to ask before a refresh discards a high-quality task.</summary>
     public static bool checkTodayRefresh => ShopCheckUI.AsksToday(RefreshKey);
 
-    /// <summary>Ask before a refresh is paid with diamonds.</summary>
+    /// <summary>Whether to ask before a refresh costs diamonds.</summary>
     public static bool checkTodayBuy => ShopCheckUI.AsksToday(BuyKey);
 
     public IEnumerable<SearchTaskInfo> showList => Rows.Select(static row => row.taskInfo);

@@ -2,15 +2,15 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>One floor of the map, with the bridges that come up to it.</summary>
+/// <summary>One floor of the map, with the bridges from the floor below.</summary>
 public partial class ExploreAltarList
 {
     private const float NodeWidth = 210;
 
-    // Where a bridge meets the island above and the one below, from the top of the row.
+    // Where a bridge touches the upper and the lower island, from the top of the row.
     private const float Head = 238, Foot = 474;
 
-    // Slanted bridges meet the islands off their middles.
+    // Slanted bridges touch the islands beside their centres.
     private const float Inward = .24f;
 
     public ExploreMapInfo[] mapInfos = [];

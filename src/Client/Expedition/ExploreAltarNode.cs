@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>One island of the map, with its guard and, where the party stands, its leader.</summary>
+/// <summary>One island of the map, with its guard, and with the party's leader when the party is there.</summary>
 public partial class ExploreAltarNode
 {
     private const int FloorsInZone = 3, Zones = 4;
@@ -38,7 +38,7 @@ public partial class ExploreAltarNode
         bool hasParty = Service.CurrentNode == mapInfo;
         m_type.selectedIndex = mapInfo.type;
         m_status.SelectedPage = status;
-        // Finds are gone from their island once the party has been there.
+        // Treasure, survivors and merchants have left their island once the party has been there.
         bool isBare = status == "Complete" && mapInfo.nodeInfo is ExploreTreasureInfo or ExploreSurvivorInfo or ExploreMerchantInfo;
         m_island.Url = $"maze_island{Math.Min(Zones, floor / FloorsInZone + 1)}_{(isBare ? 0 : mapInfo.type)}";
         m_party.SelectedPage = hasParty ? "YES" : "NO";
@@ -72,7 +72,7 @@ public partial class ExploreAltarNode
         if (model == null) return;
         holder ??= new(place, FigureMargin);
         var figure = AssetCatalog.Current.Make(model);
-        // Giants are made small enough for an island.
+        // Scales giants down so that they fit on an island.
         float tall = figure.Find("Blood")?.Position.Y ?? 0;
         figure.Scale = new(FigureScale / Math.Max(1, tall / 2.5f));
         figure.Angles = new(25, facing, facing > 180 ? 15 : -15);

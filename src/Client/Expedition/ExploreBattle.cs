@@ -2,7 +2,7 @@ using Main;
 
 namespace Toybox.Client;
 
-/// <summary>The fights of the expedition. Both sides bring their wounds along, and take them away again.</summary>
+/// <summary>The fights of the expedition. Both sides keep their wounds from fight to fight.</summary>
 public sealed class ExploreBattle : ChallengeBattle, IBattleRoster
 {
     private const string Scene = "map2";

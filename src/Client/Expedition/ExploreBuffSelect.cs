@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>After a won fight: one of some blessings for the whole party.</summary>
+/// <summary>After a won fight, the player chooses one of several buffs for the whole party.</summary>
 public partial class ExploreBuffSelect
 {
     public ExploreMapInfo mapInfo = new();
@@ -38,13 +38,13 @@ public partial class ExploreBuffSelect
         bool isTaken = await this.EndNode(() => NetworkExplore.inst.DoAddBuff(mapInfo.id, monsterInfo.buffList[m_list.selectedIndex]));
         if (isTaken) SoundManager.inst.Play(_eSoundLayer.Effect, "sfx_buff");
         if (IsDisposed) return;
-        // Without the server nobody is held here; the node offers the choice again.
+        // If the request fails, the player can leave; the node offers the choice again later.
         if (isTaken) close();
         else m_later.visible = true;
     }
 }
 
-/// <summary>One blessing to choose.</summary>
+/// <summary>One of the buffs to choose from.</summary>
 public partial class ExploreSelectedNode
 {
     public void Init(BuffInfo buffInfo)

@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The blessings that the party has gained in this run.</summary>
+/// <summary>The buffs that the party has collected in this run.</summary>
 public partial class ExploreBuffs
 {
     private const int OnPage = 12;

@@ -2,10 +2,10 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>Heals everybody who is still standing.</summary>
+/// <summary>Heals all heroes who are still alive.</summary>
 public partial class ExploreHospital : IExploreDialog
 {
-    /// <summary>From this height of the canvas on, the places use their roomier layout.</summary>
+    /// <summary>From this canvas height on, the dialogs use a layout with more space.</summary>
     public const float TallCanvas = 1600;
 
     public ExploreMapInfo mapInfo = new();

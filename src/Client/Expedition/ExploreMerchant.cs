@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>A merchant on the way, who has one of each thing.</summary>
+/// <summary>A merchant who sells each item once.</summary>
 public partial class ExploreMerchant : IExploreDialog
 {
     private const int Keys = 15;
@@ -52,7 +52,7 @@ public partial class ExploreMerchant : IExploreDialog
         goods.buyCount = 1;
         var bought = ItemOf(goods);
         NetworkScreens.Ins.ShowRewards([new() { itemType = bought.type, itemTypeId = bought.id, count = bought.count, itemValue = bought.value }]);
-        // A purchase settles the party's way on this floor.
+        // The first purchase fixes the party's way on this floor, so redraw the map.
         ExploreUI.onRefresh?.Invoke();
         if (!IsDisposed) ShowGoods();
     }

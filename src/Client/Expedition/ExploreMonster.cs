@@ -2,13 +2,13 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The guards of a node with the health they have left, and what beating them brings.</summary>
+/// <summary>The guards of a node with their remaining health, and the rewards for defeating them.</summary>
 public partial class ExploreMonster : IExploreDialog, ICostlyDialog
 {
     public ExploreMapInfo mapInfo = new();
     public ExploreMonsterInfo monsterInfo = new();
 
-    /// <summary>The hero row at each position of the line-up; 0 for an empty one.</summary>
+    /// <summary>The hero id at each position of the line-up; 0 for an empty one.</summary>
     public static int[] HeroesOf(ExploreMonsterInfo monsters) => Numbers(CfgMgr.inst.enemyCfg.getItem(PubUtils.ToInt(FieldOf(monsters, 0))).heroid);
 
     public static int HpOf(ExploreHeroInfo enemy) => enemy.curHp < 0 ? enemy.hp : enemy.curHp;

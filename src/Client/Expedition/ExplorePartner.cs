@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The party with its wounds, and the item that brings everybody back.</summary>
+/// <summary>The party with its current health, and the item that revives all heroes.</summary>
 public partial class ExplorePartner
 {
     private const float LowList = 609, HighList = 860;
@@ -30,7 +30,7 @@ public partial class ExplorePartner
         m_canPay.SelectedPage = held < 1 ? "NO" : "YES";
     }
 
-    /// <summary>The item is for the fallen, and too rare to go for a scratch unasked.</summary>
+    /// <summary>The revival item is rare, so ask first when no hero is dead.</summary>
     private void AskToRevive()
     {
         var party = NetworkExplore.inst.statusInfosDictionary.Values;
@@ -49,7 +49,7 @@ public partial class ExplorePartner
     }
 }
 
-/// <summary>The party's heroes by camp, only to look at.</summary>
+/// <summary>The party's heroes by camp, read-only.</summary>
 public partial class ExplorePartnerShow
 {
     private const int MinCells = 14;

@@ -2,14 +2,14 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>Restores one hero, fallen or not.</summary>
+/// <summary>Restores one hero to full health, dead or alive.</summary>
 public partial class ExploreRevive : IExploreDialog
 {
     private const double LingerMs = 1500;
 
     public ExploreMapInfo mapInfo = new();
 
-    /// <summary>Moves the wings, for which only a tall canvas has room.</summary>
+    /// <summary>Animates the wings, which are shown only on a tall canvas.</summary>
     public Animator? animator;
 
     public override void onStart()
@@ -48,7 +48,7 @@ public partial class ExploreRevive : IExploreDialog
         if (IsDisposed) return;
         m_herolist.m_herolist1.RefreshRows();
         animator?.Play("Active");
-        // Taps must not fall through to the map meanwhile.
+        // Blocks taps meanwhile, so that they don't reach the map below.
         touchable = true;
         m_revive.touchable = m_herolist.touchable = false;
         await GameTask.Delay(LingerMs);

@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>Travellers in a cage. The one who is rescued joins the party for the rest of the run.</summary>
+/// <summary>Caged travellers. The one whom the player rescues joins the party for the rest of the run.</summary>
 public partial class ExploreSurvivor : IExploreDialog
 {
     public ExploreMapInfo mapInfo = new();

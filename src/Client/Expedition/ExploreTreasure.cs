@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>A chest, with or without a trap, that shows beforehand what it holds.</summary>
+/// <summary>A chest, with or without a trap. Its contents are shown before it is opened.</summary>
 public partial class ExploreTreasure : IExploreDialog, ICostlyDialog
 {
     public ExploreMapInfo mapInfo = new();

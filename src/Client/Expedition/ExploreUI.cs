@@ -10,18 +10,18 @@ public partial class ExploreUI
     private const int HelpText = 901;
     private const float NextFloorAt = .3f;
 
-    /// <summary>Closing leads to the adventure hub.</summary>
+    /// <summary>Whether closing the map opens the adventure hub.</summary>
     public bool isAventure;
 
     private bool isLoading, isLoaded;
 
-    /// <summary>The run and the party's node that the list was last scrolled to.</summary>
+    /// <summary>The run and the node to which the list was last scrolled.</summary>
     private (long? Run, int? Node) scrolledTo;
 
-    /// <summary>Whether the run still has what the open dialog shows.</summary>
+    /// <summary>Whether the content of the open dialog still exists in the run.</summary>
     private Func<bool> isDialogTrue = static () => true;
 
-    /// <summary>The open map, if there is one.</summary>
+    /// <summary>The open map; null when it is closed.</summary>
     public static ExploreUI? inst => UIMgr.Ins.getView<ExploreUI>();
 
     /// <summary>Redraws the open map.</summary>
@@ -31,7 +31,7 @@ public partial class ExploreUI
 
     private UiComponent? OpenDialog => m_dialogBox.ChildCount > 0 ? (UiComponent)m_dialogBox.ChildAt(0) : null;
 
-    /// <summary>After a node is done: shows what waits beyond it.</summary>
+    /// <summary>Called when a node is finished: shows what is at the next ones.</summary>
     public static async Task MoveOn()
     {
         await Service.GetNeedEvent(wait: true);
@@ -58,7 +58,7 @@ public partial class ExploreUI
         {
             if (Service.IsExpired || !isLoaded) Load();
         });
-        // What is known already is shown at once, and updated when the server has answered.
+        // Shows the cached run immediately, and updates it when the server has answered.
         scrolledTo = default;
         ShowFloors();
         Load();
@@ -75,11 +75,11 @@ public partial class ExploreUI
         var left = TimeSpan.FromMilliseconds(Math.Max(0, (Service.exploreInfo?.expireAt ?? 0) - ServerCalendar.inst.Now));
         (m_day.text, m_hour.text, m_minute.text, m_second.text) = ($"{left.Days}", $"{left.Hours}", $"{left.Minutes}", $"{left.Seconds}");
         m_hud.touchable = OpenDialog == null;
-        // Figures that nobody sees are not rendered.
+        // Hidden figures are not rendered.
         m_bg.visible = m_list.visible = m_hud.visible = OpenDialog is not { HidesViewsBelow: true, alpha: 1 };
     }
 
-    /// <summary>The party has moved: the nodes around it and the ways between them change.</summary>
+    /// <summary>Called when the party has moved: updates the nodes and the bridges between them.</summary>
     public void RefreshList()
     {
         foreach (var node in Service.mapDictionary.Values) node.onRefresh?.Invoke();
@@ -89,7 +89,7 @@ public partial class ExploreUI
         OfferBlessing();
     }
 
-    /// <summary>Opens what waits at a node that the party can enter.</summary>
+    /// <summary>Opens the dialog of a node that the party can enter.</summary>
     public async Task Enter(ExploreMapInfo node)
     {
         if (!Service.CanEnter(node)) return;
@@ -108,7 +108,7 @@ public partial class ExploreUI
         if (OpenDialog is { } dialog)
         {
             dialog.onClosed();
-            // From now on it closes the map.
+            // The button now closes the map, so the rest of a double tap must not count.
             m_closeButton.MarkAsNew();
         }
         else AdventureUI.Leave(this, isAventure);
@@ -145,7 +145,7 @@ public partial class ExploreUI
         m_list.numItems = Service.exploreInfo?.map.Count ?? 0;
         ShowProgress();
         var party = (Service.exploreInfo?.expireAt, Service.exploreInfo?.curMapNodeId);
-        // The player may have looked around while the server was asked.
+        // Don't scroll when only the request has finished: the player may have scrolled since.
         if (party != scrolledTo) ScrollToParty(animated: false);
         scrolledTo = party;
         OnListScroll();
@@ -182,7 +182,7 @@ public partial class ExploreUI
 
     private void OnListScroll() => m_bg.y = -MathF.Round(Math.Clamp(m_list.scrollPane!.percY, 0, 1) * (m_bg.height - height));
 
-    /// <summary>Guards who are beaten leave a blessing, and the party stays until it has chosen one.</summary>
+    /// <summary>After the guards are beaten, the party must first choose a buff. Returns whether it must.</summary>
     private static bool OfferBlessing()
     {
         if (Service.CurrentNode is not { nodeInfo: ExploreMonsterInfo { passed: false, buffList.Count: > 0 } fight } node || !fight.IsBeaten())
@@ -191,7 +191,7 @@ public partial class ExploreUI
         return true;
     }
 
-    /// <param name="happening">What waits at the dialog's node, if it has one.</param>
+    /// <param name="happening">The content of the dialog's node, if it belongs to one.</param>
     private void ShowDialog(Func<UiComponent> create, ExploreNodeInfo? happening = null)
     {
         if (!isLoaded)
@@ -226,7 +226,7 @@ public partial class ExploreUI
     }
 }
 
-/// <summary>The dialog of a node. It lies in the map's dialog box, and its <c>onClosed</c> takes it away.</summary>
+/// <summary>The dialog of a node. It is shown in the map's dialog box, and its <c>onClosed</c> removes it.</summary>
 public interface IExploreDialog
 {
     void Init(ExploreMapInfo mapInfo);
@@ -234,7 +234,7 @@ public interface IExploreDialog
 
 internal static class ExploreDialogs
 {
-    /// <summary>Runs the action that ends a node. After a success the map moves on; after a refusal the dialog stays as it is.</summary>
+    /// <summary>Runs the action that finishes a node. On success the map continues; when the server refuses, the dialog stays open.</summary>
     public static async Task<bool> EndNode(this UiComponent dialog, Func<Task<bool>> action)
     {
         if (!await action()) return false;
@@ -253,7 +253,7 @@ internal static class ExploreDialogs
         if (!dialog.IsDisposed) PubUtils.closeDialog(dialog, dialog.Dispose);
     }
 
-    /// <summary>Lets a dialog with a frame grow; its cross and a tap beside it close it.</summary>
+    /// <summary>Opens a framed dialog with an animation. Its close button, or a tap beside it, closes it.</summary>
     public static void Grow(this UiComponent dialog) => PubUtils.openDialog(dialog, onClose: dialog.onClosed);
 
     public static void ShowRewards(this UiList list, List<HttpResultItem> rewards) =>

@@ -2,10 +2,10 @@ using Main;
 
 namespace Toybox.Client;
 
-// What the party does at the nodes. Each action says whether the server has taken it; only then does the party move there.
+// The party's actions at the nodes. Each returns whether the server has accepted it; only then does the party move there.
 public sealed partial class NetworkExplore
 {
-    /// <summary>The blessings of this run; null while they aren't known.</summary>
+    /// <summary>The buffs of this run; null until they are loaded.</summary>
     public List<int>? addedBuffs;
 
     /// <summary>The latest fetch of <see cref="addedBuffs"/>.</summary>
@@ -13,7 +13,7 @@ public sealed partial class NetworkExplore
 
     public bool isGainAddedBuffs => !addedBuffsOperation.IsCompleted;
 
-    /// <summary>Reports the fight at <see cref="curMapInfo"/>, or gives the node up.</summary>
+    /// <summary>Reports the fight at <see cref="curMapInfo"/>, or skips the node.</summary>
     public Task<bool> DoMonsterEvent(bool isFright)
     {
         var monsters = (ExploreMonsterInfo)curMapInfo!.nodeInfo!;
@@ -100,7 +100,7 @@ public sealed partial class NetworkExplore
             RedDots.Changed();
             return Task.CompletedTask;
         }, failure: NodeFailure);
-        // The server may have done it although its answer is missing, so the map is read again.
+        // The server may have done it although its reply was lost, so the map must be read again.
         isStale |= !isDone;
         return isDone;
     }

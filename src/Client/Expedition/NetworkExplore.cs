@@ -2,11 +2,11 @@ namespace Toybox.Client;
 
 public enum E_ExploreEvent
 {
-    /// <summary>The run was read anew: all its nodes are other objects now, and what waits at them only where it has changed.</summary>
+    /// <summary>The run was read again: all nodes are new objects. The content of a node is a new object only if it has changed.</summary>
     RUN_REPLACED,
 }
 
-/// <summary>The expedition's run: its map, where the party stands, and how its heroes fare. The server decides every outcome.</summary>
+/// <summary>The state of the expedition: its map, the party's position, and the health of its heroes. The server decides every outcome.</summary>
 public sealed partial class NetworkExplore : IStartService
 {
     public const int MapId = 1;
@@ -18,7 +18,7 @@ public sealed partial class NetworkExplore : IStartService
 
     public Dictionary<int, ExploreMapInfo> mapDictionary = [];
 
-    /// <summary>The party: own heroes first, then the rescued ones.</summary>
+    /// <summary>The party: the player's own heroes first, then the rescued ones.</summary>
     public List<HttpRoleInfo> httpRoleInfos = [];
 
     public Dictionary<HttpRoleInfo, ExploreHeroInfo> httpRoleStatusInfos = [];
@@ -27,13 +27,13 @@ public sealed partial class NetworkExplore : IStartService
     /// <summary>-1 before the run has begun.</summary>
     public int curFloor = -1;
 
-    /// <summary>The node that is being fought or given up.</summary>
+    /// <summary>The node where a fight takes place, or which is being skipped.</summary>
     public ExploreMapInfo? curMapInfo;
 
-    /// <summary>The own fighters of the last fight.</summary>
+    /// <summary>The player's fighters in the last fight.</summary>
     public List<ExploreHeroInfo> curBattleHero = [];
 
-    /// <summary>The server may know better than the cache.</summary>
+    /// <summary>The cached run may be outdated.</summary>
     private bool isStale;
 
     public static NetworkExplore inst => GameContext.Current.Get<NetworkExplore>();
@@ -60,20 +60,20 @@ public sealed partial class NetworkExplore : IStartService
     private static bool IsInBattle =>
         StartMgr.inst is { stage: E_BATTLE_STAGE.Explore } start && (start.IsLoadingBattle || start.battleScene != null);
 
-    /// <summary>A run that hasn't passed its first node.</summary>
+    /// <summary>Whether the run hasn't passed its first node.</summary>
     [RedDot(Dot.Adventure, E_SYSTEM_TYPE.Adventure, E_SYSTEM_TYPE.Explore)]
     public static bool CheckRed() => inst.exploreInfo?.map is [[var first, ..], ..] && first.nodeInfo is not { passed: true };
 
     public Task Init() => Requests.KeepFresh(() =>
     {
         isStale = true;
-        // A fight goes on in the run that it began in.
+        // A fight finishes in the run in which it began.
         return IsInBattle ? Task.CompletedTask : OnChooseMap(MapId, true);
     });
 
     public bool CanEnter(ExploreMapInfo node) => ExpeditionRules.CanEnter(node, CurrentNode, CurrentNode?.nodeInfo?.passed ?? false);
 
-    /// <summary>Fetches the run, unless the cached one still holds. False when there is none to go by.</summary>
+    /// <summary>Loads the run, unless the cached one is still valid. Returns false when no run is available.</summary>
     public async Task<bool> OnChooseMap(int id, bool isRefresh)
     {
         if (exploreInfo != null && !isRefresh && !isStale && !IsExpired) return true;
@@ -86,8 +86,8 @@ public sealed partial class NetworkExplore : IStartService
     public void InitRoleInfos(HttpExploreInfo exploreInfo) =>
         FillRoster([.. exploreInfo.heros, .. exploreInfo.hireHeros.Select(static hired => hired.heroStatus)]);
 
-    /// <summary>Reveals what waits at the nodes that the party can reach next.</summary>
-    /// <param name="wait">The player can't go on without it.</param>
+    /// <summary>Loads the contents of the nodes that the party can reach next.</summary>
+    /// <param name="wait">Whether the player has to wait for the reply.</param>
     public Task GetNeedEvent(bool wait = false)
     {
         if (exploreInfo == null) return Task.CompletedTask;
@@ -111,7 +111,7 @@ public sealed partial class NetworkExplore : IStartService
         }
     }
 
-    /// <summary>Also takes in heroes who have joined the player, and drops those who have left him.</summary>
+    /// <summary>Also adds heroes whom the player has gained, and removes those whom he no longer has.</summary>
     public Task GetHeroStatus() => Requests.Refresh<List<ExploreHeroInfo>>("expedition.HeroStatus", null, statuses =>
     {
         Update(statuses);
@@ -129,7 +129,7 @@ public sealed partial class NetworkExplore : IStartService
                 node.floor = floor;
                 mapDictionary[node.id] = node;
                 CreateNodeInfo(node);
-                // Where nothing has changed, an open dialog goes on with what it shows.
+                // Keeps the old object where nothing has changed, so that an open dialog stays valid.
                 if (before.GetValueOrDefault(node.id)?.nodeInfo is { } known && Json.Write<object?>(node.nodeInfo) == Json.Write<object>(known))
                     node.nodeInfo = known;
             }
@@ -139,7 +139,7 @@ public sealed partial class NetworkExplore : IStartService
         EventMgr.Ins.Send(E_ExploreEvent.RUN_REPLACED);
     }
 
-    /// <summary>Whether that still waits at one of the run's nodes, just as it is.</summary>
+    /// <summary>Whether this content still exists, unchanged, at one of the run's nodes.</summary>
     public bool Holds(ExploreNodeInfo happening) => mapDictionary.Values.Any(node => node.nodeInfo == happening);
 
     private void FillRoster(List<ExploreHeroInfo> statuses)

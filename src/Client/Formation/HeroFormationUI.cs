@@ -3,7 +3,7 @@ using static Toybox.Config.E_BATTLE_STAGE;
 
 namespace Main;
 
-/// <summary>The formation editor: the line-up of one mode at a time, arranged on a battlefield without an enemy.</summary>
+/// <summary>The formation editor: arranges the line-up of one mode at a time, on a battlefield without enemies.</summary>
 public partial class HeroFormationUI
 {
     private static readonly E_BATTLE_STAGE[] SyncedModes = [Story, PVP, Stuff, Tower, Boss, PVP_D];

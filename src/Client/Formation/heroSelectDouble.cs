@@ -2,20 +2,17 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>
-/// Two rows of heroes to pick from, or only to look at. What may be tapped is set on <see cref="Picker"/> before
-/// <see cref="init"/>.
-/// </summary>
+/// <summary>Two rows of heroes, to pick from or read-only. Set the options of <see cref="Picker"/> before calling <see cref="init"/>.</summary>
 public partial class heroSelectDouble
 {
     private const int MinRows = 14;
 
     public HeroPicker Picker { get; private set; } = null!;
 
-    /// <summary>The line-up by position; the empty text for nobody.</summary>
+    /// <summary>The ids of the heroes by position; an empty string where the position is free.</summary>
     public string[] selectUids => Picker.selectUids;
 
-    /// <summary>The hero who is picked where only one can be.</summary>
+    /// <summary>The picked hero, where only one can be picked.</summary>
     public HttpRoleInfo? Chosen => Picker.Find(selectUids[0]);
 
     public override void onStart()
@@ -25,7 +22,7 @@ public partial class heroSelectDouble
         m_herolist1.scrollPane!.Scrolled.Add(OnRefreshDir);
     }
 
-    /// <param name="roster">Whose heroes are listed, with their health; the player's own without one.</param>
+    /// <param name="roster">The mode whose heroes are listed, with their health; null for the player's own heroes.</param>
     public void init(IBattleRoster? roster = null)
     {
         Picker.Roster = roster;
@@ -42,7 +39,7 @@ public partial class heroSelectDouble
 
     public void setFormation(IReadOnlyList<string> uids) => Picker.setFormation(uids);
 
-    /// <summary>Picks the strongest, in their order.</summary>
+    /// <summary>Picks the strongest heroes, in order of strength.</summary>
     public string[] oneKeyHeros()
     {
         setFormation([.. Picker.Strongest(0).Select(static hero => hero.id)]);
@@ -54,7 +51,7 @@ public partial class heroSelectDouble
 
 public partial class TurnArrow
 {
-    /// <summary>Points to the sides on which a list has more; nowhere when it doesn't scroll.</summary>
+    /// <summary>Shows arrows on the sides where the list continues; none when it doesn't scroll.</summary>
     public void ShowDirections(ScrollPane pane) =>
         m_arrowStatus.SelectedPage = pane.ContentWidth <= pane.ViewWidth
             ? "None"

@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-// The second page: the next rank, for copies of the piece or for the item that stands for them.
+// The second page: raises the rank, using copies of the piece or the item that replaces them.
 public partial class EquipGrowthUI
 {
     public int uprankNeedGold;
@@ -44,7 +44,7 @@ public partial class EquipGrowthUI
         m_rankSelectList = [];
         m_rankCostRoot.visible = !HasLastRank;
         if (HasLastRank) return;
-        // Each rank asks for dearer iron than the one before.
+        // Each rank costs more than the one before, so a double tap must not buy two.
         if (uprankNeedGold != Level.RankGold(Target)) m_uprankBtn.MarkAsNew();
         uprankNeedGold = Level.RankGold(Target);
         m_rankNeedGold.text = $"{UsefulStuff.ToUnit(Player.getItemCount(E_ITEM_EASY.gold))}/{UsefulStuff.ToUnit(uprankNeedGold)}";

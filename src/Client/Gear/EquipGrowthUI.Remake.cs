@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-// The third page: another exclusive hero, who waits on the server until the player keeps or drops him.
+// The third page: rolls another exclusive hero. The server keeps the result until the player saves or discards it.
 public partial class EquipGrowthUI
 {
     public bool isRandomCoin;
@@ -72,7 +72,7 @@ public partial class EquipGrowthUI
 
     public void cancelBtnOnClick() => GrowthScreens.Succeeds(this, () => Player.remakeEquipCancel(Target.id)).Forget();
 
-    /// <summary>A light runs around the old hero's card and moves over to the new one.</summary>
+    /// <summary>A light circles the old hero's card and moves to the new one.</summary>
     private async Task Remake(Func<Task<bool>> request)
     {
         if (!await GrowthScreens.Succeeds(this, request)) return;

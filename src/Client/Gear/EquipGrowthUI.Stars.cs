@@ -2,16 +2,16 @@ using Toybox.Client;
 
 namespace Main;
 
-// The first page: stones and free pieces are fed to the piece.
+// The first page: raises the stars by feeding stones and unused pieces.
 public partial class EquipGrowthUI
 {
     /// <summary>What can be fed: stacks of stones (HttpItemInfo), then free pieces (HttpEquipInfo).</summary>
     public List<object> m_EquipResList = [];
 
-    /// <summary>How many of each are chosen.</summary>
+    /// <summary>The chosen count of each of them.</summary>
     public List<int> m_EquipCountList = [];
 
-    /// <summary>What is chosen reaches the highest star of the rank.</summary>
+    /// <summary>The chosen material is enough for the highest star of the rank.</summary>
     public bool isExpOver;
 
     public long upstarNeedGold;

@@ -3,12 +3,12 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>Grows one piece of gear: its stars, its rank, and the hero whom it favours. Each page has a file.</summary>
+/// <summary>The growth screen for one piece of gear: its stars, its rank, and its exclusive hero. Each page has its own file.</summary>
 public partial class EquipGrowthUI
 {
     public EquipInfo m_equipInfo = null!;
 
-    /// <summary>While the server works on a stack, the piece leaves it and isn't known by its new uid yet.</summary>
+    /// <summary>True during a request: a piece from a stack is separated from it, and its new id isn't known yet.</summary>
     private bool isGrowing;
 
     private static NetworkMgr Player => NetworkMgr.inst;
@@ -95,17 +95,17 @@ public partial class EquipGrowthUI
 
     private void Turn(int page) => GrowthScreens.Turn(m_growState, page, m_upstarTagBtn, m_uprankTagBtn, m_remakeTagBtn);
 
-    /// <param name="cell">Of the piece's grade; a grade without it doesn't have the page.</param>
+    /// <param name="cell">The table cell of the piece's grade. When it is empty, the grade doesn't have this page.</param>
     private static void Mark(mButton tab, E_SYSTEM_TYPE feature, string cell, bool isRed) =>
         tab.m_rednewState.selectedIndex = UsefulStuff.isNotNullCfgValue(cell) ? UsefulStuff.checkTagState((int)feature, isRed ? 1 : 0) : GrowthScreens.LockedTab;
 
-    /// <summary>What was paid for and goes with these pieces. The experience that they were fed comes back.</summary>
+    /// <summary>What the player would lose with these pieces, although he has paid for it. Their experience is kept.</summary>
     private static string? LossWith(HttpEquipInfo[] eaten) =>
         eaten.Any(static piece => piece.newExclusive > 0) ? "没保存的重铸结果会消失"
         : eaten.Any(static piece => piece.advance > 0) ? "材料里有升过阶的装备"
         : null;
 
-    /// <summary>A step that may take the piece out of its stack. After a refusal the chosen material stays.</summary>
+    /// <summary>Sends a request that may separate the piece from its stack. When the server refuses, the chosen material stays selected.</summary>
     private async Task Grow(Func<Task<bool>> request)
     {
         if (isGrowing) return;

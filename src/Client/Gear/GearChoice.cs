@@ -1,17 +1,17 @@
 namespace Toybox.Client;
 
 /// <summary>
-/// Which gear makes a hero strongest. Pieces that favour him count with their bonus, and his set as a whole, so the same piece
-/// is worth more to one hero than to another.
+/// Finds the gear that makes a hero strongest. Pieces exclusive to him count with their bonus,
+/// and sets count as a whole, so the same piece can be worth more to one hero than to another.
 /// </summary>
 public static class GearChoice
 {
     private static NetworkMgr Player => NetworkMgr.inst;
 
-    /// <summary>His combat power with this piece in its slot, and else what he wears.</summary>
+    /// <summary>The hero's combat power with this piece in its slot, and the rest of his gear unchanged.</summary>
     public static double PowerWith(HttpRoleInfo hero, HttpEquipInfo piece) => Power(hero, With(Worn(hero), piece));
 
-    /// <summary>His combat power with this rune in a slot, counted from 1, and else what he wears.</summary>
+    /// <summary>The hero's combat power with this rune in a slot (counted from 1), and the rest of his gear unchanged.</summary>
     public static double PowerWith(HttpRoleInfo hero, HttpRuneInfo rune, int slot)
     {
         var dressed = hero.clone();
@@ -20,19 +20,19 @@ public static class GearChoice
         return new RoleInfo(dressed).roleCE;
     }
 
-    /// <summary>A free piece would make him stronger in this slot, counted from 1.</summary>
+    /// <summary>Whether an unused piece would make the hero stronger in this slot (counted from 1).</summary>
     public static bool HasBetter(HttpRoleInfo hero, int position)
     {
         var worn = Worn(hero);
         return Improve(hero, worn, [position]) != worn;
     }
 
-    /// <summary>The keys of his strongest outfit out of what he wears and what is free. It is never weaker than the present one.</summary>
+    /// <summary>The keys of the strongest outfit from the hero's own and unused gear. It is never weaker than the current one.</summary>
     public static string[] Best(HttpRoleInfo hero)
     {
         var worn = Worn(hero);
         int[] slots = [.. Enumerable.Range(1, worn.Length)];
-        // Piece by piece nobody comes to a whole set, so that is a second beginning.
+        // Replacing single pieces may never complete a set, so also start with his exclusive pieces.
         var own = slots.Select(slot => Worthiest(hero, Free(slot).Append(worn[slot - 1]).Where(piece => piece?.exclusive == hero.heroId)))
             .OfType<HttpEquipInfo>().Aggregate(worn, With);
         HttpEquipInfo?[][] outfits = [Improve(hero, worn, slots), Improve(hero, own, slots)];
@@ -44,13 +44,13 @@ public static class GearChoice
     private static IEnumerable<HttpEquipInfo?> Free(int position) =>
         Player.m_httpEquipInfo!.Where(piece => piece.position == position && string.IsNullOrEmpty(piece.heroId));
 
-    /// <summary>Puts a free piece into each of the slots in which one makes him stronger.</summary>
+    /// <summary>For each slot, puts in an unused piece if it makes the hero stronger.</summary>
     private static HttpEquipInfo?[] Improve(HttpRoleInfo hero, HttpEquipInfo?[] outfit, int[] slots)
     {
         double power = Power(hero, outfit);
         foreach (int slot in slots)
         {
-            // The worthiest of his own may complete his set.
+            // His best exclusive piece may complete the set.
             HttpEquipInfo?[] candidates = [Worthiest(hero, Free(slot)), Worthiest(hero, Free(slot).Where(piece => piece!.exclusive == hero.heroId))];
             foreach (var piece in candidates.OfType<HttpEquipInfo>().Distinct())
             {

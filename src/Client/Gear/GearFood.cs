@@ -1,23 +1,23 @@
 namespace Toybox.Client;
 
-/// <summary>What can be fed to a piece of gear, and what of it one tap chooses. The screen and the red dot both read it.</summary>
+/// <summary>What can be fed to a piece of gear, and what one tap selects. Used by the screen and by the red dot.</summary>
 public static class GearFood
 {
     private static NetworkMgr Player => NetworkMgr.inst;
 
-    /// <summary>Stacks of stones (HttpItemInfo), then free pieces (HttpEquipInfo), the plainest first.</summary>
+    /// <summary>Stacks of stones (HttpItemInfo), then unused pieces (HttpEquipInfo), the least valuable first.</summary>
     public static List<object> For(HttpEquipInfo target)
     {
         int[] stones = [E_ITEM_EASY.equipExp1, E_ITEM_EASY.equipExp2, E_ITEM_EASY.equipExp3];
         return
         [
             .. stones.Select(Player.getItemInfo).Where(static stack => stack.count > 0),
-            // One tap takes the first ones, so copies, which the next rank asks for, stand last.
+            // One tap selects from the front, so copies, which the next rank needs, come last.
             .. FreePieces(target).OrderBy(GradeOf).ThenBy(target.IsCopyOf).ThenBy(static piece => piece.advance),
         ];
     }
 
-    /// <summary>All pieces that nobody wears. A target that lies in a stack is one of its pieces.</summary>
+    /// <summary>All pieces that no hero wears. If the target is one of a stack, the rest of the stack is included.</summary>
     public static IEnumerable<HttpEquipInfo> FreePieces(HttpEquipInfo target)
     {
         foreach (var piece in Player.m_httpEquipInfo!.Where(static piece => string.IsNullOrEmpty(piece.heroId)))
@@ -28,8 +28,8 @@ public static class GearFood
     }
 
     /// <summary>
-    /// How many of each one tap chooses: a whole star's worth from the front, and of gear only what nobody misses. What goes beyond the
-    /// highest star is lost, so for the last one it is no more than is lacking.
+    /// How many of each one tap selects: enough for one star, from the front, and only spare gear.
+    /// Experience beyond the highest star is lost, so the last star gets no more than it lacks.
     /// </summary>
     public static List<int> ForOneStar(HttpEquipInfo target, List<object> food)
     {
@@ -47,7 +47,7 @@ public static class GearFood
         return counts;
     }
 
-    /// <summary>There is gear to feed, and gold for what one tap would choose.</summary>
+    /// <summary>Whether there is gear to feed, and enough gold for what one tap would select.</summary>
     public static bool IsThere(HttpEquipInfo target)
     {
         var spareIn = SpareFor(target);
@@ -65,8 +65,9 @@ public static class GearFood
         : (long)UsefulStuff.toItemCfg(((HttpItemInfo)material).id).value1 * count;
 
     /// <summary>
-    /// How many of a record one tap may take: none that are better than the target, and of a stack neither those that fighters would miss nor
-    /// the copies for a rank that can be paid now. Fed gear costs gold for all that it ate, and that may go beyond the highest star.
+    /// How many pieces of a record one tap may select. Never pieces better than the target,
+    /// those that the fighters need, or the copies for a rank that the player can pay now. The
+    /// gold for a piece covers all experience that it was fed, even beyond the highest star.
     /// </summary>
     private static Func<HttpEquipInfo, int> SpareFor(HttpEquipInfo target)
     {
@@ -81,7 +82,10 @@ public static class GearFood
             && HasGold(grade.FeedGold(grade.ExpToNextStar(target) + GearRules.FeedExp(CfgMgr.inst, fed, 1)));
     }
 
-    /// <summary>It is better than what he wears there. Of the best gear it may also favour him, or be a rare copy for his next rank.</summary>
+    /// <summary>
+    /// Whether the hero would need the piece: it is better than the one he
+    /// wears, or equal and exclusive to him, or a copy for his next rank.
+    /// </summary>
     private static bool Misses(HttpRoleInfo hero, HttpEquipInfo piece) =>
         Player.m_httpEquipInfoDic!.GetValueOrDefault(hero.equipment[piece.position - 1]) is not { } worn || GradeOf(worn) < GradeOf(piece)
         || (piece.exclusive > 0 && GradeOf(worn) == GradeOf(piece) && (piece.exclusive == hero.heroId || piece.exclusive == worn.exclusive));

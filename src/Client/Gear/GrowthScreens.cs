@@ -2,7 +2,7 @@ using Main;
 
 namespace Toybox.Client;
 
-/// <summary>What the growth screens share; others ask by it, too, before something is lost.</summary>
+/// <summary>What the growth screens share. Other screens also use its question before something is lost.</summary>
 internal static class GrowthScreens
 {
     public const int LockedTab = 3;
@@ -19,11 +19,11 @@ internal static class GrowthScreens
         gems.setInfo(E_ITEM_EASY.gem, NetworkMgr.inst.getItemCount(E_ITEM_EASY.gem), null);
     }
 
-    /// <summary>"held/needed", the first in red when it is too little.</summary>
+    /// <summary>"held/needed"; the first number is red when there isn't enough.</summary>
     public static string CostText(long held, long need) =>
         $"{UsefulStuff.isValueRed(UsefulStuff.ToUnit(held), held, need, "#FF0000")}/{UsefulStuff.ToUnit(need)}";
 
-    /// <summary>Whether the player holds so much. If not, he is shown where to get it.</summary>
+    /// <summary>Whether the player has enough of an item. If not, a window shows where to get it.</summary>
     public static bool Affords(int item, long count)
     {
         if (NetworkMgr.inst.getItemCount(item) >= count) return true;
@@ -31,13 +31,13 @@ internal static class GrowthScreens
         return false;
     }
 
-    /// <summary>Does it at once, or after a question where something would be lost that was paid for.</summary>
+    /// <summary>Continues immediately, or asks first when the player would lose something that he has paid for.</summary>
     public static void AskIfLost(string? loss, Action then)
     {
         if (loss == null) then();
         else UIMgr.Ins.openCCWindow($"{loss}，仍要继续吗？", confirmCb: then);
     }
 
-    /// <summary>Runs a paid request of a screen, and says whether it has succeeded with the screen still open.</summary>
+    /// <summary>Runs a paid request of a screen. Returns true when it has succeeded and the screen is still open.</summary>
     public static async Task<bool> Succeeds(UiComponent screen, Func<Task<bool>> request) => await request() && !screen.IsDisposed;
 }

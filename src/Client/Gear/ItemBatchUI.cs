@@ -3,14 +3,14 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>Uses many of a stack at once: so many as the slider says, or of a choice box what the player picks.</summary>
+/// <summary>Uses several items of a stack at once: the number on the slider, or, for a choice box, the rewards that the player picks.</summary>
 public partial class ItemBatchUI : ICostlyDialog
 {
     public HttpItemInfo curItemInfo = null!;
     public ItemCfg m_cfg = null!;
     public List<rewardItem> m_rewards = [];
 
-    /// <summary>How often each of the rewards is chosen.</summary>
+    /// <summary>How many of each reward are chosen.</summary>
     public List<int> m_rewardCounts = [];
 
     private int Uses => (int)m_batchSlider.value;

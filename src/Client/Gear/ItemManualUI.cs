@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>Explains a stack of the bag, and uses one of it.</summary>
+/// <summary>Explains an item in the bag, and uses one of it.</summary>
 public partial class ItemManualUI : ICostlyDialog
 {
     public HttpItemInfo curItemInfo = null!;

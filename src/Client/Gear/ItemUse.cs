@@ -3,7 +3,7 @@ using Main;
 
 namespace Toybox.Client;
 
-/// <summary>What the bag and its two dialogs know about using an item.</summary>
+/// <summary>The rules for using items, shared by the bag and its two dialogs.</summary>
 public static class ItemUse
 {
     public static bool IsBox(ItemCfg row) => row.itemType is E_ItemType.小时礼包3 or E_ItemType.奖励礼包4 or E_ItemType.自选礼包5;
@@ -17,7 +17,7 @@ public static class ItemUse
         return IsShard(row) && row.value2 > 0 ? count / row.value2 : 0;
     }
 
-    /// <summary>The head of both dialogs.</summary>
+    /// <summary>Fills the upper part of both dialogs.</summary>
     internal static void Describe(HttpItemInfo stack, itemCell cell, UiText name, UiText count, UiText description, UiLabel kind, UiLabel grade)
     {
         var thing = Thing.Of(stack);

@@ -3,14 +3,14 @@ using Toybox.Client;
 
 namespace Main;
 
-// Tempering and remaking: the rune as it is, beside what it will be.
+// Tempering and remaking: shows the rune beside the result.
 public partial class RuneGrowthUI
 {
     private const string RemakeKey = "Rune_Remake_Check";
     private const int LastTemper = 3;
     private const float RemakeAlone = 235, RemakeBesideSave = 376;
 
-    /// <summary>How often a rune of this quality can be tempered.</summary>
+    /// <summary>How many times a rune of this quality can be tempered.</summary>
     public int m_maxLv => m_cfg.Tempers;
 
     private bool CanBeTempered => m_runeInfo.evolve < m_maxLv;

@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-// The first page: five free runes of the same quality raise this one to the next.
+// The first page: merges five unused runes of the same quality to raise this one to the next quality.
 public partial class RuneGrowthUI
 {
     public List<HttpRuneInfo> m_waitRunes = [];
@@ -13,7 +13,7 @@ public partial class RuneGrowthUI
     public void setMergeList()
     {
         m_runeList.DeselectAll();
-        // The first ones are chosen by one tap, so what most was paid for stands last.
+        // One tap selects from the front, so the runes that cost the player most come last.
         m_waitRunes = HasBestQuality ? [] : [.. Player.m_httpRuneInfo!.Where(IsMaterial).OrderBy(IsUnsaved).ThenBy(static rune => rune.evolve)];
         m_runeList.numItems = m_waitRunes.Count;
         m_runeList.visible = m_mergeNote.visible = !HasBestQuality;

@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>Grows one rune: five others are merged into it, it is tempered, or it is remade.</summary>
+/// <summary>The growth screen for one rune: merging five others into it, tempering, and remaking.</summary>
 public partial class RuneGrowthUI
 {
     private const int MergePage = 0, TemperPage = 1, RemakePage = 2;

@@ -4,7 +4,7 @@ using Tip = Toybox.Client.GuideTipStatus;
 
 namespace Main;
 
-// The steps of the forced guide beyond the hub, in the order in which the player meets them.
+// The steps of the forced guide on the screens other than the hub, in the order in which the player sees them.
 
 public partial class ReadyUI
 {
@@ -22,8 +22,8 @@ public partial class ReadyUI
     }
 
     /// <summary>
-    /// Heroes with a seat come first in the list. When this step runs again, its hero may have a seat already, and a tap would remove
-    /// him.
+    /// The list begins with the heroes who have a seat. When this step runs
+    /// again, its hero may already have one, and a tap would remove him.
     /// </summary>
     private void GuideToSeat(int node, int row, Action then)
     {
@@ -36,7 +36,7 @@ public partial class ReadyUI
 
     private async Task ShowSwap()
     {
-        // The camera must have come to rest before the seats are looked for.
+        // Wait until the camera stands still, because the positions of the seats are needed.
         using (UiRoot.Ins.BlockTouches("the guide's next step")) await GameTask.Delay(600);
         if (IsDisposed) return;
         var field = BattleControl.Inst;
@@ -69,7 +69,7 @@ public partial class SummonUI
         else if (Guide.CheckForcedGuide(3, 3)) Guide.laterCreateGuide(10, 3, 4, m_returnBtn, true, Hand.RightDown, Tip.Center);
     }
 
-    /// <summary>Without the draw the node can't go on; the hub begins it again.</summary>
+    /// <summary>If the summon fails, the node can't continue; the hub starts it again.</summary>
     private void GuideAfterFailure()
     {
         if (Guide.CheckForcedGuide(3, 2)) Guide.LaterShowWayBack(100, m_returnBtn);
@@ -132,7 +132,7 @@ public partial class AfkInfoUI
 {
     private static GuideManager Guide => GuideManager.inst;
 
-    /// <summary>The forced guide wants the claim, as long as there is one.</summary>
+    /// <summary>During the forced guide, the player must claim the rewards if there are any.</summary>
     private bool IsHeldByGuide => Guide.isGuideForced && checkInfo.rewards.Length > 0;
 
     private void CheckGuide()
@@ -140,7 +140,7 @@ public partial class AfkInfoUI
         if (Guide.CheckForcedGuide(10, 1)) Guide.laterCreateGuide(100, 10, 2, m_rewardBtn, true, Hand.RightUp, Tip.Center);
     }
 
-    /// <summary>Without the claim the node can't go on; the hub begins it again.</summary>
+    /// <summary>If the claim fails, the node can't continue; the hub starts it again.</summary>
     private void GuideAfterFailure()
     {
         if (Guide.isGuideForced) close();
@@ -149,7 +149,7 @@ public partial class AfkInfoUI
 
 public partial class AfkRewardUI
 {
-    /// <summary>A dialog for a new level may open too. It lies above the overlay, which waits until it is closed.</summary>
+    /// <summary>A level-up dialog may open too. It covers the overlay, which waits until the dialog is closed.</summary>
     private void OnGuide()
     {
         if (GuideManager.inst.CheckForcedGuide(10, 2)) GuideManager.inst.laterCreateGuide(100, 10, 3, m_rewardBtn, true, Hand.RightUp, Tip.Bottom);

@@ -1,6 +1,6 @@
 namespace Toybox.Client;
 
-/// <summary>What each node of the forced guide brings about. The account tells whether that has happened.</summary>
+/// <summary>The goal of each node in the forced guide. Whether it is reached is read from the account.</summary>
 public static class GuideDeeds
 {
     /// <summary>The shards of the fourth hero.</summary>
@@ -11,7 +11,7 @@ public static class GuideDeeds
     private static NetworkMgr Player => NetworkMgr.inst;
     private static List<HttpRoleInfo> Heroes => Player.m_httpRoleInfo!;
 
-    /// <summary>Also true while the player lacks what the node needs.</summary>
+    /// <summary>Also true when the player lacks something that the node needs.</summary>
     public static bool IsDone(int node) => HasWon(LastStage) || node switch
     {
         1 => Player.MetaData.profile.named,

@@ -2,7 +2,7 @@ namespace Toybox.Client;
 
 public enum GuideType { Click, Move, None }
 
-/// <summary>Where the hand sits, seen from its target.</summary>
+/// <summary>The position of the hand relative to its target.</summary>
 public enum GuideHandStatus { RightUp, RightParallel, RightDown, LeftUp, LeftParallel, LeftDown }
 
 public enum GuideTipStatus { None, Top, Center, Bottom }
@@ -15,10 +15,10 @@ public sealed record GuideInfo
     /// <summary>The target of a click step.</summary>
     public UiObject? button;
 
-    /// <summary>Start and end of a drag step, on the canvas.</summary>
+    /// <summary>Start and end of a drag step, in canvas coordinates.</summary>
     public Vector2[] movePosition = [];
 
-    /// <summary>The empty text hides the tip.</summary>
+    /// <summary>An empty string hides the tip.</summary>
     public string message = "";
 
     public GuideHandStatus handStatus;
@@ -30,9 +30,9 @@ public sealed record GuideInfo
     /// <summary>A tap anywhere ends the step.</summary>
     public bool isArbitClick;
 
-    /// <summary>Ends the step, after the target's own handlers. Without it the screen ends the step itself.</summary>
+    /// <summary>Ends the step; called after the target's own handlers. When null, the screen ends the step itself.</summary>
     public Action? onTouchClick;
 
-    /// <summary>The target is gone, or can't be reached.</summary>
+    /// <summary>Called when the target is gone or can't be reached.</summary>
     public Action? OnLost;
 }

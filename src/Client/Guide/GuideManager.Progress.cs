@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Toybox.Client;
 
-// The progress on the server: "node_step|weak$weak$".
+// The progress that is stored on the server, in the form "node_step|weak$weak$".
 public sealed partial class GuideManager : IStartService
 {
     private const string LoadCall = "user.Guide", SaveCall = "user.SetGuide";
@@ -12,7 +12,7 @@ public sealed partial class GuideManager : IStartService
     public async Task Init()
     {
         await GetGuideProgress();
-        // A stored last node is not resumed: it only points at the next fight.
+        // The last node isn't resumed, because it only points at the next fight.
         if (weakGuides == null || guideNodeIndex >= LastNode) return;
         if (guideNodeIndex == NameNode) nameList = await JsonManager.LoadJsonFile<List<GuideNameInfo>>("rename") ?? [];
         isGuideForced = true;
@@ -25,7 +25,7 @@ public sealed partial class GuideManager : IStartService
         else if (!ReadProgress(reply.data ?? "")) Log.Warning("The guide's progress can't be read: " + reply.data);
     }
 
-    /// <summary>Takes over a stored text. False, and no change, when it makes no sense.</summary>
+    /// <summary>Applies a stored progress text. Returns false, without any change, when the text is invalid.</summary>
     public bool ReadProgress(string text)
     {
         string[] parts = text.Split('|');
@@ -41,7 +41,7 @@ public sealed partial class GuideManager : IStartService
 
     public async Task SetGuideProgress()
     {
-        // What could not be loaded must not be overwritten.
+        // Never overwrite a progress that could not be loaded.
         if (weakGuides == null) return;
         string text = FormattableString.Invariant($"{guideNodeIndex}_{guideDetailsIndex}|{string.Concat(weakGuides.Select(static id => $"{id}$"))}");
         try
@@ -58,7 +58,7 @@ public sealed partial class GuideManager : IStartService
 
     private void Save() => SetGuideProgress().Forget("saving the guide's progress");
 
-    /// <summary>An empty piece reads as -1.</summary>
+    /// <summary>An empty part becomes -1.</summary>
     private static int[]? Numbers(string text, char separator)
     {
         string[] pieces = text.Split(separator);

@@ -1,6 +1,6 @@
 namespace Toybox.Client;
 
-// What the guides say. A guide has as many steps as texts.
+// The texts of the guides. A guide has as many steps as texts.
 public sealed partial class GuideManager
 {
     public const string GoOn = "点击此处继续";
@@ -37,7 +37,7 @@ public sealed partial class GuideManager
     };
 }
 
-/// <summary>A weak guide goes by the id of the feature that it shows.</summary>
+/// <summary>A weak guide has the id of the feature that it explains.</summary>
 public static class WeakGuide
 {
     public const int QuickClaim = (int)E_SYSTEM_TYPE.AfkQuick;

@@ -3,14 +3,14 @@ using Main;
 namespace Toybox.Client;
 
 /// <summary>
-/// Leads through the forced guide, eleven nodes of a few steps each, and through the weak guides, one short tour for a feature.
-/// It knows no screen: each asks whether its step is due, and hands over the control to point at.
+/// Runs the forced guide (eleven nodes of a few steps) and the weak guides (a short tour for each feature).
+/// It knows no screens: each screen asks whether its step is due, and passes the control to point at.
 /// </summary>
 public sealed partial class GuideManager
 {
     public const int NameNode = 1, LastNode = 11, NotBegun = -1;
 
-    /// <summary>A node whose deed keeps failing is given up, so that nobody is led in a circle.</summary>
+    /// <summary>A node whose goal is missed this many times is skipped, so that the player isn't stuck in a loop.</summary>
     private const int MaxAttempts = 4;
 
     public int guideNodeIndex = NameNode;
@@ -23,13 +23,13 @@ public sealed partial class GuideManager
 
     public bool isGuideForced;
 
-    /// <summary>A weak step is on its way or on the screen.</summary>
+    /// <summary>A weak step is scheduled or on the screen.</summary>
     public bool isWeakGuides;
 
-    /// <summary>The weak guides that have begun, once for each step. Null until the progress is loaded.</summary>
+    /// <summary>The weak guides that have been started; a guide has one entry for each step shown. Null until the progress is loaded.</summary>
     public List<int>? weakGuides;
 
-    /// <summary>The running weak guide, and its step that was shown last.</summary>
+    /// <summary>The running weak guide, and the step that it showed last.</summary>
     public int[] curweakGuidesIndex = [0, 0];
 
     public List<GuideNameInfo> nameList = [];
@@ -41,7 +41,7 @@ public sealed partial class GuideManager
 
     public static GuideManager inst => GameContext.Current.Get<GuideManager>();
 
-    /// <summary>A step of either kind is on its way or on the screen.</summary>
+    /// <summary>A step of either kind is scheduled or on the screen.</summary>
     public bool IsLeading => scheduled > 0 || guideUI != null;
 
     /// <summary>Whether this is the forced step that was shown last; with -1, whether the node is due.</summary>
@@ -50,13 +50,13 @@ public sealed partial class GuideManager
     public bool CheckWeakGuide(int id) =>
         !isGuideForced && weakGuides?.Contains(id) == false && guideMessages2.ContainsKey(id) && UsefulStuff.checkOpen(id);
 
-    /// <summary>Whether the weak guide runs and hasn't come to this step yet.</summary>
+    /// <summary>Whether the weak guide is running and hasn't reached this step yet.</summary>
     public bool CheckWeakGuideNext(int guideId, int guideDetailsIndex) =>
         !isGuideForced && curweakGuidesIndex[0] == guideId && curweakGuidesIndex[1] < guideDetailsIndex;
 
     /// <summary>
-    /// Makes the first node due whose deed is still to be done. That skips what a restart would repeat, and goes back to what a
-    /// lost fight or a lost server has left undone.
+    /// Continues with the first node whose goal isn't reached. After a restart this skips
+    /// finished nodes, and after a lost fight or connection it repeats the unfinished one.
     /// </summary>
     public void Resume(Func<int, bool> isDone)
     {
@@ -78,7 +78,7 @@ public sealed partial class GuideManager
     public void CreateGuide(int guideId, int guideDetailsIndex, UiObject? button, bool isForced, GuideHandStatus handStatus, GuideTipStatus tipStatus,
         Action? callBack = null)
     {
-        // The name may be refused, so the dialog ends its step itself.
+        // The server may refuse the name, so the dialog ends this step itself.
         Action? onTap = guideId == NameNode ? null : CloseGuide;
         ShowForced(guideId, guideDetailsIndex,
             new() { button = button, isForced = isForced, handStatus = handStatus, tipStatus = tipStatus, onTouchClick = onTap }, callBack);
@@ -90,7 +90,7 @@ public sealed partial class GuideManager
         ShowForced(guideId, guideDetailsIndex,
             new() { type = GuideType.Move, movePosition = position, isForced = isForced, tipStatus = tipStatus }, callBack);
 
-    /// <summary>Points at the way back to the hub, between two nodes.</summary>
+    /// <summary>Points at the button back to the hub, between two nodes.</summary>
     public void LaterShowWayBack(int delay, UiObject button) =>
         Later(delay, () => Show(new()
         {
@@ -106,7 +106,7 @@ public sealed partial class GuideManager
         callBack?.Invoke();
     }
 
-    /// <summary>A weak guide counts as done for ever from its first step on.</summary>
+    /// <summary>A weak guide counts as finished as soon as its first step is scheduled.</summary>
     public void laterCreateMeakGuide(int delay, int guideId, int guideDetailsIndex, UiObject? button, bool isForced, bool isArbit,
         GuideHandStatus handStatus, GuideTipStatus tipStatus, Action? callBack = null)
     {
@@ -131,7 +131,7 @@ public sealed partial class GuideManager
     public void CloseMeakGuide()
     {
         var callBack = TakeStep();
-        // The tap may have opened a screen that has its step on the way already.
+        // The tap may have opened a screen that has already scheduled its step.
         isWeakGuides = scheduled > 0;
         if (guideMessages2.TryGetValue(curweakGuidesIndex[0], out var steps) && curweakGuidesIndex[1] + 1 >= steps.Length) EndWeakGuide();
         callBack?.Invoke();
@@ -179,7 +179,7 @@ public sealed partial class GuideManager
         guideUI = null;
     }
 
-    /// <summary>Takes the step off the screen, and gives what was to follow it.</summary>
+    /// <summary>Removes the step from the screen, and returns the callback that follows it.</summary>
     private Action? TakeStep()
     {
         Hide();
@@ -188,7 +188,7 @@ public sealed partial class GuideManager
         return callBack;
     }
 
-    /// <summary>No tap lands between two steps.</summary>
+    /// <summary>Blocks touches between two steps.</summary>
     private void Later(int delay, Action show)
     {
         Wait().Forget("a step of the guide");

@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The first thing that a newcomer is asked. Only an accepted name closes it.</summary>
+/// <summary>The first question to a new player: his name. Only an accepted name closes the dialog.</summary>
 public partial class GuideName
 {
     private const int TipDelay = 200;

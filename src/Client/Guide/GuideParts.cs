@@ -2,14 +2,14 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The shade of the guide, with its hole.</summary>
+/// <summary>The dark mask of the guide, with its hole.</summary>
 public partial class GuideUIMask
 {
     private const float SquareMargin = 100;
 
     public void DrawCircle(float range, float x, float y) => Draw(GraphShape.Ellipse, new(range), new(x, y));
 
-    /// <summary>A hole around the two ends of a drag.</summary>
+    /// <summary>Draws a hole around both ends of a drag.</summary>
     public void DrawSquare(Vector2[] points) =>
         Draw(GraphShape.Rect, Vector2.Abs(points[0] - points[1]) + new Vector2(2 * SquareMargin), (points[0] + points[1]) / 2);
 
@@ -23,7 +23,7 @@ public partial class GuideUIMask
     }
 }
 
-/// <summary>The hand that shows a drag, again and again.</summary>
+/// <summary>The hand that shows a drag in a loop.</summary>
 public partial class GuideHand2
 {
     private const double MoveSeconds = 1, RestSeconds = .2;

@@ -4,8 +4,8 @@ using Toybox.Client;
 namespace Main;
 
 /// <summary>
-/// The overlay of a guide's step: a shade with a hole, a hand and a tip. The hole follows its target. While a reward or a
-/// question lies over the target, the overlay steps aside.
+/// The overlay for one step of a guide: a dark mask with a hole, a hand and a tip. The hole
+/// follows its target. While a reward or a question covers the target, the overlay is hidden.
 /// </summary>
 public partial class GuideUI
 {
@@ -15,7 +15,7 @@ public partial class GuideUI
     private const float TallestTip = 170, TipPadding = 84;
     private const float LightShade = .6f, RewardShade = .2f;
 
-    /// <summary>Longer than any flight of the camera.</summary>
+    /// <summary>Seconds until an unreachable target counts as lost; longer than any camera flight.</summary>
     private const double LostSeconds = 5;
 
     public GuideInfo? guideInfo;
@@ -23,7 +23,7 @@ public partial class GuideUI
     private bool hasHand, isProbing, isInReach;
     private double reachedAt;
 
-    /// <summary>The step can be done now.</summary>
+    /// <summary>Whether the player can do the step now.</summary>
     public bool IsWaiting => guideInfo != null && visible && isInReach && !m_touchMask.touchable;
 
     public override void onStart()
@@ -41,7 +41,7 @@ public partial class GuideUI
         m_isForced.SelectedPage = info.isForced ? "YES" : "NO";
         m_tipStatus.SelectedPage = $"{(info.message.Length == 0 ? GuideTipStatus.None : info.tipStatus)}";
         SayInTip(info.message);
-        // Steps without words mostly come right after a reward, which the shade must not hide, least of all while it is shown.
+        // Steps without text mostly follow a reward, which the mask must not hide, least of all while its screen is open.
         bool isReward = UIMgr.Ins.isOpen<MapRewardUI>() || UIMgr.Ins.isOpen<SummonResult>();
         m_maskNode.alpha = info.message.Length > 0 ? 1 : isReward ? RewardShade : LightShade;
         info.button?.TouchStarted.Add(HoldStill);
@@ -54,11 +54,11 @@ public partial class GuideUI
     public void CloseGuide()
     {
         Forget();
-        // Other screens aren't told: nothing has changed for them.
+        // Other screens aren't notified, because nothing has changed for them.
         UIMgr.Ins.CloseView<GuideUI>();
     }
 
-    /// <summary>A jump closes every view, also this one.</summary>
+    /// <summary>Jumping to another feature closes every view, including this one.</summary>
     public override void onClosed() => guideInfo?.OnLost?.Invoke();
 
     public override void OnUpdate()
@@ -74,14 +74,14 @@ public partial class GuideUI
         if (isSeen) PointAt(target!, info);
         else m_maskNode.DrawCircle(0, 0, 0);
         isInReach = isSeen && Reaches(CentreOf(target!));
-        // A list that fills its rows again replaces their handlers.
+        // A list that refills its rows replaces their handlers, so add this one every frame.
         if (info.onTouchClick != null) target?.onClick.Add(info.onTouchClick);
 
         if (isInReach || isCovered || UiRoot.Ins.IsBlocked || UIMgr.Ins.isOpen<ConnectingUI>()) reachedAt = now;
         else if (now - reachedAt > LostSeconds) info.OnLost?.Invoke();
     }
 
-    /// <summary>The hole may show a part of the target's neighbours, but only the target is touched through it.</summary>
+    /// <summary>The hole may show parts of neighbouring elements, but only the target can be touched through it.</summary>
     protected override UiObject? HitTest(SKPoint at)
     {
         if (isProbing) return null;
@@ -91,7 +91,7 @@ public partial class GuideUI
 
     private static Vector2 CentreOf(UiObject target) => new(target.CanvasBox.MidX, target.CanvasBox.MidY);
 
-    /// <summary>Keeps a list from scrolling its row out of the hole.</summary>
+    /// <summary>Keeps a list from scrolling the target out of the hole.</summary>
     private static void HoldStill(UiEventArgs args) => args.SkipDefaultAction();
 
     private void Forget()
@@ -106,7 +106,7 @@ public partial class GuideUI
         guideInfo = null;
     }
 
-    /// <summary>Takes no touch until the shade is there, which outlasts the second half of a double tap.</summary>
+    /// <summary>Blocks touches until the mask has faded in. That takes longer than the second half of a double tap.</summary>
     private void Appear()
     {
         visible = true;
@@ -127,7 +127,7 @@ public partial class GuideUI
     private void PointAt(UiObject target, GuideInfo info)
     {
         var centre = Vector2.Round(CentreOf(target));
-        // The sign of a house is only a little wider, and can be read whole.
+        // The label of a house is only a little wider, so the hole can show all of it.
         float widest = target.width <= WidestSign ? MathF.Max(WidestHole, target.width + SignMargin) : WidestHole;
         float hole = Math.Min(widest, (int)target.width + HoleMargin), ring = hole / WidestHole * WidestRing;
         if (m_maskNode.m_maskNode.Position == centre && m_maskNode.m_maskNode.Size == new Vector2(hole) && m_hand.data == (object)info) return;
@@ -152,7 +152,7 @@ public partial class GuideUI
         return (GuideHandStatus)(side * Heights + level);
     }
 
-    /// <summary>The tip is no higher than its words need, since it lies over what they speak of.</summary>
+    /// <summary>Makes the tip only as high as its text, because it covers the things that the text describes.</summary>
     private void SayInTip(string message)
     {
         m_tips.height = TallestTip;
@@ -172,7 +172,7 @@ public partial class GuideUI
         var hole = m_maskNode.m_maskNode.CanvasBox;
         bool isHandBelow = m_handStatus.SelectedPage.EndsWith("Down", StringComparison.Ordinal);
         float above = hole.Top - (isHandBelow ? TipGap : HandReach) - m_tips.height, below = hole.Bottom + (isHandBelow ? HandReach : TipGap);
-        // The speaker is taller than his words.
+        // The speaker's picture is higher than the text.
         bool fitsAbove = above + m_tips.m_speaker.y >= 0, fitsBelow = below + m_tips.height <= height;
         if (top > above && top < below) top = fitsAbove && (!fitsBelow || top - above < below - top) ? above : below;
         m_tips.y = top;
@@ -196,6 +196,6 @@ public partial class GuideUI
         else if (isInReach && (m_maskNode.IsInHole(args.Position) || IsOnInvitingTip(info, args.Position))) info.button?.SimulateClick();
     }
 
-    /// <summary>A tip that says no more than "tap here to go on" is taken at its word.</summary>
+    /// <summary>When the tip only says "tap here to continue", a tap on the tip itself counts too.</summary>
     private bool IsOnInvitingTip(GuideInfo info, Vector2 at) => info.message == GuideManager.GoOn && m_tips.CanvasBox.Contains(at.X, at.Y);
 }

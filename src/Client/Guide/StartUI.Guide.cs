@@ -9,10 +9,10 @@ public partial class StartUI
 {
     private static GuideManager Guide => GuideManager.inst;
 
-    /// <summary>Nothing lies over the hub, no house is being entered and no guide leads.</summary>
+    /// <summary>Nothing covers the hub, no house is being entered, and no guide is active.</summary>
     private bool IsAtRest => IsOnStage && !isLockCamera && !Guide.IsLeading && !UIMgr.Ins.ViewsOver(this).Any();
 
-    /// <summary>Whenever the hub is left to itself during the forced guide, the node that is due begins.</summary>
+    /// <summary>Called whenever the hub is idle: during the forced guide, this starts the next node.</summary>
     public void checkGuide()
     {
         if (!Guide.isGuideForced || !IsAtRest) return;

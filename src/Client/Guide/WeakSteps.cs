@@ -11,7 +11,7 @@ internal static class WeakSteps
     public static void Show(int delay, int guide, int step, UiObject? target, Hand hand, Tip tip, Action? then = null) =>
         GuideManager.inst.laterCreateMeakGuide(delay, guide, step, target, true, false, hand, tip, then);
 
-    /// <summary>Shows the step when its guide runs and hasn't come so far yet.</summary>
+    /// <summary>Shows the step if its guide is running and hasn't reached it yet.</summary>
     public static void ShowIfDue(int delay, int guide, int step, UiObject? target, Hand hand, Tip tip, Action? then = null)
     {
         if (GuideManager.inst.CheckWeakGuideNext(guide, step)) Show(delay, guide, step, target, hand, tip, then);
@@ -24,7 +24,7 @@ public partial class MapUI
         [WeakGuide.QuickClaim, WeakGuide.Arena, WeakGuide.Tower, WeakGuide.Instances, WeakGuide.Dispatch, WeakGuide.Boss,
             WeakGuide.Expedition, WeakGuide.Phantom];
 
-    /// <summary>Begins one guide at most.</summary>
+    /// <summary>Starts at most one guide.</summary>
     private void CheckMeakGuide()
     {
         if (GuideManager.inst.IsLeading || startUI is not { } hub) return;
@@ -41,16 +41,16 @@ public partial class MapUI
 
         void ToHouse(cityBtn label, Hand hand, Tip tip)
         {
-            // The feature may have opened since the hub did.
+            // The feature may have been unlocked after the hub was opened.
             hub.setSystemLock();
             WeakSteps.Show(100, guide, 0, hub.m_trailBtn, Hand.RightDown, Tip.Center, () => WeakSteps.Show(500, guide, 1, label, hand, tip));
         }
     }
 
-    /// <summary>A guide that would lead to something out of the player's reach waits for a better day.</summary>
+    /// <summary>A guide to something that the player can't do yet starts later.</summary>
     private static bool CanFollow(int guide) => guide != WeakGuide.Dispatch || NetworkSearch.inst.noOperated.Exists(NetworkSearch.inst.CanTake);
 
-    /// <summary>The page's own hand rests while a guide has one.</summary>
+    /// <summary>Hides the page's own hand while a guide shows one.</summary>
     private void CheckGuideHand() => m_hand.visible = IsOpenToPlayer && !IsOver
         && UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.StroyBattle) && GuideManager.inst is { isGuideForced: false, isWeakGuides: false };
 }
@@ -62,7 +62,7 @@ public partial class AfkQuickUI
 
 public partial class SearchUI
 {
-    /// <summary>The finest tasks come first, and ask for heroes whom a beginner doesn't have.</summary>
+    /// <summary>The best tasks come first, but need heroes that a beginner doesn't have.</summary>
     private void CheckGuide()
     {
         if (!GuideManager.inst.CheckWeakGuideNext(WeakGuide.Dispatch, 1)) return;
@@ -129,7 +129,7 @@ public partial class ExploreMonster
 
 public partial class IntegralView
 {
-    /// <summary>The first opponent is the weakest. The guide shows how to fight, so he doesn't run away from it.</summary>
+    /// <summary>The first opponent is the weakest. During the guide he doesn't retreat, because the guide explains how to fight.</summary>
     private static bool IsGuided => GuideManager.inst.CheckWeakGuideNext(WeakGuide.Arena, 3);
 
     private void CheckGuide() =>

@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-// The page on which heroes are sent away for materials.
+// The page where heroes are dismissed for materials.
 public partial class HeroMgrUI
 {
     private const int MaxDismissed = 15;
@@ -56,7 +56,7 @@ public partial class HeroMgrUI
     private static void ShowChosen(heroCell card, string uid)
     {
         card.initRole(uid);
-        // The card has no room for the level, and all heroes who can be dismissed are of level 1.
+        // The card has no space for the level, and only heroes of level 1 can be dismissed.
         card.m_lv.visible = card.m_level.visible = false;
     }
 

@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-// The three pages on which one hero goes back: to level 1, to six stars, to nine stars.
+// The three pages that reset one hero: to level 1, to six stars, or to nine stars.
 public partial class HeroMgrUI
 {
     private sealed record ReturnPage(HeroReturnRule Rule, lButton Tab, heroCell Card, UiList Refund, UiObject Tips, UiButton Button,

@@ -2,14 +2,14 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The hero hall: weak heroes are dismissed, and grown ones taken back to an earlier state.</summary>
+/// <summary>The hero hall: weak heroes are dismissed, and strong ones reset to an earlier state.</summary>
 public partial class HeroMgrUI
 {
     private const int ManyWeakHeroes = 30, MinRows = 12;
 
     private listArrow[] arrows = [];
 
-    /// <summary>0 all heroes, or a camp.</summary>
+    /// <summary>The camp that is listed; 0 for all.</summary>
     public int filterID => Math.Max(0, m_chooseRace.m_raceList.selectedIndex);
 
     private bool IsDismissing => m_mState.SelectedPage == "dismiss";
@@ -39,7 +39,7 @@ public partial class HeroMgrUI
         EventMgr.Ins.OnceAFrame(this, initUI, E_HttpEvent.REFRESH_ALL_ROLE);
     }
 
-    /// <summary>Forgets who was chosen and lists the heroes anew. The pages and the camp stay.</summary>
+    /// <summary>Clears the selection and lists the heroes again. The page and the camp stay.</summary>
     public void initUI()
     {
         selectUids.Clear();
@@ -83,7 +83,7 @@ public partial class HeroMgrUI
         [.. HeroOrder.Ranked(NetworkMgr.inst.m_httpRoleInfo ?? []).Reverse()
             .Where(hero => takes(hero) && (race == 0 || (int)UsefulStuff.toRoleCfg(hero.heroId).Camp == race))];
 
-    /// <param name="hero">Nobody for a card that only fills the list.</param>
+    /// <param name="hero">Null for a card that only fills the list.</param>
     private static void RenderRow(UiObject row, HttpRoleInfo? hero, bool isChosen)
     {
         var card = ((heroSelectButton)row).m_heroCell;

@@ -4,7 +4,7 @@ internal static class Celebration
 {
     private const int BurstMs = 1000;
 
-    /// <summary>An effect over the middle of something that has just got better.</summary>
+    /// <summary>Shows an effect at the centre of an element that has just improved.</summary>
     public static void Burst(UiObject target, string effect, string? sound = null, float scale = 1)
     {
         if (sound != null) UiStage.Current.PlaySound(sound);
@@ -12,8 +12,8 @@ internal static class Celebration
     }
 
     /// <summary>
-    /// For what comes together with a reward, which would lie over it: waits until the player sees the target again. Nothing happens
-    /// when it has gone meanwhile.
+    /// Celebrates only when the player sees the target again, because a reward
+    /// window may still cover it. Does nothing when the target is gone by then.
     /// </summary>
     public static void WhenSeen(UiObject target, Action celebrate) => Wait(target, celebrate).Forget("a celebration");
 

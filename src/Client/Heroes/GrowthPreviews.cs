@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>Asks before a rank is bought. Whoever opens it adds the request to <c>m_uprankBtn</c>.</summary>
+/// <summary>Asks before a rank is bought. The screen that opens it adds the request to <c>m_uprankBtn</c>.</summary>
 public partial class HeroUpRankPreUI : ICostlyDialog
 {
     public UiObject CostlyButton => m_uprankBtn;
@@ -23,7 +23,7 @@ public partial class HeroUpRankPreUI : ICostlyDialog
     }
 }
 
-/// <summary>A rank has been reached.</summary>
+/// <summary>Shown after a hero has reached a new rank.</summary>
 public partial class HeroUpRankUI
 {
     public void onOpened(RoleInfo before, RoleInfo after)
@@ -34,7 +34,7 @@ public partial class HeroUpRankUI
     }
 }
 
-/// <summary>What a rank changes: pips, stats, and the skill that it teaches or leads to.</summary>
+/// <summary>The changes of a rank: pips, stats, and the skill that it unlocks or leads to.</summary>
 public partial class rankChange
 {
     public void Show(RoleInfo before, RoleInfo after, bool counts)
@@ -46,7 +46,7 @@ public partial class rankChange
         m_def.Show(before.totalDef, after.totalDef, counts);
         m_spd.Show(before.totalSpd, after.totalSpd, counts);
 
-        // The ranks 1, 3 and 5 teach the skills 2, 3 and 4; the ranks between them show the one to come.
+        // Ranks 1, 3 and 5 unlock the skills 2, 3 and 4. The ranks between them show the next skill.
         int rank = after.m_rank, position = 2 + rank / 2;
         bool hasSkill = rank is >= 1 and <= 5 && position < after.cfg.Skill.Length;
         m_skillState.SelectedPage = hasSkill ? "skill" : "none";
@@ -59,7 +59,7 @@ public partial class rankChange
     }
 }
 
-/// <summary>A star has been won.</summary>
+/// <summary>Shown after a hero has gained a star.</summary>
 public partial class HeroUpStarUI
 {
     public void onOpened(RoleInfo before, RoleInfo after)
@@ -89,7 +89,7 @@ public partial class HeroUpStarUI
     }
 }
 
-/// <summary>One number before and after.</summary>
+/// <summary>One stat before and after.</summary>
 public partial class statChange
 {
     public void Show(double before, double after, bool counts)
@@ -101,7 +101,7 @@ public partial class statChange
     }
 }
 
-/// <summary>An item, with what is held over what is needed.</summary>
+/// <summary>An item, with the owned and the required count.</summary>
 public partial class costCell
 {
     public void init(int item, long need)

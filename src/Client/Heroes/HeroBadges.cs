@@ -5,21 +5,21 @@ public static class HeroBadges
 {
     extension(UsefulStuff)
     {
-        /// <summary>The hero stands in the line-up of the story.</summary>
+        /// <summary>Whether the hero is in the story's line-up.</summary>
         public static bool checkHeroInForm(string uid) =>
             uid.Length > 0 && NetworkMgr.inst.m_HttpFormationData?.GetValueOrDefault(E_BATTLE_STAGE.Story)?.heros.Contains(uid) == true;
 
         public static bool checkRoleRed(string uid) => UsefulStuff.checkRoleUpgradeRed(uid) || CanPayStar(uid)
             || UsefulStuff.checkRoleEquipRed(uid) || UsefulStuff.checkRoleTalentRed(uid);
 
-        /// <summary>The hero's next level, or the rank that it needs, can be paid.</summary>
+        /// <summary>Whether the player can pay for the hero's next level, or for the rank that it requires.</summary>
         public static bool checkRoleUpgradeRed(string uid)
         {
             if (NetworkMgr.inst.getRoleInfo(uid) is not { sync: <= 0 } hero) return false;
             return HeroStep.Of(hero).IsPayable;
         }
 
-        /// <summary>A digit for each thing that the next star costs: 1 when it is there. Who fills one slot is missing in the next.</summary>
+        /// <summary>One digit for each cost of the next star: 1 if the player can pay it. A hero used for one cost doesn't count for the next.</summary>
         public static string checkRoleUpStarRed(string uid)
         {
             if (NetworkMgr.inst.getRoleInfo(uid) is not { } hero) return "0";
@@ -53,7 +53,7 @@ public static class HeroBadges
             return CanStudyTalent(hero, 1) || CanStudyTalent(hero, 2) || checkTalentCanUp(hero.talent_id_1) || checkTalentCanUp(hero.talent_id_2);
         }
 
-        /// <summary>A free piece for this slot, counted from 1.</summary>
+        /// <summary>Whether there is an unused piece for this slot, counted from 1.</summary>
         public static bool checkEquipWait(int pos) =>
             NetworkMgr.inst.m_httpEquipInfo?.Exists(piece => piece.position == pos && string.IsNullOrEmpty(piece.heroId)) == true;
 
@@ -70,7 +70,7 @@ public static class HeroBadges
         public static int checkTagState(int type, int isRed) => UsefulStuff.checkOpen(type) ? isRed : 3;
     }
 
-    /// <summary>What a rune slot, 1 or 2, says while it is locked; null once it is open.</summary>
+    /// <summary>The text of a locked rune slot (1 or 2); null once it is unlocked.</summary>
     public static string? RuneSlotLock(int level, int star, int slot)
     {
         int needed = CfgMgr.inst.RuneSlotNeed(slot, level, star);
@@ -78,7 +78,7 @@ public static class HeroBadges
         return slot == 1 ? $"{needed}级解锁" : $"{needed}星解锁";
     }
 
-    /// <summary>The place is free, and there is a book that teaches him something new.</summary>
+    /// <summary>Whether the talent slot is free and the player has a book that teaches the hero something new.</summary>
     public static bool CanStudyTalent(HttpRoleInfo hero, int slot) =>
         hero.TalentIn(slot) == 0
         && hero.star >= CfgMgr.inst.TalentSlotStars(slot)
@@ -88,24 +88,27 @@ public static class HeroBadges
     public static bool checkTalentCanUp(int talent) =>
         talent > 0 && HeroStep.FirstLacking(CfgMgr.inst.TalentUpgradeCosts(CfgMgr.inst.runeSkillCfg.getItem(talent))) == 0;
 
-    /// <summary>All that the next star costs is there.</summary>
+    /// <summary>Whether the player can pay everything that the next star costs.</summary>
     public static bool CanPayStar(string uid) => !UsefulStuff.checkRoleUpStarRed(uid).Contains('0');
 
     /// <summary>
-    /// The player would miss him at once: he fights, is in resonance, or is one of the five who have grown most. They bear the resonance,
-    /// and may only be off the field to try something. Of the line-ups the story's alone counts, since those of other modes keep heroes
-    /// who have long been replaced.
+    /// Whether the player still needs the hero: he fights, is in resonance, or is one of the five strongest. These support the resonance,
+    /// and may have left the line-up only for a moment. Only the story's line-up counts, because those of other modes often keep heroes
+    /// that were replaced long ago.
     /// </summary>
     public static bool IsNeeded(HttpRoleInfo hero) =>
         hero.sync > 0 || UsefulStuff.checkHeroInForm(hero.id) || (hero.level > 1 && ResonanceState.Leaders.Contains(hero.id));
 
-    /// <summary>Material that one tap may spend, and a dot count on. Of the rarest heroes that is only a copy for a copy.</summary>
+    /// <summary>
+    /// Whether one tap may use the hero as material, and a red dot may count
+    /// him. The rarest heroes may only be used as copies of the same hero.
+    /// </summary>
     public static bool IsSpare(HttpRoleInfo hero, CostKind kind) =>
         (kind == CostKind.SameHero || hero.cfg.Quality < RoleQuality.神话) && !IsNeeded(hero);
 
     /// <summary>
-    /// The heroes that one tap dismisses: never upgraded, and the most common ones first. Copies of rarer heroes are the material for
-    /// later stars, so these follow only when there is no room for ten draws.
+    /// The heroes that one tap dismisses: not needed, never levelled, and only the most common ones. Rarer heroes are material for later
+    /// stars, so they follow only when there is no room left for ten draws.
     /// </summary>
     public static List<HttpRoleInfo> Surplus(List<HttpRoleInfo> heroes)
     {
@@ -120,7 +123,7 @@ public static class HeroBadges
     private static bool IsCopyOfFighter(HttpRoleInfo hero) =>
         NetworkMgr.inst.m_httpRoleInfo!.Exists(other => other.heroId == hero.heroId && UsefulStuff.checkHeroInForm(other.id));
 
-    /// <summary>Up to the fifth star a hero rises by one copy with as many stars. So the first one is a fighter's next star.</summary>
+    /// <summary>Up to the fifth star, a hero needs one copy with the same stars. So the first unneeded copy of a fighter is kept for his next star.</summary>
     private static bool IsNextStar(HttpRoleInfo copy)
     {
         var same = NetworkMgr.inst.m_httpRoleInfo!.FindAll(hero => hero.heroId == copy.heroId && hero.star == copy.star);

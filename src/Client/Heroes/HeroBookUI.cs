@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>Pages through heroes, owned or not: as they are, or as they could become.</summary>
+/// <summary>Browses heroes, owned or not: as they are, or fully grown.</summary>
 public partial class HeroBookUI
 {
     private const int FullLevel = 255, FullRank = 6;

@@ -7,7 +7,7 @@ public partial class HeroGrowthUI
 {
     private const string NothingToWear = "没有装备可穿";
 
-    /// <summary>The uids that the slots show.</summary>
+    /// <summary>The ids of the gear that the slots show.</summary>
     private string[] shownGear = [];
 
     private equipButton[] EquipSlots => [m_equipBtn1, m_equipBtn2, m_equipBtn3, m_equipBtn4];
@@ -21,7 +21,7 @@ public partial class HeroGrowthUI
         m_okUnwieldBtn.onClick.Add(okUnwieldBtnOnClick);
     }
 
-    /// <summary>Explains what is worn there, or offers what could be.</summary>
+    /// <summary>Shows the piece in this slot, or a list of pieces for an empty slot.</summary>
     public void equipBtnOnClick(int position)
     {
         if (WornPiece(position) is { } piece) UIMgr.Ins.openDialog<EquipInfoUI>(view => view.onOpened(piece));

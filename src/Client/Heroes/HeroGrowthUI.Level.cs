@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-// Levels, and the ranks between them.
+// Levels, and the ranks that are needed between them.
 public partial class HeroGrowthUI
 {
     private HeroStep step = new(0, null, []);
@@ -55,7 +55,7 @@ public partial class HeroGrowthUI
         return new(after);
     }
 
-    /// <summary>What the large button does, and what that costs and brings.</summary>
+    /// <summary>Shows what the large button does, its cost and its result.</summary>
     private void setResNeed()
     {
         step = HeroStep.Of(Hero);

@@ -7,7 +7,7 @@ public partial class HeroGrowthUI
 {
     private const int LastStar = 15;
 
-    /// <summary>What the picker has returned for each material slot.</summary>
+    /// <summary>The heroes and tokens picked for each material slot.</summary>
     private readonly string[][] picks = [[], [], []];
 
     private bool IsFullStar => m_roleInfo.m_star >= LastStar;

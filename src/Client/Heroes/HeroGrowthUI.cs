@@ -2,12 +2,12 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>Raises one of the player's heroes. This file is the stage and the tabs; each page has a file of its own.</summary>
+/// <summary>The growth screen for the player's heroes. This file contains the model, the arrows and the tabs; each page has its own file.</summary>
 public partial class HeroGrowthUI
 {
     private const int MaxGainLines = 5;
 
-    /// <summary>The list that the screen was opened with; its order is that of the arrows.</summary>
+    /// <summary>The list with which the screen was opened. The arrows follow its order.</summary>
     public List<HttpRoleInfo> m_rolesList = [];
     public int curSelectID;
     public RoleInfo m_roleInfo = null!;
@@ -42,7 +42,7 @@ public partial class HeroGrowthUI
         BindGear();
     }
 
-    /// <summary>The heroes to choose from, and the position of the one to show.</summary>
+    /// <summary>Opens the screen with a list of heroes, and shows the one at the given position.</summary>
     public void onOpened(List<HttpRoleInfo> heroes, int index)
     {
         m_rolesList = heroes;
@@ -65,7 +65,7 @@ public partial class HeroGrowthUI
     public void talentTagBtnOnClick() => TrySelect(Page.Talent, E_SYSTEM_TYPE.HeroTalent);
     public void awakeBtnOnClick() => TrySelect(Page.Awake, E_SYSTEM_TYPE.HeroAwake);
 
-    /// <summary>Heroes or their costs have changed.</summary>
+    /// <summary>Called when heroes or the player's items have changed.</summary>
     public void refreshRole()
     {
         var player = NetworkMgr.inst;
@@ -79,10 +79,10 @@ public partial class HeroGrowthUI
         else close();
     }
 
-    /// <summary>A stat has grown. It is told beside the hero, where a toast would cover his face.</summary>
+    /// <summary>Shows an increased stat beside the hero. A toast would cover his face.</summary>
     public void ShowGain(E_PropID stat, int value)
     {
-        // All gains of one step come in the same frame.
+        // All increases of one step arrive in the same frame.
         if (GameClock.Current.RealTime != gainsSince) gains.Clear();
         gainsSince = GameClock.Current.RealTime;
         if (gains.Count < MaxGainLines) gains.Add((stat, value));
@@ -136,7 +136,7 @@ public partial class HeroGrowthUI
         if (ShownPage == Page.Awake) m_awakeUI.refreshRoleInfo();
     }
 
-    /// <param name="isSameHero">What differs from the screen is his growth, and is celebrated.</param>
+    /// <param name="isSameHero">True when the changes are the same hero's growth, which is shown with effects.</param>
     private void refreshUpgradeUI(bool isSameHero)
     {
         if (ShownPage == Page.Awake && !MayAwaken) Select(Page.Level);
@@ -181,6 +181,6 @@ public partial class HeroGrowthUI
         if (ShownPage == Page.Awake) m_awakeUI.init(m_roleInfo);
     }
 
-    /// <summary>The hero as the cache has him now, apart from later changes.</summary>
+    /// <summary>A copy of the cached hero, which later changes don't affect.</summary>
     private static RoleInfo Snapshot(string uid) => new(NetworkMgr.inst.getRoleInfo(uid)!.clone());
 }

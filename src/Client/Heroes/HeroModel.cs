@@ -2,15 +2,15 @@ using Main;
 
 namespace Toybox.Client;
 
-/// <summary>A hero on his stage, as the screens about heroes show him.</summary>
+/// <summary>Shows a hero's model on the screens about heroes.</summary>
 internal static class HeroModel
 {
     private const float Tallest = 13;
-    // A little room for the ink line and for the breathing.
+    // A little space for the outline and for the idle animation.
     private const float Margin = .96f;
 
-    /// <summary>The last hero that was asked for is the one that stays.</summary>
-    /// <param name="room">What the screen leaves free above his feet: he is fitted into it, and a drag over it turns him.</param>
+    /// <summary>When several heroes are requested, the last one is shown.</summary>
+    /// <param name="room">The free area above his feet: the model is scaled to fit into it, and dragging over it rotates him.</param>
     public static async Task<RenderImage> Show(RoleProperties row, UiGraph graph, UiObject room)
     {
         var image = await UIMgr.Ins.CreateModel3D(row.mod, graph, Vector3.Zero);
@@ -21,7 +21,7 @@ internal static class HeroModel
         return image;
     }
 
-    /// <summary>The share of the scale at which the whole model, with hat, weapon and flag, fits into the room.</summary>
+    /// <summary>The factor by which the scale must shrink so that the whole model, with hat, weapon and flag, fits into the area.</summary>
     private static float FittingShare(RenderImage image, float scale, UiObject room)
     {
         float largest = float.MaxValue;

@@ -3,11 +3,11 @@ namespace Toybox.Client;
 /// <summary>The order in which screens list heroes.</summary>
 public static class HeroOrder
 {
-    /// <summary>Who fights comes first, then the strongest.</summary>
+    /// <summary>Heroes in the story's line-up first, then the strongest.</summary>
     public static IEnumerable<HttpRoleInfo> Own(IEnumerable<HttpRoleInfo> heroes) =>
         Ranked(heroes).OrderByDescending(static hero => UsefulStuff.checkHeroInForm(hero.id));
 
-    /// <summary>The strongest first. A hero in resonance counts as what he is in a fight.</summary>
+    /// <summary>The strongest first. A hero in resonance counts with his resonance level.</summary>
     public static IEnumerable<HttpRoleInfo> Ranked(IEnumerable<HttpRoleInfo> heroes) => heroes.OrderByDescending(ResonanceState.LevelOf)
         .ThenByDescending(static hero => hero.star).ThenByDescending(static hero => Row(hero).Quality)
         .ThenByDescending(static hero => Row(hero).Camp).ThenByDescending(static hero => hero.heroId);

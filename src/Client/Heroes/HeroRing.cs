@@ -1,6 +1,6 @@
 namespace Toybox.Client;
 
-/// <summary>The arrows of a screen go round a list of heroes, past the empty records that fill it up.</summary>
+/// <summary>Moves through a list of heroes in a circle, skipping the empty records that fill it up.</summary>
 internal static class HeroRing
 {
     public static int Next(List<HttpRoleInfo> heroes, int index, int step)

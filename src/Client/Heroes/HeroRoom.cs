@@ -1,6 +1,6 @@
 namespace Toybox.Client;
 
-/// <summary>How many heroes fit into the player's house.</summary>
+/// <summary>The limit for the number of the player's heroes.</summary>
 public static class HeroRoom
 {
     public static bool Holds(int more) =>
@@ -8,7 +8,7 @@ public static class HeroRoom
 
     private static bool IsLargest => NetworkMgr.inst.m_httpHeroLimit is { } limit && limit.playerMax >= limit.systemMax;
 
-    /// <summary>Whether so many more fit. If not, the player is offered what can still be done.</summary>
+    /// <summary>Whether there is room for this many more heroes. If not, a window offers ways to make room.</summary>
     public static bool Demand(int more)
     {
         if (Holds(more)) return true;

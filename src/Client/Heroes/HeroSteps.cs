@@ -1,6 +1,6 @@
 namespace Toybox.Client;
 
-/// <summary><see cref="HeroStep"/> with what the player of this game holds.</summary>
+/// <summary>Creates a <see cref="HeroStep"/> with the current player's items.</summary>
 public static class HeroSteps
 {
     extension(HeroStep)

@@ -3,7 +3,7 @@ using Main;
 
 namespace Toybox.Client;
 
-/// <summary>What stands above a hero on his stage.</summary>
+/// <summary>The name, camp, quality and stars above a hero's model.</summary>
 internal readonly record struct HeroBanner(raceCell Camp, heroName Name, heroQuality Quality, starRoot Stars)
 {
     public static string Description(RoleProperties row) => $"{row.Type}【{row.text}】";
@@ -21,7 +21,7 @@ internal readonly record struct HeroBanner(raceCell Camp, heroName Name, heroQua
 /// <summary>The texts of a hero's four main stats.</summary>
 internal readonly record struct StatTexts(UiText Hp, UiText Atk, UiText Def, UiText Spd)
 {
-    /// <param name="counts">They count up from what they show now.</param>
+    /// <param name="counts">Whether the numbers count up from the values shown now.</param>
     public void Show(RoleInfo hero, bool counts = false)
     {
         Hp.ShowNumber(hero.totalHp, counts);
@@ -46,7 +46,7 @@ internal static class NumberTexts
     private const double CountSeconds = .5;
     private const float Swell = .14f;
 
-    /// <param name="counts">A higher number is counted up to, from the one that is shown.</param>
+    /// <param name="counts">Whether a higher number counts up from the value shown now.</param>
     public static void ShowNumber(this UiText field, double number, bool counts = false)
     {
         long to = (long)number;
@@ -65,7 +65,7 @@ internal static class NumberTexts
         }).With(Ease.QuadOut).Unscaled().On(field);
     }
 
-    /// <summary>What the player holds of an item over what is needed; red when it isn't enough.</summary>
+    /// <summary>The owned and the required count of an item; the first is red when it isn't enough.</summary>
     public static string HeldOverNeed(int item, long need)
     {
         long held = NetworkMgr.inst.getItemCount(item);

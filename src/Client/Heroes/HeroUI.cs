@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The heroes' page of the hub: a strip of the player's own, or of all there are, and the chosen one on his stage.</summary>
+/// <summary>The hero page of the hub: a strip with the player's heroes, or with all heroes, and a model of the selected one.</summary>
 public partial class HeroUI
 {
     private const int MinCards = 10, Own = 0;
@@ -10,7 +10,7 @@ public partial class HeroUI
     public List<HttpRoleInfo> rolesList = [];
     public readonly Dictionary<int, List<HttpRoleInfo>> m_filterListDic = [];
 
-    /// <summary>0 all, or a camp.</summary>
+    /// <summary>The camp that is listed; 0 for all.</summary>
     public int filterID;
     public int curSelectID = -1;
     public RoleInfo? curRoleInfo;
@@ -33,11 +33,11 @@ public partial class HeroUI
         m_addBtn.onClick.Add(addBtnOnClick);
     }
 
-    /// <summary>The hub shows the page.</summary>
+    /// <summary>Called when the hub shows the page.</summary>
     public void initUI()
     {
         curRoleInfo = null;
-        // This page never closes, so it may be subscribed since its last opening. Equal subscriptions count once.
+        // The hub keeps this page, so it may already be subscribed. Adding an equal subscription again has no effect.
         EventMgr.Ins.OnceAFrame(this, refreshRole, E_HttpEvent.REFRESH_ROLE_SINGLE, E_HttpEvent.REFRESH_ALL_ROLE);
         EventMgr.Ins.On(E_HttpEvent.REFRESH_HERO_LIMIT, this, ShowCount);
         ShowCount();
@@ -68,7 +68,7 @@ public partial class HeroUI
         ShowCards();
     }
 
-    /// <summary>The heroes of a camp, or all with 0; at least so many that the strip looks full.</summary>
+    /// <summary>The heroes of a camp (0 for all), filled up with empty cards so that the strip looks full.</summary>
     public List<HttpRoleInfo> filterList(int race)
     {
         m_filterList = race == 0 ? [.. rolesList] : m_filterListDic.GetValueOrDefault(race, m_filterList);
@@ -112,7 +112,7 @@ public partial class HeroUI
     public void growthBtnOnClick()
     {
         if (!UsefulStuff.tryOpen((int)E_SYSTEM_TYPE.HeroGrowth)) return;
-        // Heroes of the catalogue can't grow.
+        // Heroes that the player doesn't own can't be levelled.
         if (curRoleInfo?.m_httpInfo is not { id.Length: > 0 }) UIMgr.Ins.showToast("请先选择一位英雄");
         else UIMgr.Ins.OpenView<HeroGrowthUI>(growth => growth.onOpened(HeroesToPage(), Math.Max(0, curSelectID)));
     }
@@ -130,14 +130,14 @@ public partial class HeroUI
 
     public void addBtnOnClick() => HeroRoom.OfferMore();
 
-    /// <summary>Heroes have changed. The mode, the filter and the hero on the stage stay.</summary>
+    /// <summary>Called when heroes have changed. Keeps the mode, the filter and the shown hero.</summary>
     public void refreshRole()
     {
         ShowCount();
         Rebuild(curRoleInfo?.m_httpInfo?.id);
     }
 
-    /// <summary>Under a filter without heroes there is only the one who was left on the stage.</summary>
+    /// <summary>When the filter finds no heroes, only the hero who is still shown.</summary>
     private List<HttpRoleInfo> HeroesToPage() => curSelectID >= 0 ? filterList(filterID) : [curRoleInfo!.m_httpInfo!];
 
     private void ShowCount() => m_heroCountText.text = $"{NetworkMgr.inst.m_httpRoleInfo?.Count}/{NetworkMgr.inst.m_httpHeroLimit?.playerMax}";

@@ -2,10 +2,10 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>Picks a piece or a rune for a slot, or copies of a piece as material. In a slot the row itself does the wearing.</summary>
+/// <summary>Picks a piece of equipment or a rune for a slot, or copies of a piece as material. For a slot, the button in the row puts the gear on.</summary>
 public partial class SelectEquipUI
 {
-    /// <summary>The positions after those of equipment are the rune slots.</summary>
+    /// <summary>The number of equipment slots. Higher positions are rune slots.</summary>
     public const int EquipSlots = 4;
 
     public List<HttpEquipInfo> m_equipData = [];
@@ -28,8 +28,8 @@ public partial class SelectEquipUI
         m_closeBtn.onClick.Add(closeBtnOnClick);
     }
 
-    /// <summary>For a slot of a hero: 1 to 4 equipment, 5 and 6 runes.</summary>
-    /// <param name="hero">Without one every rune is listed, and the pick is announced as <c>Exchange_Rune</c>.</param>
+    /// <summary>Opens the list for a hero's slot: 1 to 4 for equipment, 5 and 6 for runes.</summary>
+    /// <param name="hero">When null, every rune is listed, and the choice is sent as the event <c>Exchange_Rune</c>.</param>
     public void onOpened(int position, RoleInfo? hero)
     {
         (isEquipMode, curPos, m_roleinfo) = (true, position, hero);
@@ -39,7 +39,7 @@ public partial class SelectEquipUI
         initList();
     }
 
-    /// <summary>For copies of a piece. However the picker closes, its close callback gets a list with one record for each.</summary>
+    /// <summary>Opens the list of copies of a piece. However the list is closed, its close callback receives a list with one record for each copy.</summary>
     public void onOpened(EquipInfo target, int copies)
     {
         (isEquipMode, m_needCount) = (false, copies);
@@ -100,7 +100,7 @@ public partial class SelectEquipUI
         line.m_equipBtn.onClick.Add(equipRuneBtnOnClick);
     }
 
-    /// <summary>A stack stands for as many rows as it has pieces.</summary>
+    /// <summary>A stack has one row for each piece in it.</summary>
     private HttpEquipInfo PieceAt(int row)
     {
         foreach (var piece in m_equipData)

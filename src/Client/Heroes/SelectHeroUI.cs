@@ -4,8 +4,8 @@ using Toybox.Client;
 namespace Main;
 
 /// <summary>
-/// Picks heroes, and tokens that stand for heroes. Open it with a close callback, then call <see cref="init"/>. However it
-/// closes, the callback gets a string array: a uid for each hero, the item id for each token.
+/// Picks heroes, and tokens that replace heroes. Open it with a close callback, then call <see cref="init"/>.
+/// However it is closed, the callback receives a string array: the id of each hero, and the item id of each token.
 /// </summary>
 public partial class SelectHeroUI
 {
@@ -15,7 +15,7 @@ public partial class SelectHeroUI
     public int m_type, m_id, m_count;
     public RoleInfo? m_info;
     public List<HttpRoleInfo> rolesList = [];
-    /// <summary>One entry for each unit. They stand before the heroes.</summary>
+    /// <summary>One entry for each unit. They come before the heroes.</summary>
     public List<HttpItemInfo> itemsList = [];
 
     private MaterialCost Cost => new((CostKind)m_type, m_id, m_count);
@@ -33,8 +33,8 @@ public partial class SelectHeroUI
     /// <param name="type">A <see cref="CostKind"/> of heroes; anything else picks one hero who is not in resonance.</param>
     /// <param name="id">The star count.</param>
     /// <param name="info">The hero who grows.</param>
-    /// <param name="selectUIDs">Heroes that are picked from the start.</param>
-    /// <param name="others">Picks made elsewhere, which are not offered again.</param>
+    /// <param name="selectUIDs">Heroes that are already picked when the list opens.</param>
+    /// <param name="others">Heroes picked for other slots, which are not offered again.</param>
     /// <param name="sort">1 lists the weakest first, -1 the strongest.</param>
     public void init(int type, int id, int count, RoleInfo? info, string[] selectUIDs, string[] others, int sort)
     {
@@ -79,12 +79,12 @@ public partial class SelectHeroUI
         button.m_sync.visible = hero is { sync: > 0 } && !card.m_fight.visible;
     }
 
-    /// <summary>Picks the first entries. Whom the player would miss is spent by hand or not at all.</summary>
+    /// <summary>Picks the first entries. Heroes that the player still needs can only be picked by hand.</summary>
     public void okSelectBtnOnClick()
     {
         m_heroList.DeselectAll();
         var cost = Cost;
-        // Only a copy fits a copy's slot, so the others take one last.
+        // The slot for copies accepts only copies, so the other slots use them last.
         int[] spare = [.. Enumerable.Range(0, m_heroList.numItems)
             .Where(index => !cost.IsHeroes || HeroAt(index) is not { } hero || HeroBadges.IsSpare(hero, cost.Kind))
             .OrderBy(index => cost.IsHeroes && HeroAt(index)?.heroId == m_info!.m_httpInfo!.heroId).Take(m_count)];

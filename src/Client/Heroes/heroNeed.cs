@@ -19,7 +19,7 @@ public partial class heroNeed
     }
 }
 
-/// <summary>What the picker has returned, as the server wants it.</summary>
+/// <summary>The picked heroes and tokens, in the form that the server expects.</summary>
 internal sealed record MaterialPicks(string[] Heroes, int[] Tokens)
 {
     public static MaterialPicks Of(IEnumerable<string> picks)
@@ -36,7 +36,7 @@ internal sealed record MaterialPicks(string[] Heroes, int[] Tokens)
     /// <summary>False for a hero who has been spent or dismissed since he was picked.</summary>
     public static bool IsStillThere(string pick) => IsToken(pick) || NetworkMgr.inst.getRoleInfo(pick) != null;
 
-    /// <summary>Whether these picks and the player's items pay the costs. If not, he is told what is missing.</summary>
+    /// <summary>Whether the picks and the player's items cover the costs. If not, a message says what is missing.</summary>
     public bool TryCover(IReadOnlyList<MaterialCost> costs)
     {
         if (Heroes.Length + Tokens.Length < costs.Where(static cost => cost.IsHeroes).Sum(static cost => cost.Count))
@@ -49,10 +49,10 @@ internal sealed record MaterialPicks(string[] Heroes, int[] Tokens)
         return lacking == null;
     }
 
-    /// <summary>Spends them on a hero at once, or after a question where one of them would be missed.</summary>
+    /// <summary>Uses the picks for a hero: immediately, or after a question if the player still needs one of them.</summary>
     public void Spend(HttpRoleInfo target, IReadOnlyList<MaterialCost> costs, Action then)
     {
-        // The slots for his copies take nobody else.
+        // These slots accept only copies of the target.
         int copies = target.cfg.Quality == RoleQuality.神话 ? costs.Where(static cost => cost.Kind == CostKind.SameHero).Sum(static cost => cost.Count) : 0;
         HttpRoleInfo[] spent = [.. Heroes.Select(NetworkMgr.inst.getRoleInfo).OfType<HttpRoleInfo>()];
         GrowthScreens.AskIfLost(

@@ -3,7 +3,7 @@ using Toybox.UiKit.Drawing;
 
 namespace Main;
 
-/// <summary>The way to the chat. New words of the world are shown beside it for some seconds.</summary>
+/// <summary>The button that opens the chat. New messages from the world channel appear beside it for a few seconds.</summary>
 public partial class ChatTitle
 {
     private const double ShownSeconds = 4;
@@ -14,7 +14,7 @@ public partial class ChatTitle
     [RedDot(Dot.Chat)]
     public static bool HasUnread() => NetworkMgr.inst.unreadList.Count > 0;
 
-    /// <summary>The hub has been opened.</summary>
+    /// <summary>Called when the hub has opened.</summary>
     public void Opened()
     {
         if (UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.Chat)) init();
@@ -33,7 +33,7 @@ public partial class ChatTitle
     public void chatBtnOnClick()
     {
         if (!UsefulStuff.tryOpen((int)E_SYSTEM_TYPE.Chat)) return;
-        // What is read in the window needn't be shown behind it.
+        // Messages that the player reads in the window aren't also shown behind it.
         EventMgr.Ins.RemoveAll(E_HttpEvent.SOCKET_WORLD_MSG, this);
         UIMgr.Ins.OpenView<ChatWindow>(closeEvent: _ => Listen());
         m_chatBtn.m_rednewState.selectedIndex = 0;

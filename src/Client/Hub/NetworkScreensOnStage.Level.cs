@@ -8,7 +8,7 @@ public partial class NetworkScreensOnStage
 
     private static async Task CelebrateLevel(int oldLevel)
     {
-        // The screens of a battle that is just being loaded would cover its button.
+        // The screens of a battle that is still loading would cover this dialog's button.
         await GameTask.WaitUntil(static () => !StartMgr.inst.IsLoadingBattle);
         UIMgr.Ins.openDialog<PlayerLevelUpUI>(view => view.onOpened(oldLevel));
     }

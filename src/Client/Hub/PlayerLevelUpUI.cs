@@ -3,7 +3,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>Tells that the player's own level has risen, and what that brought.</summary>
+/// <summary>Shows the player's new level, and what it has unlocked.</summary>
 public partial class PlayerLevelUpUI
 {
     private const int ItemReward = 1;

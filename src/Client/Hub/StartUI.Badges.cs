@@ -2,12 +2,12 @@ using Toybox.Client;
 
 namespace Main;
 
-// Where the hub shows its red dots. Their rules are stated by the features, with RedDotAttribute.
+// The places where the hub shows red dots. The features define the rules, with RedDotAttribute.
 public partial class StartUI
 {
     private const int RedEveryMs = 1000;
 
-    /// <summary>Looks at all rules, also those that ask the server.</summary>
+    /// <summary>Checks all rules, including those that ask the server.</summary>
     public void refreshAllRed()
     {
         RefreshRed();

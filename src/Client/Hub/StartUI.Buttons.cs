@@ -6,7 +6,7 @@ namespace Main;
 // The buttons around the town, and what is hidden until it is unlocked.
 public partial class StartUI
 {
-    /// <summary>A button that leads through the door of its feature; see <see cref="FeatureAttribute"/>.</summary>
+    /// <summary>A button that opens a feature; see <see cref="FeatureAttribute"/>.</summary>
     private sealed record Way(UiObject Button, E_SYSTEM_TYPE Feature, bool IsHidden = false);
 
     private Way[] ways = [];
@@ -36,7 +36,7 @@ public partial class StartUI
         if (UsefulStuff.tryOpen((int)way.Feature)) UIMgr.Ins.OpenFeature(way.Feature);
     }
 
-    /// <summary>Shows what the player has unlocked. What opens meanwhile is there at the next opening.</summary>
+    /// <summary>Shows what the player has unlocked. A feature that is unlocked later appears when the hub opens again.</summary>
     public void setSystemLock()
     {
         m_storyBtn.m_rednewState.selectedIndex = UsefulStuff.checkOpen((int)Story) ? Normal : Locked;

@@ -9,18 +9,18 @@ public partial class StartUI
     private const float WholeWay = 720, Flick = 100, Tap = 12;
     private const double FlickSeconds = .5;
 
-    /// <summary>A house has been tapped; nothing else may happen until its screen is there.</summary>
+    /// <summary>True after a tap on a house: blocks everything else until its screen has opened.</summary>
     public bool isLockCamera;
     public int touchID = -1;
     public float touchDownTime, oriAniTime, deltaX;
     public Vector2 startTouchPos;
 
-    /// <summary>The area that the camera has been called to, until it is there; 0 for none.</summary>
+    /// <summary>The area to which the camera has been sent, until it arrives; 0 for none.</summary>
     private int calledTo;
 
     private static float Now => (float)GameClock.Current.RealTime;
 
-    /// <summary>The area where the camera rests, or is going to.</summary>
+    /// <summary>The area where the camera is, or to which it is moving.</summary>
     private int Destination => calledTo != 0 ? calledTo : IsAt("AtoB") ? 2 : IsAt("BtoA") ? 1 : curSceneID;
 
     private bool IsAt(string state) => sm.cameraAni?.State == state;
@@ -29,15 +29,15 @@ public partial class StartUI
     {
         if (sm.cameraAni is not { } camera) return;
         camera.Speed = 1;
-        // A swipe that was taken back leaves the factor at -1.
+        // A cancelled swipe leaves the factor at -1.
         camera.SetNumber(SpeedFactor, 1);
         camera.SetTrigger(trigger);
     }
 
-    /// <summary>Where the camera rests in an area.</summary>
+    /// <summary>The animation state in which the camera rests in an area.</summary>
     private static string Area(int id) => id == 1 ? "A" : "B";
 
-    // A camera at a house flies off at once. One between two areas first arrives there, because it can't turn round on the way.
+    // A camera at a house leaves immediately. A camera between two areas first arrives, because it can't turn round on the way.
     private void FollowCall()
     {
         if (calledTo == 0 || isLockCamera) return;
@@ -86,16 +86,16 @@ public partial class StartUI
         camera.Speed = 1;
         float dragged = Along(args.X - startTouchPos.X);
         bool isQuick = Now - touchDownTime <= FlickSeconds;
-        // A tap during a flight between the areas doesn't change its direction.
+        // A tap while the camera moves between the areas doesn't change its direction.
         if (isQuick && MathF.Abs(dragged) <= Tap && oriAniTime > 0) return;
         calledTo = 0;
         camera.SetNumber(SpeedFactor, (isQuick ? dragged > Flick : camera.NormalizedTime > .5) ? 1 : -1);
     }
 
-    /// <summary>How far a finger has pulled the camera forward; it pulls the town, so to the left is towards the trials.</summary>
+    /// <summary>How far a finger has moved the camera forward. The finger drags the town, so dragging left moves towards the trials.</summary>
     private float Along(float moved) => WayOut == "AtoB" ? -moved : moved;
 
-    /// <summary>The camera has arrived in an area of the town: 1 the houses at home, 2 the trials.</summary>
+    /// <summary>Called when the camera has arrived in an area of the town: 1 for the home area, 2 for the trials.</summary>
     public void changeScene(int id)
     {
         if (curSceneID != 3 && (calledTo == 0 || calledTo == id))
@@ -108,6 +108,6 @@ public partial class StartUI
         Unlock();
     }
 
-    /// <summary>The flight between the areas that is under way, or else the one that leads away from where the player is.</summary>
+    /// <summary>The current camera animation between the areas, or the one that would leave the player's area.</summary>
     private string WayOut => sm.cameraAni?.State is "AtoB" or "BtoA" ? sm.cameraAni.State : curSceneID == 1 ? "AtoB" : "BtoA";
 }

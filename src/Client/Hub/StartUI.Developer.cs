@@ -2,12 +2,12 @@ using Toybox.Client;
 
 namespace Main;
 
-// The developer's controls. Any player can find them: the server decides what they may do, and each has a way back.
+// The developer's controls. Any player can find them, but the server decides what they may do, and each can be left again.
 public partial class StartUI
 {
     private const int TapsToToggle = 20;
 
-    /// <summary>Taps on the combat value that are left until the controls are shown or hidden.</summary>
+    /// <summary>The number of taps on the combat power that are left until the controls are shown or hidden.</summary>
     public int gmOpenCount = TapsToToggle;
 
     private void BindDeveloperControls()

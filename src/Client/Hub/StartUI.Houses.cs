@@ -2,14 +2,14 @@ using Toybox.Client;
 
 namespace Main;
 
-// The houses of the town: a tap flies into one and opens its screen.
+// The houses of the town: a tap moves the camera to a house and opens its screen.
 public partial class StartUI
 {
     private sealed record House(int Area, string Name, E_SYSTEM_TYPE Feature, string Flight, Func<Task> Open, cityBtn Label);
 
     private const int FlightMs = 750, ShortFlightMs = 500;
 
-    /// <summary>What the music stand plays, by sound and title. The last is the music of the town; the stand leaves it behind.</summary>
+    /// <summary>The tunes of the music stand, by sound and title. The last one is the town's normal music, which the stand never selects itself.</summary>
     private static readonly (string Sound, string Title)[] Tunes =
         [("bgm_dawn", "晨光序曲"), ("bgm_march", "锡兵进行曲"), ("bgm_festival", "舞狮闹春"), ("bgm_lantern", "灯火夜曲"), ("main_bgm", "玩具小镇")];
 
@@ -38,16 +38,16 @@ public partial class StartUI
 
     public void blockOnClick(UiEventArgs args)
     {
-        // The end of a swipe enters nothing, and a guide's next step waits for the camera.
+        // The end of a swipe doesn't open a house. While a guide is active, the camera must have arrived.
         bool isTap = IsAt(Area(curSceneID)) || (!Guide.IsLeading && MathF.Abs(args.X - startTouchPos.X) <= Tap);
         if (isLockCamera || !isTap || Touched(args.Position) is not { } name) return;
-        // While the camera flies, only houses of the area that it flies to can be tapped.
+        // While the camera moves, only houses in the area that it is moving to can be tapped.
         if (Destination == 1 && name == "UI_Button_Bgm") PlayNextTune();
         else if (Array.Find(houses, house => house.Area == Destination && house.Name == name) is { } house && UsefulStuff.tryOpen((int)house.Feature))
             Visit(house.Feature);
     }
 
-    /// <summary>Flies to the house of a feature and opens its screen, from wherever the camera is.</summary>
+    /// <summary>Moves the camera to a feature's house, from wherever it is, and opens the screen.</summary>
     public void Visit(E_SYSTEM_TYPE feature)
     {
         var house = Array.Find(houses, house => house.Feature == feature)!;
@@ -89,7 +89,7 @@ public partial class StartUI
 
     public Task openIntegral()
     {
-        // The player has grown, and others have fought, since it was last read. The screen shows it when it comes.
+        // The player's power and the opponents may have changed since the last reading. The screen updates when the reply arrives.
         NetworkIntegral.inst.Reload().Forget("the arena");
         return delayOpen<IntegralView>(FlightMs);
     }
@@ -111,7 +111,7 @@ public partial class StartUI
     {
         ShowLabels(false);
         await GameTask.Delay(time);
-        // The player may have left for another screen during the flight.
+        // The player may have opened another screen while the camera was moving.
         if (!isLockCamera || !IsOnStage) return;
         enter();
         close();
@@ -131,7 +131,7 @@ public partial class StartUI
             bgmIndex = Tunes.Length - 1;
     }
 
-    /// <summary>A label stands for its house.</summary>
+    /// <summary>A tap on a label counts as a tap on its house.</summary>
     private string? Touched(Vector2 at)
     {
         bool Holds(UiObject label) => label.visible && label.IsShown && label.CanvasBox.Contains(at.X, at.Y);

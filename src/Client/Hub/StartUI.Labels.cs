@@ -8,14 +8,14 @@ public partial class StartUI
     private const float Margin = 18, BesideButtons = 104, TailTip = 15, TailRoom = 34, BelowBars = 146, PresentHeight = 2.6f;
     private const double FadeSeconds = .3;
 
-    /// <summary>To which side of its tail a label stands, so that it leaves a house in sight.</summary>
+    /// <summary>On which side of its tail a label is placed, so that it doesn't cover the house.</summary>
     private enum Lean { Left = -1, None, Right }
 
     private float beat = 1;
 
     private cityBtn[] Labels => [m_zh, m_sd, m_yxcz, m_sqgf, m_jjc, m_wjjq, m_mxtz, m_wg];
 
-    /// <summary>A label is part of the town under it: a tap enters its house, a swipe moves the camera.</summary>
+    /// <summary>Labels pass touches on to the town: a tap opens the house, a swipe moves the camera.</summary>
     private void BindLabels()
     {
         foreach (var label in Labels)
@@ -53,7 +53,7 @@ public partial class StartUI
         Pin(m_wg, sm.wgBtn, camera, E_SYSTEM_TYPE.Sync, sm.Sync);
         Pin(m_wjjq, sm.wjjqBtn, camera, E_SYSTEM_TYPE.Tower, sm.Tower, Lean.Left);
         Pin(m_yxcz, sm.yxczBtn, camera, E_SYSTEM_TYPE.Hero);
-        // The hall stands there from the start; what is done in it comes later.
+        // The hall is visible from the start, but its function is unlocked later.
         m_yxcz.m_closed.visible = !UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.HeroDelete);
         Pin(m_zh, sm.zhBtn, camera, E_SYSTEM_TYPE.Summon);
         PinTune(camera);
@@ -62,17 +62,19 @@ public partial class StartUI
     private void Pin(cityBtn label, SceneObject? anchor, Camera camera, E_SYSTEM_TYPE feature, SceneObject? house = null, Lean lean = Lean.None)
     {
         label.m_openstate.selectedIndex = UsefulStuff.checkOpen((int)feature) ? 1 : 0;
-        // While the camera moves, labels take no taps: the town below gets them. During a swipe nothing changes.
+        // While the camera moves, labels don't receive taps; the town below does. During a swipe this isn't changed.
         if (touchID < 0) label.touchable = calledTo == 0 && IsAt(Area(curSceneID));
-        // A locked house is shown as a present, which is lower, so its label hangs lower.
+        // A locked house is replaced by a present, which is lower, so its label is placed lower too.
         float tail = house is { Active: false, IsDestroyed: false }
             ? PinTo(label, house.WorldPosition + new Vector3(0, PresentHeight, 0), camera, TailTip)
             : PinTo(label, anchor?.WorldPosition, camera, TailTip, lean);
         if (label.visible) label.Point(tail);
     }
 
-    /// <summary>Puts an element above a place in the world, and says how far that lies from its middle. It keeps away from
-    /// the edges and the side buttons as long as it still touches its place.</summary>
+    /// <summary>
+    /// Puts an element above a point in the world. Returns the distance of that point from the element's
+    /// centre. The element avoids the edges and the side buttons as long as it still touches its point.
+    /// </summary>
     private float PinTo(UiObject label, Vector3? place, Camera camera, float above, Lean lean = Lean.None)
     {
         label.visible = false;

@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The windows that the hub has offered in this run; none comes twice.</summary>
+/// <summary>The windows that the hub has already offered since the game started. None is offered twice.</summary>
 public sealed class HubPopUps
 {
     public bool popNewbeeSeven, popDailyGift, popAfk;
@@ -12,12 +12,12 @@ public sealed class HubPopUps
     public void SkipAll() => popNewbeeSeven = popDailyGift = popAfk = true;
 }
 
-// What the hub offers by itself: the two check-ins, and a reminder of the idle rewards.
+// The windows that the hub opens automatically: the two check-ins, and a reminder of the idle rewards.
 public partial class StartUI
 {
     private const int LastQuietStage = 12, MuchIdleSeconds = 7200;
 
-    /// <summary>The hub has opened, or a view over it has closed.</summary>
+    /// <summary>True when the hub has opened or a view above it has closed.</summary>
     private bool isPopDue;
 
     private void WatchPopUps()
@@ -26,7 +26,7 @@ public partial class StartUI
         EventMgr.Ins.On(E_UIEvent.CloseView, this, () => isPopDue = true);
     }
 
-    /// <summary>Offers one window at most. It waits until the hub is alone and no guide leads.</summary>
+    /// <summary>Offers at most one window, when nothing covers the hub and no guide is active.</summary>
     public void checkPopWindow()
     {
         if (!isPopDue || Guide.isGuideForced || !IsAtRest) return;

@@ -41,7 +41,7 @@ public partial class StartUI
         if (curBtnType != E_Start_sBtn.Hero) selectBottomBtn(E_Start_sBtn.Hero);
     }
 
-    /// <summary>There are no clubs yet; a tap says so.</summary>
+    /// <summary>Clubs don't exist yet; a message says so.</summary>
     public void clubBtnOnClick() => UsefulStuff.tryOpen((int)E_SYSTEM_TYPE.Club);
 
     public void selectBottomBtn(E_Start_sBtn btnType)

@@ -3,9 +3,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>
-/// The hub, to which the player always comes back: the town in its two areas, the story map and the heroes, each under a tab.
-/// </summary>
+/// <summary>The hub, to which the player always returns. Its tabs show the two areas of the town, the story map and the heroes.</summary>
 public partial class StartUI
 {
     private sealed class Place
@@ -13,7 +11,7 @@ public partial class StartUI
         public int Scene = 1;
     }
 
-    /// <summary>Where the hub stands, also while it is closed: 1 the houses at home, 2 the trials, 3 the story map.</summary>
+    /// <summary>The current area of the hub, kept while it is closed: 1 for the home area, 2 for the trials, 3 for the story map.</summary>
     public static int curSceneID
     {
         get => GameContext.Current.Get<Place>().Scene;
@@ -35,7 +33,7 @@ public partial class StartUI
         BindDeveloperControls();
     }
 
-    /// <param name="place">Where to: 1 the houses, 2 the trials, 3 the story, 4 the heroes; nothing goes where the player was.</param>
+    /// <param name="place">The page to open: 1 for the home area, 2 for the trials, 3 for the story, 4 for the heroes; null for the last one.</param>
     public static StartUI Open(int? place = null, int zOrder = 0) => UIMgr.Ins.OpenView<StartUI>(hub => hub.onOpened(place), zOrder);
 
     public override void onOpened() => onOpened(null);
@@ -60,7 +58,7 @@ public partial class StartUI
             EventMgr.Ins.On(type, this, refreshRes);
         WatchRed();
         WatchPopUps();
-        // No event tells of a new combat value. It changes in screens over the hub, so it is read when one of them closes.
+        // There is no event for a new combat power. It changes on screens above the hub, so read it when one of them closes.
         EventMgr.Ins.On(E_UIEvent.CloseView, this, refreshRes);
         refreshRes();
 

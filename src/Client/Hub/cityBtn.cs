@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Main;
 
-/// <summary>The name of a house, with a tail that points at it.</summary>
+/// <summary>The label of a house, with a tail that points at it.</summary>
 public partial class cityBtn
 {
     private const float Around = 82;
@@ -14,7 +14,7 @@ public partial class cityBtn
         m_title.width = words + 4;
     }
 
-    /// <summary>Where the house is, in pixels from the middle.</summary>
+    /// <summary>Moves the tail to the house, in pixels from the label's centre.</summary>
     public void Point(float offset)
     {
         string param = (MathF.Round(offset / 2) * 2).ToString(CultureInfo.InvariantCulture);

@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The player's own experience: runs up by what was won, a second for each level.</summary>
+/// <summary>The player's experience bar. It fills up with the new experience, one second for each level.</summary>
 public partial class playerExpLine
 {
     private const double LegSeconds = 1, BeforeLevelUpMs = 1100;
@@ -26,14 +26,14 @@ public partial class playerExpLine
         var known = (player.UserLv, player.UserExp);
         if (isLevelDue)
         {
-            // The dialog of the new level covers the screen, so the rewards and the full bar are shown before it opens.
+            // The level-up dialog covers the screen, so show the rewards and the full bar before it opens.
             using var block = UiRoot.Ins.BlockTouches("the experience runs up to a new level");
             await GameTask.Delay(BeforeLevelUpMs);
         }
         try
         {
             await player.refreshUserInfo();
-            // Nothing is new, so what was won had been counted before: the bar shows it once.
+            // The server reports no change, so this experience was already included. Show the bar without it.
             if (IsDisposed || known != (player.UserLv, player.UserExp)) return;
             running?.Kill();
             playUpgrade(player.UserLv, player.UserExp, 0);

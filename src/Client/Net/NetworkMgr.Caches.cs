@@ -1,6 +1,6 @@
 namespace Toybox.Client;
 
-/// <summary>The copies of the player's state. Screens read them; only the requests and the notices write them.</summary>
+/// <summary>The client's copies of the player's state. Screens only read them; requests and notifications update them.</summary>
 public sealed partial class NetworkMgr
 {
     // A list and its dictionary hold the same records.
@@ -10,7 +10,7 @@ public sealed partial class NetworkMgr
     public Dictionary<int, HttpItemInfo> m_httpItemInfoDic = [];
     public List<HttpEquipInfo>? m_httpEquipInfo;
 
-    /// <summary>By uid; a stack, which has none, by its row id.</summary>
+    /// <summary>By id. Stacks have none, so they are stored by their row id.</summary>
     public Dictionary<string, HttpEquipInfo>? m_httpEquipInfoDic;
 
     public List<HttpRuneInfo>? m_httpRuneInfo;
@@ -24,7 +24,7 @@ public sealed partial class NetworkMgr
     public HttpGrowRoadInfo? m_httpGrowRoadInfo;
     public Dictionary<int, HttpSummonInfo> m_httpSummonInfoDic = [];
 
-    /// <summary>What the last request gave.</summary>
+    /// <summary>The rewards of the last request.</summary>
     public List<HttpResultItem>? m_HttpResultItems;
 
     public HttpAfkReward? m_HttpAfkCheck, m_HttpAfkReward;
@@ -32,7 +32,7 @@ public sealed partial class NetworkMgr
 
     public Dictionary<E_BATTLE_STAGE, HttpFormationData>? m_HttpFormationData;
 
-    /// <summary>A stage was won and the map hasn't shown the new one yet; the map takes it back.</summary>
+    /// <summary>A stage was won, and the map hasn't shown the next one yet. The map resets it.</summary>
     public bool enterNewStage;
 
     public List<HttpResultItem>? m_HttpStageReward;

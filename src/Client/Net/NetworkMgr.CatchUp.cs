@@ -1,15 +1,15 @@
 namespace Toybox.Client;
 
-/// <summary>State that no notice tells is read again after a lost call, a lost socket and at the start of a day.</summary>
+/// <summary>Reads the state for which the server sends no notifications: after a lost reply, after reconnecting, and when a new day begins.</summary>
 public sealed partial class NetworkMgr
 {
     private readonly List<Func<Task>> serviceReads = [];
     private bool isBehind, isNewDay, isCatchingUp, isLevelBehind;
 
-    /// <summary>The error of the latest call that got no answer.</summary>
+    /// <summary>The error of the latest call without a reply.</summary>
     private ServerError? lastLoss;
 
-    /// <summary>Each makes one call, so that <see cref="Quietly"/> covers it.</summary>
+    /// <summary>Each read makes only one call, so that <see cref="Quietly"/> applies to it.</summary>
     private Func<Task>[] OwnReads =>
     [
         ReadLevel, CheckAfkList, getDailyGiftInfo, getNewbeeSevenInfo, getRentInfo, getGrowRoadInfo, getHeroLimit, getAvatarList, checkUnreadMsg,
@@ -19,7 +19,7 @@ public sealed partial class NetworkMgr
         () => Announced(getSyncCell, E_HttpEvent.REFRESH_SYNCCELL),
     ];
 
-    /// <summary>A fight was left whose report the server may have taken. With that may have come a level.</summary>
+    /// <summary>Called when a fight is left without a confirmed report. The server may have accepted it, with a new level.</summary>
     internal void LeaveUnreported() => isBehind = isLevelBehind = true;
 
     private async Task ReadLevel()
@@ -34,7 +34,7 @@ public sealed partial class NetworkMgr
         if (!serviceReads.Contains(read)) serviceReads.Add(read);
     }
 
-    /// <summary>Fails when a call went unanswered meanwhile, also one whose caller has put up with that.</summary>
+    /// <summary>Throws when any call got no reply during the read, even if its caller has ignored that.</summary>
     internal async Task Insist(Func<Task> read)
     {
         var before = lastLoss;
@@ -51,7 +51,7 @@ public sealed partial class NetworkMgr
             foreach (var read in OwedSaves.Concat(OwnReads).Concat(serviceReads).ToList())
             {
                 await ReadQuietly(read);
-                // The connection was lost again, or another day has begun: then all is read anew after the clock's next answer.
+                // The connection was lost again, or another day has begun. Everything is read again after the next reply with the server time.
                 if (isBehind) return;
             }
         }
@@ -72,7 +72,7 @@ public sealed partial class NetworkMgr
         }
         catch (Exception e)
         {
-            // One service's fault must not leave the others stale.
+            // One service's error must not stop the others from updating.
             Log.Error(e, Guard.NameOf(read));
         }
     }

@@ -1,6 +1,6 @@
 namespace Toybox.Client;
 
-/// <summary>A chat message as screens show it.</summary>
+/// <summary>A chat message in the form that the screens need.</summary>
 public sealed class ChatMsgData
 {
     public string username = "";
@@ -21,34 +21,34 @@ public sealed partial class NetworkMgr
 {
     private const int KeptWorldMessages = 500, ListedMessages = 50, MaxRecents = 100;
 
-    /// <summary>Stands for the last words of a talk that hasn't been fetched yet.</summary>
+    /// <summary>Shown as the last message of a conversation that hasn't been loaded yet.</summary>
     private const string UnknownWords = "给你发来了消息";
 
     public ChatChannel? m_worldChannel;
 
-    /// <summary>Joined talks by partner.</summary>
+    /// <summary>Joined conversations by the other player's id.</summary>
     public Dictionary<string, ChatChannel> talksList = [];
 
-    /// <summary>What was said in a talk by channel, oldest first.</summary>
+    /// <summary>The messages of a conversation by channel, oldest first.</summary>
     public Dictionary<string, List<ChatMsgData>> historyListDic = [];
 
-    /// <summary>The last words with each partner; kept on this computer.</summary>
+    /// <summary>The last message with each player; stored on this computer.</summary>
     public Dictionary<string, string> recentsDic = [];
 
     public List<SocketChannelMsg> worldChatHistory = [];
     public List<ChatMsgData> worldCMDataHistory = [];
 
-    /// <summary>Who has written something unread; once for each message.</summary>
+    /// <summary>The senders of unread messages, once for each message.</summary>
     public List<string> unreadList = [];
 
     private Task readingAlong = Task.CompletedTask;
 
     private string RecentsKey => "recentsList" + GetUserId();
 
-    /// <summary>Joins the world's room. What was heard there before a lost connection stays.</summary>
+    /// <summary>Joins the world channel. Messages from before a lost connection are kept.</summary>
     public async Task enterRoom() => m_worldChannel = await Line.Ask<ChatChannel>("chat.JoinRoom", new { name = "WorldChannel" });
 
-    /// <summary>Says whether the server has taken it; the player reads why not.</summary>
+    /// <summary>Returns whether the server has accepted the message. If not, the player sees the reason.</summary>
     public async Task<bool> sendChatMsg(string channel, string chatMsg)
     {
         var content = new ChatContent { message = chatMsg, senderName = NickName, senderAvater = Avater, senderLv = UserLv };
@@ -64,7 +64,7 @@ public sealed partial class NetworkMgr
         }
     }
 
-    /// <summary>Opens a talk with its newest messages.</summary>
+    /// <summary>Opens a conversation and loads its newest messages.</summary>
     public async Task<bool> startTalk(string userID)
     {
         var channel = talksList[userID] = await Line.Ask<ChatChannel>("chat.JoinTalk", new { uid = userID });
@@ -100,11 +100,11 @@ public sealed partial class NetworkMgr
         Send(E_HttpEvent.SOCKET_CHAT_MSG, data);
     }
 
-    /// <summary>The partners of recent talks, and those who have written while the player was away.</summary>
+    /// <summary>The players of recent conversations, and those who have written while the player was offline.</summary>
     public async Task<List<UserInfo>> getRecentUsers() =>
         [.. (await getClient().Users(recentsDic.Keys.TakeLast(MaxRecents))).Select(UserInfo.Create)];
 
-    /// <summary>For the talk that the player looks at. It waits for the last such request, which can't know of newer messages.</summary>
+    /// <summary>Marks the open conversation as read. Waits for the previous request of this kind, which doesn't include newer messages.</summary>
     public Task ReadAlong(string uid) => readingAlong = ReadAfter(readingAlong, uid);
 
     private async Task ReadAfter(Task earlier, string uid)
@@ -137,7 +137,7 @@ public sealed partial class NetworkMgr
 
     private void LoadRecents()
     {
-        // A login that broke off may have left the talks of another account.
+        // An interrupted login may have left the conversations of another account.
         (recentsDic, talksList, historyListDic, unreadList) = ([], [], [], []);
         if (!Preferences.HasKey(RecentsKey)) return;
         try

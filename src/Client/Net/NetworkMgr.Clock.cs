@@ -10,7 +10,7 @@ public sealed partial class NetworkMgr
     private bool syncing;
     private double toldAt;
 
-    /// <summary>Asks for the server's clock once a second, from the first call on.</summary>
+    /// <summary>Requests the server time once a second, from the first call on.</summary>
     public void StartSyncTime()
     {
         if (syncing) return;
@@ -19,7 +19,7 @@ public sealed partial class NetworkMgr
         TimerManager.instance.doLoop(1000, GetServerTime);
     }
 
-    /// <summary>Asks once a second until the server has answered; the socket may not be there yet.</summary>
+    /// <summary>Asks once a second until the server has answered, because the socket may not be connected yet.</summary>
     public void GetServerOpenTime() => AwaitServerOpenTime().Forget();
 
     private async Task AwaitServerOpenTime()
@@ -31,7 +31,7 @@ public sealed partial class NetworkMgr
         }
     }
 
-    /// <summary>An answer also shows that the server can be reached.</summary>
+    /// <summary>A reply also shows that the server can be reached.</summary>
     private void GetServerTime() => Ask<HttpCalendar>("common.servertime", calendar =>
     {
         StoreCalendar(calendar);

@@ -1,14 +1,14 @@
 namespace Toybox.Client;
 
 /// <summary>
-/// The line-ups. Screens count the layouts from 0, the records from 1. Saving one is no deed: the receipt of a lost save would leave
-/// what was saved since.
+/// The line-ups. Screens count the layouts from 0, the records from 1. Saves have no idempotency key: with one, the
+/// server could answer a repeated save from its receipt, without replacing the line-up that was saved in between.
 /// </summary>
 public sealed partial class NetworkMgr
 {
     private readonly Dictionary<E_BATTLE_STAGE, HttpFormationData> lastSaved = [];
 
-    /// <summary>Modes whose last save has no answer yet. It is sent again when a lost server is back.</summary>
+    /// <summary>Modes whose last save has no reply yet. They are saved again after reconnecting.</summary>
     private readonly HashSet<E_BATTLE_STAGE> unsaved = [];
 
     private IEnumerable<Func<Task>> OwedSaves => unsaved.Select(stage => (Func<Task>)(() => SaveAgain(stage)));
@@ -24,8 +24,8 @@ public sealed partial class NetworkMgr
     }
 
     /// <summary>
-    /// Saves one mode's line-up; nothing when the server refused, which leaves the old one. While the server is asked, and
-    /// when it can't be reached, screens show the new one.
+    /// Saves the line-up of one mode. Returns null when the server refused, and restores the old
+    /// line-up. During the request, and when the server can't be reached, screens show the new line-up.
     /// </summary>
     public async Task<HttpFormationData?> saveFormation(int formID, string[] uids, int battleStage)
     {
@@ -43,7 +43,7 @@ public sealed partial class NetworkMgr
         // The line-up before this one may never have reached the server either.
         if (stored == null && isKnownUnconfirmed)
             known = (await Fetch<List<HttpFormationData>>("formation.Formation")).Find(formation => formation.battlefieldId == battleStage);
-        // A later change counts more than the answer to this one.
+        // If the line-up was changed again meanwhile, this reply is outdated.
         if (lastSaved[stage] != wanted) return stored;
         unsaved.Remove(stage);
         if ((stored ?? known) is { } valid) lineUps[stage] = valid;
@@ -51,7 +51,7 @@ public sealed partial class NetworkMgr
         return stored;
     }
 
-    /// <summary>Saves a line-up while the player waits: he reads why it fails, and nothing changes before the server has it.</summary>
+    /// <summary>Saves a line-up while the player waits. He sees the reason for a failure, and nothing changes until the server has accepted it.</summary>
     public Task<bool> CommitFormation(int formID, string[] uids, E_BATTLE_STAGE stage)
     {
         var wanted = new HttpFormationData { battlefieldId = (int)stage, formationId = formID + 1, heros = uids, helpers = ["", "", "", "", ""] };

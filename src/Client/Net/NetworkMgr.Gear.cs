@@ -21,7 +21,7 @@ public sealed partial class NetworkMgr
         return runes;
     }
 
-    /// <summary>Brings one rune up to date; whoever holds its record sees the new values.</summary>
+    /// <summary>Reloads one rune in place: everything that uses the record sees the new values.</summary>
     public async Task<List<HttpRuneInfo>?> getRuneSingle(string uid)
     {
         var rune = await Fetch<HttpRuneInfo>("rune.PlayerRuneById", new { runeId = uid });
@@ -39,7 +39,7 @@ public sealed partial class NetworkMgr
         Send(E_HttpEvent.REFRESH_ALL_EQUIP);
     }
 
-    /// <summary>How requests and hero records name a piece.</summary>
+    /// <summary>The key for a piece in requests and hero records.</summary>
     internal static string KeyOf(HttpEquipInfo piece) =>
         piece.id.Length > 0 ? piece.id : piece.equipmentId.ToString(CultureInfo.InvariantCulture);
 }

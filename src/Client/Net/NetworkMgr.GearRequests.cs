@@ -1,12 +1,12 @@
 namespace Toybox.Client;
 
-/// <summary>Wearing and working on gear.</summary>
+/// <summary>Requests for wearing and upgrading gear.</summary>
 public sealed partial class NetworkMgr
 {
     public Task<bool> useEquip(HttpEquipInfo equipInfo, string uid) =>
         WearGear(uid, "hero.UseEquipment", new { heroUUID = uid, equipmentUUID = KeyOf(equipInfo) }, "穿装备");
 
-    /// <summary>What makes the hero strongest, out of what he wears and what is free.</summary>
+    /// <summary>Puts on the gear that makes the hero strongest, from his own and all unused pieces.</summary>
     public Task<bool> okUseEquip(string uid) =>
         WearGear(uid, "hero.UseEquipmentPlus", new { heroUUID = uid, equipmentUUIDs = GearChoice.Best(getRoleInfo(uid)!) }, "穿装备");
 
@@ -21,7 +21,7 @@ public sealed partial class NetworkMgr
         costItem = itemInfo.ToDictionary(item => Text(item.id), item => item.count),
     }, "加经验", "equiplv");
 
-    /// <summary>Without copies the rank is paid with the item for it.</summary>
+    /// <summary>Without copies, the rank is paid with the item that replaces them.</summary>
     public Task<bool> addEquipRank(string targetUID, HttpEquipInfo[]? equipInfo) => GrowGear("hero.EquipmentUpgradeAdvance",
         equipInfo == null
             ? new { id = targetUID }

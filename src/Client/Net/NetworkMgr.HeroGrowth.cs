@@ -3,7 +3,7 @@ using System.Text.Json;
 
 namespace Toybox.Client;
 
-/// <summary>Requests that raise a hero, teach him, or take back what he has become.</summary>
+/// <summary>Requests that upgrade a hero, teach him talents, or reset him.</summary>
 public sealed partial class NetworkMgr
 {
     public Task<bool> heroLvUp(string uid, int level) => Change("hero.LevelUp", new { id = uid, level }, "升级失败:", "升级成功", async _ =>
@@ -21,7 +21,7 @@ public sealed partial class NetworkMgr
         TrakMgr.inst.traceEvent("heroadvance", Text(getRoleInfo(uid)!.advance));
     });
 
-    /// <summary>The heroes and cards to spend are the player's choice; a card's id stands there once for each.</summary>
+    /// <summary>The player chooses the heroes and cards to use. A card's id is listed once for each card.</summary>
     public Task<bool> heroStarUp(string uid, string[] needUIDs, int[] needItems) =>
         Change("hero.UpgradeStar", new { id = uid, heros = needUIDs, items = Counts(needItems) }, "升星失败:", "升星成功", async reply =>
         {
@@ -64,7 +64,7 @@ public sealed partial class NetworkMgr
             Send(E_HttpEvent.REFRESH_ROLE_SINGLE, uid);
         });
 
-    /// <summary>The server tells by itself, hero by hero, who is gone.</summary>
+    /// <summary>The server sends a notification for each dismissed hero.</summary>
     public Task<bool> deleteHero(string[] uids) => Change("hero.RepatriateHero", new { ids = uids }, "分解英雄失败", "分解英雄成功", reply =>
     {
         ShowRewards(reply);
@@ -97,7 +97,7 @@ public sealed partial class NetworkMgr
 
     private Task<bool> ChangeTalent(string uid, string rpcID, object request, string failure, string success, int[] items, Action? then = null)
     {
-        // The server's notices change the record before the reply is here.
+        // The server's notifications change the record before the reply arrives.
         var before = Snapshot(uid);
         return Change(rpcID, request, failure, success, async _ =>
         {
@@ -115,7 +115,7 @@ public sealed partial class NetworkMgr
         Screens.ShowRewards(m_HttpResultItems);
     }
 
-    /// <summary>What spent heroes had been raised with has come back.</summary>
+    /// <summary>Shows the materials that come back from the used heroes.</summary>
     private void ShowLegacies(httpRes reply)
     {
         if (reply.data is not { ValueKind: JsonValueKind.Array } data || data.GetArrayLength() == 0) return;

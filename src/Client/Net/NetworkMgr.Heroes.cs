@@ -2,7 +2,7 @@ namespace Toybox.Client;
 
 public sealed partial class NetworkMgr
 {
-    /// <summary>The roster; from the server it comes with new records.</summary>
+    /// <summary>The player's heroes. A list from the server consists of new records.</summary>
     public async Task<List<HttpRoleInfo>?> getRoleList(bool isCache)
     {
         if (isCache) return m_httpRoleInfo;
@@ -13,7 +13,7 @@ public sealed partial class NetworkMgr
         return heroes;
     }
 
-    /// <summary>Brings one hero up to date; whoever holds his record sees the new values.</summary>
+    /// <summary>Reloads one hero in place: everything that uses the record sees the new values.</summary>
     public async Task<HttpRoleInfo> getRoleSingle(string uid)
     {
         var hero = await Fetch<HttpRoleInfo>("hero.getherobyid", new { id = uid });
@@ -27,12 +27,12 @@ public sealed partial class NetworkMgr
         Send(E_HttpEvent.REFRESH_ALL_ROLE);
     }).Forget();
 
-    /// <summary>All heroes, and the level that those in resonance take from the strongest.</summary>
+    /// <summary>Reads all heroes, and the level that those in resonance get from the strongest.</summary>
     private Task ReadRoster() => GameTask.WhenAll(getRoleList(false), getSyncInfo());
 
     public HttpRoleInfo? getRoleInfo(string uid) => m_httpRoleInfoDic?.GetValueOrDefault(uid);
 
-    /// <summary>The best heroes of any player, with what they wear.</summary>
+    /// <summary>The best heroes of any player, with their gear.</summary>
     public Task<List<HttpRoleInfo>?> getUserTopHeros(string uid) => Obtain<List<HttpRoleInfo>>("hero.PlayerTop5Hero", new { uid });
 
     public Task<bool> getHeroLimit() =>
@@ -48,12 +48,12 @@ public sealed partial class NetworkMgr
         return Task.CompletedTask;
     });
 
-    /// <summary>Heroes that only fill the house: no epic ones, and none while there is plenty of room.</summary>
+    /// <summary>The number of common heroes that aren't needed; 0 while there is plenty of room.</summary>
     public int checkLowBCount() => m_httpRoleInfo is { Count: > 30 } heroes
         ? HeroBadges.Surplus(heroes).Count(static hero => hero.cfg.Quality < RoleQuality.史诗)
         : 0;
 
-    /// <summary>A notice for each stat that rose.</summary>
+    /// <summary>Shows a message for each stat that has increased.</summary>
     public void calculatePropChange(RoleInfo? before, RoleInfo? after, bool onlyBase)
     {
         if (before == null || after == null) return;

@@ -17,7 +17,7 @@ public sealed partial class NetworkMgr
         return items;
     }
 
-    /// <summary>Counts some items again. When that fails, the request that asked goes on.</summary>
+    /// <summary>Reloads the counts of some items. If that fails, the calling request still continues.</summary>
     public async Task getItemsSingle(params int[] itemsID)
     {
         try
@@ -42,7 +42,7 @@ public sealed partial class NetworkMgr
         m_httpItemInfo.Add(known);
     }
 
-    /// <summary>Turns fragments into heroes; so many fragments as the item asks for each.</summary>
+    /// <summary>Merges fragments into heroes. The item defines how many fragments one hero needs.</summary>
     public async Task<List<HttpResultItem>?> mergePuzzle(int id, int count)
     {
         var lines = await UseItem("item.MergeFragment", new Dictionary<string, int> { [Text(id)] = count });

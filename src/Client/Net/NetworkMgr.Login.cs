@@ -4,13 +4,10 @@ public sealed partial class NetworkMgr
 {
     private Task<ServerAccount>? login;
 
-    /// <summary>True once everything that the screens need is there.</summary>
+    /// <summary>True when everything that the screens need has been loaded.</summary>
     public bool isLoginin { get; private set; }
 
-    /// <summary>
-    /// Makes a logged-in game of a user name. A second login during the first one is the first one; after a failure it can
-    /// be tried again.
-    /// </summary>
+    /// <summary>Logs a user in and loads his state. Further calls return the same login, except after a failure: then they try again.</summary>
     public Task<ServerAccount> Login(string userName, string password = "") =>
         login is { IsFaulted: false, IsCanceled: false } ? login : login = LoginOnce(userName, password);
 
@@ -21,7 +18,7 @@ public sealed partial class NetworkMgr
             Log.Info("LoginStart");
             TrakMgr.inst.traceEvent("login_start");
             Screens.OpenWait("Login");
-            // The server would take the socket of a login that broke off for another running game.
+            // The server would treat the socket of an interrupted login as another running game.
             CloseSocket();
             await OpenSession(userName, password);
             Log.Info("OnSocket");
@@ -55,7 +52,7 @@ public sealed partial class NetworkMgr
         }
         catch
         {
-            // The caller tells the player. Without the overlay he can try again.
+            // The caller shows the error. The overlay must be closed so that the player can retry.
             Screens.CloseWait();
             throw;
         }

@@ -8,10 +8,10 @@ public sealed partial class NetworkMgr
     public Action<Notification>? onReserved, onOfflineMessage, onFriendRequest, onFriendApplySuccess;
     public Action<Notification>? onGroupApplySuccess, onGroupRequest, onFriendOnline, onSingleSocket;
 
-    /// <summary>Task updates by code, and the friend coins: their services take them.</summary>
+    /// <summary>Handled by their services: task updates by code, and friend coins.</summary>
     public Action<Notification>? onTask, onFriendCoin;
 
-    /// <summary>Brings the caches up to date with what the server tells. Runs on the main thread, once for each notice.</summary>
+    /// <summary>Applies a notification from the server to the caches. Runs on the main thread, once for each notification.</summary>
     public void handleNotification(Notification notification)
     {
         switch ((Code)notification.Code)
@@ -50,7 +50,7 @@ public sealed partial class NetworkMgr
         }
     }
 
-    /// <summary>The payload of a notice.</summary>
+    /// <summary>The payload of a notification.</summary>
     public static T Data<T>(Notification notification)
     {
         using var content = JsonDocument.Parse(notification.Content);
@@ -61,7 +61,7 @@ public sealed partial class NetworkMgr
 
     private void updateMetaDataCE(Notification notification)
     {
-        // The account that is fetched next has the new value.
+        // If the account isn't loaded yet, it will be loaded with the new value.
         if (m_userInfo != null) MetaData.profile.CE = Data<int>(notification);
     }
 
@@ -80,7 +80,7 @@ public sealed partial class NetworkMgr
 
     private void updateHero(Notification notification)
     {
-        // The heroes haven't been loaded yet, so there is nothing to bring up to date.
+        // The heroes haven't been loaded yet, so there is nothing to update.
         if (m_httpRoleInfoDic == null) return;
         var hero = Data<HttpRoleInfo>(notification);
         if (m_httpRoleInfoDic.TryGetValue(hero.id, out var known)) Update(known, hero);
@@ -93,7 +93,7 @@ public sealed partial class NetworkMgr
         Send(E_HttpEvent.REFRESH_ROLE_SINGLE, hero.id);
     }
 
-    /// <summary>In place, since screens hold the record.</summary>
+    /// <summary>Updates the record in place, because screens keep references to it.</summary>
     private static void Update(HttpRoleInfo known, HttpRoleInfo told)
     {
         known.clone(told);
@@ -104,7 +104,7 @@ public sealed partial class NetworkMgr
     {
         if (m_httpRoleInfoDic == null || !m_httpRoleInfoDic.Remove(Data<string>(notification), out var gone)) return;
         m_httpRoleInfo!.Remove(gone);
-        // The server's own line-ups come a moment later, and screens may look before.
+        // The server's updated line-ups arrive a moment later, and screens may read the old ones before that.
         if (m_HttpFormationData is { } formations)
             foreach (var formation in formations.Values) formation.heros = [.. formation.heros.Select(uid => uid == gone.id ? "" : uid)];
         Send(E_HttpEvent.REFRESH_ALL_ROLE);

@@ -21,7 +21,7 @@ public sealed partial class NetworkMgr
         GetUserInfo().avatar_url = avatarId;
     });
 
-    // What these grant arrives as notices.
+    // What these requests grant arrives in notifications.
 
     public Task<string> addItem(int id, int count) => Grant("wallet.updateplayeritem", new Dictionary<int, int> { [id] = count }, "加道具成功");
     public Task<string> addRole(int id) => Grant("hero.createhero", new { heroId = id }, "加英雄成功");

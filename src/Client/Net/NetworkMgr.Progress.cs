@@ -1,6 +1,6 @@
 namespace Toybox.Client;
 
-/// <summary>State that the start of the game and many screens ask for: resonance, idle time, summons, beasts, welfare.</summary>
+/// <summary>State that is needed at game start and on many screens: resonance, idle time, summons, beasts, welfare.</summary>
 public sealed partial class NetworkMgr
 {
     private static float Now => (float)GameClock.Current.RealTime;
@@ -21,7 +21,7 @@ public sealed partial class NetworkMgr
         return true;
     }
 
-    /// <summary>Opens the next slot: 1 pays diamonds, 2 resonance stones.</summary>
+    /// <summary>Unlocks the next slot: 1 pays with diamonds, 2 with resonance stones.</summary>
     public Task<bool> unlockSyncCell(int costType) =>
         ChangeCell("sync.UnlockSyncCell", new { costType = Text(costType) }, "解锁共鸣位失败:", "解锁共鸣位成功",
         () => TrakMgr.inst.traceEvent("schooladdpos"));
@@ -37,7 +37,7 @@ public sealed partial class NetworkMgr
 
     public Task<bool> upgradeSyncLv() => Change("sync.UpgradeSyncLv", new { }, "共鸣升级失败:", "共鸣升级成功", async _ =>
     {
-        // The first level that is bought gives the leaders slots of their own.
+        // After the first bought level, the leaders get slots of their own.
         await GameTask.WhenAll(getSyncInfo(), getSyncCell(), getItemsSingle(1, 201, 202));
         Send(E_HttpEvent.REFRESH_SYNCINFO);
         TrakMgr.inst.traceEvent("schoollv2", Text(m_syncInfo!.sync_lv));
@@ -58,11 +58,11 @@ public sealed partial class NetworkMgr
         return m_httpSummonInfoDic[sceneId] = info;
     }
 
-    /// <summary>The pools that can have a free draw.</summary>
+    /// <summary>Reads the pools that can have a free summon.</summary>
     public Task GetSummonInfos() =>
         GameTask.WhenAll(getSummonInfo(SummonPools.Normal), getSummonInfo(SummonPools.High), getSummonInfo(SummonPools.Friend));
 
-    /// <summary>What a summon brought; nothing when it was refused.</summary>
+    /// <summary>The results of a summon; null when the server refused.</summary>
     public async Task<List<HttpResultItem>?> getSummonResult(int sceneId, int count)
     {
         var lines = await Obtain<List<HttpResultItem>>("lottery.start", new { sceneId, count });
@@ -81,10 +81,10 @@ public sealed partial class NetworkMgr
         return status;
     }
 
-    /// <summary>Looks at the idle time again after a claim or a victory. The caches stay as they are when that fails.</summary>
+    /// <summary>Reads the idle time again after a claim or a victory. When that fails, the caches stay unchanged.</summary>
     public Task RefreshAfk() => Settled(CheckAfkList);
 
-    /// <summary>What has gathered; nothing when it was refused.</summary>
+    /// <summary>Claims the collected idle rewards. Returns null when the server refused.</summary>
     public async Task<HttpAfkReward?> ClaimAfkReward()
     {
         var reward = await Obtain<HttpAfkReward>("hangon.WithdrawReward");
@@ -94,7 +94,7 @@ public sealed partial class NetworkMgr
         return m_HttpAfkReward = reward;
     }
 
-    /// <summary>Two hours of yields at once; nothing when it was refused.</summary>
+    /// <summary>Claims the idle rewards of two hours at once. Returns null when the server refused.</summary>
     public async Task<HttpQuickReward?> ClaimQuickReward()
     {
         var reward = await Obtain<HttpQuickReward>("hangon.QuickWithdrawReward");
@@ -103,10 +103,10 @@ public sealed partial class NetworkMgr
         return m_HttpQuickReward = reward;
     }
 
-    /// <summary>Seconds that the heroes have been idle by now.</summary>
+    /// <summary>How many seconds the heroes have been idle.</summary>
     public int checkAfkTime() => Math.Min(m_HttpAfkCheck!.maxHangOnTime, m_HttpAfkCheck.duration + (int)(Now - m_HttpAfkCheck.receiveTime));
 
-    /// <summary>Quick claims of today that still cost nothing.</summary>
+    /// <summary>How many free quick claims are left today.</summary>
     public int checkAfkFreeCount() => m_HttpAfkCheck!.quickWithdrawCostItemCount.Skip(m_HttpAfkCheck.quickWithdrawCount).Count(price => price == 0);
 
     public Task<bool> getBeastInfo() =>
@@ -137,7 +137,7 @@ public sealed partial class NetworkMgr
         Load<List<HttpRentInfo>>("item.RentalStatus", "获取收租状态失败:", "获取收租状态成功",
             infos => m_httpRentInfos = infos, E_HttpEvent.REFRESH_RENT);
 
-    /// <summary>A status that is stored and announced; false leaves the old one.</summary>
+    /// <summary>Loads, stores and announces a state. Returns false on failure, and keeps the old one.</summary>
     private static Task<bool> Load<T>(string rpcID, string failure, string success, Action<T> store, E_HttpEvent? announce = null) =>
         Requests.Refresh<T>(rpcID, null, status =>
         {
@@ -146,7 +146,7 @@ public sealed partial class NetworkMgr
             if (announce is { } type) Send(type);
         }, wait: true, failure);
 
-    /// <summary>A day that is neither claimed nor claimable is tomorrow: what counts is yesterday's claim.</summary>
+    /// <summary>A day that is neither claimed nor claimable is the next one. Show the previous day instead, as claimed.</summary>
     private static HttpDailyGiftInfo Normal(HttpDailyGiftInfo info)
     {
         if (info.couldCheckin || info.isChecked) return info;

@@ -12,7 +12,7 @@ public sealed partial class NetworkMgr
     /// <summary>True while <see cref="Quietly"/> starts a request.</summary>
     internal bool IsQuiet { get; private set; }
 
-    /// <summary>Starts a request that the player didn't ask for: he isn't kept waiting, and doesn't hear of a failure.</summary>
+    /// <summary>Starts a request that the player didn't ask for: no wait overlay, and no message on failure.</summary>
     public T Quietly<T>(Func<T> start)
     {
         bool wasQuiet = IsQuiet;
@@ -27,19 +27,19 @@ public sealed partial class NetworkMgr
         }
     }
 
-    /// <summary>Tells the server how a fight went. The same fight counts once, however late it's reported again.</summary>
+    /// <summary>Reports a fight to the server. The same fight counts only once, however late the report is repeated.</summary>
     public async Task ReportOnce(object fight, Func<Task> report)
     {
         reported.Value = fight;
         await report();
     }
 
-    /// <summary>A request of the player's own doing, under the wait overlay.</summary>
+    /// <summary>A request that the player has made, with the wait overlay.</summary>
     public Task<httpRes> rpcRes(string rpcID, string payload) => rpcRes<httpRes>(rpcID, payload);
 
     public Task<T> rpcRes<T>(string rpcID, string payload, bool logJson = false) => Call<T>(rpcID, payload, !IsQuiet, logJson);
 
-    /// <param name="isDeed">False for what the game reads or saves by itself.</param>
+    /// <param name="isDeed">False for automatic reads and saves, which may run twice.</param>
     internal Task<httpRes> Call(string rpcID, string payload, bool wait, bool isDeed = true) =>
         Call<httpRes>(rpcID, payload, wait, logJson: false, isDeed);
 
@@ -55,19 +55,19 @@ public sealed partial class NetworkMgr
         catch (ServerError e) when (e.IsUnanswered)
         {
             (lastLoss, isBehind) = (e, true);
-            // What a fight has brought is told when its report is sent again, or when the player leaves it.
+            // A fight's rewards are shown when its report is repeated or abandoned, not now.
             isLevelBehind |= isDeed && reported.Value == null;
             throw;
         }
         finally
         {
-            // When a later request waits by now, the overlay is left to it.
+            // If a later request is waiting by now, the overlay belongs to it.
             if (wait && Screens.WaitingFor == rpcID) Screens.CloseWait();
             if (wait) Screens.EndTap();
         }
-        // What the caller stores of an old answer must not stay: today's gift would look claimed.
+        // The caller stores an old reply, which may be out of date (today's gift would look claimed), so read the state again.
         isBehind |= reply.IsRepeated;
-        // He may have meant another one.
+        // Tell the player, because he may have meant a new request.
         if (reply.IsRepeated && wait && reported.Value == null) Screens.ShowToast("上次其实成功了，这次只是补上结果");
         if (logJson) Log.Warning(reply.Payload);
         var answer = Json.Read<T>(reply.Payload)!;
@@ -75,7 +75,7 @@ public sealed partial class NetworkMgr
         return answer;
     }
 
-    /// <summary>The data of a successful reply, or nothing. A reply without data gives the text "{}".</summary>
+    /// <summary>The data of a successful reply; null when the server refused. A reply without data gives "{}".</summary>
     public async Task<JsonElement?> rpcData(string rpcID, string payload, bool isDeed = true)
     {
         bool isTold = !IsQuiet;
@@ -85,7 +85,7 @@ public sealed partial class NetworkMgr
         return null;
     }
 
-    /// <summary>The raw road: no overlay, and the caller reads the reply. Services use <see cref="Requests"/>.</summary>
+    /// <summary>The lowest-level call: no overlay, and the caller checks the reply. Services use <see cref="Requests"/>.</summary>
     public async Task<RpcReply> onRPC(string keyId, string value)
     {
         Log.Info("onRPC:" + keyId);
@@ -115,13 +115,13 @@ public sealed partial class NetworkMgr
         }
     }
 
-    /// <summary>A change, with the words that the log has for it.</summary>
+    /// <summary>Sends a change, with the texts for the log.</summary>
     private static Task<bool> Change(string rpcID, object request, string failure, string success, Func<httpRes, Task> then) =>
         Requests.Run(rpcID, request, then, wait: true, failure, success);
 
     private static Task<T> Fetch<T>(string rpcID, object? request = null) => Requests.Fetch<T>(rpcID, request, wait: true);
 
-    /// <summary>Data, or nothing when the server refused. A lost server is the caller's business.</summary>
+    /// <summary>Reads data; null when the server refused. Throws when it can't be reached.</summary>
     private async Task<T?> TryFetch<T>(string rpcID, object? request = null) where T : class
     {
         var data = await rpcData(rpcID, request == null ? "{}" : Json.Write(request), isDeed: false);

@@ -1,6 +1,6 @@
 namespace Toybox.Client;
 
-/// <summary>Wearing and working on runes.</summary>
+/// <summary>Requests for wearing and upgrading runes.</summary>
 public sealed partial class NetworkMgr
 {
     private static readonly int[] RuneCosts = [1, 210, 211, 212];
@@ -10,7 +10,7 @@ public sealed partial class NetworkMgr
 
     public Task<bool> unwieldRune(string runeUID) => WearRune(Wearer(runeUID), runeUID, "rune.TakeoffRune", new { runeId = runeUID }, "卸下符文");
 
-    /// <summary>The server tells which runes are gone before the reply.</summary>
+    /// <summary>The server's notifications about the merged runes arrive before the reply.</summary>
     public Task<bool> mergeRune(string runeUID, string[] costRune)
     {
         string wearer = Wearer(runeUID);

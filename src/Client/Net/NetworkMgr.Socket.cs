@@ -2,7 +2,7 @@ namespace Toybox.Client;
 
 public sealed partial class NetworkMgr
 {
-    /// <summary>Seconds between the attempts to come back; the player hears of it after the third.</summary>
+    /// <summary>Seconds between the attempts to reconnect. After the third one, the player is told.</summary>
     private static readonly double[] Pauses = [0.5, 1, 2, 4, 8];
 
     private const int QuietAttempts = 3;
@@ -10,7 +10,7 @@ public sealed partial class NetworkMgr
 
     private bool replaced, isComingBack;
 
-    /// <summary>Counts the sockets. Only the newest may live, whatever an older one was still waiting for.</summary>
+    /// <summary>Counts the sockets. Only the newest may stay open, even if an older one connects later.</summary>
     private int sockets;
 
     private ServerSocket Line => socket ?? throw new ServerError("连接不上服务器");
@@ -38,7 +38,7 @@ public sealed partial class NetworkMgr
         socket?.Close();
     }
 
-    /// <summary>The first socket of a login. The game goes on without it until it comes.</summary>
+    /// <summary>Opens the first socket after a login. The game continues without it until it is connected.</summary>
     private async Task StartSocket()
     {
         try
@@ -60,12 +60,12 @@ public sealed partial class NetworkMgr
     }
 
     /// <summary>
-    /// Comes back by itself: the server then tells everything that was missed, and the player stands where he stood. Only
-    /// when that doesn't work for some seconds he's asked what to do, and meanwhile it goes on trying.
+    /// Reconnects automatically. The server then sends all missed notifications, and the player continues where
+    /// he was. If that takes more than a few seconds, he is asked what to do, while the attempts continue.
     /// </summary>
     private async Task ComeBack()
     {
-        // When a new socket is lost at once, the loop that has opened it tries again.
+        // If a new socket is lost immediately, the running loop tries again.
         if (isComingBack) return;
         isComingBack = true;
         try
@@ -94,7 +94,7 @@ public sealed partial class NetworkMgr
                 await getClient().Account();
                 await OnSocket();
                 if (!Line.IsConnected) continue;
-                // The server sends the missed notices by itself. Everything else must be read again.
+                // The server sends the missed notifications itself. Everything else must be read again.
                 isBehind = true;
                 if (isLoginin) GetServerTime();
                 break;
@@ -115,7 +115,7 @@ public sealed partial class NetworkMgr
         GameContext.Current.Get<ProgramControl>().Restart();
     }
 
-    /// <summary>Who was replaced doesn't come back by himself, or two clients would throw each other out for ever.</summary>
+    /// <summary>A client that was replaced by another one must not reconnect automatically: the two would disconnect each other for ever.</summary>
     private void OnReplaced()
     {
         if (replaced) return;

@@ -1,6 +1,6 @@
 namespace Toybox.Client;
 
-/// <summary>Claims of the calendar, the newcomer's week, the gold and the growth road.</summary>
+/// <summary>Claims the daily check-in, the new player's seven days, the free gold and the growth road's rewards.</summary>
 public sealed partial class NetworkMgr
 {
     public Task<bool> claimDailyGift(int day) => CheckIn("commonCheckin.MonthlyCheckin", day, "领取签到奖励", getDailyGiftInfo, "reward_sign2");

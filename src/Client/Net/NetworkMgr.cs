@@ -1,8 +1,8 @@
 namespace Toybox.Client;
 
 /// <summary>
-/// The one object that speaks to the game server: its session, every request, and the copies of the player's state that
-/// all screens read. Its topics have a file each.
+/// The client's only access to the game server: the session, all requests, and the
+/// cached state of the player that all screens read. Each topic has its own file.
 /// </summary>
 public sealed partial class NetworkMgr : IPlayerState, IDisposable
 {
@@ -15,10 +15,10 @@ public sealed partial class NetworkMgr : IPlayerState, IDisposable
     public static string IP => GameContext.Current.Get<NetworkSettings>().Address.Host;
     public static int PORT => GameContext.Current.Get<NetworkSettings>().Address.Port;
 
-    /// <summary>The server's clock in milliseconds; 0 until it was asked.</summary>
+    /// <summary>The server time in milliseconds; 0 until the server has answered.</summary>
     public long serverTime;
 
-    /// <summary>When the server opened, in milliseconds; 0 until it was asked.</summary>
+    /// <summary>When the server opened, in milliseconds; 0 until the server has answered.</summary>
     public long serverOpenTime;
 
     public ServerClient? client;
@@ -50,7 +50,7 @@ public sealed partial class NetworkMgr : IPlayerState, IDisposable
         return client;
     }
 
-    /// <summary>The game ends: nobody is to be told that the connection was lost.</summary>
+    /// <summary>Called when the game ends. Closes the socket without reporting a lost connection.</summary>
     public void Logout() => CloseSocket();
 
     public void Dispose()
@@ -59,10 +59,10 @@ public sealed partial class NetworkMgr : IPlayerState, IDisposable
         client?.Dispose();
     }
 
-    /// <summary>Fetches the account again; the own user record stays.</summary>
+    /// <summary>Reloads the account. The cached user record stays unchanged.</summary>
     public void updateAccount() => Settled(async () => account = await getClient().Account()).Forget();
 
-    /// <summary>Reads level and experience again, and celebrates a level that was reached.</summary>
+    /// <summary>Reloads the player's level and experience, and shows the level-up dialog after a new level.</summary>
     public async Task<UserInfo> refreshUserInfo()
     {
         var now = await Fetch<UserMetaData>("wallet.mylevelexp");
@@ -74,7 +74,7 @@ public sealed partial class NetworkMgr : IPlayerState, IDisposable
         return m_userInfo!;
     }
 
-    /// <summary>Opens the session: who the player is, and his account.</summary>
+    /// <summary>Logs in, and loads the account and the user.</summary>
     private async Task OpenSession(string userName, string password)
     {
         var settings = GameContext.Current.Get<NetworkSettings>();
@@ -90,7 +90,7 @@ public sealed partial class NetworkMgr : IPlayerState, IDisposable
         m_userInfo = UserInfo.Create(account.user);
     }
 
-    /// <summary>An account without a password belongs to this computer: its key is made once and kept.</summary>
+    /// <summary>An account without a password is tied to this computer by a random key, which is created once and stored.</summary>
     private static string KeyOf(string userName, Credentials credentials, NetworkSettings settings)
     {
         string name = $"game.key {settings.Name ?? settings.Address.Authority} {userName}";

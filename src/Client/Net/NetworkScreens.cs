@@ -1,45 +1,45 @@
 namespace Toybox.Client;
 
 /// <summary>
-/// What the network shows the player. The UI puts its own in the context; this one only remembers which call the wait
-/// overlay stands for.
+/// The windows and messages that network code can show. The UI replaces this
+/// class; this version only remembers which call the wait overlay belongs to.
 /// </summary>
 public class NetworkScreens
 {
     public static NetworkScreens Ins => GameContext.Current.Get<NetworkScreens>();
 
-    /// <summary>The call that the wait overlay shows; nothing while it's closed.</summary>
+    /// <summary>The call that the wait overlay belongs to; null while it is closed.</summary>
     public virtual string? WaitingFor { get; protected set; }
 
-    /// <summary>Opens the wait overlay, or gives the open one to another call.</summary>
+    /// <summary>Opens the wait overlay. If it is open, it now belongs to this call.</summary>
     public virtual void OpenWait(string rpcID) => WaitingFor = rpcID;
 
     public virtual void CloseWait() => WaitingFor = null;
 
-    /// <summary>The server has answered what the player's last tap had asked for.</summary>
+    /// <summary>Called when the server has answered the request from the player's last tap.</summary>
     public virtual void EndTap() { }
 
     public virtual void ShowToast(string text) { }
     public virtual void ShowToast(E_PropID id, int value) { }
     public virtual void ShowToast(List<HttpResultItem> rewards) { }
 
-    /// <summary>The floating line of one reward.</summary>
+    /// <summary>Shows a floating message for one reward.</summary>
     public virtual void ShowMessage(HttpResultItem reward) { }
 
-    /// <summary>The reward window.</summary>
+    /// <summary>Shows the reward window.</summary>
     public virtual void ShowRewards(List<HttpResultItem> rewards) { }
 
     public virtual void ShowLevelUp(int oldLevel) { }
 
-    /// <summary>The result of a battle: won, lost, or nothing where only damage counts.</summary>
+    /// <summary>Shows the result of a battle: true for a victory, false for a defeat, null where only damage counts.</summary>
     public virtual void ShowBattleResult(bool? won) { }
 
-    /// <summary>A question with two buttons; closing it runs neither.</summary>
+    /// <summary>Asks a question with two buttons. Closing the window calls neither action.</summary>
     public virtual void Confirm(string message, Action cancel, Action confirm) { }
 
-    /// <summary>The game can't go on as it is: the player leaves it, or begins anew.</summary>
+    /// <summary>Called when the game can't continue: the player can quit or restart.</summary>
     public virtual void AskToRestart(string message, Action quit, Action restart) => Confirm(message, quit, restart);
 
-    /// <summary>The connection is back; a window that says otherwise can go.</summary>
+    /// <summary>Called after reconnecting: closes the window about the lost connection.</summary>
     public virtual void CloseConfirm() { }
 }

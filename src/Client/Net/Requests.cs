@@ -3,17 +3,17 @@ using System.Text.Json;
 namespace Toybox.Client;
 
 /// <summary>
-/// How a service asks the server. <see cref="Change"/> and <see cref="Obtain"/> are for what the player asked for,
-/// <see cref="Refresh"/> and <see cref="Fetch"/> read state. A request is any object, written as JSON; null is "{}".
+/// Sends the services' requests to the server. <see cref="Change"/> and <see cref="Obtain"/> are for requests by the player,
+/// <see cref="Refresh"/> and <see cref="Fetch"/> read state. A request is any object, written as JSON; null becomes "{}".
 /// </summary>
 public static class Requests
 {
     private const int MaxReads = 3;
 
-    /// <summary>Stands in the log texts of failures for the reply's code, or for a dash when there was no reply.</summary>
+    /// <summary>The placeholder in log texts for the reply's code; replaced by a dash when there was no reply.</summary>
     private const string CodeMark = "{0}";
 
-    /// <summary>What the requests of one game know of each other, by call and payload.</summary>
+    /// <summary>Tracks the requests of one game, by call and payload.</summary>
     private sealed class Traffic
     {
         public readonly HashSet<string> Running = [];
@@ -25,11 +25,11 @@ public static class Requests
     private static NetworkMgr Net => NetworkMgr.inst;
 
     /// <summary>
-    /// Asks for a change and says whether it was made. The player reads why it wasn't, also when the server can't be reached.
-    /// The same request a second time, while the first runs, is dropped without a word.
+    /// Requests a change and returns whether it was made. On failure the player sees the reason, also
+    /// when the server can't be reached. While a request is running, an identical second one is ignored.
     /// </summary>
-    /// <param name="then">Follows a success and counts as a part of the request. The change stands even if this loses the server.</param>
-    /// <param name="wait">False leaves the screen open to touches.</param>
+    /// <param name="then">Called after a success, as part of the request. The change counts even if the connection is lost during this.</param>
+    /// <param name="wait">When false, the player can use the screen meanwhile.</param>
     public static Task<bool> Change(string call, object? request = null, Func<Task>? then = null, bool wait = true, string failure = "") =>
         Run(call, request, _ => then?.Invoke() ?? Task.CompletedTask, wait, failure);
 
@@ -37,7 +37,7 @@ public static class Requests
     public static Task<bool> Change<T>(string call, object? request, Func<T, Task> then, bool wait = true, string failure = "") =>
         Run(call, request, reply => then(Read<T>(reply)), wait, failure);
 
-    /// <summary>The data of a <see cref="Change"/>, or of a list that the player has asked for; null when there is none.</summary>
+    /// <summary>The reply data of a <see cref="Change"/>, or of a list that the player has requested; null on failure.</summary>
     public static async Task<T?> Obtain<T>(string call, object? request = null, bool wait = true, string failure = "") where T : class
     {
         T? data = null;
@@ -50,9 +50,10 @@ public static class Requests
     }
 
     /// <summary>
-    /// Reads state and hands it to <paramref name="store"/>; false leaves the old state. An answer never replaces a newer one.
+    /// Reads state and passes it to <paramref name="store"/>. Returns false on
+    /// failure, and keeps the old state. An older reply never replaces a newer one.
     /// </summary>
-    /// <param name="wait">True covers the screen meanwhile, and tells the player of a failure.</param>
+    /// <param name="wait">When true, the wait overlay covers the screen, and the player sees an error message.</param>
     public static async Task<bool> Refresh<T>(string call, object? request, Action<T> store, bool wait = false, string failure = "")
     {
         bool isTold = wait && !Net.IsQuiet;
@@ -67,8 +68,8 @@ public static class Requests
         return true;
     }
 
-    /// <summary>State that the caller can't do without.</summary>
-    /// <exception cref="ServerError">It was refused or not answered; the caller tells the player.</exception>
+    /// <summary>Reads state that the caller needs in order to continue.</summary>
+    /// <exception cref="ServerError">The server refused or didn't answer. The caller must tell the player.</exception>
     public static async Task<T> Fetch<T>(string call, object? request = null, bool wait = false)
     {
         var reply = await ReadLatest(call, Payload(request), wait && !Net.IsQuiet);
@@ -76,18 +77,16 @@ public static class Requests
         throw new ServerError(reply.msg.Length > 0 ? reply.msg : "没有收到需要的数据：" + call);
     }
 
-    /// <summary>
-    /// For a service's start: reads its state now, and again whenever a new day begins or a lost connection is back.
-    /// </summary>
-    /// <exception cref="ServerError">The first read was not answered, so the start can be tried again.</exception>
+    /// <summary>For the start of a service: reads its state now, and again on each new day and after reconnecting.</summary>
+    /// <exception cref="ServerError">The first read got no reply, so the start can be retried.</exception>
     public static async Task KeepFresh(Func<Task> read)
     {
         await Net.Insist(read);
         Net.ReadAgain(read);
     }
 
-    /// <summary>A change, with the words that the log has for its failure and its success.</summary>
-    /// <param name="isDeed">False for what may simply be done again, see <see cref="ServerClient.RpcWithoutKey"/>.</param>
+    /// <summary>Requests a change, with log texts for failure and success.</summary>
+    /// <param name="isDeed">False for requests that may run twice, see <see cref="ServerClient.RpcWithoutKey"/>.</param>
     internal static async Task<bool> Run(string call, object? request, Func<httpRes, Task> then, bool wait, string failure = "", string success = "",
         bool isDeed = true)
     {
@@ -110,7 +109,7 @@ public static class Requests
         }
     }
 
-    /// <summary>Runs reads that may be lost: what they should have brought is read when the connection is back.</summary>
+    /// <summary>Runs reads that may fail when the connection is lost: the same state is read again after reconnecting.</summary>
     internal static async Task Settled(Func<Task> reads)
     {
         try
@@ -123,14 +122,14 @@ public static class Requests
         }
     }
 
-    /// <summary>The server says why in words for the player.</summary>
+    /// <summary>Logs a refused request, and shows the server's reason to the player.</summary>
     internal static void Failed(string what, string why, bool isTold)
     {
         Log.Warning(what + why);
         if (isTold && !string.IsNullOrEmpty(why)) NetworkScreens.Ins.ShowToast(why);
     }
 
-    /// <summary>The reply when it is a success.</summary>
+    /// <summary>The reply if it is a success, otherwise null.</summary>
     private static async Task<httpRes?> Granted(Task<httpRes> call, bool isTold, string failure)
     {
         try
@@ -146,7 +145,7 @@ public static class Requests
         return null;
     }
 
-    /// <summary>An answer that newer notices have overtaken would bring an old state back, so it's asked for again.</summary>
+    /// <summary>If newer notifications have arrived before this reply, it contains an old state, so request it again.</summary>
     private static async Task<httpRes> ReadLatest(string call, string payload, bool wait)
     {
         var reply = await Net.Call(call, payload, wait, isDeed: false);

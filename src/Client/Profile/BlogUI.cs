@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The card of a player. The own one leads to avatar, name, gift codes and settings.</summary>
+/// <summary>A player's profile card. The player's own card leads to his avatar, name, gift codes and settings.</summary>
 public partial class BlogUI
 {
     public HttpUser m_userInfo = new();

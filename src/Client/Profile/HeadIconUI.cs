@@ -70,7 +70,7 @@ public partial class HeadIconUI
 
     public void closeBtnOnClick() => close();
 
-    // No event tells that a hero or a level has unlocked an avatar, so the list is read again.
+    // There is no event when a hero or a level unlocks an avatar, so read the list again.
     private async Task ReadAvatars()
     {
         await Requests.Settled(static () => NetworkMgr.inst.Quietly(NetworkMgr.inst.getAvatarList));

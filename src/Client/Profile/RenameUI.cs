@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>A new name. The first that a player chooses is free.</summary>
+/// <summary>Changes the player's name. The first change is free.</summary>
 public partial class RenameUI
 {
     private static rewardItem Cost => (rewardItem)UsefulStuff.toGlobalCfg((int)E_GLOBALPAR.改名消耗).Parameter!;

@@ -1,9 +1,9 @@
 namespace Toybox.Client;
 
-/// <summary>Who stands in the ring before the resonance hall: the five leaders, or the light that has taken their place.</summary>
+/// <summary>The ring in front of the resonance hall: shows the five leaders, or the light that replaces them later.</summary>
 public static class ResonanceRing
 {
-    /// <summary>Changes only the places where somebody else belongs, so it may be called often.</summary>
+    /// <summary>Changes only the places where the hero has changed, so it can be called often.</summary>
     public static void Fill()
     {
         if (!UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.Sync)) return;

@@ -1,13 +1,13 @@
 namespace Toybox.Client;
 
-/// <summary>The player's resonance as the server last told it, and what he can afford of it.</summary>
+/// <summary>The player's resonance as last received from the server, and what he can pay for.</summary>
 public static class ResonanceState
 {
     public static HttpSyncInfo Info => NetworkMgr.inst.m_syncInfo ?? new();
     public static List<HttpSyncCell> Cells => NetworkMgr.inst.m_syncCells ?? [];
     public static bool IsSuper => Info.sync_super > 0;
 
-    /// <summary>Uids of the five strongest; the empty text where there is nobody.</summary>
+    /// <summary>The ids of the five strongest heroes; an empty string where there is none.</summary>
     public static string[] Leaders =>
         [.. ((string?[])[Info.top_hero_1, Info.top_hero_2, Info.top_hero_3, Info.top_hero_4, Info.top_hero_5]).Select(static uid => uid ?? "")];
 
@@ -26,7 +26,7 @@ public static class ResonanceState
 
     public static bool Has(int item, long count) => NetworkMgr.inst.getItemCount(item) >= count;
 
-    /// <summary>The held count, red when it is too small, over the needed one.</summary>
+    /// <summary>The owned and the required count; the first is red when it isn't enough.</summary>
     public static string HeldOf(int item, long count)
     {
         long held = NetworkMgr.inst.getItemCount(item);

@@ -42,7 +42,7 @@ public partial class SyncInfoUI
         ShowPage(CanBuyLevels && !ResonanceState.IsSuper ? "level" : "slots");
         ShowLeaders();
         refreshRes();
-        // The slot that a dot means may lie further on.
+        // The slot for which a red dot led here may not be visible yet.
         if (ResonanceState.CanUnlockWithStones()) m_syncCellList.ScrollToItem(ResonanceState.Cells.FindIndex(static cell => cell.lock_state == 0));
         EventMgr.Ins.OnceAFrame(this, refreshRes, E_HttpEvent.REFRESH_SYNCCELL, E_HttpEvent.REFRESH_ITEMS);
         EventMgr.Ins.On(E_HttpEvent.REFRESH_SYNCINFO, this, onRefreshInfo);
@@ -54,7 +54,7 @@ public partial class SyncInfoUI
             if (anchor != null && Town.mainCamera is { } eye) UIMgr.Ins.bindUiToObject(root, anchor, eye, BelowFeet);
     }
 
-    /// <summary>Everything that depends on the slots or on what the player holds.</summary>
+    /// <summary>Updates everything that depends on the slots or on the player's items.</summary>
     public void refreshRes()
     {
         var player = NetworkMgr.inst;
@@ -112,7 +112,7 @@ public partial class SyncInfoUI
             cells[i].visible = counts[i].visible = !isTop;
             if (isTop) continue;
             cells[i].init(cost[i].Item, cost[i].Count);
-            // Held and needed together are too long for the cell's corner.
+            // The owned and the required count together are too long for the cell's corner.
             cells[i].m_countText.text = "";
             counts[i].text = ResonanceState.HeldOf(cost[i].Item, cost[i].Count);
         }

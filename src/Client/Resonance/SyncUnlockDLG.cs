@@ -27,7 +27,7 @@ public partial class SyncUnlockDLG : ICostlyDialog
         var price = ResonanceState.NextSlot;
         ShowPrice(m_leftIcon, m_leftRes, E_ITEM_EASY.gem, price.cost1);
         ShowPrice(m_rightIcon, m_rightRes, E_ITEM_EASY.syncStone, price.cost2);
-        // Stones are good for nothing else.
+        // Prefer the stones, because they have no other use.
         m_sState.SelectedPage = ResonanceState.CanUnlockWithStones() ? "stones" : "gems";
     }
 

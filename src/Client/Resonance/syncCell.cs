@@ -2,12 +2,12 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>A resonance slot. Without <see cref="init"/> it is a plain slot for a hero, whose pages and taps are its owner's.</summary>
+/// <summary>A resonance slot. When <see cref="init"/> isn't called, it is a plain hero slot, whose pages and taps are handled by its owner.</summary>
 public partial class syncCell
 {
     private HttpSyncCell? m_data;
 
-    // The client's clock may be a moment behind the server's.
+    // The client's clock may be slightly behind the server's.
     private long SecondsCooling =>
         Math.Min(CfgMgr.inst.GetSyncCooldown(), m_data!.last_remove + CfgMgr.inst.GetSyncCooldown() - NetworkMgr.inst.serverTimeS);
 
@@ -45,7 +45,7 @@ public partial class syncCell
 
     private void setBtnOnClick()
     {
-        // The list may give this cell another slot while the picker is open.
+        // The list may reuse this cell for another slot while the hero selection is open.
         int pos = m_data!.pos;
         string[] taken = [.. ResonanceState.Cells.Select(static cell => cell.sync_hero_id).Concat(ResonanceState.Leaders)
             .Where(static uid => !string.IsNullOrEmpty(uid))];

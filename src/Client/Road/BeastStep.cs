@@ -1,6 +1,6 @@
 namespace Toybox.Client;
 
-/// <summary>What comes next for a beast; its button, its costs and its red dots all read it.</summary>
+/// <summary>The next step for a beast. Used by its button, its costs and its red dot.</summary>
 public readonly record struct BeastStep(HttpBeastInfo Beast)
 {
     public bool IsAwake => Beast.level > 0;
@@ -9,7 +9,7 @@ public readonly record struct BeastStep(HttpBeastInfo Beast)
 
     public (int Item, int Count)[] Costs => CfgMgr.inst.BeastCosts(Beast);
 
-    /// <summary>The first item of which there is too little; 0 when the level can be paid.</summary>
+    /// <summary>The first item of which the player has too few; 0 when he can pay for the level.</summary>
     public int Lacking => Costs.FirstLacking(NetworkMgr.inst.getItemCount);
 
     public bool IsDue => IsAwake ? !IsTop && Lacking == 0 : Beast.Tasks.Exists(static task => task is { taskCompleted: true, rewarded: false });

@@ -12,7 +12,7 @@ public partial class BeastUI
     public int curSelectIndex;
     public int modelID;
 
-    // A waking that fails is not asked for again at every redraw.
+    // Beasts for which waking was already requested: a failed request isn't repeated at every redraw.
     private readonly HashSet<int> askedToWake = [];
     private RenderImage? preview;
 
@@ -39,12 +39,12 @@ public partial class BeastUI
         beastBtnOnClick(1);
         refreshRed();
         EventMgr.Ins.OnceAFrame(this, refreshBeastInfo, E_HttpEvent.REFRESH_BEASTINFO, E_HttpEvent.REFRESH_ITEMS);
-        // A task may have been done in a screen that lay over this one.
+        // The player may have completed a task on a screen above this one.
         EventMgr.Ins.OnceAFrame(this, ReadAgain, E_UIEvent.CloseView);
         ReadAgain();
     }
 
-    /// <param name="index">From 1.</param>
+    /// <param name="index">Counted from 1.</param>
     public void beastBtnOnClick(int index)
     {
         if (index > m_httpBeastInfo.Count)
@@ -111,7 +111,7 @@ public partial class BeastUI
 
     public void setPropRoot()
     {
-        // A hero of this level, with all that makes every hero of the player stronger.
+        // The beast's stats include the bonuses that all of the player's heroes get.
         var build = new RoleInfo(new HttpRoleInfo { heroId = RoleOf(Beast).id, level = Beast.level, star = BeastStars });
         var row = CfgMgr.inst.beastLvCfg[Beast.level];
         m_levelText.text = $"{Beast.level}";
@@ -160,7 +160,7 @@ public partial class BeastUI
     private async Task Wake(HttpBeastInfo beast)
     {
         if (!await NetworkMgr.inst.UnlockBeast(beast.beast_id)) return;
-        // The window with the reward for the last task still covers the beast.
+        // The reward window of the last task may still cover the beast.
         Celebration.WhenSeen(this, () =>
         {
             UIMgr.Ins.showToast(RoleOf(beast).name + "醒来了！");

@@ -32,7 +32,7 @@ public partial class CustomsUI
 
 public partial class CustomNode
 {
-    // The layout says "通关" itself.
+    // The layout already contains the first word, "通关".
     private const int SuppliedLetters = 2;
 
     public TaskInfo taskInfo = new();

@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>All ranks of the growth road, with what they give.</summary>
+/// <summary>All ranks of the growth road, with their rewards.</summary>
 public partial class GrowRankUI
 {
     public override void onOpened()

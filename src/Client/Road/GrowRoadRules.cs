@@ -1,6 +1,6 @@
 namespace Toybox.Client;
 
-/// <summary>What can be done on the growth road; its dialog and its red dot both read it.</summary>
+/// <summary>What the player can do on the growth road. Used by its dialog and its red dot.</summary>
 public static class GrowRoadRules
 {
     public static int LastRank => CfgMgr.inst.growRewardCfg.cfgData.Count;

@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The growth road: three tasks lead to the next rank, and each rank pays every day.</summary>
+/// <summary>The growth road: three tasks lead to the next rank, and each rank gives a daily reward.</summary>
 [Feature(E_SYSTEM_TYPE.Road, IsDialog = true)]
 public partial class GrowUI
 {
@@ -44,7 +44,7 @@ public partial class GrowUI
     public void refreshUI()
     {
         var road = NetworkMgr.inst.m_httpGrowRoadInfo!;
-        // The road is read again for many reasons; only a new rank calls the player back from browsing.
+        // The road is reloaded for many reasons, but only a new rank changes the page that the player is viewing.
         if (road.rank_id != m_growInfo.rank_id) selectRankID = road.rank_id;
         m_growInfo = road;
         initUI();

@@ -2,16 +2,14 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>
-/// The strip in which a beast is taken along to fights. The choice is kept for the account; until there is one, the best goes along.
-/// </summary>
+/// <summary>The strip for choosing the beast that joins the fights. The choice is stored for each account; without one, the strongest beast joins.</summary>
 public partial class beastSelect
 {
     private const int NotAsked = -1, SentHome = 0;
 
     public bool isOpen => m_beastLine.visible;
 
-    /// <summary>The beast that goes along, if one does. A choice may be that of an account in another world, which has other beasts.</summary>
+    /// <summary>The beast that joins the fights; null if there is none. A stored choice may come from a server on which the account has other beasts.</summary>
     public static HttpBeastInfo? Chosen =>
         NetworkMgr.inst.account != null && Preferences.GetInt(ChoiceKey, NotAsked) is not SentHome and var id ? Awake(id) ?? Best : null;
 

@@ -15,7 +15,7 @@ public partial class growTask
         m_claimBtn.onClick.Add(claimBtnOnClick);
     }
 
-    /// <summary>A task of the present rank.</summary>
+    /// <summary>Shows a task of the current rank.</summary>
     public void init(HttpTaskInfo taskInfo, int score)
     {
         Show(taskInfo.id, score);
@@ -25,7 +25,7 @@ public partial class growTask
         m_progress.value = taskInfo.progress;
     }
 
-    /// <summary>A task of another rank.</summary>
+    /// <summary>Shows a task of another rank.</summary>
     public void init(int taskId, bool rewarded, int score)
     {
         Show(taskId, score);

@@ -3,8 +3,8 @@ using Main;
 namespace Toybox.Client;
 
 /// <summary>
-/// The last copy of every shop that the player has seen. A fetch replaces the copy and calls those who listen to that shop;
-/// a purchase changes the count inside it.
+/// Caches every shop that the player has opened. Loading a shop replaces its copy and
+/// notifies the listeners of that shop; a purchase only changes the count in the copy.
 /// </summary>
 public sealed class NetworkShop : IStartService
 {
@@ -20,13 +20,13 @@ public sealed class NetworkShop : IStartService
     /// <summary>Called with the shop and the goods after a purchase.</summary>
     public readonly ActionHandler<(int shopType, int goodsId)> onGoodsBuy = new();
 
-    /// <summary>The growth gifts set this when their screen opens.</summary>
+    /// <summary>Set when the screen with the growth gifts opens.</summary>
     public bool HasSeenGrowthGifts;
 
-    /// <summary>The real time before which the poll leaves a shop alone.</summary>
+    /// <summary>The real time until which the polling skips a shop.</summary>
     private readonly Dictionary<ShopType, double> pollAfter = [];
 
-    /// <summary>The player's level when each shop was read: a higher one may unlock goods.</summary>
+    /// <summary>The player's level when each shop was loaded, because a higher level may unlock goods.</summary>
     private readonly Dictionary<ShopType, int> readAtLevel = [];
 
     public static NetworkShop inst => GameContext.Current.Get<NetworkShop>();
@@ -52,7 +52,7 @@ public sealed class NetworkShop : IStartService
 
     public void Clear(object caller, ShopType type) => onRefreshShop.GetValueOrDefault(type)?.Clear(caller);
 
-    /// <summary>Delivers a shop from the cache, or fetches it when it is missing or expired. False when it can't be had.</summary>
+    /// <summary>Delivers a shop from the cache, or loads it when it is missing or expired. Returns false on failure.</summary>
     public async Task<bool> OnCheckGetShop(ShopType type, bool wait = false)
     {
         if (!shopDictionary.TryGetValue(type, out var shop) || shop.expireAt <= Now) return await OnGetShop([type], wait);
@@ -60,11 +60,11 @@ public sealed class NetworkShop : IStartService
         return true;
     }
 
-    /// <param name="wait">True covers the screen meanwhile, and tells the player of a failure.</param>
+    /// <param name="wait">When true, the wait overlay covers the screen, and the player sees an error message.</param>
     public Task<bool> OnGetShop(ShopType[] types, bool wait = false) =>
         Requests.Refresh<List<ShopInfo>>("shop.ShopById", IdsOf(types), Store, wait, ReadFailure);
 
-    /// <summary>Asks for new stock.</summary>
+    /// <summary>Requests new goods.</summary>
     public async Task<bool> OnRefreshShop(ShopType[] types)
     {
         var shops = await Requests.Obtain<List<ShopInfo>>("shop.RefreshShopById", IdsOf(types), failure: ReadFailure);
@@ -78,7 +78,7 @@ public sealed class NetworkShop : IStartService
         onRefreshPlayerInfo.Invoke(shopType);
     }, failure: "获取商店个人信息失败:");
 
-    /// <summary>Buys in any shop, cached or not. The player reads what he got, or why he didn't.</summary>
+    /// <summary>Buys from any shop, cached or not. The player sees what he has bought, or why it failed.</summary>
     public async Task<bool> OnBuy(int shopType, int goodsId, int count)
     {
         var bought = await Requests.Obtain<ShopGoodsInfo>("shop.Buy", new BuyInfo(shopType, goodsId, count), failure: "购买商品失败:");
@@ -93,7 +93,7 @@ public sealed class NetworkShop : IStartService
 
     public ShopGoodsInfo? Find(ShopType type, int goodsId) => shopDictionary.GetValueOrDefault(type)?.goods.Find(goods => goods.goodsId == goodsId);
 
-    /// <summary>A growth gift waits, or their screen hasn't been seen in this run.</summary>
+    /// <summary>Whether a growth gift can be claimed, or its screen hasn't been opened since the game started.</summary>
     public bool IsLevelGoodsRed() =>
         !HasSeenGrowthGifts
             || shopDictionary.GetValueOrDefault(ShopType.Growth)?.goods.Exists(static goods => goods is { unlocked: true, buyCount: 0 }) == true;

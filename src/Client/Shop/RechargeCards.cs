@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The cards of the recharge mall. They are for display: nothing is sold for money.</summary>
+/// <summary>The cards of the recharge mall. They are only displayed: nothing is sold for real money.</summary>
 public partial class ShopNode19ChongZhi
 {
     public GoodsInfo[] goods = [];
@@ -51,7 +51,7 @@ public partial class ShopChongZhiRuKou
 /// <summary>One card. A tap shows what is in it; its button only says that it isn't for sale.</summary>
 public partial class ShopChongZhiXiang
 {
-    // Where the preview hangs.
+    // The position of the preview.
     private static readonly Vector2 Corner = new(52, 170);
 
     private TaskRewardNode? preview;
@@ -66,7 +66,7 @@ public partial class ShopChongZhiXiang
         m_bg.m_colorCtrl.selectedIndex = popIdx;
         m_bg.onClick.Set(() =>
         {
-            // A tap outside closes the preview. When that tap hits the card, it doesn't open it again.
+            // A tap outside closes the preview. If that tap hits the card, it must not open the preview again.
             if (preview is null or { IsDisposed: true }) preview = TaskRewardNode.ShowAt(m_bg, Corner, node => node.Init(popIdx, contents));
         });
     }

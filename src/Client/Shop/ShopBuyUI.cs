@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>Asks how many of a goods the player wants, and hands over to <see cref="ShopCheckUI"/>.</summary>
+/// <summary>Asks how many units the player wants to buy, and passes this on to <see cref="ShopCheckUI"/>.</summary>
 public partial class ShopBuyUI
 {
     public int shopType;
@@ -39,13 +39,13 @@ public partial class ShopBuyUI
         m_payCount.text = $"{price.price}";
         long affordable = price.price == 0 ? long.MaxValue : NetworkMgr.inst.getItemCount(price.coinId) / price.price;
         m_slider.max = Math.Min(Math.Min(affordable, goodsInfo.Room()), goodsInfo.Fitting());
-        // With equal ends the knob would have no way to go.
+        // If both ends were equal, the slider's knob couldn't move.
         m_slider.min = m_slider.max == 1 ? 0 : 1;
         m_slider.value = 1;
         OnValueChange();
     }
 
-    /// <summary>Sets the count, as far as the limit and the purse allow.</summary>
+    /// <summary>Sets the count, limited by the purchase limit and by the player's money.</summary>
     public void Choose(int count)
     {
         m_slider.value = Math.Clamp(count, 0, m_slider.max);

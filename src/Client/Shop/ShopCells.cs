@@ -2,12 +2,12 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The elements that show a goods.</summary>
+/// <summary>The elements of a shop item's cell.</summary>
 public readonly record struct GoodsParts(
     itemCell Item, Controller Status, UiText LockTitle, Controller IsDiscount, UiText Discount, Controller LimitType, UiObject LimitBox,
     UiText Limit, PayButton Button);
 
-/// <summary>What the upright and the wide cell of a goods share.</summary>
+/// <summary>What the tall and the wide cell of a shop item share.</summary>
 public interface IGoodsCell
 {
     int shopType { get; set; }
@@ -19,7 +19,7 @@ public static class ShopCells
 {
     private const int FullPrice = 100;
 
-    /// <summary>How many times the goods still fits under the cap of its item. A gift always does.</summary>
+    /// <summary>How many more units the player can buy before he reaches the item's cap. Gifts have no limit.</summary>
     public static long Fitting(this ShopGoodsInfo goods) =>
         goods.Price().price > 0 && CfgMgr.inst.goodsInfoCfg[goods.goodsId].item is { Type: rewardItem.RewardType.道具1, count: > 0 } item
             ? ItemCaps.Room(CfgMgr.inst, item.id, NetworkMgr.inst.getItemCount(item.id)) / item.count

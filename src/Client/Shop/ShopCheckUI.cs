@@ -4,8 +4,8 @@ using Toybox.Client;
 namespace Main;
 
 /// <summary>
-/// The last question before a purchase, a payment or a deed: <c>UIMgr.Ins.OpenView&lt;ShopCheckUI&gt;().Init(…)</c>. Whether the
-/// player can pay is the opener's to check; he also shows the "don't ask again" box, by <c>m_isCheckShow</c>.
+/// The last confirmation before a purchase, a payment or an action: <c>UIMgr.Ins.OpenView&lt;ShopCheckUI&gt;().Init(…)</c>.
+/// The caller checks whether the player can pay. It can also show the "don't ask again" box with <c>m_isCheckShow</c>.
 /// </summary>
 public partial class ShopCheckUI : ICostlyDialog
 {
@@ -14,12 +14,15 @@ public partial class ShopCheckUI : ICostlyDialog
     public GoodsInfo? goodsInfo;
     public Action? onCancel, onConfirm, onBack;
 
-    /// <summary>Hears whether the player wants to be asked the next time, when he confirms.</summary>
+    /// <summary>Called when the player confirms, with whether he wants to be asked next time.</summary>
     public Action<bool>? recordCheck;
 
     private bool isAnswered;
 
-    /// <summary>Opens it with the box "今日不再提示". The opener asks <see cref="AsksToday"/> first, and hands over <see cref="Record"/>.</summary>
+    /// <summary>
+    /// Opens the dialog with the box "今日不再提示" (don't ask again today). The caller
+    /// checks <see cref="AsksToday"/> first, and passes <see cref="Record"/>.
+    /// </summary>
     public static ShopCheckUI OpenWithBox()
     {
         var question = UIMgr.Ins.OpenView<ShopCheckUI>();
@@ -44,7 +47,7 @@ public partial class ShopCheckUI : ICostlyDialog
 
     public override void onOpened() => PubUtils.openDialog(this, null, DoClose);
 
-    /// <summary>Buys goods of a shop.</summary>
+    /// <summary>Confirms the purchase of shop goods.</summary>
     public void Init(int shopType, ShopGoodsInfo goodsInfo, int count, Action? onCancel)
     {
         (this.shopType, netGoodsInfo, this.count, this.onCancel) = (shopType, goodsInfo, count, onCancel);
@@ -52,7 +55,7 @@ public partial class ShopCheckUI : ICostlyDialog
         ShowPayment(goodsInfo.Price().coinId, (long)goodsInfo.Price().price * count, this.goodsInfo.name);
     }
 
-    /// <summary>Asks for a payment that <paramref name="onConfirm"/> makes, once the dialog is gone.</summary>
+    /// <summary>Confirms a payment, which <paramref name="onConfirm"/> makes after the dialog has closed.</summary>
     public void Init(int payId, string itemName, int payCount, Action onConfirm, string doText = "购买", bool isCheck = true,
         Action<bool>? recordCheck = null)
     {
@@ -61,7 +64,7 @@ public partial class ShopCheckUI : ICostlyDialog
         ShowPayment(payId, payCount, itemName);
     }
 
-    /// <summary>Asks a question that costs nothing.</summary>
+    /// <summary>Asks a question without a price.</summary>
     public void Init(string message, Action onConfirm, bool isCheck = true, Action<bool>? recordCheck = null)
     {
         Expect(onConfirm, isCheck, recordCheck);

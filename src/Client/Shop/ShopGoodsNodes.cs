@@ -47,7 +47,7 @@ public partial class ShopGoodsNode1
     }
 }
 
-/// <summary>A goods with its price and its limit.</summary>
+/// <summary>A shop item with its price and its purchase limit.</summary>
 public partial class ShopGoodsNode2 : IGoodsCell
 {
     public int shopType { get; set; }
@@ -55,7 +55,7 @@ public partial class ShopGoodsNode2 : IGoodsCell
 
     GoodsParts IGoodsCell.Parts => new(m_itemNode, m_status, m_lockTitle, m_isDiscount, m_discount, m_limitType, m_limitBox, m_limit, m_button);
 
-    /// <summary>Fills a list with the goods of a shop; each appears after the seconds that its place gives.</summary>
+    /// <summary>Fills a list with the goods of a shop. Each appears after the delay for its position.</summary>
     public static void Fill(UiList list, ShopInfo shop, Func<int, double> delayOf)
     {
         list.FillRow = (index, item) =>
@@ -68,7 +68,7 @@ public partial class ShopGoodsNode2 : IGoodsCell
         list.numItems = shop.goods.Count;
     }
 
-    /// <summary>Gold lies on yellow and diamonds on blue, so these two need the pictures with an ink line.</summary>
+    /// <summary>The gold button is yellow and the diamond button blue, so their coins need the icons with an outline.</summary>
     public static string CoinOnButton(int item) =>
         UsefulStuff.toKitUrl(item switch { E_ITEM_EASY.gold => "gold", E_ITEM_EASY.gem => "gem", _ => UsefulStuff.toItemCfg(item).icon });
 
@@ -77,7 +77,7 @@ public partial class ShopGoodsNode2 : IGoodsCell
     public void DoShow(double times) => this.Appear(m_show, times);
 }
 
-/// <summary>The same as a wide row.</summary>
+/// <summary>The same as <see cref="ShopGoodsNode2"/>, as a wide row.</summary>
 public partial class ShopGoodsNode3 : IGoodsCell
 {
     public int shopType { get; set; }

@@ -2,13 +2,13 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>A part of the overview: a heading over a list that doesn't scroll by itself.</summary>
+/// <summary>A section of the overview: a heading above a list that doesn't scroll separately.</summary>
 internal static class Shelves
 {
     public const double CellSeconds = .05;
     public const int Columns = 3;
 
-    /// <summary>Draws a shelf whenever its shop is delivered.</summary>
+    /// <summary>Redraws a section whenever its shop is delivered.</summary>
     public static void Follow(UiComponent shelf, UiList list, ShopType type, Action<ShopInfo> draw) => NetworkShop.inst.On(type, shelf, () =>
     {
         draw(NetworkShop.inst.shopDictionary[type]);
@@ -47,7 +47,7 @@ public partial class ShopNode2
         shop => ShopGoodsNode2.Fill(m_list, shop, static index => index / Shelves.Columns * Shelves.CellSeconds + .1));
 }
 
-/// <summary>The buttons that lead to the shops; the layout's data names them, joined by ":".</summary>
+/// <summary>The buttons that open the shops. The layout's data lists them, separated by ":".</summary>
 public partial class ShopNode3
 {
     public ShopType[] shopTypes = [];

@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-// The bar above a shop's goods: when they are new, and the button that changes them.
+// The bar above a shop's goods: the time until new goods arrive, and the refresh button.
 public partial class ShopUI
 {
     private const string PaidRefreshKey = "Shop_Refresh_Check";

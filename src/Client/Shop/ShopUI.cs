@@ -22,18 +22,18 @@ public partial class ShopUI
     public ShopType curShop;
     public ShopInfo? curShopInfo;
 
-    /// <summary>The hub has closed for this window, and must come back after it.</summary>
+    /// <summary>Whether the hub was closed for this window, and must open again after it.</summary>
     private bool isInHouse;
 
     private bool hasOverview;
 
-    /// <summary>How far the panel's upper edge has come down, because the goods leave room.</summary>
+    /// <summary>How far the panel's upper edge has moved down, because the goods need less space.</summary>
     private float lowered;
 
-    /// <summary>Whether the window has been open in this run.</summary>
+    /// <summary>Whether the window has been opened since the game started.</summary>
     public static bool isEnterView => GameContext.Current.Get<Run>().IsEntered;
 
-    /// <summary>The buttons of the overview ask for a shop here.</summary>
+    /// <summary>Called by the overview's buttons with the shop to open.</summary>
     public static ActionHandler<ShopType> onChangePage => GameContext.Current.Get<Run>().PageChosen;
 
     private static NetworkShop Service => NetworkShop.inst;
@@ -95,7 +95,7 @@ public partial class ShopUI
         else ShowShop(row).Forget("a shop");
     }
 
-    /// <summary>From one shop to the overview, from there out.</summary>
+    /// <summary>Goes back from a shop to the overview, or from the overview to the hub.</summary>
     public void DoBack()
     {
         if (curShop != ShopType.Base) OnPageChange(ShopType.Base);
@@ -104,12 +104,12 @@ public partial class ShopUI
 
     public void DoClose()
     {
-        // Beneath the window, so that it fades out over the town.
+        // Opened below this window, which then fades out over the town.
         if (isInHouse) StartUI.Open(TownOfTheShop, zOrder: UiRoot.Ins.ChildCount - UiRoot.Ins.IndexOfChild(this));
         PubUtils.CloseMaxDialog(this, close);
     }
 
-    /// <summary>The panel is as high as a shop's few goods need; the house stands in the rest.</summary>
+    /// <summary>Fits the panel's height to the shop's goods. The house picture fills the rest.</summary>
     private void FitPanel()
     {
         bool isOverview = curShop == ShopType.Base;
@@ -133,12 +133,12 @@ public partial class ShopUI
         m_showPage.Play();
         if (hasOverview) return;
         m_pages.Init();
-        // Each shelf is filled when its shop has been loaded.
+        // Each section is filled when its shop has been loaded.
         hasOverview = await Service.OnGetShop([ShopType.RechargeGift, ShopType.Random, ShopType.SpecialOffers], wait: true);
         if (hasOverview) await Service.OnCheckGetShop(ShopType.department);
     }
 
-    /// <summary>The page is there at once; the goods come with the shop.</summary>
+    /// <summary>Shows the page immediately; the goods appear when the shop has been loaded.</summary>
     private async Task ShowShop(ShopInfo row)
     {
         m_shopType.SelectedPage = "Other";

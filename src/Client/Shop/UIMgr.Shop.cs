@@ -4,7 +4,7 @@ namespace Toybox.Client;
 
 public sealed partial class UIMgr
 {
-    /// <summary>Offers so many of a goods in the quantity dialog. False, with nothing shown, when the player can't have them.</summary>
+    /// <summary>Opens the quantity dialog for a shop item. Returns false, without a dialog, when the player can't buy that many.</summary>
     public async Task<bool> showShopItem(ShopType type, int goodsId, int count)
     {
         if (!await NetworkShop.inst.OnGetShop([type], wait: true) || NetworkShop.inst.Find(type, goodsId) is not { unlocked: true } goods)

@@ -2,7 +2,7 @@ using Main;
 
 namespace Toybox.Client;
 
-// A draw, from the check of its price to the list of what it brought.
+// A summon, from checking the price to the list of results.
 public sealed partial class StartMgr
 {
     private const int HighTicket = 204;
@@ -12,10 +12,13 @@ public sealed partial class StartMgr
     private List<HttpResultItem> summoned = [];
     private bool isAskingForSummon;
 
-    /// <summary>There are reveals to come, which the player may skip.</summary>
+    /// <summary>True while more heroes are to be shown, which the player can skip.</summary>
     public bool isInSummonning { get; private set; }
 
-    /// <summary>True when the draw was granted and its reveal has begun; otherwise the player has been told what he lacks.</summary>
+    /// <summary>
+    /// Returns true when the server has accepted the summon and the first
+    /// hero is being shown. Otherwise the player was told what is missing.
+    /// </summary>
     public async Task<bool> startSummon(int sCount, bool isFree, int type)
     {
         if (isAskingForSummon || isInSummonning) return false;
@@ -30,14 +33,14 @@ public sealed partial class StartMgr
         }
     }
 
-    /// <summary>Ends the reveals and shows all that the draw brought.</summary>
+    /// <summary>Stops the animations and shows all results of the summon.</summary>
     public void skipSummon()
     {
         CancelSummon();
         UIMgr.Ins.OpenView<SummonResult>(view => view.onOpened(summoned));
     }
 
-    /// <summary>Ends the reveals and shows the town again.</summary>
+    /// <summary>Stops the animations and shows the town again.</summary>
     public void CancelSummon()
     {
         cts?.Cancel();
@@ -65,7 +68,7 @@ public sealed partial class StartMgr
         if (await player.getSummonResult(pool, count) is not { } results) return false;
         summoned = results;
         UIMgr.Ins.Preload<SummonResult>();
-        // The free draw may be spent now, and the player may never come back to the screen that would ask.
+        // The free summon may be used up now. Read it here, because the player may not return to the summon screen.
         if (SummonStock.SecondsToFree(pool) != null)
             Requests.Settled(() => player.Quietly(() => player.getSummonInfo(pool))).Forget("the next free draw");
         cts = new();
@@ -74,7 +77,7 @@ public sealed partial class StartMgr
         return true;
     }
 
-    /// <param name="owned">The kinds of heroes that the player had before the draw.</param>
+    /// <param name="owned">The ids of all heroes that the player had before the summon.</param>
     private async Task Reveal(HashSet<int> owned, CancellationToken cancel)
     {
         var show = summonShow ??= new(this);

@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The card of one summoned hero, over his stage, or the list of all that a draw brought.</summary>
+/// <summary>The card of one summoned hero, over his model, or the list of all results.</summary>
 public partial class SummonResult
 {
     private const int CardsInARow = 5;
@@ -37,7 +37,7 @@ public partial class SummonResult
         m_heroName.m_heroQuality.m_quality.selectedIndex = (int)row.Quality - 1;
         m_heroName.m_heroQuality.showVfx();
         m_heroStar.setStar(row.star, true);
-        // A hero with a stage of his own has his stars there.
+        // A hero with an animation of his own has his stars there.
         m_heroStar.visible = !AssetCatalog.Current.HasTemplate(row.Timeline);
         m_heroDesc.text = $"{row.Type}【{row.text}】";
         m_skillInfo.init(row.id);
@@ -105,7 +105,7 @@ public partial class SummonResult
             });
             delay += isRare ? AfterRare : AfterCommon;
         }
-        // Whoever taps his way through the heroes may tap once too often, and that must not cost him the next draw.
+        // A player who taps quickly through the heroes may tap once too often. That must not start another summon.
         m_again.visible = false;
         Tween.Wait(Math.Max(delay, MinSeconds), () => m_again.visible = true).On(m_again);
     }

@@ -1,23 +1,23 @@
 namespace Toybox.Client;
 
-/// <summary>What a summon shows and plays in the world: the portal gathers strength, then each hero steps out of his card.</summary>
+/// <summary>The animations and sounds of a summon in the town: the portal charges, then each hero steps out of his card.</summary>
 internal sealed class SummonShow(StartMgr town)
 {
-    // The moments of the portal's lights and of a hero's timeline, in milliseconds.
+    // The times in the portal's animation and in a hero's timeline, in milliseconds.
     private const double PortalFlashMs = 2700, PortalMs = 3000;
     private const double QuickStartMs = 1000, CardMs = 1200, LandingMs = 2400, CallMs = 2650, RevealMs = 3000;
 
-    /// <summary>A hero whom the player knows hurries through what is left before his landing.</summary>
+    /// <summary>The playback speed until the landing, for a hero whom the player already has.</summary>
     private const float QuickSpeed = 5;
 
-    /// <summary>The share of its field of view that the camera keeps when it has come nearest to the portal.</summary>
+    /// <summary>The factor for the camera's field of view when it is closest to the portal.</summary>
     private const float Closest = .62f;
 
     private SceneObject? summonTP;
     private Tween? approach;
     private float? restingView;
 
-    /// <param name="best">The light tells the quality of the best hero of the draw.</param>
+    /// <param name="best">The quality of the best hero; it decides the colour of the light.</param>
     public async Task playSummonVfx(RoleQuality best, CancellationToken cancel)
     {
         if (town.summonProVfx is { } portal)
@@ -32,7 +32,7 @@ internal sealed class SummonShow(StartMgr town)
         await GameTask.Delay(PortalMs - PortalFlashMs, cancel);
     }
 
-    /// <summary>Completes when the hero's card may be shown, which is at once for a quick reveal.</summary>
+    /// <summary>Completes when the hero's card can be shown. For a quick reveal, that is immediately.</summary>
     public async Task playTimeline(RoleProperties hero, bool isQuick, CancellationToken cancel)
     {
         var timeline = OpenTimeline(hero);
@@ -75,7 +75,7 @@ internal sealed class SummonShow(StartMgr town)
         approach = Tween.Run(view, view * Closest, PortalMs / 1000, angle => eye.FieldOfView = angle).With(Ease.QuadIn);
     }
 
-    /// <summary>Nothing for a hero without a timeline, whose card is then shown before the portal.</summary>
+    /// <summary>Null for a hero without a timeline; his card is then shown in front of the portal.</summary>
     private Animator? OpenTimeline(RoleProperties hero)
     {
         if (!AssetCatalog.Current.HasTemplate(hero.Timeline)) return null;

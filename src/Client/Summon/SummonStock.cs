@@ -1,6 +1,6 @@
 namespace Toybox.Client;
 
-/// <summary>What the player has to summon with: tickets and free draws.</summary>
+/// <summary>What the player can summon with: tickets and free summons.</summary>
 public static class SummonStock
 {
     public const int Ten = 10;
@@ -13,7 +13,7 @@ public static class SummonStock
 
     public static bool HasMoreThanTen(int pool) => Held(pool) > Row(pool).num * Ten;
 
-    /// <summary>Seconds until the pool's free draw, 0 or less once it is there; nothing for a pool that has none.</summary>
+    /// <summary>Seconds until the pool's next free summon; 0 or less when it is available, null for a pool without free summons.</summary>
     public static double? SecondsToFree(int pool) => NetworkMgr.inst.m_httpSummonInfoDic.GetValueOrDefault(pool) is { freeDraw: > 0 } info
         ? info.infoTime + info.freeDrawCountDown - GameClock.Current.RealTime
         : null;

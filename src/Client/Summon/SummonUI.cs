@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The summon screen, before the portal of the town: the pools, their prices and the free draw.</summary>
+/// <summary>The summon screen, in front of the town's portal: the pools, their prices and the free summon.</summary>
 public partial class SummonUI
 {
     private sealed record Tab(mButton Button, int Pool, string Tip);
@@ -12,12 +12,12 @@ public partial class SummonUI
     private Tab[] tabs = [];
     private SceneObjectHost? vfx1, vfx2;
 
-    /// <summary>The pool that is shown. It stays from one visit to the next.</summary>
+    /// <summary>The selected pool. It is kept for the next visit.</summary>
     public int curSummonType { get; private set; }
 
     private static StartMgr sm => StartMgr.inst;
 
-    /// <summary>The countdown shows whole seconds, and the draw is free as soon as it reads zero.</summary>
+    /// <summary>The countdown shows whole seconds, and the summon is free as soon as it shows zero.</summary>
     private bool IsFree => SummonStock.SecondsToFree(curSummonType) < 1;
 
     public override void onStart()
@@ -41,14 +41,14 @@ public partial class SummonUI
         m_tenBtn.m_title.text = "召唤十次";
     }
 
-    /// <summary>Back from the results: the pool stays, and its countdown is read again.</summary>
+    /// <summary>Called when the player returns from the results: keeps the pool, and reloads its countdown.</summary>
     public override void onOpened()
     {
         onOpened(needJump: false);
         Requests.Settled(static () => NetworkMgr.inst.Quietly(NetworkMgr.inst.GetSummonInfos)).Forget("the free draws");
     }
 
-    /// <param name="needJump">Begins on the high pool, or on the first that is unlocked.</param>
+    /// <param name="needJump">Whether to start with the high pool, or with the first one that is unlocked.</param>
     public void onOpened(bool needJump)
     {
         m_inState.SelectedPage = "choosing";
@@ -118,7 +118,7 @@ public partial class SummonUI
         refreshRes();
     }
 
-    /// <summary>What the pool promises: its best heroes. Pools that share them show different ones.</summary>
+    /// <summary>Shows the pool's best heroes. Pools with the same heroes show different ones.</summary>
     private void ShowBestHeroes(DrawCfg row)
     {
         var best = rewardItem.Plain(UsefulStuff.toRewardBoxCfg(row.box).random_reward)

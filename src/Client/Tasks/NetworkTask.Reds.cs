@@ -1,6 +1,6 @@
 namespace Toybox.Client;
 
-// What waits to be claimed.
+// Which tasks and chests can be claimed.
 public sealed partial class NetworkTask
 {
     /// <summary>The last answer of <see cref="IsCustomRed"/>.</summary>
@@ -8,7 +8,7 @@ public sealed partial class NetworkTask
 
     public static bool IsClaimable(HttpTaskInfo task) => task is { taskCompleted: true, rewarded: false };
 
-    /// <summary>What can be claimed comes first, what is claimed last; otherwise by id.</summary>
+    /// <summary>Claimable tasks first, claimed ones last, otherwise by id.</summary>
     public static List<HttpTaskInfo> Sorted(IEnumerable<HttpTaskInfo> tasks) =>
         [.. tasks.OrderBy(static task => task.rewarded).ThenByDescending(static task => task.taskCompleted).ThenBy(static task => task.id)];
 
@@ -29,10 +29,10 @@ public sealed partial class NetworkTask
     public bool GetTasksRed(TaskBoxType type) =>
         Enum.IsDefined(type) && BoxOf(type).rewardBox.Exists(static tier => tier is { taskCompleted: true, rewarded: false });
 
-    /// <summary>Whether anything waits on the task screen.</summary>
+    /// <summary>Whether something can be claimed on the task screen.</summary>
     public bool IsScreenRed() => Enum.GetValues<TaskListType>().Any(GetTasksRed) || Enum.GetValues<TaskBoxType>().Any(GetTasksRed);
 
-    /// <summary>Whether a task has no predecessor, or one in the list that is claimed.</summary>
+    /// <summary>Whether a task has no previous task, or the previous one in the list is claimed.</summary>
     public bool CheckPreviousInfo(List<HttpTaskInfo> list, HttpTaskInfo record)
     {
         int previous = RowOf(record).previous;

@@ -11,8 +11,8 @@ public sealed class SummonTaskNode
 }
 
 /// <summary>
-/// The player's tasks and the two activity boxes. A record stays the same object for the whole run and news are copied into
-/// it, so rows may hold it and follow its callbacks.
+/// The player's tasks and the two activity boxes. A record stays the same object while the
+/// game runs, and updates are copied into it, so rows can keep it and use its callbacks.
 /// </summary>
 public sealed partial class NetworkTask : IStartService
 {
@@ -21,7 +21,7 @@ public sealed partial class NetworkTask : IStartService
 
     public const string ClaimFailed = "任务完成失败。";
 
-    // Tasks that are first met by their id are sorted into the lists by their hundred.
+    // Tasks that were loaded by id are assigned to a list by the hundreds of their id.
     private const int MilestoneHundred = 4, OnlineHundred = 7;
 
     public readonly Dictionary<int, HttpTaskInfo> httpTaskInfos = [];
@@ -29,7 +29,7 @@ public sealed partial class NetworkTask : IStartService
     public readonly List<HttpTaskInfo> onlineTasks = [], customTasks = [], upStarTasks = [], summonTasks = [];
     public readonly List<SummonTaskNode> summonNodes = [];
 
-    /// <summary>Called after every change that can move a red dot.</summary>
+    /// <summary>Called after every change that can affect a red dot.</summary>
     public readonly ActionHandler onRefreshRed = new();
 
     public static NetworkTask inst => GameContext.Current.Get<NetworkTask>();
@@ -60,7 +60,7 @@ public sealed partial class NetworkTask : IStartService
         Requests.Refresh<List<HttpTaskInfo>>("task.GetTaskById", new TaskId(ids), records => records.ForEach(Merge),
             failure: "获取任务信息错误,code:{0},msg:");
 
-    /// <summary>The records of a <see cref="TaskGroup"/>, without touching the cache; null when there are none to be had.</summary>
+    /// <summary>Loads the records of a <see cref="TaskGroup"/> without changing the cache. Returns null on failure.</summary>
     public static async Task<List<HttpTaskInfo>?> GetTaskByShowUI(int showUI)
     {
         List<HttpTaskInfo>? found = null;
@@ -72,7 +72,7 @@ public sealed partial class NetworkTask : IStartService
     public Task GetDailyRewardBox() => ReadBox("task.GetDailyRewardBox", httpTask.dailyRewardBox, "获取日常宝箱信息错误,code:{0},msg:");
     public Task GetWeeklyRewardBox() => ReadBox("task.GetWeeklyRewardBox", httpTask.weeklyRewardBox, "获取周常宝箱信息错误,code:{0},msg:");
 
-    /// <summary>Claims finished tasks of any group. Null when that failed; the player has read why.</summary>
+    /// <summary>Claims finished tasks of any group. Returns null on failure, after showing the player the reason.</summary>
     public async Task<List<HttpResultItem>?> ReceiveReward(List<int> ids)
     {
         var lines = await Requests.Obtain<List<HttpResultItem>>("task.ReceiveReward", new TaskId(ids), failure: "收取任务奖励错误,code:{0},msg:");
@@ -86,7 +86,7 @@ public sealed partial class NetworkTask : IStartService
         return lines;
     }
 
-    /// <summary>Claims a task whose group opens no reward window, and lets its rewards float up one by one.</summary>
+    /// <summary>Claims a task whose group has no reward window, and shows its rewards one by one as floating messages.</summary>
     public async Task<bool> ReceiveFloating(int id)
     {
         var lines = await ReceiveReward([id]);
@@ -95,7 +95,7 @@ public sealed partial class NetworkTask : IStartService
         return lines != null;
     }
 
-    /// <summary>As a toast, like the reason before it: a floating message would lie beneath that.</summary>
+    /// <summary>Shown as a toast, like the reason before it: a floating message would be hidden behind that toast.</summary>
     public static void TellClaimFailed() => UIMgr.Ins.showToast(ClaimFailed);
 
     public Task<List<HttpResultItem>?> OpenDailyRewardBox(List<int> medalCounts) =>
@@ -167,7 +167,7 @@ public sealed partial class NetworkTask : IStartService
         list.AddRange(httpTask.mainline.Where(task => RowOf(task).groupId == group));
     }
 
-    /// <summary>Fills a list with the cached records of these, brought up to date.</summary>
+    /// <summary>Updates the cached records, and fills the list with them.</summary>
     private void Keep(List<HttpTaskInfo> list, List<HttpTaskInfo> records)
     {
         foreach (var record in records)

@@ -81,7 +81,7 @@ public partial class OnlineNode2 : IOnlineRow
     public Task OnClick() => m_ground.Claim();
 }
 
-/// <summary>Follows an online task for the row that it lies in.</summary>
+/// <summary>Updates a row from its online task.</summary>
 public partial class OnlineGround
 {
     private HttpTaskInfo? httpTask;
@@ -111,7 +111,7 @@ public partial class OnlineGround
         foreach (var cell in cells)
         {
             cell.m_IsEmpty.SelectedPage = task.rewarded ? "YES" : "NO";
-            // A tap anywhere on a ready row claims it.
+            // A tap anywhere on a claimable row claims it.
             cell.showTip = !isClaimable;
         }
     }

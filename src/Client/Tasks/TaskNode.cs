@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>One task: its rewards, its progress, and a button that leads to it or claims it.</summary>
+/// <summary>One task: its rewards, its progress, and a button that opens its screen or claims it.</summary>
 public partial class TaskNode
 {
     public HttpTaskInfo? httpTaskInfo;

@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The medals of the day or the week, on a bar with five chests.</summary>
+/// <summary>The daily or weekly medals, on a bar with five chests.</summary>
 public partial class TaskTreasure
 {
     public TreasureBox[] boxes = [];
@@ -10,7 +10,7 @@ public partial class TaskTreasure
 
     private bool IsDaily => rewardBox!.id == (int)NetworkTask.TaskBoxType.Daily;
 
-    /// <summary>The reward box in each chest.</summary>
+    /// <summary>The id of the reward box in each chest.</summary>
     private int[] boxRewards => CfgMgr.inst.Numbers(IsDaily ? E_GLOBALPAR.任务_日常活跃度宝箱 : E_GLOBALPAR.任务_周常活跃度宝箱);
 
     public override void onStart()

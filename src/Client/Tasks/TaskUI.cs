@@ -3,7 +3,7 @@ using static Toybox.Client.NetworkTask;
 
 namespace Main;
 
-/// <summary>The tasks of the day, of the week and of the main line, under the chests that their medals open.</summary>
+/// <summary>The daily, weekly and main tasks, below the chests that are opened with their medals.</summary>
 [Feature(E_SYSTEM_TYPE.Task)]
 public partial class TaskUI
 {
@@ -17,10 +17,10 @@ public partial class TaskUI
 
     public List<HttpTaskInfo> curTaskInfos = [];
 
-    /// <summary>The main line has no box: the strip stays with the tab before it.</summary>
+    /// <summary>The selected chests. Main tasks have none, so the bar keeps those of the previous tab.</summary>
     private TaskBoxType box = TaskBoxType.Daily;
 
-    /// <summary>Rows and chests call it after a claim.</summary>
+    /// <summary>Called by rows and chests after a claim.</summary>
     public static ActionHandler doRefresh => GameContext.Current.Get<Claims>().Made;
 
     private static NetworkTask Service => NetworkTask.inst;
@@ -44,7 +44,7 @@ public partial class TaskUI
         m_gems.Init(E_ITEM_EASY.gem);
         doRefresh.On(this, DoRefresh);
         Service.onRefreshRed.On(this, RefreshRed);
-        // A screen above this one may have finished a task, which then belongs at the top.
+        // A screen above this one may have completed a task, which must then move to the top.
         EventMgr.Ins.OnceAFrame(this, DoRefresh, E_CalendarEvent.NEW_DAY, E_UIEvent.CloseView);
         Refresh();
         ReadProgress().Forget("the progress of the tasks");
@@ -95,7 +95,7 @@ public partial class TaskUI
 
     public void DoClose() => PubUtils.CloseMaxDialog(this, close);
 
-    /// <summary>What follows the claim of a task or a chest. The server opens the reward window.</summary>
+    /// <summary>Called after claiming a task or a chest. The reward window is opened by the server's notification.</summary>
     internal static void AfterClaim(List<HttpResultItem>? rewards)
     {
         if (rewards == null) TellClaimFailed();

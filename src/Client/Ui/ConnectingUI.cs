@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>Lies over the screen while the server is asked. It takes all touches at once, but only shows itself after a while.</summary>
+/// <summary>Covers the screen during a request. It blocks touches immediately, but becomes visible only after some seconds.</summary>
 public partial class ConnectingUI
 {
     private const double ShowAfter = 5, CloseAfter = 30;
@@ -12,10 +12,10 @@ public partial class ConnectingUI
 
     private double waitingSince;
 
-    /// <summary>The call that has opened the overlay last. Only its end takes the overlay away.</summary>
+    /// <summary>The last call that has opened the overlay. Only the end of this call closes it.</summary>
     public string m_rpcID = "";
 
-    /// <param name="since">When the player's wait began, which may have been with an earlier call.</param>
+    /// <param name="since">When the player started waiting, possibly for an earlier call.</param>
     public void onOpened(string rpcID, double since)
     {
         m_rpcID = rpcID;

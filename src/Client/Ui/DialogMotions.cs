@@ -3,18 +3,19 @@ namespace Toybox.Client;
 /// <summary>The kinds of frames that stand around the content of views.</summary>
 public enum ViewFrameKind { Dialog, Dialog2, View }
 
-/// <summary>A frame inside a view: it has the button that closes it.</summary>
+/// <summary>A frame inside a view, with its close button.</summary>
 public interface IViewFrame
 {
     ViewFrameKind FrameKind { get; }
     Action? onClose { get; set; }
     void Init();
-    /// <summary>The frame stands on a backdrop and needs no dim ground of its own.</summary>
+    /// <summary>Called when the frame is on a backdrop and needs no dark background of its own.</summary>
     void HideShade() { }
 }
 
 /// <summary>
-/// How dialogs and full screens come and go. They keep their pace in fast fights, and also open while game time stands still.
+/// The opening and closing animations of dialogs and full screens. They don't
+/// depend on the battle speed, and also run while game time is stopped.
 /// </summary>
 public static class DialogMotions
 {
@@ -22,7 +23,7 @@ public static class DialogMotions
 
     extension(PubUtils)
     {
-        /// <summary>A dialog grows out of its middle. Its frame's close button runs onClose.</summary>
+        /// <summary>Opens a dialog, growing from its centre. Its frame's close button calls onClose.</summary>
         public static void openDialog(UiComponent? dialog, Action? onFinish = null, Action? onClose = null)
         {
             if (dialog == null) return;
@@ -51,7 +52,7 @@ public static class DialogMotions
             Tween.Run(1, .5f, DialogSeconds, x => Swell(dialog, x)).With(Ease.QuadIn).Unscaled().Done(onFinish);
         }
 
-        /// <summary>A full screen fades in.</summary>
+        /// <summary>Fades in a full screen.</summary>
         public static void OpenMaxDialog(UiComponent dialog, Action? onFinish = null, Action? onClose = null)
         {
             dialog.alpha = 0;
@@ -75,7 +76,7 @@ public static class DialogMotions
         }
     }
 
-    /// <summary>Lets a dialog grow that has no entrance of its own.</summary>
+    /// <summary>Plays an opening animation for a dialog that has none of its own.</summary>
     public static void Enter(UiComponent dialog)
     {
         if (dialog.ScaleX != 1 || dialog.HidesViewsBelow
@@ -84,7 +85,7 @@ public static class DialogMotions
         foreach (var part in Parts(dialog)) part.Play(UiAnimation.Dialog);
     }
 
-    /// <summary>Lets a full screen fade in that doesn't do so by itself, and its bottom sheet rise.</summary>
+    /// <summary>Fades in a full screen that has no animation of its own, and raises its bottom sheet.</summary>
     public static void EnterScreen(UiComponent view)
     {
         // Views with a drawing order, like the loading screen, must cover the others at once, so they don't fade in.
@@ -94,7 +95,7 @@ public static class DialogMotions
         RaiseSheet(view);
     }
 
-    /// <summary>Lets the tray of a screen rise, with all that lies on it.</summary>
+    /// <summary>Raises the tray of a screen, with everything on it.</summary>
     public static void RaiseSheet(UiComponent view)
     {
         var onTray = Parts(view).SkipWhile(static part => part is not UiFrame { Style: "tray" }).ToList();
@@ -103,11 +104,11 @@ public static class DialogMotions
             if (part.y + part.height / 2 is var middle && middle > tray.y && middle < tray.y + tray.height) part.Play(UiAnimation.Sheet);
     }
 
-    /// <summary>Members of groups move with these.</summary>
+    /// <summary>The direct children; those in groups move with their group.</summary>
     internal static IEnumerable<UiObject> Parts(UiComponent view) =>
         Enumerable.Range(0, view.ChildCount).Select(view.ChildAt).Where(static part => part.Group == null);
 
-    /// <summary>A tap on a view that is coming or going is meant neither for it nor for the screen below.</summary>
+    /// <summary>Blocks touches during an animation, both for the view and for the screen below it.</summary>
     private static void SwallowTouches(UiComponent view) => (view.touchable, view.BlocksTouchesBelow) = (false, true);
 
     private static IViewFrame? Frame(UiComponent dialog, string name) => dialog.FindChild(name) as IViewFrame;
@@ -116,7 +117,7 @@ public static class DialogMotions
     {
         dialog.SetScale(x, x);
         dialog.alpha = Math.Clamp((x - .5f) * 2, 0, 1);
-        // The backdrop lies inside the dialog, and must keep covering the screen.
+        // The dark background is inside the dialog, but must keep covering the whole screen.
         if (x <= 0 || !UIMgr.Ins.dialogBgs.TryGetValue(dialog, out var shade)) return;
         shade.pivot = dialog.Size / 2 / shade.Size;
         shade.SetScale(1 / x, 1 / x);

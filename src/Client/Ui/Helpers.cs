@@ -4,7 +4,7 @@ namespace Toybox.Client;
 
 public static class ListRows
 {
-    /// <summary>The row that shows an entry of the list, while there is one.</summary>
+    /// <summary>The row that shows an entry of the list; null when it isn't displayed.</summary>
     public static UiObject? RowOrNull(this UiList list, int index) =>
         index >= 0 && list.ChildIndexOfItem(index) is >= 0 and var child && child < list.ChildCount ? list.ChildAt(child) : null;
 }
@@ -19,18 +19,16 @@ public static class ViewTimers
     }
 }
 
-/// <summary>Helpers of the tables that need a screen.</summary>
+/// <summary>Helpers for tables that need the UI.</summary>
 public static class ScreenHelpers
 {
     extension(UsefulStuff)
     {
-        /// <summary>
-        /// The address of a picture or component of the package "Main"; an empty text, and an error in the log, when there is none.
-        /// </summary>
+        /// <summary>The URL of a picture or component in the package "Main". Logs an error and returns an empty string when there is none.</summary>
         public static string toKitUrl(string? url) =>
             string.IsNullOrEmpty(url) || url == "?" || !IsKnown("kit://Main/" + url) ? "" : "kit://Main/" + url;
 
-        /// <summary>Whether a feature is open. If not, the player reads why.</summary>
+        /// <summary>Whether a feature is unlocked. If not, the player is told why.</summary>
         public static bool tryOpen(int type)
         {
             if (UsefulStuff.checkOpen(type)) return true;

@@ -2,19 +2,19 @@ using Main;
 
 namespace Toybox.Client;
 
-/// <summary>What the network shows, on the stage.</summary>
+/// <summary>Shows the windows and messages of the network code in the UI.</summary>
 public partial class NetworkScreensOnStage : NetworkScreens
 {
     // The game can't go on without an answer, whatever is on the screen.
     private const int AboveAll = 120_000;
 
-    // What is asked so soon after an answer, and by no new tap, goes on with the same wait.
+    // A request that follows a reply this quickly, without a new tap, counts as part of the same wait.
     private const double PauseSeconds = .1;
 
     private string? asked;
     private double waitingSince, waitedUntil = double.NegativeInfinity;
 
-    // Asked for anew each time: the overlay may have given up and been opened again for another call.
+    // Read every time, because the overlay may have timed out and been opened again for another call.
     public override string? WaitingFor => UIMgr.Ins.isOpen<ConnectingUI>() ? UIMgr.Ins.getView<ConnectingUI>()!.m_rpcID : null;
 
     public override void OpenWait(string rpcID)
@@ -36,7 +36,7 @@ public partial class NetworkScreensOnStage : NetworkScreens
     public override void ShowToast(List<HttpResultItem> rewards) => UIMgr.Ins.showToast(rewards);
     public override void ShowMessage(HttpResultItem reward) => MessageUI.Ins.AddMessage(reward);
 
-    // What comes while the player still looks at the last rewards is shown together with them.
+    // Rewards that arrive while the reward window is open are added to it.
     public override void ShowRewards(List<HttpResultItem> rewards) =>
         UIMgr.Ins.openDialog<RewardUI>(view => view.onOpened(UIMgr.Ins.isOpen<RewardUI>()
             ? [.. UIMgr.Ins.getView<RewardUI>()!.rewardList, .. rewards]

@@ -3,8 +3,8 @@ using R3;
 namespace Toybox.Client;
 
 /// <summary>
-/// Events of the toolkit as streams, and commands on buttons: a button can be touched only while its command can run.
-/// Handlers are added when somebody subscribes, and removed with the subscription.
+/// UI events as observables, and commands on buttons: a button can be touched only while its command
+/// can run. Event handlers are added on subscribing, and removed when the subscription ends.
 /// </summary>
 public static class ReactiveUiExt
 {
@@ -25,7 +25,7 @@ public static class ReactiveUiExt
     public static Observable<T?> OnClickItemAsObservable<T>(this UiList list) where T : UiObject =>
         list.RowTapped.AsObservable1().Select(static args => args.Data as T);
 
-    /// <summary>The row and the number of the thing that it shows.</summary>
+    /// <summary>The tapped row, and the index of the entry that it shows.</summary>
     public static Observable<(T? item, int index)> OnClickItemAsObservable1<T>(this UiList list) where T : UiObject =>
         list.RowTapped.AsObservable1().Select(args => (args.Data as T, list.IndexOf((UiObject)args.Data!)));
 
@@ -40,7 +40,7 @@ public static class ReactiveUiExt
 
     public static Observable<string> OnEndEditAsObservable(this UiInput input) => input.Submitted.AsObservable().Select(_ => input.text);
 
-    // ---- values: the present one at once, then every new one ----
+    // ---- values: the current one immediately, then every change ----
 
     public static Observable<bool> OnValueChangedAsObservable(this UiButton toggle) => Values(toggle.SelectionChanged, () => toggle.selected);
     public static Observable<Vector2> OnValueChangedAsObservable(this ScrollPane scrollPane) =>
@@ -51,14 +51,14 @@ public static class ReactiveUiExt
         Values(comboBox.SelectionChanged, () => comboBox.selectedIndex);
     public static Observable<int> OnValueChangedAsObservable(this Controller ctrl) => Values(ctrl.Changed, () => ctrl.selectedIndex);
 
-    /// <summary>How far the bar stands; nothing at all for a bar without a pane.</summary>
+    /// <summary>The position of the scroll bar. Empty for a bar without a pane.</summary>
     public static Observable<float> OnValueChangedAsObservable(this UiScrollBar scrollbar) =>
         scrollbar.Target is { } pane ? Values(pane.Scrolled, () => (float)scrollbar.value) : Observable.Empty<float>();
 
     private static Observable<T> Values<T>(UiEvent changed, Func<T> value) =>
         Observable.Defer(() => changed.AsObservable().Select(_ => value()).Prepend(value()));
 
-    // ---- into the UI ----
+    // ---- showing values in the UI ----
 
     public static IDisposable SubscribeToText<T>(this Observable<T> source, UiObject text) =>
         source.SubscribeToText(text, static value => value?.ToString() ?? "");
@@ -86,7 +86,7 @@ public static class ReactiveUiExt
     public static IDisposable BindTo(this AsyncReactiveCommand command, UiObject button) =>
         Disposable.Combine(command.CanExecute.SubscribeToTouchable(button), button.OnClickAsObservable().Subscribe(_ => command.Execute()));
 
-    /// <summary>The button can't be touched again until the handler's stream has completed.</summary>
+    /// <summary>Blocks the button until the handler's observable has completed.</summary>
     public static IDisposable BindToOnClick(this AsyncReactiveCommand command, UiObject button, Func<Unit, Observable<Unit>> asyncOnClick) =>
         Disposable.Combine(command.BindTo(button), command.Subscribe(asyncOnClick));
 
@@ -107,7 +107,7 @@ public static class ReactiveUiExt
 
     // ---- lifetime ----
 
-    /// <summary>Ends the subscription with the element.</summary>
+    /// <summary>Ends the subscription when the element is disposed.</summary>
     public static T AddTo<T>(this T disposable, UiObject target) where T : IDisposable
     {
         if (target.IsDisposed) disposable.Dispose();

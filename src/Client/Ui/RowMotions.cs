@@ -1,11 +1,11 @@
 namespace Toybox.Client;
 
-/// <summary>How the rows and cells of lists move.</summary>
+/// <summary>Animations for the rows and cells of lists.</summary>
 public static class RowMotions
 {
     private const double BarSeconds = 1;
 
-    /// <summary>Keeps a row unseen until its entry motion begins.</summary>
+    /// <summary>Hides a row until its entry animation begins.</summary>
     public static void Appear(this UiObject row, Transition entry, double delay)
     {
         entry.Stop();
@@ -13,14 +13,14 @@ public static class RowMotions
         entry.Play(1, delay);
     }
 
-    /// <summary>Repeats a motion for as long as something waits for the player.</summary>
+    /// <summary>Repeats an animation while the player can claim something.</summary>
     public static void Repeat(this Transition motion, bool isOn)
     {
         if (!isOn) motion.Stop();
         else if (!motion.IsPlaying) motion.Play(-1);
     }
 
-    /// <summary>A bar runs up to a higher value, and falls to a lower one at once.</summary>
+    /// <summary>A bar runs up to a higher value, but jumps to a lower one.</summary>
     public static void Reach(this UiProgressBar bar, double value)
     {
         if (bar.value >= value) bar.value = value;

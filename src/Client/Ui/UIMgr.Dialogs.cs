@@ -2,7 +2,7 @@ using Main;
 
 namespace Toybox.Client;
 
-// Dialogs: full-screen views over a dim backdrop. A tap on the backdrop closes them, and only the topmost backdrop is seen.
+// Dialogs: full-screen views above a dark backdrop. A tap on the backdrop closes the dialog. Only the topmost backdrop is visible.
 public sealed partial class UIMgr
 {
     private const float ShadeAlpha = .9f;
@@ -25,7 +25,7 @@ public sealed partial class UIMgr
             showMaxDialogBg();
             closeEvent?.Invoke(message);
         });
-        // It may have closed itself while it was opened.
+        // The dialog may have closed itself while opening.
         if (dialog.IsDisposed) return dialog;
         bool isDimAlready = dialogBgs.Any(static entry => entry.Key.IsOnStage && entry.Value.visible);
         foreach (var (owner, shade) in dialogBgs)
@@ -34,7 +34,7 @@ public sealed partial class UIMgr
         DialogMotions.Enter(dialog);
         dialog.InsertChild(own, 0);
         if (!isDimAlready) own.Play(UiAnimation.Fade);
-        // The dialog's own frame has a dim shade too, which would darken the world twice.
+        // The dialog's own frame also has a dark background, which would darken the world twice.
         if (dialog.FindElement("dialog") is IViewFrame frame) frame.HideShade();
         own.onClick.Set(dialog.close);
         return dialog;
@@ -58,18 +58,18 @@ public sealed partial class UIMgr
         if (top != null) top.visible = true;
     }
 
-    /// <summary>A question that costs something. Without enough of it, the right button leads to where it can be won.</summary>
+    /// <summary>Asks a question about a price. If the player can't pay, the right button shows where to get the item.</summary>
     public void openBBWindow(string msg, int id, long count, string leftBtn = "取消", string rightBtn = "确定",
         Action? leftCb = null, Action? rightCb = null) =>
         openDialog<bbWindow>().init(msg, id, count, leftBtn, rightBtn, leftCb, rightCb);
 
-    /// <summary>A question with two buttons of your own.</summary>
+    /// <summary>Asks a question with two custom buttons.</summary>
     public void openTTWindow(string msg, string leftBtn = "取消", string rightBtn = "确定", Action? leftCb = null, Action? rightCb = null) =>
         openDialog<ttWindow>().init(msg, leftBtn, rightBtn, leftCb, rightCb);
 
     public void openCCWindow(string msg, Action? cancelCb = null, Action? confirmCb = null) => openDialog<ccWindow>().init(msg, cancelCb, confirmCb);
 
-    /// <summary>Shows where an item can be won. Of an item without a known source it only says that there is too little.</summary>
+    /// <summary>Shows where an item can be won. For an item without a known source, only a message says that there isn't enough.</summary>
     public void openFromWindow(int itemId)
     {
         var item = UsefulStuff.toItemCfg(itemId);

@@ -2,12 +2,12 @@ using Main;
 
 namespace Toybox.Client;
 
-// Jumps: from a source of an item, a task or an advice straight to a feature.
+// Jumps to features, from an item's sources, a task or a suggestion.
 public sealed partial class UIMgr
 {
     private const int OnHub = 2;
 
-    /// <summary>Leads the player to a feature by its id. Who opens it says so with <see cref="FeatureAttribute"/>.</summary>
+    /// <summary>Opens a feature by its id. The class that opens it is marked with <see cref="FeatureAttribute"/>.</summary>
     public void jumpSystem(int system)
     {
         if (system == 0) return;
@@ -17,13 +17,13 @@ public sealed partial class UIMgr
         OpenFeature((E_SYSTEM_TYPE)system);
     }
 
-    /// <summary>Opens the door of a feature, whether it is unlocked or not.</summary>
+    /// <summary>Opens a feature, whether it is unlocked or not.</summary>
     public void OpenFeature(E_SYSTEM_TYPE feature)
     {
         var open = FeatureJumps.Find((int)feature) ?? throw new InvalidOperationException($"The feature {feature} has no door.");
         var before = Screens().ToList();
         open(feature);
-        // A jump to a screen that is open already goes back to it. The screens over it are closed, or they would appear after it.
+        // If the target screen is already open, the jump returns to it. Close the screens above it, or they would cover it.
         var arrived = Screens().LastOrDefault();
         int place = before.FindIndex(screen => arrived != null && KindOf(screen) == KindOf(arrived));
         if (place < 0) return;
@@ -32,7 +32,7 @@ public sealed partial class UIMgr
             else left.close();
     }
 
-    /// <summary>The open views and windows, the lowest first. What always lies on top, like a guide, is no screen.</summary>
+    /// <summary>The open views and windows, from bottom to top. Views that are always on top, like a guide, don't count.</summary>
     private IEnumerable<UiComponent> Screens() =>
         UiRoot.Ins._children.OfType<UiComponent>()
             .Where(view => view is { visible: true, DrawOrder: 0 } && (view is UiWindow || UIPool.ContainsValue(view)));
@@ -50,7 +50,7 @@ public sealed partial class UIMgr
     private void ReturnToHub()
     {
         CloseScreens();
-        // It is kept while it is closed.
+        // The closed hub is kept in memory.
         if (!isOpen<StartUI>()) OpenView<StartUI>();
     }
 }

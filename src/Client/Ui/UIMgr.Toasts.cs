@@ -5,10 +5,10 @@ namespace Toybox.Client;
 // Toasts: short lines in the middle of the screen. A new one pushes the others up.
 public sealed partial class UIMgr
 {
-    // Above the loading screen, the story's speakers and the window of a lost connection.
+    // Above the loading screen, the story's speakers and the connection error window.
     private const int ToastOrder = 130_000;
 
-    /// <summary>Idle lines, and those on the screen, the oldest first.</summary>
+    /// <summary>The unused lines, and the visible ones, oldest first.</summary>
     public readonly List<NoticeLine> noticePool = [], noticeShow = [];
 
     public NoticeLine showToast(string msg)
@@ -20,14 +20,14 @@ public sealed partial class UIMgr
         return line;
     }
 
-    /// <summary>Says why something is locked. The button that was tapped for it shakes.</summary>
+    /// <summary>Shows why something is locked. The tapped button shakes.</summary>
     public void RefuseTap(string reason)
     {
         UiStage.Current.ShakeRefused();
         showToast(reason);
     }
 
-    /// <summary>A stat that has grown.</summary>
+    /// <summary>Shows an increased stat.</summary>
     public NoticeLine showToast(E_PropID pt, int value)
     {
         var stat = UsefulStuff.toPropCfg((int)pt);
@@ -46,7 +46,7 @@ public sealed partial class UIMgr
         for (int i = 0; i < pts.Length; i++) showToast(pts[i], values[i]);
     }
 
-    /// <summary>An item that was won.</summary>
+    /// <summary>Shows a won item.</summary>
     public NoticeLine showToast(int itemID, long count)
     {
         var item = UsefulStuff.toItemCfg(itemID);

@@ -1,15 +1,15 @@
 namespace Toybox.Client;
 
 /// <summary>
-/// Opens and closes screens, dialogs and tips. Every view class has one instance at most; it stays here while it is open, and
-/// after closing if it asks for that.
+/// Opens and closes screens, dialogs and tips. Every view class has at most one instance.
+/// It is stored here while it is open, and also after closing if it has requested that.
 /// </summary>
 public sealed partial class UIMgr : IViewManager
 {
     /// <summary>Open and kept views by the full name of their class.</summary>
     public readonly Dictionary<string, UiComponent> UIPool = [];
 
-    /// <summary>What the latest opener of each view wants to be told when it closes.</summary>
+    /// <summary>The close callback from the latest opening of each view.</summary>
     public readonly Dictionary<string, Action<object?>?> UICloseEvent = [];
 
     private readonly HashSet<UiComponent> closing = [];
@@ -23,18 +23,20 @@ public sealed partial class UIMgr : IViewManager
 
     public static UIMgr Ins => GameContext.Current.Get<UIMgr>();
 
-    /// <param name="open">Hands the view its data: <c>view => view.onOpened(hero, 2)</c>.</param>
+    /// <param name="open">Passes the data to the view: <c>view => view.onOpened(hero, 2)</c>.</param>
     public T OpenView<T>(Action<T>? open = null, int zOrder = 0, Action<object?>? closeEvent = null, bool isFullScreen = true, bool isCenter = false)
         where T : UiComponent => OpenView<T, T>(open, zOrder, closeEvent, isFullScreen, isCenter);
 
-    /// <summary>Shows the component of T as an instance of T2, below so many others (0 = on top). An open view is opened again
-    /// and moved; its earlier opener is forgotten.</summary>
+    /// <summary>
+    /// Shows the component of T as an instance of T2, with zOrder views above it (0 = on top). A
+    /// view that is already open is opened again and moved; its previous close callback is dropped.
+    /// </summary>
     public T2 OpenView<T, T2>(Action<T2>? open = null, int zOrder = 0, Action<object?>? closeEvent = null,
         bool isFullScreen = true, bool isCenter = false)
         where T : UiComponent where T2 : UiComponent =>
         Open(KeyOf(typeof(T2)), Build<T, T2>, open, zOrder, closeEvent, isFullScreen, isCenter);
 
-    /// <summary>Builds a large view while the player waits anyway, for its next opening.</summary>
+    /// <summary>Builds a large view for its next opening, while the player has to wait anyway.</summary>
     public void Prebuild<T>() where T : UiComponent => UiStage.Current.PreloadPictures(prebuilt[KeyOf(typeof(T))] = Build<T, T>());
 
     private T Open<T>(string key, Func<T> build, Action<T>? open, int zOrder, Action<object?>? closeEvent, bool isFullScreen,
@@ -68,7 +70,7 @@ public sealed partial class UIMgr : IViewManager
 
     T IViewManager.OpenView<T>(Action<T>? open) => OpenView(open);
 
-    /// <summary>Closes a view, tells its opener, and lets the other screens know.</summary>
+    /// <summary>Closes a view, calls its close callback, and notifies the other screens.</summary>
     public void CloseView(UiComponent ui)
     {
         if (Close(ui)) EventMgr.Ins.Send(E_UIEvent.CloseView);
@@ -80,7 +82,7 @@ public sealed partial class UIMgr : IViewManager
         if (UIPool.TryGetValue(KeyOf(typeof(T)), out var view)) Close(view);
     }
 
-    /// <summary>Builds a kept view ahead of a moment at which a slow frame would be seen.</summary>
+    /// <summary>Builds a kept view in advance, so that no slow frame is visible later.</summary>
     public void Preload<T>() where T : UiComponent
     {
         if (getView<T>() == null) UIPool[KeyOf(typeof(T))] = Build<T, T>();
@@ -97,7 +99,7 @@ public sealed partial class UIMgr : IViewManager
 
     public bool isOpen<T>() where T : UiComponent => getView<T>() is { Parent: not null, visible: true };
 
-    /// <summary>The open views that lie over the view of an element.</summary>
+    /// <summary>The open views above the one that contains an element.</summary>
     public IEnumerable<UiObject> ViewsOver(UiObject element)
     {
         var root = UiRoot.Ins;
@@ -106,7 +108,7 @@ public sealed partial class UIMgr : IViewManager
             .Where(view => view is UiWindow || view is UiComponent { visible: true } component && UIPool.ContainsValue(component));
     }
 
-    /// <summary>False for a view that is closed for good, or is closing just now.</summary>
+    /// <summary>Returns false for a view that is disposed or already closing.</summary>
     private bool Close(UiComponent ui)
     {
         if (ui.IsDisposed || !closing.Add(ui)) return false;
@@ -119,7 +121,7 @@ public sealed partial class UIMgr : IViewManager
             ui.Subscriptions.EndAll();
             ui.RemoveFromParent();
             if (closeEvent != null) Guard.Run("opener of " + key, closeEvent, ui.deadMsg);
-            // The opener's callback may have opened this same view again.
+            // The close callback may have opened this same view again.
             if (ui.needCache || ui.Parent != null) return true;
             if (UIPool.GetValueOrDefault(key) == ui) UIPool.Remove(key);
             ui.Dispose();

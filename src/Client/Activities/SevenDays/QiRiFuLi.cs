@@ -46,7 +46,7 @@ public partial class QiRiFuLi
         SetDayOfWeek(QiRiFuLiModel0.day);
         Refresh();
         if (!UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.QiRi)) return;
-        // A screen above this one may have finished a task.
+        // The screen that closes may have completed a task.
         EventMgr.Ins.OnceAFrame(this, () => Read(wait: false).Forget("the seven days"), E_UIEvent.CloseView);
         EventMgr.Ins.On(E_CalendarEvent.NEW_DAY, this, () => BeginDay().Forget("the next of the seven days"));
         BeginDay().Forget("the seven days");
@@ -182,7 +182,7 @@ public partial class QiRiFuLiDaXiang
         bool hasPrice = goods.price.Count > 0;
         m_buyBtn.icon = hasPrice ? Thing.Of(goods.Price().coinId, 0).Icon : "";
         m_buyBtn.title = hasPrice ? $"{goods.Price().price}" : "";
-        // The flag stands in the place of a second cell.
+        // The discount flag takes the place of the second item cell.
         m_buyCtrl.SelectedPage = goods.discount < 100 && goods.sku.Count < 2 ? "discount" : "plain";
         m_discount.text = $"{goods.discount / 10}折";
     }

@@ -12,7 +12,7 @@ public partial class QiRiFuLiJinDu
 
     private (JieDuanJiangLi_Yuan Circle, QiRiJiFenXiangMu Gift)[] tiers = [];
 
-    /// <summary>Fills the bar piece by piece, so that it reaches each circle with that circle's points.</summary>
+    /// <summary>Scales each section of the bar separately, so that it reaches a circle exactly at that circle's points.</summary>
     public int Progress
     {
         get;

@@ -6,7 +6,7 @@ public readonly record struct SimpleTask(SevenDayEntry Entry, TaskDetail Record,
 
 public readonly record struct ShopTask(SevenDayEntry Entry, TaskShop Shop);
 
-/// <summary>The seven-day event as it was last read.</summary>
+/// <summary>The latest state of the seven-day event from the server.</summary>
 public static class QiRiFuLiModel0
 {
     private const double DayMs = 86_400_000;
@@ -25,7 +25,7 @@ public static class QiRiFuLiModel0
     public static SimpleTask[] simpleTasks => Own.SimpleTasks;
     public static ShopTask[] shopTasks => Own.ShopTasks;
 
-    /// <summary>0 on the first day, which the server keeps for the account. Rounded, because a day may have 23 or 25 hours.</summary>
+    /// <summary>The current day, 0 for the first, calculated from the end of the account's event. Rounded, because a day may have 23 or 25 hours.</summary>
     public static int day =>
         Own.Activity is { } activity ? SevenDayActivity.Days - 1 - (int)Math.Round((activity.expireAt - ServerCalendar.inst.DayEnd) / DayMs) : 0;
 
@@ -56,7 +56,7 @@ public static class QiRiFuLiModel0
     internal static void Store(SevenDayRewardBox boxes) => Own.Activity?.sevenDayRewardBox = boxes;
 }
 
-/// <summary>The calls of the seven-day event. Each gives null when it fails; the player has read why.</summary>
+/// <summary>The server calls of the seven-day event. A call that fails shows the player the reason and returns null.</summary>
 public static class QiRiFuLiModel
 {
     public static class Tasks
@@ -70,7 +70,7 @@ public static class QiRiFuLiModel
         public const string _7购买商品 = "shop.Buy";
     }
 
-    /// <summary>Reads the whole event; false leaves the old state.</summary>
+    /// <summary>Reads the whole event. Returns false on failure, and keeps the old state.</summary>
     public static Task<bool> ReInit(bool wait = true) =>
         Requests.Refresh<SevenDayActivity>(Tasks._1七日福利全部信息, null, QiRiFuLiModel0.Store, wait);
 
@@ -88,7 +88,7 @@ public static class QiRiFuLiModel
     public static Task<TaskShopGoods?> Shop_Buy(int shopId, int goodsId, int count) =>
         Requests.Obtain<TaskShopGoods>(Tasks._7购买商品, new { shopId, goodsId, count });
 
-    /// <summary>Fetches the details that the tasks of a day, counted from 0, still lack.</summary>
+    /// <summary>Fetches the missing task details of a day, counted from 0.</summary>
     public static async Task SetDay(int day)
     {
         var pending = Array.FindAll(QiRiFuLiModel0.simpleTasks, task => task.Entry.day == day + 1 && task.Detail == null);

@@ -2,7 +2,7 @@ namespace Toybox.Client;
 
 public enum BattleStatus { Ready, Battle }
 
-/// <summary>The eye of a battlefield: a pose for each phase, shakes, and the darkness of ultimates.</summary>
+/// <summary>The camera of a battlefield: a pose for each phase, shaking, and the dark mask during ultimates.</summary>
 public sealed class BattleCameraControl : SceneComponent
 {
     private const double MoveSeconds = 1, ShakeSeconds = .5;
@@ -13,7 +13,7 @@ public sealed class BattleCameraControl : SceneComponent
         public BattleCameraControl? Now;
     }
 
-    // Turn and place on the rig.
+    // Rotation and position relative to the camera rig.
     private static readonly (Vector3 Turn, Vector3 Place) GlobalReady = (new(3.8f, -180, 0), new(0, 7.5f, 102)),
         FormationReady = (new(0, -180, 0), new(0, -5, 90)), GlobalBattle = (new(-3.34f, -180, 0), new(.25f, .97f, 71)),
         BossBattle = (new(-3.34f, -180, 0), new(0, 1, 69.7f));
@@ -24,7 +24,7 @@ public sealed class BattleCameraControl : SceneComponent
     public BlackMaskControl? maskControl { get; private set; }
     public Camera Eye { get; private set; } = null!;
 
-    /// <summary>Moves the eye of the present battlefield to where a phase is seen best.</summary>
+    /// <summary>Moves the camera of the current battlefield to the pose for a phase.</summary>
     public static void onChangeStatus(BattleStatus status) => GameContext.Current.Get<Instance>().Now?.OnChangeStatus(status);
 
     public static void onShock(float level) => GameContext.Current.Get<Instance>().Now?.DoShock(level);
@@ -47,7 +47,7 @@ public sealed class BattleCameraControl : SceneComponent
         Tween.KillAll(this);
     }
 
-    /// <summary>Where a point of the field lies on the canvas, from its upper left corner. It doesn't shake.</summary>
+    /// <summary>Converts a point of the field to canvas coordinates, from the upper left corner. Ignores camera shake.</summary>
     public Vector2 ToCanvas(Vector3 point)
     {
         var seen = Eye.WorldToScreen(point + Vector3.TransformNormal(shake, Object.Parent?.World ?? Matrix4x4.Identity));
@@ -69,7 +69,7 @@ public sealed class BattleCameraControl : SceneComponent
         }).With(Ease.QuadInOut).On(this);
     }
 
-    /// <summary>What the eye sees when it has arrived at its pose for a phase.</summary>
+    /// <summary>What the camera sees from its final pose for a phase.</summary>
     public FieldView ViewIn(BattleStatus status)
     {
         var pose = PoseIn(status);
@@ -103,7 +103,7 @@ public sealed class BattleCameraControl : SceneComponent
     }
 }
 
-/// <summary>Lies over the field while an ultimate is performed; whoever takes part stays bright.</summary>
+/// <summary>Darkens the field during an ultimate; the fighters who take part stay bright.</summary>
 public sealed class BlackMaskControl : SceneComponent
 {
     private const float Dark = .8f;
@@ -116,7 +116,7 @@ public sealed class BlackMaskControl : SceneComponent
 
     public void On() => FadeTo(Dark, null);
 
-    /// <param name="cleared">Called when it is bright again, unless it got dark anew before.</param>
+    /// <param name="cleared">Called when the field is bright again, unless it was darkened again before that.</param>
     public void Off(Action? cleared = null) => FadeTo(0, cleared);
 
     private void FadeTo(float alpha, Action? done)

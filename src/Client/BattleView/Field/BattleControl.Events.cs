@@ -1,6 +1,6 @@
 namespace Toybox.Client;
 
-// What is seen and heard of everything that happens in a fight.
+// Shows the events of a fight, with their sounds.
 public sealed partial class BattleControl
 {
     private void OnHappened(BattleEvent what)
@@ -14,7 +14,7 @@ public sealed partial class BattleControl
             case SkillEnded skill: EndSkill(skill); break;
             case Ran run: Run(run); break;
             case Returned back: Return(back); break;
-            // A dying fighter's last skill plays no clip, or he would stand up for it.
+            // A dead fighter's last skill plays no clip; otherwise he would stand up for it.
             case Acted act when Of(act.User) is { isDead: false } user: user.roleModControl.playAnimation(act.Clip); break;
             case Darkened dark: ShowBlackMask(dark); break;
             case EffectShown effect: ShowEffects(effect); break;
@@ -107,7 +107,7 @@ public sealed partial class BattleControl
             if (effect is [{ Length: > 0 } point, .., { Length: > 0 } key]) FieldEffects.Ins.Show(key, GetRolePoint(target ?? user, point));
     }
 
-    /// <summary>A number below 100 is a part of the fighter's body, the others belong to his whole side.</summary>
+    /// <summary>Numbers below 100 are points on the fighter's body, the others belong to his whole team.</summary>
     private SceneObject GetRolePoint(FieldRole role, string point)
     {
         int number = PubUtils.ToInt(point);
@@ -129,7 +129,7 @@ public sealed partial class BattleControl
     {
         if (Of(change.Fighter) is not { } role) return;
         if (change.Figure is { } figure) role.blood?.OnDoFigure(figure, change.Value);
-        // Blows at somebody who was dead already don't count as damage.
+        // Hits on a fighter who is already dead don't count as damage.
         if (change is { Value: < 0, Skill: not null, Fighter.isDead: false }) battleUIExt?.AddHurt(-change.Value);
     }
 
@@ -185,7 +185,7 @@ public sealed partial class BattleControl
 
     private static void TurnTo(FieldRole role, Quaternion to, double seconds)
     {
-        // The anchor is turned. Tweens of the anchor itself move it, so the turn is registered under the role.
+        // The rotation is registered under the role: the tweens that move the anchor are registered under the anchor, and must keep running.
         var anchor = role.Anchor;
         var from = anchor.WorldRotation;
         Tween.KillAll(role);

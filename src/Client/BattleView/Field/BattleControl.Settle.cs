@@ -2,12 +2,12 @@ using Main;
 
 namespace Toybox.Client;
 
-// The end of a fight: what is left on the field, the report, and the way out when it fails.
+// The end of a fight: the final state of the field, the report, and the way out when the report fails.
 public sealed partial class BattleControl
 {
     private const double ReportPauseMs = 1500, StoryPauseMs = 750;
 
-    /// <summary>Everybody as the fight has left him, after a part that nobody saw.</summary>
+    /// <summary>Shows every fighter in his final state, after a part of the fight was skipped.</summary>
     private void ShowOutcome()
     {
         if (Fight is not { } over) return;
@@ -37,14 +37,14 @@ public sealed partial class BattleControl
         battleUIExt?.PlayEnd();
         foreach (var role in Roles)
             if (!role.isDead && role.side == result.Winner) role.roleModControl.playAnimation("Victory");
-        // Where only damage counts, nobody is defeated.
+        // Modes where only damage counts have no defeat.
         bool isDefeat = mode is ChallengeBattle challenge ? challenge.IsWon(result) == false : !result.IsWin;
         SoundManager.inst.Play(_eSoundLayer.Effect, isDefeat ? "jingle_defeat" : "jingle_victory");
-        // Reported before the closing words: the win counts even if the player closes the game while they are shown.
+        // Reported before the closing dialogue: the win counts even if the player closes the game while it is shown.
         await Report(result, CheckPlotFinish(Fight, result));
     }
 
-    /// <summary>The story's last words and a pause. Cancelled when the field has been left meanwhile.</summary>
+    /// <summary>Plays the closing dialogue, then pauses. Cancelled when the player has left the field meanwhile.</summary>
     private async Task CheckPlotFinish(Fight over, FightResult result)
     {
         if (result.IsWin) await BattleStory.Ins.Play(StartMgr.inst.stage, atEnd: true);
@@ -52,7 +52,7 @@ public sealed partial class BattleControl
         if (Fight != over) throw new OperationCanceledException();
     }
 
-    /// <summary>Tells the server. When that fails, the player may try again or leave: nobody stays in a battle.</summary>
+    /// <summary>Reports the result to the server. When that fails, the player can retry or leave, so he never gets stuck in a battle.</summary>
     public async Task Report(FightResult result, Task closing)
     {
         try

@@ -3,8 +3,8 @@ using Main;
 namespace Toybox.Client;
 
 /// <summary>
-/// Stands on the battlefield: places the line-ups, lets the fight run in game time, and has everything shown that happens in
-/// it. It decides nothing.
+/// Shows a fight on the battlefield: places the line-ups, advances the fight
+/// in game time, and displays its events. It contains no battle rules.
 /// </summary>
 public sealed partial class BattleControl : SceneComponent
 {
@@ -24,7 +24,7 @@ public sealed partial class BattleControl : SceneComponent
     public static BattleControl? Current => GameContext.Current.Get<Instance>().Now;
     public static BattleControl Inst => Current ?? throw new InvalidOperationException("There is no battlefield.");
 
-    /// <summary>The fight on the field is over, and was lost only because its rounds ran out.</summary>
+    /// <summary>True when the fight on the field is over and was lost only because the rounds ran out.</summary>
     public static bool IsLostByRounds => Current?.Fight?.Result is { IsLostByRounds: true };
 
     /// <summary>The battle screen, while it is open.</summary>
@@ -43,20 +43,20 @@ public sealed partial class BattleControl : SceneComponent
 
     public Camera? mainCamera;
 
-    /// <summary>Holds what flies.</summary>
+    /// <summary>The parent of flying projectiles.</summary>
     public SceneObject? effectBox;
 
-    /// <summary>The own side, then the other one.</summary>
+    /// <summary>The player's team, then the enemy's.</summary>
     public TeamControl[] teams = [];
 
-    /// <summary>Takes the seats that a finger moves, while a screen for the line-up is open.</summary>
+    /// <summary>Handles heroes being dragged between seats, while a screen for the line-up is open; otherwise null.</summary>
     public LineUpBoard? LineUp;
 
     public BattleCameraControl battleCameraControl { get; private set; } = null!;
     public Fight? Fight { get; private set; }
     public BattleMode? mode { get; private set; }
 
-    /// <summary>Everybody who stands on the field.</summary>
+    /// <summary>All fighters on the field.</summary>
     public IEnumerable<FieldRole> Roles => teams.SelectMany(static team => team.Roles);
 
     protected override void OnWake()
@@ -71,7 +71,7 @@ public sealed partial class BattleControl : SceneComponent
         if (here.Now == this) here.Now = null;
     }
 
-    /// <summary>Begins the time in which the line-up is arranged.</summary>
+    /// <summary>Prepares the field for arranging the line-up.</summary>
     public void init()
     {
         Clear();
@@ -82,14 +82,14 @@ public sealed partial class BattleControl : SceneComponent
         }
     }
 
-    /// <summary>Shows whom the player will meet first.</summary>
+    /// <summary>Shows the enemies of the first wave.</summary>
     public void InitEnemyFormation()
     {
         mode = BattleModes.Ins[StartMgr.inst.stage];
         if (mode.Enemies() is [var first, ..]) CreateTeam(TeamSide.OtherSide, first.Seats, first.Formation);
     }
 
-    /// <summary>Shows a line-up. Who stood there before stays without a new entrance.</summary>
+    /// <summary>Shows a line-up. Fighters who were already on the field get no new entrance animation.</summary>
     public void CreateTeam(TeamSide side, IReadOnlyList<FighterBuild?> builds, int formation)
     {
         var team = teams[(int)side];
@@ -102,11 +102,11 @@ public sealed partial class BattleControl : SceneComponent
             else if (seat.role is { } there && Identity(there.build) is var known && known.Equals(Identity(build))) seat.ResetPlace();
             else seat.Init(build, isNew: !before.Contains(Identity(build)));
         }
-        // The player arranges his own on the grid.
+        // The player's own heroes stay on their tiles while he arranges them.
         if (side == TeamSide.OtherSide) team.StepApart(battleCameraControl);
     }
 
-    /// <summary>Starts the fight with the own line-up that was arranged.</summary>
+    /// <summary>Starts the fight with the line-up that the player has arranged.</summary>
     public void ReadyStart(LineUpOnField own, ulong seed)
     {
         mode ??= BattleModes.Ins[StartMgr.inst.stage];
@@ -114,7 +114,7 @@ public sealed partial class BattleControl : SceneComponent
         CheckPlayPlot().Forget("the start of a fight");
     }
 
-    /// <summary>Binds a fight to those who stand on the field.</summary>
+    /// <summary>Connects a fight to the fighters on the field.</summary>
     public void Begin(Fight fight)
     {
         FreePicturesSoon().Forget();
@@ -136,7 +136,7 @@ public sealed partial class BattleControl : SceneComponent
         GameContext.Current.Get<ProgramControl>().FreePictures();
     }
 
-    /// <summary>Plays the rest at once; its true outcome counts.</summary>
+    /// <summary>Calculates the rest of the fight immediately, with its real result.</summary>
     public void Skip()
     {
         if (Fight is not { Result: null } || !isShowing) return;
@@ -144,7 +144,7 @@ public sealed partial class BattleControl : SceneComponent
         if (hasStarted) RunUnseen(() => Fight.RunToEnd());
     }
 
-    /// <summary>Lets a fight go on that was held between two waves. A skipped one runs to its next halt at once.</summary>
+    /// <summary>Continues a fight that was paused between two waves. A skipped fight runs to its next pause immediately.</summary>
     public void Release()
     {
         if (Fight is not { Result: null }) return;
@@ -152,7 +152,7 @@ public sealed partial class BattleControl : SceneComponent
         else Fight.Release();
     }
 
-    /// <summary>Takes everybody off the field.</summary>
+    /// <summary>Removes all fighters from the field.</summary>
     public void Clear()
     {
         if (Fight != null) Fight.Happened -= OnHappened;
@@ -201,21 +201,21 @@ public sealed partial class BattleControl : SceneComponent
         }
     }
 
-    /// <summary>The figure is this fighter, or has stood in for him while the line-up was arranged.</summary>
+    /// <summary>Whether the figure already shows this fighter, or was placed for him while the line-up was arranged.</summary>
     private bool Shows(FieldRole role, BattleProperties fighter) =>
         role.prop?.Fight == Fight ? role.prop == fighter : !role.isDead && Identity(role.build).Equals(Identity(fighter.build));
 
     private FieldRole? Of(BattleProperties? fighter) => fighter == null ? null : roles.GetValueOrDefault(fighter);
 
-    /// <summary>A hero of the player is known by his record, an enemy by his row.</summary>
+    /// <summary>A player's hero is identified by his record's id, an enemy by his hero id.</summary>
     private static object Identity(FighterBuild build) => build.Info?.m_httpInfo?.id is { Length: > 0 } uid ? uid : build.HeroId;
 }
 
-/// <summary>Tells the story before and after the fights that have one.</summary>
+/// <summary>Plays the dialogues before and after the fights that have them.</summary>
 public class BattleStory
 {
     public static BattleStory Ins => GameContext.Current.Get<BattleStory>();
 
-    /// <summary>Completes when the player has seen it.</summary>
+    /// <summary>Completes when the dialogue is over.</summary>
     public virtual Task Play(E_BATTLE_STAGE stage, bool atEnd) => Task.CompletedTask;
 }

@@ -2,17 +2,15 @@ namespace Toybox.Client;
 
 public enum BulletType { None, Two, Three }
 
-/// <summary>
-/// Flies an arrow or a ball to its target. The rules say how long that takes; the template says on which curve.
-/// </summary>
+/// <summary>Moves a projectile to its target. The battle rules give the flight time, the template gives the curve.</summary>
 public sealed class BulletControl : SceneComponent
 {
     public BulletType bulletType;
 
-    /// <summary>Points that bend the flight, as seen from the start, looking at the target.</summary>
+    /// <summary>Control points of the curve, relative to the start, looking at the target.</summary>
     public Vector3[] SetPoints = [new(0, 20, 6.55f)];
 
-    /// <summary>Which of them are used.</summary>
+    /// <summary>Indexes of the control points that are used.</summary>
     public int[] useIndex = [];
     public bool isRandomPoint;
 
@@ -26,7 +24,7 @@ public sealed class BulletControl : SceneComponent
         if (bulletType != BulletType.None) p1 = Object.ToWorld(Point(0) / Object.WorldScale);
         if (bulletType == BulletType.Three) p2 = Object.ToWorld(Point(1) / Object.WorldScale);
         var flight = Tween.Run(0, 1, seconds, MoveTo).With(Ease.Linear).On(this);
-        // On the test bench it stays, to show where it has landed.
+        // In the test bench the projectile stays visible, to show where it landed.
         if (!GameManager.isTest) flight.Done(Object.Destroy);
     }
 

@@ -1,13 +1,13 @@
 namespace Toybox.Client;
 
-/// <summary>Makes effects by key. One that doesn't exist is named once in the log, and nothing is shown.</summary>
+/// <summary>Creates effects by key. A missing key is logged once, and nothing is shown.</summary>
 public sealed class FieldEffects
 {
     private readonly HashSet<string> missing = [];
 
     public static FieldEffects Ins => GameContext.Current.Get<FieldEffects>();
 
-    /// <param name="isHeld">It stays until somebody takes it away.</param>
+    /// <param name="isHeld">The effect stays until the caller removes it.</param>
     public SceneObject? Show(string key, SceneObject? parent, bool isHeld = false)
     {
         if (key.Length == 0 || parent.IsGone()) return null;

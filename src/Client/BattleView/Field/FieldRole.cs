@@ -2,10 +2,10 @@ using Main;
 
 namespace Toybox.Client;
 
-/// <summary>A fighter as the field shows him: his model, his health bar, and the seat from which he fights.</summary>
+/// <summary>A fighter as he is shown on the field: his model, his health bar and his seat.</summary>
 public sealed class FieldRole
 {
-    // Where the health bar of a common hero stands over his feet.
+    // The height of an average hero's health bar above his feet.
     private const float UsualHeight = 2.15f;
 
     public readonly FighterBuild build;
@@ -13,7 +13,7 @@ public sealed class FieldRole
     public readonly RoleModControl roleModControl;
     public readonly RoleSkinControl roleSkinControl;
 
-    /// <summary>Over the head.</summary>
+    /// <summary>The point above the head for the health bar.</summary>
     public readonly SceneObject BloodPoint;
 
     private readonly Dictionary<BuffNode, List<SceneObject>> held = [];
@@ -34,17 +34,17 @@ public sealed class FieldRole
 
     public SeatControl Seat { get; private set; }
 
-    /// <summary>What the rules know of him; nothing while the line-up is arranged.</summary>
+    /// <summary>The fighter in the battle rules; null while the line-up is arranged.</summary>
     public BattleProperties? prop { get; set; }
 
     public BloodExt? blood { get; private set; }
     public TeamSide side => Seat.side;
     public bool isDead { get; private set; }
 
-    /// <summary>Against a common hero.</summary>
+    /// <summary>The height relative to an average hero.</summary>
     public float Size => BloodPoint.Position.Y / UsualHeight;
 
-    /// <summary>Of his body without weapons and wings, roughly: toys are stout, and the small ones stoutest.</summary>
+    /// <summary>The approximate width of the body, without weapons and wings. Small figures are wider in relation to their height.</summary>
     public float Width => roleObject.Scale.X * (.45f + 1.05f * Size);
 
     public SceneObject Anchor => Seat.RoleParent!;
@@ -77,7 +77,7 @@ public sealed class FieldRole
         Seat.shadow!.Active = true;
     }
 
-    /// <summary>An effect that stays as long as a buff.</summary>
+    /// <summary>Keeps an effect until the buff ends.</summary>
     public void Hold(BuffNode buff, SceneObject? effect)
     {
         if (effect == null) return;

@@ -3,15 +3,15 @@ using SkiaSharp;
 namespace Toybox.Client;
 
 /// <summary>
-/// Lets the fighters of one side step out of each other's way, each as little as it takes, so that nobody and no health bar
-/// hides another. Only the picture changes: rows, columns and the rules stay those of the seats.
+/// Moves the fighters of one team apart, as little as possible, so that no figure or health bar
+/// covers another. This is only visual: the battle rules still use the rows and columns of the seats.
 /// </summary>
 public sealed class FieldSpacing
 {
     private const float Step = .5f, Sideways = 4, Lengthways = 3, HalfCourt = 8.5f, NearestToMiddle = 4;
     private const int Rounds = 6;
 
-    // What a step of one unit costs, and each pixel outside of the free area. 1 is the cost of a wholly hidden figure.
+    // The cost of the squared distance moved, and of each pixel outside the free area. A completely hidden figure costs 1.
     private const float StepCost = .003f, OutsideCost = .02f;
 
     private readonly FieldRole[] roles;
@@ -27,7 +27,7 @@ public sealed class FieldSpacing
         seen = [.. roles.Select((role, i) => Look(role, homes[i]))];
     }
 
-    /// <summary>Where each of them stands, so that all is well in every one of these views.</summary>
+    /// <summary>Finds a place for each fighter that works in all of the given views.</summary>
     public static Vector3[] Of(FieldRole[] roles, params FieldView[] views)
     {
         var spacing = new FieldSpacing(roles, views);
@@ -35,7 +35,7 @@ public sealed class FieldSpacing
         int[] order = [.. Enumerable.Range(0, roles.Length).OrderByDescending(i => roles[i].Size)];
         for (int round = 0; round < Rounds; round++)
         {
-            // Short steps at first, so that of two figures in one line both give way, not only one.
+            // Short steps first, so that two overlapping figures both move a little, instead of one moving far.
             float reach = 1 + round * .5f;
             foreach (int i in order) spacing.MoveToBest(i, reach);
         }
@@ -77,10 +77,10 @@ public sealed class FieldSpacing
     }
 }
 
-/// <summary>What a fighter and his health bar take of the canvas.</summary>
+/// <summary>The areas of the canvas that a fighter and his health bar cover.</summary>
 public readonly record struct Silhouette(SKRect Body, SKRect Bar)
 {
-    /// <summary>The largest share that one of two fighters hides of the other's body, head or bar; 0 to 1.</summary>
+    /// <summary>How much two fighters overlap: the largest hidden share of a body, head or health bar, from 0 to 1.</summary>
     public static float Hidden(in Silhouette a, in Silhouette b)
     {
         var rear = a.Body.Bottom < b.Body.Bottom ? a : b;
@@ -90,7 +90,7 @@ public readonly record struct Silhouette(SKRect Body, SKRect Bar)
         return Math.Max(bodies, Math.Max(bars, heads));
     }
 
-    // Only this part must stay free of health bars: a bar may cover feet. Small monsters count as head from top to bottom.
+    // The upper part of the body, which health bars must not cover; they may cover the feet. A small monster counts as a head completely.
     private SKRect Head => new(Body.Left, Body.Top, Body.Right, Body.Top + Math.Max(Body.Height * .7f, Math.Min(Body.Height, Body.Width * .7f)));
 
     private static float Area(SKRect box) => box.Width * box.Height;
@@ -99,14 +99,14 @@ public readonly record struct Silhouette(SKRect Body, SKRect Bar)
         Math.Max(0, Math.Min(a.Right, b.Right) - Math.Max(a.Left, b.Left)) * Math.Max(0, Math.Min(a.Bottom, b.Bottom) - Math.Max(a.Top, b.Top));
 }
 
-/// <summary>The field as one pose of the camera shows it, on a canvas of the usual height.</summary>
-/// <param name="top">Where the free area begins, below the order of turns.</param>
+/// <summary>The field as seen from one camera pose, on a canvas of the lowest height.</summary>
+/// <param name="top">The upper edge of the free area, below the turn order.</param>
 public sealed class FieldView(Lens lens, Vector3 eye, float top)
 {
     // Room for a weapon between a body and the edge.
     private const float Margin = 56;
 
-    // A round body reaches below the point on which it stands, by this share of its half width.
+    // A round body extends below its base point by this share of its half width.
     private const float Belly = .3f;
     private const float AirOverHead = .5f;
 
@@ -120,7 +120,7 @@ public sealed class FieldView(Lens lens, Vector3 eye, float top)
         return new(new(feet.X - half, crown, feet.X + half, feet.Y + half * Belly), Main.BloodExt.BoxAt(point, Vector3.Distance(eye, over)));
     }
 
-    /// <summary>By how many pixels a fighter leaves the free area.</summary>
+    /// <summary>By how many pixels a fighter extends beyond the free area.</summary>
     public float Outside(in Silhouette seen) =>
         Math.Max(0, Margin - seen.Body.Left) + Math.Max(0, seen.Body.Right + Margin - Canvas.Width) + Math.Max(0, top - seen.Bar.Top);
 

@@ -1,8 +1,8 @@
 namespace Toybox.Client;
 
 /// <summary>
-/// Moves a fighter's model: it acts, flinches, dies and comes back. In a fight it only follows the rules; other screens
-/// may wait for the moments of its clips.
+/// Animates a fighter's model: actions, hit reactions, death and revival. In a
+/// fight it only follows the rules; other screens can wait for events of its clips.
 /// </summary>
 public sealed class RoleModControl : SceneComponent
 {
@@ -19,10 +19,10 @@ public sealed class RoleModControl : SceneComponent
 
     public Animator? animator { get; private set; }
 
-    /// <summary>What it is doing; empty while it rests, enters or flinches.</summary>
+    /// <summary>The current clip; empty while idle, moving, entering or reacting to a hit.</summary>
     public string playingAniName { get; private set; } = "";
 
-    /// <summary>Strikes of the present movement so far.</summary>
+    /// <summary>The number of hits so far in the current clip.</summary>
     public int triggerTimes { get; private set; }
     public bool isPlayingAni { get; private set; }
 
@@ -30,7 +30,7 @@ public sealed class RoleModControl : SceneComponent
 
     public SceneObject Point(int number) => number >= 0 && number < effects.Length ? effects[number] : Object;
 
-    /// <summary>Starts a movement. A blow doesn't interrupt somebody who is acting himself.</summary>
+    /// <summary>Starts a clip. A hit reaction doesn't interrupt an action.</summary>
     public void playAnimation(string name, Action? trigger = null, Action? finish = null)
     {
         if (name == "BeAttack" && playingAniName.Length > 0) return;
@@ -40,7 +40,7 @@ public sealed class RoleModControl : SceneComponent
         animator?.PlayFrom(name, 0);
     }
 
-    /// <summary>Starts a run or the way back.</summary>
+    /// <summary>Starts the run to a target, or the way back.</summary>
     public void SetMove(string key, Action? onEffect = null)
     {
         this.onEffect = onEffect;
@@ -48,7 +48,7 @@ public sealed class RoleModControl : SceneComponent
         animator?.Play(key);
     }
 
-    /// <summary>Steps back from a blow.</summary>
+    /// <summary>Plays the hit reaction, with a short step back.</summary>
     public void OnBeAttack()
     {
         playAnimation("BeAttack");
@@ -72,7 +72,7 @@ public sealed class RoleModControl : SceneComponent
         playAnimation(ClipTimes.Wait);
     }
 
-    // ---- moments of the clips ----
+    // ---- events of the clips ----
 
     public void OnHit(int times)
     {
@@ -96,7 +96,7 @@ public sealed class RoleModControl : SceneComponent
     public void OnRun() => ShowMoveEffect();
     public void OnEnd() => ShowMoveEffect();
 
-    /// <summary>The soul leaves, and what is left sinks into the ground.</summary>
+    /// <summary>Shows the ghost effect and sinks the body into the ground.</summary>
     public void MoveDown()
     {
         if (role != null && FieldEffects.Ins.Show("Eff_ghost", role.Seat.effect) is { } ghost)
@@ -118,7 +118,7 @@ public sealed class RoleModControl : SceneComponent
     }
 }
 
-/// <summary>The surface of a model: it flashes when struck, dissolves in death, and stays bright while the field is dark.</summary>
+/// <summary>Controls a model's materials: it flashes when hit, dissolves on death, and stays bright while the field is dark.</summary>
 public sealed class RoleSkinControl : SceneComponent
 {
     private const float Bright = .7f;
@@ -142,13 +142,13 @@ public sealed class RoleSkinControl : SceneComponent
         Set(Material.Visible, curDead = 1);
     }
 
-    /// <summary>Above the darkness of an ultimate.</summary>
+    /// <summary>Draws the model above the dark mask of an ultimate.</summary>
     public void SetOrder(bool isTop)
     {
         foreach (var one in material) one.Queue = isTop ? Material.AboveVeils : 2000;
     }
 
-    /// <summary>White at once, so that it is seen together with the blow.</summary>
+    /// <summary>White immediately, so that the flash is seen together with the hit.</summary>
     public void OnBeHit()
     {
         tweener?.Kill();

@@ -1,6 +1,6 @@
 namespace Toybox.Client;
 
-/// <summary>A place for one fighter. He stands on an anchor of his own, which moves when he runs.</summary>
+/// <summary>A place for one fighter. The fighter stands on an anchor, which moves when he runs.</summary>
 public sealed class SeatControl : SceneComponent
 {
     /// <summary>0 to 8, row by row from the front.</summary>
@@ -12,10 +12,10 @@ public sealed class SeatControl : SceneComponent
     private Vector3 shadowSize;
     private Quaternion turn;
 
-    /// <summary>Who stands here.</summary>
+    /// <summary>The fighter on this seat, if any.</summary>
     public FieldRole? role { get; private set; }
 
-    /// <summary>The line-up may use the seat.</summary>
+    /// <summary>Whether the current layout uses this seat.</summary>
     public bool isOpen { get; private set; }
 
     protected override void OnWake()
@@ -27,7 +27,7 @@ public sealed class SeatControl : SceneComponent
 
     protected override void OnDestroyed() => Tween.KillAll(this);
 
-    /// <summary>Lays the tile on a place of the grid, and the seat so far from its middle.</summary>
+    /// <summary>Puts the tile at a position of the grid, and the seat at an offset from the tile's centre.</summary>
     public void Place(Vector3 place, Vector3 aside)
     {
         var tile = girdControl!.Object;
@@ -44,8 +44,8 @@ public sealed class SeatControl : SceneComponent
     public void OnReady() => girdControl!.Object.Active = true;
     public void OnFight() => girdControl!.Object.Active = false;
 
-    /// <summary>Lets a fighter take the seat.</summary>
-    /// <param name="isNew">He comes with an entrance.</param>
+    /// <summary>Puts a fighter on the seat.</summary>
+    /// <param name="isNew">Whether he plays his entrance animation.</param>
     public FieldRole Init(FighterBuild build, bool isNew)
     {
         Clear();
@@ -59,7 +59,7 @@ public sealed class SeatControl : SceneComponent
         return role;
     }
 
-    /// <summary>Two seats change their fighters, who stay who they are.</summary>
+    /// <summary>Swaps the fighters of two seats; their figures are kept.</summary>
     public void Exchange(SeatControl other)
     {
         (role, other.role) = (other.role, role);
@@ -77,7 +77,7 @@ public sealed class SeatControl : SceneComponent
         foreach (var shown in effect!.Children.ToArray()) shown.Destroy();
     }
 
-    /// <summary>Back from wherever the fighter has run.</summary>
+    /// <summary>Puts the fighter back on his seat, wherever he has run.</summary>
     public void ResetPlace()
     {
         Tween.KillAll(RoleParent!);
@@ -85,7 +85,7 @@ public sealed class SeatControl : SceneComponent
         RoleParent.Rotation = turn;
     }
 
-    /// <summary>The turn in which he stands at rest.</summary>
+    /// <summary>The fighter's rotation at rest.</summary>
     public Quaternion RestTurn => Quaternion.Normalize(Object.WorldRotation * turn);
 
     private void setRoleInfo()

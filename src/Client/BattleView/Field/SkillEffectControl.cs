@@ -1,18 +1,18 @@
 namespace Toybox.Client;
 
-/// <summary>What an effect does besides being seen: it shakes the camera, sounds, and ends.</summary>
+/// <summary>What an effect does besides its visuals: it shakes the camera, plays a sound, and removes itself.</summary>
 public sealed class SkillEffectControl : SceneComponent
 {
     private const int UsualLife = 5000;
 
     public float ShockLevel = .5f;
 
-    /// <summary>Milliseconds after the effect's start.</summary>
+    /// <summary>When the camera shakes, in milliseconds after the effect's start.</summary>
     public int[] ShockTime = [];
     public string audioClip = "";
     public int aliveTime = UsualLife;
 
-    /// <summary>Its owner ends it.</summary>
+    /// <summary>The owner removes the effect.</summary>
     public bool IsHeld { get; set; }
 
     protected override void OnStart()

@@ -6,7 +6,7 @@ public sealed class TeamControl : SceneComponent
     // A tile is 4.5 wide.
     private const float TileRoom = 4.6f;
 
-    // How far from the middle of his tile a hero stands who has a neighbour in his column.
+    // The offset from the tile's centre for a hero with a neighbour in the same column.
     private const float Sideways = 1.4f, Lengthways = 1.1f;
 
     public TeamSide side;
@@ -28,25 +28,25 @@ public sealed class TeamControl : SceneComponent
         }
     }
 
-    /// <summary>Heroes who stand right behind each other do so in a zigzag, each still on his tile.</summary>
+    /// <summary>Heroes directly behind each other are offset in a zigzag, each still on his tile.</summary>
     private static Vector3 Stagger(int seat, int[] open)
     {
         var (row, column) = (FieldPlan.Row(seat), FieldPlan.Column(seat));
         bool IsTaken(int step) => open.Any(other => FieldPlan.Column(other) == column && FieldPlan.Row(other) == row + step);
         int ahead = IsTaken(-1) ? 1 : 0, behind = IsTaken(1) ? 1 : 0;
         if (!open.Contains(seat)) return default;
-        // The middle row goes outwards: it is further from the eye than the last, so it stays in the picture.
+        // The middle row moves outwards: it is further from the camera than the last row, so it stays in view.
         int outwards = column == 0 ? -1 : 1;
         if (ahead + behind == 0)
         {
-            // When the hero in the middle stands further out, this one moves out too, so that their health bars don't meet.
+            // When the hero in the middle column moves towards this one, this one moves too, so that their health bars don't overlap.
             float middle = column == 1 ? 0 : Stagger(row * 3 + 1, open).X;
             return new(middle * outwards > 0 ? middle : 0, 0, 0);
         }
         return new((row == 1 ? outwards : -outwards) * Sideways, 0, (ahead - behind) * Lengthways);
     }
 
-    /// <summary>Moves the taken seats so that nobody hides another. Enemies are also looked at before the fight.</summary>
+    /// <summary>Moves the occupied seats so that no fighter hides another. For enemies, the camera pose before the fight counts too.</summary>
     public void StepApart(BattleCameraControl eye, double seconds = 0)
     {
         FieldRole[] roles = [.. Roles];
@@ -73,7 +73,7 @@ public sealed class TeamControl : SceneComponent
         return seats[4].Object;
     }
 
-    /// <summary>Where somebody runs who wants to strike a fighter of this side.</summary>
+    /// <summary>The position that an attacker runs to before he hits a fighter of this side.</summary>
     public Vector3 getTargetPosition(SeatControl target, SkillFormation where)
     {
         var place = (where switch
@@ -94,7 +94,7 @@ public sealed class TeamControl : SceneComponent
     }
 }
 
-/// <summary>The tile under a seat: it shows which seats a line-up can use, and is what a finger finds.</summary>
+/// <summary>The tile under a seat: it shows whether the line-up can use the seat, and receives touches.</summary>
 public sealed class TeamGirdControl : SceneComponent
 {
     public SceneObject? redColor, blueColor, grayColor;
@@ -128,7 +128,7 @@ public sealed class TeamGirdControl : SceneComponent
 
     protected override void OnDestroyed() => tweener?.Kill();
 
-    /// <summary>Makes room for the tile of a neighbour, until the next <see cref="Init"/>.</summary>
+    /// <summary>Hides the tile when a neighbour has moved over it, until the next <see cref="Init"/>.</summary>
     public void Hide() => redColor!.Active = blueColor!.Active = grayColor!.Active = false;
 
     public void Init(TeamSide side, bool isOpen)

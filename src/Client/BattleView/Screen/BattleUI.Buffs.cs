@@ -7,7 +7,7 @@ public partial class BattleUI
     private BuffViewExt? buffView;
     private int buffWave;
 
-    /// <summary>Who carries which buffs. It is made anew for each wave.</summary>
+    /// <summary>Opens the overview of all fighters' buffs. It is created again for each wave.</summary>
     private void OnBuff()
     {
         int wave = Field.Fight?.curWave ?? 0;
@@ -24,7 +24,7 @@ public partial class BattleUI
         buffView.Open();
     }
 
-    /// <param name="point">Where on the canvas the explanation hangs.</param>
+    /// <param name="point">The position of the explanation on the canvas.</param>
     public void ExplainBuff(BuffNode node, Vector2 point)
     {
         var info = UiFactory.Current.Create<BuffInfoNodeExt>(BuffInfoNodeExt.URL);
@@ -33,7 +33,7 @@ public partial class BattleUI
         info.Init(node, point);
     }
 
-    /// <summary>Nothing lies over the end of a fight.</summary>
+    /// <summary>Also called at the end of a fight: nothing may cover the result.</summary>
     private void CloseBuffs()
     {
         buffView?.Dispose();

@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-// Heroes are moved between the seats with a finger, before the fight.
+// Dragging heroes between the seats before the fight.
 public partial class BattleUI
 {
     private const int GroundLayer = 1 << 6, TileLayer = 1 << 7;
@@ -32,12 +32,12 @@ public partial class BattleUI
             Tween.KillAll(held.Anchor);
         }
         held.Anchor.WorldPosition = (ground + offset) with { Y = .6f };
-        // Where he would stand counts, wherever on his body the finger holds him.
+        // The position of the hero's feet decides, not the point where the finger holds him.
         var feet = Field.battleCameraControl.ToCanvas(held.Anchor.WorldPosition with { Y = TileHeight });
         if (CatchTile(feet) is not { } over || over == settleSeat) return;
         SendHome(settleSeat);
         settleSeat = over == catchSeat ? null : over;
-        // The hero in the other seat slides over, as he would when the two change places.
+        // Previews the swap: the hero in the other seat slides over.
         if (settleSeat?.role is { } other) Slide(other, catchSeat.Object.WorldPosition);
     }
 
@@ -64,10 +64,10 @@ public partial class BattleUI
         if (CatchRole(args.Position) is { role: not null } seat) Field.LineUp?.Leave(seat);
     }
 
-    /// <summary>The own seat whose hero or tile a finger touches.</summary>
+    /// <summary>The player's seat whose hero or tile is touched.</summary>
     private static SeatControl? CatchRole(Vector2 at) => FigureAt(at)?.Seat ?? CatchTile(at);
 
-    /// <summary>The hero himself: most of him is seen before the tiles behind. Of two, the nearer one.</summary>
+    /// <summary>The hero under the finger, checked before the tiles because his body covers them. If two overlap, the nearer one.</summary>
     private static FieldRole? FigureAt(Vector2 at)
     {
         return Field.teams[0].Roles.Where(IsTouched).MaxBy(static role => role.Anchor.WorldPosition.Z);

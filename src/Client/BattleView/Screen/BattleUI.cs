@@ -2,12 +2,12 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>What lies over a battlefield: health bars, numbers, the order of turns, and the buttons of the fight.</summary>
+/// <summary>The screen over a battlefield: health bars, damage numbers, the turn order, and the buttons of the fight.</summary>
 public partial class BattleUI
 {
     private bool isShowDraw;
 
-    /// <summary>The damage of the present skill so far.</summary>
+    /// <summary>The damage of the current skill so far.</summary>
     public float allHurt { get; private set; }
 
     private bool isAllHurt => allHurt > 0;
@@ -39,7 +39,7 @@ public partial class BattleUI
         m_allHurts.KillTweener();
     }
 
-    /// <summary>The line-up stands: from now on the buttons belong to the fight.</summary>
+    /// <summary>Called when the line-up is final: switches to the buttons of the fight.</summary>
     public void Init()
     {
         m_lineupTrigger.touchable = false;
@@ -50,7 +50,7 @@ public partial class BattleUI
         ShowBoss();
     }
 
-    /// <summary>A world boss has a bar of his own.</summary>
+    /// <summary>Shows the separate health bar of a world boss.</summary>
     private void ShowBoss()
     {
         m_boss.SelectedPage = "no";
@@ -60,7 +60,7 @@ public partial class BattleUI
         m_bossBattleName.Init(boss);
     }
 
-    /// <summary>The opening of the fight; completes when it may start.</summary>
+    /// <summary>Plays the opening of the fight. Completes when the fight may start.</summary>
     public async Task StartBattle(Fight fight)
     {
         m_phase.SelectedPage = "fight";
@@ -72,7 +72,7 @@ public partial class BattleUI
         await seen.Task;
     }
 
-    /// <summary>Where the turn order ends, and with it what covers the field at the top.</summary>
+    /// <summary>The lower edge of the turn order. Everything above it is covered.</summary>
     public float BelowBars => m_heroLine.y + m_heroLine.m_lineBg.y + m_heroLine.m_lineBg.height;
 
     public void PlayEnd()
@@ -119,7 +119,7 @@ public partial class BattleUI
         if (isLast) SoundManager.inst.Play(_eSoundLayer.Effect, "sfx_boss");
     }
 
-    /// <summary>Adds a blow to the damage of the present skill.</summary>
+    /// <summary>Adds a hit to the damage of the current skill.</summary>
     public void AddHurt(float damage)
     {
         if (!isAllHurt) m_allHurts.ShowTotal();
@@ -127,7 +127,7 @@ public partial class BattleUI
         m_allHurts.ToValue(allHurt);
     }
 
-    /// <summary>The skill is over: its damage is read once more, and the next one begins anew.</summary>
+    /// <summary>Called when a skill ends: shows its total damage once more, and resets the counter.</summary>
     public void EndHurts()
     {
         if (!isAllHurt) return;
@@ -135,7 +135,7 @@ public partial class BattleUI
         allHurt = 0;
     }
 
-    /// <summary>The portrait of an ultimate.</summary>
+    /// <summary>Shows the hero's portrait for an ultimate.</summary>
     public void PlayDraw(FieldRole role, SkillInfo skill)
     {
         isShowDraw = true;

@@ -9,10 +9,10 @@ public partial class BloodExt
     private const float FullWidth = 140, FullHeight = 44;
     private const float Above = 20, NumberStep = 40, NumberAbove = 78, LabelStep = 30, HalfNumber = 76;
 
-    // So much room above a damage number is enough: it rises by less than 50 pixels, and its digits don't fill their line.
+    // The space above the highest damage number. It is enough: numbers rise by less than 50 pixels, and their digits don't fill the line.
     private const float NumberRoom = 16;
 
-    // The sign of the camp covers this share of the bar. Whoever lives has a little more than that.
+    // The camp icon covers this share of the bar. A living fighter always has a little more than that.
     private const float Hidden = .14f;
 
     // When the camera is further away, as while the line-up is arranged, bars are smaller, so that neighbours don't cover each other.
@@ -22,7 +22,7 @@ public partial class BloodExt
     {
         public readonly Stack<BloodExt> bloodPool = [];
 
-        /// <summary>Offsets of numbers have their own, so that no fight depends on who watches it.</summary>
+        /// <summary>The random offsets of the numbers use their own dice, so that showing a fight never changes its rolls.</summary>
         public readonly Dice Dice = new(1);
     }
 
@@ -58,7 +58,7 @@ public partial class BloodExt
         Kept.bloodPool.Push(this);
     }
 
-    /// <summary>In the dark, only the bars of those who take part are bright.</summary>
+    /// <summary>During an ultimate, only the bars of the fighters who take part are bright.</summary>
     public void SetColor(bool isTop) => m_Color.SelectedPage = isTop ? "White" : "Black";
 
     public override void OnUpdate()
@@ -67,7 +67,7 @@ public partial class BloodExt
         UpdatePos();
     }
 
-    /// <summary>Read anew in every frame, because buffs change the full health without any blow.</summary>
+    /// <summary>Called every frame, because buffs can change the maximum health without a hit.</summary>
     private void UpdateHp()
     {
         if (role == null) return;
@@ -86,7 +86,7 @@ public partial class BloodExt
         SetPosition(Math.Clamp(MathF.Round(box.Left), 2, GameScreen.Current.Width - box.Width - 2), MathF.Round(box.Top));
     }
 
-    /// <summary>What a bar takes of the canvas, over a head at this distance from the eye.</summary>
+    /// <summary>The area of the canvas that a health bar covers, for a head at this distance from the camera.</summary>
     public static SKRect BoxAt(Vector2 head, float distance)
     {
         float size = Math.Clamp(FullSizeWithin / distance, Smallest, 1);
@@ -107,7 +107,7 @@ public partial class BloodExt
         figure.SetValue(status, value, OnRemoveFigure);
     }
 
-    /// <summary>Each number stands above the one before it, or, where the bars at the top begin, below the first.</summary>
+    /// <summary>Each number is placed above the previous one. When there is no room left at the top, the others go below the first one.</summary>
     public static float HeightOfNumber(int index, float first, float highest)
     {
         first = MathF.Max(first, highest);

@@ -1,13 +1,13 @@
 namespace Main;
 
-/// <summary>The icon and a short word of a buff that somebody has got.</summary>
+/// <summary>The icon and a short label of a buff that a fighter has just received.</summary>
 public partial class BuffShow
 {
     private sealed class Pool : Stack<BuffShow>;
 
     private Action<BuffShow>? onFinish;
 
-    /// <summary>Reading takes an idle label or makes one; writing gives one back.</summary>
+    /// <summary>The getter takes a label from the pool or creates one; the setter returns one to the pool.</summary>
     public static BuffShow buffShowPool
     {
         get => GameContext.Current.Get<Pool>().TryPop(out var idle) ? idle : CreateInstance();

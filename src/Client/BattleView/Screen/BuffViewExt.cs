@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>Which buffs everybody carries.</summary>
+/// <summary>Lists the buffs of all fighters.</summary>
 public partial class BuffViewExt
 {
     public override void onStart()
@@ -78,7 +78,7 @@ public partial class BuffHeroListExt
         list.Show<BuffIconNodeExt, BuffNode>([.. nodes.Take(Most)], static (icon, node) => icon.Init(node));
 }
 
-/// <summary>A buff with the rounds that it has left. A tap tells more.</summary>
+/// <summary>A buff with its remaining rounds. A tap shows details.</summary>
 public partial class BuffIconNodeExt
 {
     private BuffNode? node;
@@ -98,7 +98,7 @@ public partial class BuffIconNodeExt
 
     public override void OnUpdate() => m_rounds.text = RoundsLeft(node) is { } rounds ? $"{rounds}" : "";
 
-    /// <summary>Nothing for a buff that rounds don't end.</summary>
+    /// <summary>The remaining rounds; null for a buff that doesn't end by rounds.</summary>
     internal static int? RoundsLeft(BuffNode? node)
     {
         int index = node == null ? -1 : Array.FindIndex(node.buffInfo.buffInvalids, static end => end.type == BuffInvalid.Rounds);
@@ -111,7 +111,7 @@ public partial class BuffIconNodeExt
     }
 }
 
-/// <summary>What a buff does, as it was at the tap.</summary>
+/// <summary>Explains a buff, with its values at the moment of the tap.</summary>
 public partial class BuffInfoNodeExt
 {
     public override void onStart()

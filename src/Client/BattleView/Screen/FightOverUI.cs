@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The server has not heard how a fight went. The player tries again or leaves; nobody stays in a battle.</summary>
+/// <summary>Shown when the result of a fight couldn't be reported. The player can retry or leave, so he never gets stuck in a battle.</summary>
 public partial class FightOverUI
 {
     private FightResult unreported = null!;

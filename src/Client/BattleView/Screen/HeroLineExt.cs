@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>Whose turn it is, and who comes after him.</summary>
+/// <summary>The turn order: the active fighter and those after him.</summary>
 public partial class HeroLineExt
 {
     private IReadOnlyList<BattleProperties> actors = [];
@@ -14,7 +14,7 @@ public partial class HeroLineExt
         m_enterList.Play();
     }
 
-    /// <summary>A round has begun. The list is the fight's own.</summary>
+    /// <summary>Called when a round begins. The list is shared with the fight, not a copy.</summary>
     public void ChangeHeroList(IReadOnlyList<BattleProperties> order)
     {
         actors = order;
@@ -26,7 +26,7 @@ public partial class HeroLineExt
         if (actors.Count == 0) return;
         index = Math.Clamp(index, 0, actors.Count - 1);
         m_acting.Init(actors[index], isActing: true);
-        // Fighters who have had their turn stand last, because they act again in the next round.
+        // Fighters who have had their turn are listed last, because they act again in the next round.
         BattleProperties[] next = [.. actors.Skip(index + 1), .. actors.Take(index)];
         m_heroList.Show<HeroShowButtonExt, BattleProperties>(next, OnListRender);
         m_refreshList.Play();

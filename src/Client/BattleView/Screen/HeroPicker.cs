@@ -2,12 +2,12 @@ using Main;
 
 namespace Toybox.Client;
 
-/// <summary>Has heroes of its own for the line-up, some of whom may be hurt or fallen.</summary>
+/// <summary>A mode that has its own heroes for the line-up, some of whom may be wounded or dead.</summary>
 public interface IBattleRoster
 {
     List<HttpRoleInfo> Heroes { get; }
 
-    /// <summary>Health, full health and life of a hero; nothing when he is unknown.</summary>
+    /// <summary>A hero's health, his maximum health, and whether he is alive; null when the hero is unknown.</summary>
     (float Hp, float MaxHp, bool IsAlive)? StatusOf(string uid);
 }
 
@@ -18,7 +18,7 @@ public sealed class HeroPicker
     private readonly int leastRows;
     private List<HttpRoleInfo> shown = [];
 
-    /// <summary>The line-up by position; the empty text for nobody.</summary>
+    /// <summary>The ids of the heroes by position; an empty string where the position is free.</summary>
     public readonly string[] selectUids = ["", "", "", "", ""];
 
     /// <param name="leastRows">A shorter list is filled up with empty cards.</param>
@@ -30,16 +30,16 @@ public sealed class HeroPicker
         list.RowTapped.Add(heroItemOnClick);
     }
 
-    /// <summary>Whose heroes are listed; the player's own without one.</summary>
+    /// <summary>The mode whose heroes are listed; null for the player's own heroes.</summary>
     public IBattleRoster? Roster { get; set; }
 
-    /// <summary>0 all heroes, or a camp.</summary>
+    /// <summary>The camp that is listed; 0 for all.</summary>
     public int filterID { get; private set; }
 
-    /// <summary>When false, the list is only to look at.</summary>
+    /// <summary>When false, the list is read-only.</summary>
     public bool touchSwitch { get; set; } = true;
 
-    /// <summary>Fallen heroes can be picked too.</summary>
+    /// <summary>Dead heroes can be picked too.</summary>
     public bool deadSelected { get; set; }
 
     /// <summary>One hero is picked instead of a line-up; a tap on another one replaces him.</summary>
@@ -47,21 +47,21 @@ public sealed class HeroPicker
 
     public string fullHeroText { get; set; } = "上阵人数已满";
 
-    /// <summary>A tap has changed the line-up.</summary>
+    /// <summary>Called when a tap has changed the line-up.</summary>
     public Action? Changed { get; set; }
 
     private List<HttpRoleInfo> Heroes => Roster?.Heroes ?? NetworkMgr.inst.m_httpRoleInfo ?? [];
 
     public HttpRoleInfo? Find(string uid) => uid.Length == 0 ? null : Heroes.Find(hero => hero.id == uid);
 
-    /// <summary>Makes this the line-up. Heroes who are gone or can't fight are left out.</summary>
+    /// <summary>Sets the line-up. Heroes who no longer exist or can't fight are left out.</summary>
     public void setFormation(IReadOnlyList<string> uids)
     {
         for (int i = 0; i < selectUids.Length; i++) selectUids[i] = i < uids.Count && Find(uids[i]) is { } hero && IsFit(hero) ? uids[i] : "";
         ShowHeroes();
     }
 
-    /// <summary>The strongest who can fight, each hero once, enough for a line-up.</summary>
+    /// <summary>The strongest heroes who can fight, without duplicates, enough for a line-up.</summary>
     /// <param name="camp">Only of this camp; 0 for all.</param>
     public IEnumerable<HttpRoleInfo> Strongest(int camp) =>
         HeroOrder.Ranked(Heroes).Where(hero => IsFit(hero) && IsOf(camp, hero)).DistinctBy(static hero => hero.heroId).Take(selectUids.Length);
@@ -112,7 +112,7 @@ public sealed class HeroPicker
         Changed?.Invoke();
     }
 
-    /// <summary>Takes a hero in or out; says why when it can't.</summary>
+    /// <summary>Adds or removes a hero. Returns the reason when that isn't possible.</summary>
     private string? Toggle(HttpRoleInfo hero)
     {
         int place = Array.IndexOf(selectUids, hero.id);
@@ -125,7 +125,7 @@ public sealed class HeroPicker
         return null;
     }
 
-    /// <summary>Another copy of the same hero stands in the line-up.</summary>
+    /// <summary>Whether another copy of this hero is already in the line-up.</summary>
     private bool IsTwin(HttpRoleInfo hero) => selectUids.Any(uid => uid != hero.id && Find(uid)?.heroId == hero.heroId);
 
     private bool IsFit(HttpRoleInfo hero) => Roster == null || Roster.StatusOf(hero.id) is { IsAlive: true };

@@ -12,7 +12,7 @@ public partial class InjuryFiguresExt
     private Action<InjuryFiguresExt>? onFinish;
     private Tween? valueTweener;
 
-    /// <summary>Reading takes an idle number or makes one; writing gives one back.</summary>
+    /// <summary>The getter takes a number from the pool or creates one; the setter returns one to the pool.</summary>
     public static InjuryFiguresExt figurePool
     {
         get => GameContext.Current.Get<Pool>().TryPop(out var idle) ? idle : UiFactory.Current.Create<InjuryFiguresExt>(URL);
@@ -38,7 +38,7 @@ public partial class InjuryFiguresExt
         }
     }
 
-    /// <summary>Shows a value, and lets it go.</summary>
+    /// <summary>Shows a value, which disappears after its animation.</summary>
     public void SetValue(WordStatus status, float value, Action<InjuryFiguresExt> onFinish)
     {
         this.onFinish = onFinish;
@@ -54,7 +54,7 @@ public partial class InjuryFiguresExt
         }
     }
 
-    /// <summary>Comes in as a counter at 0, and stays.</summary>
+    /// <summary>Shows a damage counter that starts at 0 and stays visible.</summary>
     public void ShowTotal()
     {
         onFinish = null;

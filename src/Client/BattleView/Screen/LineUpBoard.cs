@@ -2,7 +2,7 @@ using Main;
 
 namespace Toybox.Client;
 
-/// <summary>Keeps the own side of the battlefield in step with a hero picker and a layout strip, in both directions.</summary>
+/// <summary>Synchronises the player's side of the battlefield with a hero picker and a layout strip, in both directions.</summary>
 public sealed class LineUpBoard
 {
     private readonly HeroPicker picker;
@@ -18,10 +18,10 @@ public sealed class LineUpBoard
     /// <summary>Number of the layout, from 0.</summary>
     public int selectFormId { get; private set; }
 
-    /// <summary>A finger has touched the field; whatever else is unfolded over it should fold.</summary>
+    /// <summary>Called when the player touches the field, so that open strips over it can close.</summary>
     public Action? Touched { get; set; }
 
-    /// <summary>The heroes on the field are other ones now.</summary>
+    /// <summary>Called when the heroes on the field have changed.</summary>
     public Action? Changed { get; set; }
 
     /// <summary>Shows the board and lets the player move heroes on the field.</summary>
@@ -59,7 +59,7 @@ public sealed class LineUpBoard
 
     public LineUpOnField Team() => LineUpOnField.ByPosition([.. picker.selectUids.Select(Build)], selectFormId);
 
-    /// <summary>Two heroes change places, or one moves to a free seat.</summary>
+    /// <summary>Swaps two heroes, or moves one to a free seat.</summary>
     public void ExchangeSeat(SeatControl from, SeatControl to)
     {
         int a = PositionOf(from), b = PositionOf(to);
@@ -88,7 +88,7 @@ public sealed class LineUpBoard
     {
         if (picker.Find(uid) is not { } hero) return null;
         var build = FighterBuild.Of(new RoleInfo(hero, NetworkMgr.inst));
-        // Wounds are a share of the health that he has now.
+        // The stored health is scaled to the hero's current maximum.
         if (picker.Roster?.StatusOf(uid) is { } status) build.Hp = build.Stats[PropType.MaxHp] * (status.Hp / status.MaxHp);
         return build;
     }

@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The last moment before a fight: who fights, in which layout, and with which beast.</summary>
+/// <summary>The formation screen before a fight: the heroes, their layout, and the beast.</summary>
 public partial class ReadyUI
 {
     private const int HintStage = 16;
@@ -19,7 +19,7 @@ public partial class ReadyUI
 
     public string[] selectUids => m_heroSelect.selectUids;
 
-    /// <summary>Under which the line-up is stored: the phantom realms of a camp have their own.</summary>
+    /// <summary>The key under which the line-up is stored: the phantom realm of each camp has its own.</summary>
     public E_BATTLE_STAGE m_battleStage { get; private set; }
 
     /// <summary>The only camp that may fight; 0 for all.</summary>
@@ -30,7 +30,7 @@ public partial class ReadyUI
     private bool isEmptyForm => selectUids.All(static uid => uid.Length == 0);
     private bool isFullForm => !selectUids.Contains("");
 
-    /// <summary>The player has heroes enough, and the first stages, in which nobody is asked, lie behind him.</summary>
+    /// <summary>Whether to warn about free positions: not in the first stages, and only with enough heroes.</summary>
     private static bool CouldFillForm => NetworkMgr.inst.m_httpRoleInfo!.Count >= FieldPlan.Positions
         && UsefulStuff.toGlobalInt(HintStage) < (NetworkMgr.inst.m_HttpAfkCheck?.stageId ?? 0);
 
@@ -54,7 +54,7 @@ public partial class ReadyUI
         isStarting = false;
         touchable = true;
         m_stageName.text = (mode as IBattleKey)?.Title ?? "";
-        // Each fight against a world boss takes a challenge, and the button that leads here lies at the same place.
+        // A fight against a world boss uses up an attempt, and the button that opened this screen was at the same place.
         m_fightBtn.IsCostly = stage == E_BATTLE_STAGE.Boss;
         PubUtils.OpenMaxDialog(this);
         BattleCameraControl.onChangeStatus(BattleStatus.Ready);
@@ -75,7 +75,7 @@ public partial class ReadyUI
         Save().Forget("saving the line-up");
     }
 
-    /// <summary>A line-up that can't be stored now is still fought with, and stored later.</summary>
+    /// <summary>When saving fails, the fight still uses this line-up, and it is saved later.</summary>
     private async Task Save()
     {
         try
@@ -92,7 +92,7 @@ public partial class ReadyUI
 
     private async Task refreshForm()
     {
-        // A camp's realm always begins with an empty field.
+        // The phantom realm of a camp always starts with an empty line-up.
         if (Camp > 0) setFormID(0);
         else await board.Load(m_battleStage);
     }
@@ -155,7 +155,7 @@ public partial class ReadyUI
     }
 }
 
-/// <summary>A mode that stores its line-up elsewhere, or says what is being fought.</summary>
+/// <summary>A battle mode that stores its line-up under another key, or has a title to show.</summary>
 public interface IBattleKey
 {
     E_BATTLE_STAGE LineUpKey { get; }

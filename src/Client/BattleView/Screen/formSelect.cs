@@ -7,7 +7,7 @@ public partial class formSelect
 {
     public bool isOpen => m_state.SelectedPage == "open";
 
-    /// <summary>The player has chosen a layout that he has unlocked; they count from 0.</summary>
+    /// <summary>Called when the player chooses an unlocked layout. Layouts count from 0.</summary>
     public Action<int>? Chosen { get; set; }
 
     private formBtn[] Forms => [m_form1, m_form2, m_form3, m_form4, m_form5, m_form6];

@@ -11,7 +11,7 @@ public partial class heroSelect
 
     public HeroPicker Picker { get; private set; } = null!;
 
-    /// <summary>The line-up by position; the empty text for nobody.</summary>
+    /// <summary>The ids of the heroes by position; an empty string where the position is free.</summary>
     public string[] selectUids => Picker.selectUids;
 
     public override void onStart()

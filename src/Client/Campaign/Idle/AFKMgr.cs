@@ -1,11 +1,11 @@
 namespace Toybox.Client;
 
-/// <summary>A small fight that never ends: the player's best hero against wave after wave. Nobody counts the score.</summary>
+/// <summary>A small endless fight for decoration: the player's best hero against waves of monsters.</summary>
 public sealed class AFKMgr : SceneComponent
 {
     private const int Places = 6;
 
-    // What the scene gives: monsters by their keys, of which the first comes; where the hero stands; where monsters appear.
+    // Set by the scene: monster keys (only the first is used), the hero's place, and the places where monsters appear.
     public string[] enemyPool = [];
     public SceneObject? selfRoot;
     public SceneObject[] enemyRoots = [];
@@ -19,7 +19,7 @@ public sealed class AFKMgr : SceneComponent
     private int createIndex;
     private double lastBornTime, lastWaveTime;
 
-    /// <summary>Seconds of the real clock: a fast fight elsewhere changes nothing here.</summary>
+    /// <summary>Real time in seconds, so that the battle speed has no effect here.</summary>
     internal static double Now => GameClock.Current.RealTime;
 
     protected override void OnStart() => CreateHero().Forget("the hero of the idle fight");
@@ -57,7 +57,7 @@ public sealed class AFKMgr : SceneComponent
     }
 }
 
-/// <summary>Strikes whatever has come near, all at once.</summary>
+/// <summary>The hero: hits all monsters in reach at once.</summary>
 public sealed class AFKHeroBhv : SceneComponent
 {
     private const double LookAfter = 1, TurnSeconds = .3;
@@ -102,7 +102,7 @@ public sealed class AFKHeroBhv : SceneComponent
     }
 }
 
-/// <summary>Walks up to the hero and tries its best.</summary>
+/// <summary>A monster: walks up to the hero and attacks him.</summary>
 public sealed class AFKEnemyBhv : SceneComponent
 {
     private const float Reach = 5, Speed = 4;

@@ -51,7 +51,7 @@ public sealed partial class LoadingManager
 
     public Task OnSceneCreate() => GameTask.WhenAll(LoadMenu(), OnCheckSelectServer());
 
-    /// <summary>The battlefield in place of the hub. The developer tools put fighters on it.</summary>
+    /// <summary>Loads the battlefield instead of the hub. The developer tools put fighters on it.</summary>
     public async Task loadBattleScene()
     {
         battleIstance ??= await SceneWorld.Current.Load("map2").Task;
@@ -65,7 +65,7 @@ public sealed partial class LoadingManager
     {
         await ResourceManager.inst.LoadLabelScene("Menu");
         await Services.Run(LoadingStep.Scene);
-        // What the hub would otherwise do in its first frame.
+        // Otherwise the hub would do this in its first frame.
         StartMgr.inst.loadMapScene();
         UIMgr.Ins.Prebuild<StartUI>();
     }

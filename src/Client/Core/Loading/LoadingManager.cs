@@ -3,12 +3,12 @@ using Main;
 namespace Toybox.Client;
 
 /// <summary>
-/// Carries the game from its start to the hub, one step after the other, behind the loading screen. A step that fails says
-/// what failed, and is tried again when the player wants it.
+/// Runs the loading steps from the program's start to the hub, behind the
+/// loading screen. A failed step shows its error, and the player can retry it.
 /// </summary>
 public sealed partial class LoadingManager
 {
-    // The value that the progress has before any step is finished.
+    // The initial progress value, before any step is finished.
     private const float Start = 1;
 
     private float part;
@@ -34,7 +34,7 @@ public sealed partial class LoadingManager
     public bool isTest;
     public bool isLoginin => NetworkMgr.inst.isLoginin;
 
-    /// <summary>Who plays, if the program has said so.</summary>
+    /// <summary>The login that the program has passed in, if any.</summary>
     public PlayerLogin? player;
 
     /// <summary>The battlefield of the test bench.</summary>
@@ -62,7 +62,7 @@ public sealed partial class LoadingManager
         Drive().Forget();
     }
 
-    /// <summary>From 0 to 1: the finished steps, and what is done of the present one.</summary>
+    /// <summary>The progress from 0 to 1: the finished steps plus the part of the current one.</summary>
     public float OnGetProgress() => (proValue + 1 + part) / loadFiber.Count;
 
     public void CheckLoadComplete()
@@ -115,6 +115,6 @@ public sealed partial class LoadingManager
         }
     }
 
-    /// <summary>Shows how much of the present step is done. The bar never goes back.</summary>
+    /// <summary>Shows how much of the current step is done. The bar never goes back.</summary>
     private void ShowPart(float done) => part = Math.Max(part, Math.Clamp(done, 0, .99f));
 }

@@ -1,6 +1,6 @@
 namespace Toybox.Client;
 
-/// <summary>The first object of the first scene: prepares what the whole game stands on, and begins to load.</summary>
+/// <summary>The entry point, in the first scene: prepares the basics of the whole game and starts loading.</summary>
 public sealed class LoadingStart : SceneComponent
 {
     private const string FirstStart = "isClientNewbee";
@@ -13,19 +13,19 @@ public sealed class LoadingStart : SceneComponent
     /// <summary>Loads the test bench for battles in place of the hub.</summary>
     public bool isTest;
 
-    /// <summary>A camera of the first scene that stays.</summary>
+    /// <summary>A camera of the first scene that survives scene changes.</summary>
     public SceneObject? stageCamera;
 
     public bool _isBulletDestroy = true;
 
-    /// <summary>Projectiles that have hit are hidden and go back to where they came from.</summary>
+    /// <summary>Set by the first scene. Nothing reads it: projectiles are always destroyed, except in the test bench.</summary>
     public static bool isBulletDestroy
     {
         get => GameContext.Current.Get<Shared>().BulletDestroy;
         set => GameContext.Current.Get<Shared>().BulletDestroy = value;
     }
 
-    /// <summary>The program says who plays. Nothing of it is logged, and during a login or after one it changes nothing.</summary>
+    /// <summary>Called by the program to pass in the player's login. It is never logged, and ignored during or after a login.</summary>
     public void login(string userName) => login(new PlayerLogin(userName, "", false));
 
     public void login(PlayerLogin player)
@@ -60,12 +60,12 @@ public sealed class LoadingStart : SceneComponent
     }
 }
 
-/// <summary>Who plays, when the program knows it before the login screen does.</summary>
-/// <param name="Password">Empty for an account of this computer.</param>
+/// <summary>The login of a player, when the program knows it before the login screen opens.</summary>
+/// <param name="Password">Empty for an account that is tied to this computer.</param>
 /// <param name="HasStarted">The player has been in the game already, and wants to go on without another tap.</param>
 public sealed record PlayerLogin(string Name, string Password, bool HasStarted);
 
-/// <summary>Counts the first frames of its object, then leaves it.</summary>
+/// <summary>Counts the first two frames of its object, then removes itself.</summary>
 public sealed class CheckFrame : SceneComponent
 {
     public int frameCnt;

@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The screen that is seen while something is loaded: the way to the hub, or a battle.</summary>
+/// <summary>The loading screen, on the way to the hub or into a battle.</summary>
 public partial class LoadingUI
 {
     private const int Above = 100_000;
@@ -67,7 +67,7 @@ public partial class LoadingUI
         TrakMgr.inst.traceEvent("start_game");
     }
 
-    /// <summary>Says what went wrong, until the player wants to try again.</summary>
+    /// <summary>Shows an error until the player wants to retry.</summary>
     public async Task ShowFailure(string what)
     {
         visible = true;

@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The progress of a scene that is loaded beside those that are there.</summary>
+/// <summary>The progress screen for a scene that is loaded in addition to the current ones.</summary>
 public partial class LoadingView
 {
     private sealed class Latest

@@ -2,19 +2,19 @@ using System.Reflection;
 
 namespace Toybox.Client;
 
-/// <summary>The parts of the way from the program's start to the hub. Services of "Login" start when the player logs in.</summary>
+/// <summary>The loading steps from the program's start to the hub. Services of "Login" start when the player logs in.</summary>
 public enum LoadingStep { BaseInfo, Resources, Login, GlobalInfo, UserInfo, Scene, TestBattle }
 
 /// <summary>
-/// Something that the loading pipeline starts. It is enough that the class exists: each one is found, and started in the step
-/// that <see cref="StartsInAttribute"/> names.
+/// A service that the loading pipeline starts. No registration is needed: every class that
+/// implements this is found, and started in the step that its <see cref="StartsInAttribute"/> names.
 /// </summary>
 public interface IStartService
 {
     Task Init();
 }
 
-/// <summary>When a service starts; without it, once the player is logged in. Those of a lower order are finished before.</summary>
+/// <summary>When a service starts; without this attribute, after the login. Services with a lower order finish first.</summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class StartsInAttribute(LoadingStep step, int order = 0) : Attribute
 {
@@ -22,7 +22,7 @@ public sealed class StartsInAttribute(LoadingStep step, int order = 0) : Attribu
     public int Order => order;
 }
 
-/// <summary>Everything that starts with the game, by step. What has started once is left alone when a step is tried again.</summary>
+/// <summary>All services that start with the game, by step. When a step is retried, services that have already started are skipped.</summary>
 public sealed class StartServices
 {
     private sealed class Service(LoadingStep step, int order, string name, Func<Task> start)
@@ -54,7 +54,7 @@ public sealed class StartServices
 
     public StartServices() { }
 
-    /// <param name="findsAll">False knows only the services that are added.</param>
+    /// <param name="findsAll">False uses only the services that are added.</param>
     public StartServices(bool findsAll) => areFound = !findsAll;
 
     private void FindAll()
@@ -71,10 +71,10 @@ public sealed class StartServices
 
     public static StartServices Current => GameContext.Current.Get<StartServices>();
 
-    /// <summary>Adds what has no class of its own. Services of one order start together, in the order in which they were added.</summary>
+    /// <summary>Adds a service that has no class. Services with the same order run in parallel, started in the order in which they were added.</summary>
     public void Add(LoadingStep step, string name, Func<Task> start, int order = 0) => services.Add(new(step, order, name, start));
 
-    /// <summary>Starts all services of a step, and tells how many of them are there (0 to 1).</summary>
+    /// <summary>Starts all services of a step, and reports which share of them is ready (0 to 1).</summary>
     public async Task Run(LoadingStep step, Action<float>? progress = null)
     {
         FindAll();
@@ -89,7 +89,7 @@ public sealed class StartServices
         }
     }
 
-    // The service that others find under its own name in the game's context.
+    // The shared instance that the rest of the code gets from the game's context.
     private static IStartService Instance(Type type) =>
         (IStartService)typeof(GameContext).GetMethod(nameof(GameContext.Get))!.MakeGenericMethod(type)
             .Invoke(GameContext.Current, BindingFlags.DoNotWrapExceptions, null, null, null)!;
@@ -98,7 +98,7 @@ public sealed class StartServices
 /// <summary>A service that could not start.</summary>
 public sealed class StartException(string service, Exception reason) : Exception(reason.Message, reason)
 {
-    /// <summary>What the player reads. The server's own words need no name before them.</summary>
+    /// <summary>The error text for the player. Messages of the server are shown without the service's name.</summary>
     public static string Sentence(Exception failure) =>
         failure is StartException { InnerException: not ServerError } start ? $"{start.Service}：{start.Message}" : failure.Message;
 

@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-// The way in through the account of a platform. It ends in the same login.
+// Logging in with a platform's account. It ends in the same login call.
 public partial class LoginUI
 {
     private readonly Queue<PlatformUser?> heard = [];
@@ -12,7 +12,7 @@ public partial class LoginUI
 
     public PlatformAccounts union => GameContext.Current.Get<PlatformAccounts>();
 
-    /// <summary>A record of a player, and how its login went.</summary>
+    /// <summary>A platform's user, and the result of his login.</summary>
     public sealed record AcctData(PlatformUser? userInfo, int code, string? msg);
 
     public void loginAcct()

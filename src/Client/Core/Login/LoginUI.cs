@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The player says who he is. A name that this computer knows is proposed.</summary>
+/// <summary>The login screen. It proposes the last name used on this computer.</summary>
 public partial class LoginUI
 {
     private const string LastName = "userName";
@@ -29,7 +29,7 @@ public partial class LoginUI
         startBtnOnClick(player.Name, player.HasStarted).Forget();
     }
 
-    /// <summary>One login at a time. A failed one says why, and the button tries again.</summary>
+    /// <summary>Only one login runs at a time. A failed one shows the reason, and the button retries it.</summary>
     public async Task startBtnOnClick(string userName, bool goesOn = true)
     {
         if (m_loadCtrl.SelectedPage == "busy" || isLoginin) return;
@@ -54,7 +54,7 @@ public partial class LoginUI
             return;
         }
         GameManager.inst.StartSyncTime();
-        // A game that begins anew was started before.
+        // After a restart of the game, the start was already reported.
         if (goesOn && LoadingManager.inst.player is not { HasStarted: true }) TrakMgr.inst.traceEvent("start_game");
         LoadingManager.inst.isSelectServer |= goesOn;
         isLoginin = true;

@@ -2,7 +2,7 @@ using System.Text.Json.Serialization;
 
 namespace Toybox.Client;
 
-/// <summary>A player as the account service of a platform knows him.</summary>
+/// <summary>A player's data from the account service of a platform.</summary>
 public sealed class PlatformUser
 {
     public bool isNewUser;
@@ -24,7 +24,7 @@ public sealed class PlatformIdentity
 
 public sealed record PlatformResult(int code, string? msg, PlatformUser? userInfo = null);
 
-/// <summary>Whom the account service calls; it may leave out what it has no news of.</summary>
+/// <summary>The callbacks for the account service. Those that a call doesn't need stay null.</summary>
 public sealed class PlatformCallback
 {
     public Action<PlatformResult?>? success, failure, logout;
@@ -55,19 +55,19 @@ public class PlatformAccounts
     public virtual void Logout(object? activity, PlatformCallback callback) => Refuse(callback);
     public virtual void VerifyName(object? activity, int kind, PlatformCallback callback) => Refuse(callback);
 
-    /// <summary>The signature that the service expects with these fields. Only the platform knows how it is made.</summary>
+    /// <summary>Creates the signature that the service expects with these fields. Only the platform knows how.</summary>
     public virtual string Sign(IReadOnlyDictionary<string, string> fields, string secret) => throw new NotSupportedException(NoService);
 
     private static void Refuse(PlatformCallback callback) => callback.failure?.Invoke(new(Refused, NoService));
 }
 
-/// <summary>What the platform calls its foremost window. A desktop has no such thing.</summary>
+/// <summary>The window handle that the platform's account service asks for. A desktop has none.</summary>
 public static class CurrentActivity
 {
     public static object? currentActivity() => null;
 }
 
-/// <summary>Turns everything that the account service tells into two events: whom it is about, then how it went.</summary>
+/// <summary>Turns all callbacks of the account service into two events: first the user, then the result.</summary>
 public sealed class AcctSimpleCallback
 {
     private const int NotVerified = -1, AlreadyVerified = -1202;

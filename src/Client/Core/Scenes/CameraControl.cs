@@ -1,6 +1,6 @@
 namespace Toybox.Client;
 
-/// <summary>Keeps the smooth edges of a camera's picture in line with the player's setting.</summary>
+/// <summary>Applies the player's anti-aliasing setting to a camera.</summary>
 public sealed class CameraControl : SceneComponent
 {
     protected override void OnEnabled()

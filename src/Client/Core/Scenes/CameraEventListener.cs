@@ -2,12 +2,12 @@ using Main;
 
 namespace Toybox.Client;
 
-/// <summary>Hears from the town's camera where it is, and tells the hub.</summary>
+/// <summary>Tells the hub where the town's camera is, from its animation events.</summary>
 public sealed class CameraEventListener : SceneComponent
 {
     private const string Speed = "SpeedCtrl";
 
-    /// <summary>The hub, as soon as it has been opened.</summary>
+    /// <summary>The hub; null until it has been opened.</summary>
     public StartUI? ui;
     public Animator? ani;
 
@@ -20,7 +20,7 @@ public sealed class CameraEventListener : SceneComponent
     public void inA() => ui?.changeScene(1);
     public void inB() => ui?.changeScene(2);
 
-    /// <summary>A flight that was turned back has come to its start: the camera rests where it came from.</summary>
+    /// <summary>The camera's flight was reversed and has ended where it began: back to normal speed.</summary>
     private void EndBackwards(string state)
     {
         if (ani == null || ani.GetNumber(Speed) >= 0) return;

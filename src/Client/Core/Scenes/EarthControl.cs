@@ -1,14 +1,14 @@
 namespace Toybox.Client;
 
-/// <summary>A city of the globe, and how the globe is turned to show it.</summary>
+/// <summary>A city of the globe, and the rotation that shows it.</summary>
 public sealed record CityNode(SceneObject city, EarthInfo? info);
 
-/// <summary>The globe: finds its cities and turns to them, by itself or by the player's hand.</summary>
+/// <summary>The globe: finds its cities, and turns to them automatically or by touch.</summary>
 public sealed partial class EarthControl : SceneComponent
 {
     private const float TurnSeconds = 2, MaxTilt = 50, MaxTurn = 30;
 
-    // What the scene "Earth" gives.
+    // Set by the scene "Earth".
     public SceneObject? CityNode, effBox, cameraCenter, sphere;
     public Camera? earthCamera;
     public Animator? targetPathAni;
@@ -16,10 +16,10 @@ public sealed partial class EarthControl : SceneComponent
     /// <summary>Cities by chapter.</summary>
     public readonly Dictionary<int, CityNode> cityNodes = [];
 
-    /// <summary>Places of effects by chapter.</summary>
+    /// <summary>The anchors of effects by chapter.</summary>
     public readonly Dictionary<int, SceneObject> effNodes = [];
 
-    /// <summary>The globe on its way to a city.</summary>
+    /// <summary>The running animation that turns the globe to a city.</summary>
     public Tween? tweener { get; private set; }
 
     protected override void OnWake()
@@ -35,7 +35,7 @@ public sealed partial class EarthControl : SceneComponent
         }
     }
 
-    /// <summary>Turns to the city of a chapter, as far as there is one; -1 is the chapter that the player has reached.</summary>
+    /// <summary>Turns to the city of a chapter, if it has one; -1 means the chapter that the player has reached.</summary>
     public void CheckChapter(int chapter, bool isTween)
     {
         if (chapter < 0) chapter = curCity?.chapter ?? 1;
@@ -52,13 +52,13 @@ public sealed partial class EarthControl : SceneComponent
             sphere.WorldAngles = new(x, y, z);
             return;
         }
-        // Each angle by itself, as a drag turns the globe: a touch may stop it on the way, and dragging goes on from there.
+        // Interpolates each angle separately, like dragging does, so that the player can stop the animation and drag on from there.
         var from = sphere.WorldAngles;
         var way = new Vector3(Short(x - from.X), Short(y - from.Y), Short(z - from.Z));
         tweener = Tween.Run(0, 1, TurnSeconds, k => sphere.WorldAngles = from + way * k).With(Ease.QuadInOut).Done(ClearTweener);
     }
 
-    /// <summary>Turned by hand, in degrees. It tilts from 0 to 50 and turns by 30 to either side.</summary>
+    /// <summary>Turns the globe by touch, in degrees. The tilt is limited to 0..50, the rotation to 30 on either side.</summary>
     public void DoRotation(float moveX, float moveY)
     {
         if (sphere == null) return;

@@ -2,7 +2,7 @@ using Main;
 
 namespace Toybox.Client;
 
-/// <summary>Changes between the town, the globe and the battlefields. It comes with the scene "Menu" and stays.</summary>
+/// <summary>Switches between the town, the globe and the battlefields. It is created with the scene "Menu" and survives scene changes.</summary>
 public sealed partial class StartMgr
 {
     private sealed class Instance
@@ -15,12 +15,12 @@ public sealed partial class StartMgr
         get
         {
             var here = GameContext.Current.Get<Instance>();
-            // A game without the town still has battles.
+            // A game without the town, like the test bench, still has battles.
             return here.Component.IsGone() ? here.Component = Survivor.Make<StartMgr>() : here.Component;
         }
     }
 
-    /// <summary>Colour of the mist as linear light, where it begins and where it ends.</summary>
+    /// <summary>The fog's colour in linear light, and the distances at which it begins and ends.</summary>
     public readonly Dictionary<string, float[]> SceneFog = new()
     {
         ["Menu"] = [.130963f, .130963f, .254717f, 2.9f, 247.3f],
@@ -29,7 +29,7 @@ public sealed partial class StartMgr
         ["Ready"] = [0, .253162f, .6981132f, 600, 900],
     };
 
-    // What the scene "Menu" gives.
+    // Set by the scene "Menu".
     public SceneObject? MenuNode;
     public Animator? cameraAni;
     public Camera? mainCamera;
@@ -37,16 +37,16 @@ public sealed partial class StartMgr
     /// <summary>Houses that can be locked.</summary>
     public SceneObject? WorkShop, Shop, JJC, Tower, Ballon, Sync;
 
-    /// <summary>What the labels of the houses stand on.</summary>
+    /// <summary>The objects above which the houses' labels are shown.</summary>
     public SceneObject? zhBtn, sdBtn, yxczBtn, sqgfBtn, bgmBtn, jjcBtn, wjjqBtn, mxtzBtn, wgBtn;
 
-    /// <summary>Places of the heroes before the resonance hall.</summary>
+    /// <summary>The places of the heroes in front of the resonance hall.</summary>
     public SceneObject? syncTop1, syncTop2, syncTop3, syncTop4, syncTop5, syncTopMax;
 
-    /// <summary>Lights of a summon: the portal gathers strength, a card is about to open. They play when they are switched on.</summary>
+    /// <summary>Effects of a summon: the portal charges, and a card is about to open. They play when they are activated.</summary>
     public SceneObject? summonProVfx, summonBurstVfx;
 
-    // What the scene "Earth" gives.
+    // Set by the scene "Earth".
     public SceneObject? EarthNode;
     public EarthControl? earthControl;
     public Camera? earthCamera;
@@ -68,7 +68,7 @@ public sealed partial class StartMgr
     protected override void OnWake()
     {
         var here = GameContext.Current.Get<Instance>();
-        // The town is loaded again after another login.
+        // Another login loads the town again, with a new instance.
         if (here.Component != this && !here.Component.IsGone()) here.Component.Object.Destroy();
         here.Component = this;
         if (Preferences.GetFloat(BattleControl.SpeedKey) == 0) Preferences.SetFloat(BattleControl.SpeedKey, 1);
@@ -88,7 +88,7 @@ public sealed partial class StartMgr
         SceneWorld.Current.Unload(earthControl.Object.Scene);
     }
 
-    /// <summary>In place of a house that the player hasn't unlocked stand presents.</summary>
+    /// <summary>Houses that the player hasn't unlocked are hidden; presents stand in their place.</summary>
     public void ShowOpenHouses()
     {
         foreach (var (house, feature) in ((SceneObject?, E_SYSTEM_TYPE)[])
@@ -106,7 +106,7 @@ public sealed partial class StartMgr
         SetFogValue(SceneFog["Menu"]);
     }
 
-    /// <summary>While the globe is still on its way, the town stays.</summary>
+    /// <summary>The town stays visible until the globe is loaded.</summary>
     public void TurnToEarth()
     {
         curSceneID = 2;
@@ -137,7 +137,7 @@ public sealed partial class StartMgr
 
     public void TurnToHero() => SetFogValue(SceneFog["Map"]);
 
-    /// <summary>Brings the globe, once, and keeps it hidden.</summary>
+    /// <summary>Loads the globe once, and keeps it hidden.</summary>
     public void loadMapScene()
     {
         if (!earthCamera.IsGone() || op != null) return;
@@ -145,7 +145,7 @@ public sealed partial class StartMgr
         WaitForEarth(op).Forget("the globe");
     }
 
-    /// <summary>The name of the thing in the world that the pointer is on.</summary>
+    /// <summary>The name of the scene object under the pointer.</summary>
     public string? shotClickRaycast() =>
         Camera.Main is { } eye && Colliders.Current.FindHit(eye.ScreenRay(Pointer)) is { } hit ? hit.Object.Name : null;
 
@@ -159,7 +159,7 @@ public sealed partial class StartMgr
         fog = Tween.Run(0, 1, .5, k => (mist.Start, mist.End) = (start + (preset[3] - start) * k, end + (preset[4] - end) * k));
     }
 
-    // In pixels from the lower left corner, as rays are counted.
+    // In pixels from the lower left corner, as the camera's rays need it.
     private static Vector2 Pointer => new(UiStage.Current.LastTouchPosition.X, GameScreen.Current.Height - UiStage.Current.LastTouchPosition.Y);
 
     private async Task WaitForEarth(SceneLoad loading)
@@ -202,7 +202,7 @@ public sealed partial class StartMgr
         if (!o.IsGone()) o.Active = shown;
     }
 
-    /// <summary>Lets the music stand dance, as long as the town is seen.</summary>
+    /// <summary>Animates the music stand, as long as the town is visible.</summary>
     private sealed class TownSounds(StartMgr owner) : SceneComponent
     {
         protected override void OnFrame() => owner.StepMusic();

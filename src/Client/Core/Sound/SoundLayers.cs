@@ -30,7 +30,7 @@ public sealed class SoundLayerBackground(SoundServer mSoundServer) : ISoundLayer
     public void SetVolume(float volume) => mSoundPlayer.Volume = volume;
     public void Destroy() => mSoundServer.DestroySoundPlayer(mSoundPlayer);
 
-    /// <summary>Lets the music that is playing go on, also when another one was asked for in between.</summary>
+    /// <summary>Keeps the current music playing when it is requested again, even if another one was requested in between.</summary>
     private bool GoesOn(string sound_name)
     {
         if (!IsSameSound(sound_name) || !mSoundPlayer.IsPlaying) return false;
@@ -39,7 +39,7 @@ public sealed class SoundLayerBackground(SoundServer mSoundServer) : ISoundLayer
     }
 }
 
-/// <summary>Short sounds on players that take turns, so that the oldest makes way.</summary>
+/// <summary>Short sounds on a fixed number of players, used in turn, so a new sound replaces the oldest.</summary>
 public abstract class SoundLayerInTurn : ISoundLayer
 {
     private readonly SoundServer mSoundServer;

@@ -2,7 +2,7 @@ namespace Toybox.Client;
 
 public enum _eSoundLayer { Background = 0, Effect = 1, EffectUI = 2 }
 
-/// <summary>Plays all music and sound effects of the game, by asset key, on three layers of their own volume.</summary>
+/// <summary>Plays all music and sound effects of the game by asset key, on three layers with separate volumes.</summary>
 public sealed class SoundManager
 {
     public static SoundManager inst => GameContext.Current.Get<SoundManager>();

@@ -1,6 +1,6 @@
 namespace Toybox.Client;
 
-/// <summary>Owns the scene object that carries all players, and loads what they play.</summary>
+/// <summary>Owns the scene object that carries all players, and loads their sounds.</summary>
 public sealed class SoundServer
 {
     private readonly Dictionary<SoundPlayer, int> requests = [];
@@ -57,7 +57,7 @@ public sealed class SoundServer
         sound_player.Remove();
     }
 
-    /// <summary>Drops what the player is still loading: only the latest request of a player counts.</summary>
+    /// <summary>Cancels what the player is still loading: only the latest request of a player counts.</summary>
     public int NewRequest(SoundPlayer sound_player) => requests[sound_player] = requests.GetValueOrDefault(sound_player) + 1;
 
     private async Task LoadAndPlay(SoundPlayer player, string sound_name, int request)

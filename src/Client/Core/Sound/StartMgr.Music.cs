@@ -1,6 +1,6 @@
 namespace Toybox.Client;
 
-/// <summary>Lets four meshes of the base scene dance to the music: each shows the level and the peak of some bands.</summary>
+/// <summary>Makes four meshes of the town move to the music: each shows the level and the peak of some frequency bands.</summary>
 public sealed partial class StartMgr : SceneComponent
 {
     private const int Bins = 128, Bands = 12;
@@ -24,7 +24,7 @@ public sealed partial class StartMgr : SceneComponent
     /// <summary>The level of the last frame in decibels, at least -80.</summary>
     public float MaxDB { get; private set; } = -80;
 
-    /// <summary>Belongs to every frame.</summary>
+    /// <summary>Called every frame.</summary>
     public void StepMusic()
     {
         if (DJListener.IsGone())
@@ -72,7 +72,7 @@ public sealed partial class StartMgr : SceneComponent
                 for (int k = 0; k < count; k++) Take(k % 2 == 0 ? band * count + 7 + k / 2 : 126 - band * count - (k - 1) / 2);
                 break;
             case 2 or 3:
-                // Only the first band of each group has a width of its own.
+                // Only the first band of each group of three has a width.
                 float before = (band + 2) / 3 * djValue, width = band % 3 == 0 ? djValue : 0;
                 for (int bin = (int)(Bins * before); bin < Bins * (before + width); bin++) Take(bin);
                 if (djType == 2) break;

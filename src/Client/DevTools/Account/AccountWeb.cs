@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Toybox.Client;
 
-/// <summary>What belongs to the game's account at the platform. The program sets it; nothing of it is built in.</summary>
+/// <summary>The game's settings for the platform's account service. The program sets them; none are built in.</summary>
 public sealed class AccountServiceSettings
 {
     public string AppId { get; init; } = "";
@@ -21,7 +21,7 @@ public sealed class AccountServiceSettings
     };
 }
 
-/// <summary>Speaks to the account service over https. Every failure is an <see cref="HttpRequestException"/>.</summary>
+/// <summary>Calls the account service over https. Every failure is an <see cref="HttpRequestException"/>.</summary>
 public sealed class AccountWeb(HttpMessageHandler handler) : IDisposable
 {
     private const int MaxBytes = 2 << 20, MaxPixelsAcross = 2048;
@@ -37,7 +37,7 @@ public sealed class AccountWeb(HttpMessageHandler handler) : IDisposable
 
     public async Task<SKImage> GetImage(string url)
     {
-        // Only the header is read here: a small file can unfold into a huge picture.
+        // Reads only the header here, because a small file can contain a huge picture.
         var image = SKImage.FromEncodedData(await Send(HttpMethod.Get, url, null));
         if (image is { Width: <= MaxPixelsAcross, Height: <= MaxPixelsAcross }) return image;
         image?.Dispose();

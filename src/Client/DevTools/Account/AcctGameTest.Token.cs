@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Shop;
 
-// Asks the account service whether a token is good. Neither the token, the secret nor a signature reaches the log.
+// Asks the account service whether a token is valid. The token, the secret and the signature are never logged.
 public partial class AcctGameTest
 {
     /// <summary>The fields of the last check, in the order in which they are sent.</summary>
@@ -28,7 +28,7 @@ public partial class AcctGameTest
         serverData["sign"] = sign;
         string[] credentials = [serverData["access_token"], sign, serverKey];
         string reply = await AccountWeb.Current.PostForm(Settings.VerifyUrl, serverData);
-        // A service that refuses likes to quote what it was sent.
+        // An error reply often quotes the request, so remove the credentials.
         foreach (string credential in credentials.Where(static text => text.Length > 0))
             reply = reply.Replace(credential, "***").Replace(Uri.EscapeDataString(credential), "***");
         Log.Warning("verifySign: " + reply);

@@ -3,7 +3,7 @@ using Toybox.Client;
 
 namespace Shop;
 
-/// <summary>Tries the platform's account service: each button makes one call, and the panel shows what came back.</summary>
+/// <summary>Tests the platform's account service: each button makes one call, and the panel shows the result.</summary>
 public partial class AcctGameTest
 {
     public sealed record Status(bool isVerify, bool isLogin, bool isInited, int getAgeType, string getChannel, string getInstallSource);

@@ -3,7 +3,7 @@ using Toybox.Client;
 
 namespace Test;
 
-/// <summary>Directs the battlefield of the test bench: in place of turns there are casts picked by hand, and no fight ends.</summary>
+/// <summary>Controls the battlefield of the test bench: skills are cast by hand instead of in turns, and no fight ends.</summary>
 public sealed class TestBattleControl : SceneComponent
 {
     private sealed class Instance
@@ -19,7 +19,7 @@ public sealed class TestBattleControl : SceneComponent
 
     public TestBattleUI? testUI;
 
-    /// <summary>Whose skill was tapped last.</summary>
+    /// <summary>The side whose skill was tapped last.</summary>
     public TeamSide playSide;
 
     public SkillInfo? curSkill;
@@ -59,7 +59,7 @@ public sealed class TestBattleControl : SceneComponent
         else fight.Cast(hero, curSkill);
     }
 
-    /// <summary>Empties the field, and closes the battle screen with whatever a cast has left on it.</summary>
+    /// <summary>Clears the field, and closes the battle screen with everything that a cast has left on it.</summary>
     public void Clear()
     {
         field.init();
@@ -76,7 +76,7 @@ public sealed class TestBattleControl : SceneComponent
             field.CreateTeam(side, lineUp.Seats, form);
             return;
         }
-        // A fight can't change its fighters, so the test goes on in a new one.
+        // The fighters of a running fight can't be changed, so the test continues in a new one.
         field.init();
         Begin();
     }

@@ -3,7 +3,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The test bench for skills: one hero on each side, two dummies behind him, and every skill at a tap.</summary>
+/// <summary>The test bench for skills: one hero on each side, two dummies behind him, and a button for every skill.</summary>
 public partial class TestBattleUI
 {
     private const int Dummy = 10602, HeroSeat = 4;
@@ -17,7 +17,7 @@ public partial class TestBattleUI
     public List<RoleProperties> roleInfos = [];
     public RoleProperties? curSelectedRole;
 
-    /// <summary>Empty until the first start.</summary>
+    /// <summary>Null until the first start.</summary>
     public Action<TeamSide, SkillInfo?>? onSkillClick;
 
     private static TestBattleControl Director => TestBattleControl.testBattleControl;
@@ -49,7 +49,7 @@ public partial class TestBattleUI
         ShowStatus(isStarted: false);
     }
 
-    // ---- the picks ----
+    // ---- choosing heroes and skills ----
 
     public void OnRoleRender(int index, UiObject cell) => InitRoleNode((TestRow)cell, roleInfos[index]);
 
@@ -78,7 +78,7 @@ public partial class TestBattleUI
         Seat(seats, new(CreateHttpRole(curSelectedRole)) { isTestSkill = true });
     }
 
-    /// <summary>Puts a side's test hero on the field and on its label, or takes him off both.</summary>
+    /// <summary>Places a side's test hero on the field and shows his label; null removes both.</summary>
     private void Seat(RoleInfo?[] seats, RoleInfo? hero)
     {
         seats[HeroSeat] = hero;
@@ -91,7 +91,7 @@ public partial class TestBattleUI
         else InitRoleNode(label, hero.cfg);
     }
 
-    // ---- the test ----
+    // ---- running the test ----
 
     public void OnStart()
     {
@@ -116,13 +116,13 @@ public partial class TestBattleUI
         Reopen(null, null);
     }
 
-    /// <summary>After a pause the same heroes stand there again, unhurt.</summary>
+    /// <summary>After a pause, puts the same heroes back with full health.</summary>
     public void OnEnd()
     {
         var (own, other) = (selfRoleInfos[HeroSeat], otherRoleInfos[HeroSeat]);
         OnClear();
         touchable = false;
-        // Unscaled: at speed 0 the screen would never take a touch again.
+        // In unscaled time: at speed 0, the screen would never accept touches again.
         Tween.Wait(EndPauseSeconds, () =>
         {
             touchable = true;
@@ -131,7 +131,7 @@ public partial class TestBattleUI
         }).Unscaled();
     }
 
-    /// <summary>Everybody takes his seat again, since the health bars have gone with the old battle screen.</summary>
+    /// <summary>Places the heroes again, because their health bars were closed with the old battle screen.</summary>
     private void Reopen(RoleInfo? own, RoleInfo? other)
     {
         UIMgr.Ins.OpenView<BattleUI>();

@@ -10,7 +10,7 @@ public sealed class TestBench : IStartService
     public async Task Init()
     {
         await GameTask.NextFrame();
-        // What was seen behind the loading screen.
+        // Hides what was visible behind the loading screen.
         foreach (var root in SceneWorld.Current.ActiveScene.Roots) root.Active = false;
         Fog.Current.Enabled = false;
         var field = BattleControl.Inst;

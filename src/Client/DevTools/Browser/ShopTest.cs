@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Shop;
 
-/// <summary>Opens the windows of the activities without the hub. Nothing is sold, so the two shops have none.</summary>
+/// <summary>Opens the windows of the activities without the hub. The two shops have no window, because nothing is sold.</summary>
 public partial class ShopTest
 {
     public override void onStart()
@@ -13,7 +13,7 @@ public partial class ShopTest
         m_btnVIP.onClick.Add(btnVIPClick);
     }
 
-    // These two are no popups: a popup would lie over the screens that they open.
+    // These two aren't opened as popups, because a popup would cover the screens that they open.
     public static void btn活动Click() => ZhuJieMian_HuoDong.Open(E_SYSTEM_TYPE.Event);
     public static void btn七日签到Click() => QiRiFuLi.Open();
 

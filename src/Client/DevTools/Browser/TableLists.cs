@@ -6,13 +6,13 @@ namespace Shop;
 /// <summary>What the lists of the browser have in common.</summary>
 public static class TableList
 {
-    /// <summary>A filter is the beginning of a number; "0" lets everything through.</summary>
+    /// <summary>A filter matches the beginning of a number; "0" matches everything.</summary>
     public static bool Passes(string filter, int field) =>
         filter == "0" || field.ToString(CultureInfo.InvariantCulture).StartsWith(filter, StringComparison.Ordinal);
 
     public static bool Passes(UiSlider filter, int field) => Passes(filter.value.ToString(CultureInfo.InvariantCulture), field);
 
-    /// <summary>Filters now, and again whenever one of the inputs changes.</summary>
+    /// <summary>Applies the filter now, and again whenever one of the inputs changes.</summary>
     public static void Bind(UiList list, RowFiller render, Func<int> filter, params UiEvent[] inputs)
     {
         list.FillRow = render;
@@ -24,7 +24,7 @@ public static class TableList
     }
 }
 
-/// <summary>A row of a table as JSON text, as high as it needs.</summary>
+/// <summary>A row of a table as JSON text. Its height fits the text.</summary>
 public partial class JsonRow
 {
     public void Show(object row)

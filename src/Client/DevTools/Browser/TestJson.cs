@@ -2,12 +2,12 @@ using Shop;
 
 namespace Toybox.Client;
 
-/// <summary>Reads the tables anew and opens their browser, wherever a scene has this component.</summary>
+/// <summary>Reloads the tables and opens their browser, in every scene with this component.</summary>
 public sealed class TestJson : SceneComponent
 {
     public bool loaded;
 
-    /// <summary>The shop windows in the browser need a player, so it comes after the login.</summary>
+    /// <summary>The shop windows in the browser need a logged-in player, so this waits for the login.</summary>
     public static async Task PlaceAfterLoading()
     {
         await GameTask.WaitUntil(static () => LoadingManager.inst.IsComplete);

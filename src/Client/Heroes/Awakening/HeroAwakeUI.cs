@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The awakening page of the growth screen: the tree, and what its selected point gives and costs.</summary>
+/// <summary>The awakening page of the growth screen: the tree, and the bonuses and costs of the selected point.</summary>
 public partial class HeroAwakeUI
 {
     public RoleInfo? m_roleinfo;

@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The twelve points of a camp. The layout places them; the lines follow the table's front points.</summary>
+/// <summary>The twelve points of a camp's tree. The layout gives their places; the lines follow the table's preceding points.</summary>
 public partial class awakeTree
 {
     public treePoint PointAt(int index) => GetElement<treePoint>($"point{index + 1}");

@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>A studied talent beside its next level: raise it, or forget it.</summary>
+/// <summary>A learned talent beside its next level. It can be upgraded or forgotten.</summary>
 public partial class TalentInfoUI : ICostlyDialog
 {
     public RoleInfo m_roleInfo = null!;

@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>Chooses the talent for an empty slot: those that suit the hero first, then all others.</summary>
+/// <summary>Chooses the talent for an empty slot: first the recommended ones, then all others.</summary>
 public partial class TalentStudyUI
 {
     private const int Recommended = 0, Others = 1, Columns = 4;
@@ -27,7 +27,7 @@ public partial class TalentStudyUI
         Choose([.. helpIDs, .. otherIDs]);
     }
 
-    /// <summary>Begins with the first whose book is there, since a dot may have led here for it.</summary>
+    /// <summary>Selects the first talent whose book the player owns, because that may be why a red dot led here.</summary>
     private void Choose(List<int> talents)
     {
         int talent = talents.Find(IsAtHand) is > 0 and var taught ? taught : talents[0];

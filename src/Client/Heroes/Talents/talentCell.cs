@@ -21,13 +21,13 @@ public partial class talentCell
         }
     }
 
-    /// <summary>A slot, 1 or 2.</summary>
+    /// <summary>Shows a talent slot, 1 or 2.</summary>
     public void init(RoleInfo roleinfo, int pos)
     {
         int talent = roleinfo.m_httpInfo!.TalentIn(pos), stars = CfgMgr.inst.TalentSlotStars(pos);
         init(talent);
         m_needName.SelectedPage = "yes";
-        // One that was learned with stars which he has lost since can still be forgotten.
+        // A talent that the hero learned when he had more stars can still be forgotten.
         if (roleinfo.m_star < stars && talent < 1)
         {
             m_state.SelectedPage = "locked";
@@ -61,7 +61,7 @@ public partial class talentCell
     }
 }
 
-/// <summary>A talent with what it does.</summary>
+/// <summary>A talent with its description.</summary>
 public partial class talentLine
 {
     public void init(int talentID)

@@ -1,6 +1,6 @@
 namespace Toybox.Client;
 
-/// <summary>A mode behind a tile of the adventure hub. The tile finds the class by itself; <see cref="StuffAdventure"/> is one.</summary>
+/// <summary>A mode with a tile in the adventure hub. The tile finds the class automatically; see <see cref="StuffAdventure"/> for an example.</summary>
 public abstract class AdventureMode
 {
     /// <summary>Stuff, Explore, WorldBoss or Phantom.</summary>
@@ -9,7 +9,7 @@ public abstract class AdventureMode
     /// <summary>The tile's number, as text; empty while the service has no data. Read in every frame, like the next two.</summary>
     public abstract string Figure { get; }
 
-    /// <summary>The moment to which the tile counts down, on the server's clock; 0 for none.</summary>
+    /// <summary>The server time until which the tile counts down; 0 for none.</summary>
     public virtual long EndTime => 0;
 
     public abstract bool IsRed { get; }

@@ -2,15 +2,15 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The way into the instances, the expedition, the world bosses and the phantom realms.</summary>
+/// <summary>The adventure hub: leads to the instances, the expedition, the world bosses and the phantom realms.</summary>
 public partial class AdventureUI
 {
     private const int TrialTab = 2;
 
-    /// <summary>Fades a mode's screen out, and comes back here when the player came from here.</summary>
+    /// <summary>Fades out a mode's screen, and returns to the adventure hub if the player came from there.</summary>
     public static void Leave(UiComponent screen, bool isAventure) => PubUtils.CloseMaxDialog(screen, () =>
     {
-        // A jump may have closed it meanwhile.
+        // A jump to another screen may have closed it meanwhile.
         if (!screen.IsOnStage) return;
         screen.close();
         if (isAventure) UIMgr.Ins.OpenView<AdventureUI>();

@@ -2,7 +2,7 @@ using Main;
 
 namespace Toybox.Client;
 
-/// <summary>A fight against the defence of another player.</summary>
+/// <summary>A fight against another player's defensive line-up.</summary>
 public sealed class ArenaBattle : ChallengeBattle
 {
     public const string Scene = "map5";

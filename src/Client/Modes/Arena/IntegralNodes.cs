@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>An opponent on offer.</summary>
+/// <summary>An opponent in the list.</summary>
 public partial class IntegralNode
 {
     public ChallengePlayerInfo playerInfo = new();
@@ -28,7 +28,7 @@ public partial class IntegralNode
     private Task OnChallengeClick() => integralView?.Challenge(playerInfo) ?? Task.CompletedTask;
 }
 
-/// <summary>The player's own standing.</summary>
+/// <summary>The player's own rank and points.</summary>
 public partial class IntegralNode1
 {
     public override void onStart() => m_warReport.onClick.Add(OnRecordClick);
@@ -44,7 +44,7 @@ public partial class IntegralNode1
     private static void OnRecordClick() => UIMgr.Ins.openDialog<IntegralRecord>();
 }
 
-/// <summary>The chests for the fights of a season, on their bar.</summary>
+/// <summary>The bar with the chests for the number of fights in a season.</summary>
 public partial class IntegralTreasure
 {
     private TreasureBox[] treasureBoxes => [m_treasure0, m_treasure1, m_treasure2, m_treasure3, m_treasure4, m_treasure5];
@@ -66,7 +66,7 @@ public partial class IntegralTreasure
         m_progress.Reach(StepsDone(chests, NetworkIntegral.inst.selfChallengeInfo.totalFightCount));
     }
 
-    /// <summary>The chests stand evenly, however many fights lie between them, so the bar counts in chests.</summary>
+    /// <summary>The chests are evenly spaced, although the number of fights between them differs. So the bar counts in chests.</summary>
     private static double StepsDone(List<FightRewardItem> chests, int fights)
     {
         int next = chests.FindIndex(chest => fights < chest.totalFightCount);

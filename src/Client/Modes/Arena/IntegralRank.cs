@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The best of the arena: three on a podium, the others below, and a like for each.</summary>
+/// <summary>The best players of the arena: three on a podium, the others below. Each can be liked.</summary>
 public partial class IntegralRank
 {
     private static NetworkIntegral Service => NetworkIntegral.inst;
@@ -65,7 +65,7 @@ public partial class IntegralRankNode2
     }
 }
 
-/// <summary>Likes a player of the arena, once a day.</summary>
+/// <summary>The button that likes an arena player, once a day.</summary>
 public partial class IntegralLikeButton
 {
     private ChallengePlayerInfo playerInfo = new();
@@ -91,7 +91,7 @@ public partial class IntegralLikeButton
         int likes = await NetworkIntegral.inst.OnLikePlayer(liked.uid);
         if (likes < 0) return;
         (liked.likeCount, liked.likedByMe) = (likes, true);
-        // The row may show somebody else by now.
+        // The row may show another player by now.
         if (IsDisposed || playerInfo.uid != liked.uid) return;
         Init(liked);
         m_heart.Play(UiAnimation.Swell);

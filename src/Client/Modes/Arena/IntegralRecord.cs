@@ -26,7 +26,7 @@ public partial class IntegralRecord
     }
 }
 
-/// <summary>One fight, with the other side of it.</summary>
+/// <summary>One fight, with the opponent.</summary>
 public partial class IntegralRecordNode
 {
     public void Init(IntegralFrightRecord record)

@@ -4,7 +4,7 @@ namespace Main;
 
 public enum RewardType { Daily, Season }
 
-/// <summary>What the places of the arena win each day, and at the end of a season.</summary>
+/// <summary>The daily rewards for each rank in the arena, and those at the end of a season.</summary>
 public partial class IntegralReward
 {
     private RewardType Kind => m_status.SelectedPage == "Daily" ? RewardType.Daily : RewardType.Season;
@@ -12,7 +12,7 @@ public partial class IntegralReward
     public static string PlacesOf(IntegralRewardInfo band)
     {
         if (band.Rank[0] == band.Rank[1]) return $"{band.Rank[0]}";
-        // The last band ends far beyond all players.
+        // The last range of ranks ends far beyond the number of players.
         return band == JsonManager.integralRewardInfos[^1] ? $"{band.Rank[0]}+" : $"{band.Rank[0]}-{band.Rank[1]}";
     }
 
@@ -41,7 +41,7 @@ public partial class IntegralReward
     }
 }
 
-/// <summary>The prize of one of the first three places.</summary>
+/// <summary>The reward for one of the first three ranks.</summary>
 public partial class IntegralRewardNode
 {
     public void Init(IntegralRewardInfo band, RewardType kind)
@@ -63,7 +63,7 @@ public partial class IntegralRewardNode1
     }
 }
 
-/// <summary>The band in which the player stands now.</summary>
+/// <summary>The range that contains the player's current rank.</summary>
 public partial class IntegralRewardNode2
 {
     public void Init(RewardType kind)

@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>How a fight in the arena went, and what it has changed.</summary>
+/// <summary>The result of an arena fight, with the changes in rank and points.</summary>
 public partial class IntegralSettle
 {
     public override void onStart() => m_confirm.onClick.Add(OnConfirm);

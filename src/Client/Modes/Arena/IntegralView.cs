@@ -2,12 +2,12 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The arena: the season's chests, the player's standing, and five opponents to choose from.</summary>
+/// <summary>The arena: the season's chests, the player's rank, and five opponents to choose from.</summary>
 public partial class IntegralView
 {
     private const int TrialTab = 2;
 
-    /// <summary>Between two questions while the season stands at its end.</summary>
+    /// <summary>Seconds between two requests while the season's countdown is at zero.</summary>
     private const double ReloadSeconds = 5;
 
     private bool isRefresh = true, isStartReloading, isChallenging;
@@ -86,7 +86,7 @@ public partial class IntegralView
 
     private void RefreshChallengeList()
     {
-        // Those of the last visit would be replaced under the player's finger.
+        // Opponents of the last visit would be replaced just as the player taps one.
         var opponents = Service.IsReloading ? [] : Service.challengeList;
         m_integrals.Show<IntegralNode, ChallengePlayerInfo>(opponents, (row, enemy) => row.Init(this, enemy));
         m_integrals.PlayEntrance();
@@ -105,7 +105,7 @@ public partial class IntegralView
 
     private async Task OnStartBattle(ChallengePlayerInfo enemy)
     {
-        // Asked for each time: he may have changed his defence.
+        // Requested for every fight, because the opponent may have changed his line-up.
         enemy.formation = await Service.OnEnemyFormation(enemy.uid);
         if (enemy.formation != null && IsOnStage) ChallengeBattle.Of<ArenaBattle>().Enter(ArenaBattle.Scene);
     }

@@ -1,11 +1,11 @@
 namespace Toybox.Client;
 
-/// <summary>The arena as the server last told it, and the fight that is being fought.</summary>
+/// <summary>Caches the arena's data from the server, and the current fight.</summary>
 public sealed class NetworkIntegral : IStartService
 {
     private const string InfoFailed = "获取积分赛信息失败:";
 
-    /// <summary>The own record or the opponents are new.</summary>
+    /// <summary>Called when the player's own record or the opponents have changed.</summary>
     public readonly ActionHandler onRefresh = ActionHandler.Create();
 
     public readonly ActionHandler onRefreshTreasure = ActionHandler.Create();
@@ -15,21 +15,21 @@ public sealed class NetworkIntegral : IStartService
     public List<FightRewardItem> fightReward = [];
     public List<IntegralFrightRecord> frightRecord = [];
 
-    /// <summary>Of the season, on the server's clock.</summary>
+    /// <summary>When the season ends, in server time.</summary>
     public long endTime;
 
     public List<ChallengePlayerInfo> rankListInfo = [];
 
-    /// <summary>Likes that the player may still give today.</summary>
+    /// <summary>The number of likes that the player can still give today.</summary>
     public int likeCount;
 
     /// <summary>The opponent of the fight that is prepared, fought or shown.</summary>
     public ChallengePlayerInfo? challenged;
 
-    /// <summary>The answer to the last report; nothing when it wasn't taken.</summary>
+    /// <summary>The reply to the last report; null when the server didn't accept it.</summary>
     public ChallengeCallBack? challengeCallBack;
 
-    /// <summary>The arena's screen has been left once, so tickets alone light no dot any more.</summary>
+    /// <summary>True after the first visit to the arena's screen. From then on, tickets alone don't light the red dot.</summary>
     public bool isEnterView;
 
     private int reloads;
@@ -38,7 +38,7 @@ public sealed class NetworkIntegral : IStartService
 
     public bool HasFreeChallenge => selfChallengeInfo.freeChallengeCount > 0;
 
-    /// <summary>Other opponents are on their way.</summary>
+    /// <summary>Whether new opponents are being loaded.</summary>
     public bool IsReloading => reloads > 0;
 
     public static bool HasTicket => NetworkMgr.inst.getItemCount(ArenaRules.Ticket) > 0;
@@ -51,7 +51,7 @@ public sealed class NetworkIntegral : IStartService
 
     public Task Init() => Requests.KeepFresh(Reload);
 
-    /// <summary>Reads everything. What can't be read stays as it was.</summary>
+    /// <summary>Reloads everything. Data that can't be loaded stays as it was.</summary>
     public async Task Reload()
     {
         bool isRead;
@@ -78,7 +78,7 @@ public sealed class NetworkIntegral : IStartService
     public Task<bool> OnGetPlayerInfo() => Requests.Refresh<ChallengePlayerInfo>("pointLeague.PlayerInfo", null,
         own => selfChallengeInfo = own, failure: "pointLeague.PlayerInfo 获取错误,code:{0},message:");
 
-    /// <param name="wait">The player has asked for it, and hears of a failure.</param>
+    /// <param name="wait">True when the player has requested it, so that he is told about a failure.</param>
     public Task<bool> OnGetChallengeList(bool wait = false) =>
         Requests.Refresh<List<ChallengePlayerInfo>>("pointLeague.ChallengeList", null, list => challengeList = list, wait, InfoFailed);
 
@@ -90,7 +90,7 @@ public sealed class NetworkIntegral : IStartService
     public Task<bool> OnRankList() =>
         Requests.Refresh<IntegralRankInfo>("pointLeague.RankList", null, ranks => (rankListInfo, likeCount) = (ranks.rankList, ranks.likeCountLeft));
 
-    /// <summary>The likes that he has now; -1 when it wasn't taken.</summary>
+    /// <summary>The player's new number of likes; -1 when the server refused.</summary>
     public async Task<int> OnLikePlayer(string uid)
     {
         if (await Requests.Obtain<IntegralLikeInfo>("pointLeague.LikePlayerInRank", new PlayerId(uid)) is not { } liked) return -1;
@@ -98,7 +98,7 @@ public sealed class NetworkIntegral : IStartService
         return liked.likeCount;
     }
 
-    /// <summary>Reports the fight against <see cref="challenged"/>, and reads what it has changed; nothing when it wasn't taken.</summary>
+    /// <summary>Reports the fight against <see cref="challenged"/> and reads what has changed. Returns null when the server didn't accept the report.</summary>
     public async Task<ChallengeCallBack?> OnIntegralChallenge(bool isWin)
     {
         challengeCallBack = null;
@@ -113,7 +113,7 @@ public sealed class NetworkIntegral : IStartService
         return answer;
     }
 
-    /// <summary>Opens the chest of so many fights, and shows what it gave.</summary>
+    /// <summary>Opens the chest for this number of fights, and shows its rewards.</summary>
     public Task<bool> OnOpenTreasure(int frightCount) =>
         Requests.Change<ChallengeCallBack>("pointLeague.OpenRewardBox", new TreasureCount(frightCount), opened =>
         {

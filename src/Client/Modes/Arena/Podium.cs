@@ -1,13 +1,13 @@
 namespace Toybox.Client;
 
-/// <summary>A row of three cells for the best of a list: the first stands in the middle.</summary>
+/// <summary>A row of three cells for the top three of a list. The first is in the middle.</summary>
 public static class Podium
 {
     public const int Places = 3;
 
     private static readonly (int Place, double Delay)[] Cells = [(1, .6), (0, .3), (2, .9)];
 
-    /// <summary>Cells for which the list has nobody stay unseen.</summary>
+    /// <summary>Cells without a player stay hidden.</summary>
     public static void Fill<TCell, T>(UiList podium, IReadOnlyList<T> ranked, Action<TCell, T> fill) where TCell : UiObject =>
         podium.Show<TCell, (int Place, double Delay)>(Cells, (cell, at) =>
         {
@@ -17,7 +17,7 @@ public static class Podium
 
     public static List<T> Below<T>(IEnumerable<T> ranked) => [.. ranked.Skip(Places)];
 
-    /// <summary>The first place comes first.</summary>
+    /// <summary>Shows the cells one by one, first place first.</summary>
     public static void Reveal(UiList podium)
     {
         for (int i = 0; i < Cells.Length; i++) podium.ChildAt(i).Play(UiAnimation.Pop, Cells[i].Delay);

@@ -2,7 +2,7 @@ using Main;
 
 namespace Toybox.Client;
 
-/// <summary>A fight against a world boss: nobody wins or loses, his loss of health counts.</summary>
+/// <summary>A fight against a world boss: there is no victory or defeat, only the damage counts.</summary>
 public sealed class BossBattle : ChallengeBattle
 {
     /// <summary>The boss as he was when the fight began. Newer records may arrive during it.</summary>

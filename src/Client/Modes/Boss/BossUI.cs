@@ -3,16 +3,16 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The world bosses: the health that is left to each, the player's standing, and his challenges.</summary>
+/// <summary>The world bosses: their remaining health, the player's rank, and his attempts.</summary>
 [Feature(E_SYSTEM_TYPE.WorldBoss)]
 public partial class BossUI
 {
     private const int PollMs = 30_000;
 
-    /// <summary>Between two questions while a countdown stands at zero.</summary>
+    /// <summary>Seconds between two requests while a countdown is at zero.</summary>
     private const double AskSeconds = 1;
 
-    /// <summary>Closing leads back to the adventure hub.</summary>
+    /// <summary>Whether closing returns to the adventure hub.</summary>
     public bool isAventure;
 
     private BossInfo curBossInfo = null!;
@@ -35,7 +35,7 @@ public partial class BossUI
         paperColor = m_recoverText.Color;
     }
 
-    /// <summary>With the first boss who is in season.</summary>
+    /// <summary>Opens with the first active boss.</summary>
     public override void onOpened() => onOpened(Rows.Find(row => row.id == Service.FirstActive?.id) ?? Rows[0]);
 
     public void onOpened(BossInfo boss)
@@ -66,7 +66,7 @@ public partial class BossUI
         if ((nextChange <= now || Service.IsRecoveryDue) && GameClock.Current.RealTime - askedAt >= AskSeconds) GetHttpBossInfo();
     }
 
-    /// <summary>A boss of whom the server hasn't told is out of season.</summary>
+    /// <summary>A boss without data from the server isn't active.</summary>
     private static HttpBoss RecordOf(BossInfo row) => Service.httpBosses.GetValueOrDefault(row.id) ?? new();
 
     private static string RankText(int rank) => rank < 0 ? "未上榜" : $"(第{rank}名)";
@@ -135,7 +135,7 @@ public partial class BossUI
     private void ShowSeasonStart(TimeSpan left) =>
         (m_day.text, m_hour.text, m_minute.text, m_second.text) = ($"{left.Days}", $"{left.Hours:00}", $"{left.Minutes:00}", $"{left.Seconds:00}");
 
-    /// <summary>The list shows them all, so all are asked for.</summary>
+    /// <summary>The list shows all bosses, so request all of them.</summary>
     private void GetHttpBossInfo()
     {
         if (!isGetBossInfo) Ask().Forget("the world bosses");

@@ -1,12 +1,12 @@
 namespace Toybox.Client;
 
-/// <summary>The world bosses as the server last told them, and the player's challenges.</summary>
+/// <summary>Caches the world bosses' data from the server, and the player's attempts.</summary>
 public sealed class NetworkBoss : IStartService
 {
-    /// <summary>By the id of the boss's row, in the order of the table.</summary>
+    /// <summary>The bosses by row id, in the order of the table.</summary>
     public readonly OrderedDictionary<int, HttpBoss> httpBosses = [];
 
-    /// <summary>Told the id of every boss whose record is stored.</summary>
+    /// <summary>Called with the id of each boss whose data has been updated.</summary>
     public readonly ActionHandler<int> onRefreshBoss = ActionHandler<int>.Create();
 
     public BossPlayerInfo bossPlayerInfo = new();
@@ -18,7 +18,7 @@ public sealed class NetworkBoss : IStartService
 
     public HttpBossInfo? FirstActive => httpBosses.Values.Select(static boss => boss.bossInfo).FirstOrDefault(static boss => boss.active);
 
-    /// <summary>Includes a challenge that has recovered since the server's last reply.</summary>
+    /// <summary>Includes an attempt that has recovered since the server's last reply.</summary>
     public int ChallengeCount => bossPlayerInfo.challengeCount + (IsRecoveryDue ? 1 : 0);
 
     public bool IsRecoveryDue => bossPlayerInfo.challengeRecoveryAt > 0 && bossPlayerInfo.challengeRecoveryAt <= ServerCalendar.inst.Now;
@@ -31,7 +31,7 @@ public sealed class NetworkBoss : IStartService
     public Task<bool> OnGetBossInfo(int[] ids) =>
         Requests.Refresh<HttpBossResp>("worldBoss.Get", new BossId(ids), Store, failure: "worldBoss.Get获取错误,code:{0},message:");
 
-    /// <summary>Reports the damage to <see cref="curBossInfo"/>; nothing when it wasn't taken.</summary>
+    /// <summary>Reports the damage to <see cref="curBossInfo"/>. Returns null when the server didn't accept it.</summary>
     public async Task<HttpBossResp?> OnFightBoss(float damageValue)
     {
         var reply = await Requests.Obtain<HttpBossResp>("worldBoss.Fight", new BossHurt(curBossInfo!.id, (int)damageValue),

@@ -1,6 +1,6 @@
 namespace Toybox.Client;
 
-/// <summary>The material instances: which stages are open and passed, and the free challenges of the day.</summary>
+/// <summary>The material instances: which stages are unlocked and passed, and today's free attempts.</summary>
 public sealed class NetworkInstance : IStartService
 {
     public readonly ActionHandler onStuffRefreshList = ActionHandler.Create();
@@ -21,7 +21,7 @@ public sealed class NetworkInstance : IStartService
 
     public StuffInstanceTypeInfo RecordOf(StuffType type) => stuffInstanceTypeInfos.Find(record => record.type == (int)type) ?? new();
 
-    /// <summary>Those of a locked instance can't be used, so they light no dot.</summary>
+    /// <summary>The free attempts of a locked instance can't be used, so they don't light the red dot.</summary>
     public bool HasFreeChallenge(StuffType type) => RecordOf(type).freeChallengeCount > 0 && UsefulStuff.checkOpen((int)FeatureOf(type));
 
     public Task<bool> PlayerZoneInfo() => Requests.Refresh<List<StuffInstanceTypeInfo>>("materialZone.PlayerZoneInfo", null, records =>
@@ -30,7 +30,7 @@ public sealed class NetworkInstance : IStartService
         Announce();
     });
 
-    /// <summary>Reports a fight or a sweep of <see cref="challengeStuff"/>. Gives its rewards, or nothing when it wasn't taken.</summary>
+    /// <summary>Reports a fight or a sweep of <see cref="challengeStuff"/>. Returns its rewards; null when the server didn't accept it.</summary>
     public async Task<List<HttpResultItem>?> InstanceFight(bool isWin)
     {
         var record = await Requests.Obtain<StuffInstanceTypeInfo>("materialZone.Fight", new StageReport(challengeStuff!.id, isWin));

@@ -24,7 +24,7 @@ public partial class StuffListNode
     }
 }
 
-/// <summary>The card of a stage: locked, to be fought, or to be swept.</summary>
+/// <summary>The card of a stage: locked, ready to fight, or ready to sweep.</summary>
 public partial class StuffNode
 {
     private StuffInfo stuffInfo = null!;

@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The four material instances, each with its ladder of stages.</summary>
+/// <summary>The four material instances, each with a list of stages.</summary>
 public partial class StuffUI
 {
     private const float SwipeDistance = 50;
@@ -10,13 +10,13 @@ public partial class StuffUI
 
     private static readonly StuffType[] Types = Enum.GetValues<StuffType>();
 
-    /// <summary>Closing leads back to the adventure hub.</summary>
+    /// <summary>Whether closing returns to the adventure hub.</summary>
     public bool isAventure;
 
     private Vector2 startPoint;
     private bool hasSwiped;
 
-    /// <summary>The page, from 0.</summary>
+    /// <summary>The index of the page, from 0.</summary>
     public int selected { get; private set; }
 
     private static NetworkInstance Service => NetworkInstance.inst;
@@ -24,7 +24,7 @@ public partial class StuffUI
 
     public static StuffUI Open(StuffType page) => UIMgr.Ins.OpenView<StuffUI>(view => view.onOpened(page));
 
-    /// <summary>The source of an item leads to the instance that has it.</summary>
+    /// <summary>Jumps from an item's source list to the instance that gives the item.</summary>
     [Feature(E_SYSTEM_TYPE.Stuff, E_SYSTEM_TYPE.Stuff1, E_SYSTEM_TYPE.Stuff2, E_SYSTEM_TYPE.Stuff3, E_SYSTEM_TYPE.Stuff4)]
     public static void Jump(E_SYSTEM_TYPE feature) => Open((StuffType)Math.Max(1, feature - E_SYSTEM_TYPE.Stuff));
 
@@ -52,7 +52,7 @@ public partial class StuffUI
 
     private void OnChoseIndex(int index, bool isAnimated)
     {
-        // A locked page says when it opens, and is shown all the same.
+        // A locked page shows when it will be unlocked, but can be viewed.
         UsefulStuff.tryOpen((int)NetworkInstance.FeatureOf(Types[index]));
         selected = m_status.selectedIndex = m_pagePointList.selectedIndex = index;
         m_pageList.scrollPane!.ScrollTo(new(index * Tabs.First().width, 0), isAnimated);
@@ -75,7 +75,7 @@ public partial class StuffUI
         m_rightRed.visible = Types.Skip(selected + 1).Any(Service.HasFreeChallenge);
     }
 
-    /// <summary>The best stage to sweep stands at the top, the next one to clear below it.</summary>
+    /// <summary>Scrolls so that the highest stage to sweep is at the top, with the next one to fight below it.</summary>
     private void ScrollToNextStage()
     {
         int top = Math.Max(0, Service.RecordOf(Types[selected]).stage.FindLastIndex(static stage => stage.passed == 1));

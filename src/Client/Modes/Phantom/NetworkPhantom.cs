@@ -1,37 +1,37 @@
 namespace Toybox.Client;
 
-/// <summary>A blessing of a stage's pool, and how likely it is offered.</summary>
+/// <summary>A buff from a stage's pool, and the weight with which it is drawn.</summary>
 public sealed record PhantomBuffWeight(int buffId, int buffWeight, BuffInfo buffInfo);
 
-/// <summary>Today's phantom realms, the player's records in them, and the fight that is being fought.</summary>
+/// <summary>Today's phantom realms, the player's records in them, and the current fight.</summary>
 public sealed class NetworkPhantom : IStartService
 {
     private const int Offered = 3;
 
-    /// <summary>The open realms or a record have changed.</summary>
+    /// <summary>Called when the open realms or a record have changed.</summary>
     public readonly ActionHandler onRefresh = ActionHandler.Create();
 
-    /// <summary>By realm.</summary>
+    /// <summary>Leaderboards by realm.</summary>
     public readonly Dictionary<int, RankInfos> rankInfos = [];
 
     public List<int> openedType = [];
     public List<HttpPhantomInfo> todayOpenedPhantom = [];
 
-    /// <summary>What the last fight has paid: something after a full clear, nothing after a loss.</summary>
+    /// <summary>The rewards of the last fight; empty unless all waves were won.</summary>
     public List<HttpResultItem> frightRewards = [];
 
     /// <summary>The stage that is fought.</summary>
     public PhantomInfo curFrightInfo = new();
 
-    /// <summary>The blessings of the running fight: those still to be had, and those chosen.</summary>
+    /// <summary>The buffs of the current fight: those that are left in the pool, and those that were chosen.</summary>
     public List<PhantomBuffWeight> unselectedWeights = [], selectedWeights = [];
 
-    /// <summary>The realms' screen has been left once, so only chests light the dot.</summary>
+    /// <summary>True after the first visit to the realms' screen. From then on, only chests light the red dot.</summary>
     public bool isEnterView;
 
     public static NetworkPhantom inst => GameContext.Current.Get<NetworkPhantom>();
 
-    /// <summary>Today's realm of a camp; 0 when there is none.</summary>
+    /// <summary>Today's camp realm; 0 when there is none.</summary>
     public int OtherRealm => openedType.Find(static realm => realm != 0);
 
     public static string NameOf(int realm) => (PhantomStageType)realm switch
@@ -67,14 +67,14 @@ public sealed class NetworkPhantom : IStartService
     public Task<bool> GetRankInfo(int index) => Requests.Refresh<RankInfos>("leaderboard.LeaderboardById", new PhantomTypes { leaderboardId = index },
         board => rankInfos[index - Board.FirstPhantom] = board, failure: "leaderboard.LeaderboardById 获取错误,code:{0},message:");
 
-    /// <summary>Every fight begins without blessings, and with its own stage's whole pool.</summary>
+    /// <summary>Every fight starts without buffs, and with the full pool of its stage.</summary>
     public void RenewBuffs()
     {
         selectedWeights = [];
         unselectedWeights = [.. GetPhantomBuffWeights(curFrightInfo)];
     }
 
-    /// <summary>Three draws from the pool, which may not be empty. The same blessing may come more than once.</summary>
+    /// <summary>Draws three buffs from the pool, which must not be empty. The same buff may be drawn several times.</summary>
     public List<PhantomBuffWeight> GetChooseBuffs() => [.. Enumerable.Range(0, Offered).Select(_ => Draw())];
 
     public void Choose(PhantomBuffWeight blessing)
@@ -102,7 +102,7 @@ public sealed class NetworkPhantom : IStartService
         return true;
     }
 
-    /// <summary>Opens a chest; nothing when it wasn't opened.</summary>
+    /// <summary>Opens a chest. Returns null when the server didn't accept it.</summary>
     public async Task<List<HttpResultItem>?> OnReceiveReward(int stageId, int wave)
     {
         var record = await Requests.Obtain<HttpPhantomInfo>("samsaraChallenge.ReceiveReward",
@@ -133,7 +133,10 @@ public sealed class NetworkPhantom : IStartService
         return unselectedWeights.First(blessing => (left -= blessing.buffWeight) <= 0);
     }
 
-    /// <summary>A fight may begin twice without harm. So when no answer came, the second try is no repetition, and nobody is told so.</summary>
+    /// <summary>
+    /// Starting a fight twice does no harm, so this request has no key. After
+    /// a lost reply, the second try is then a normal start, without a message.
+    /// </summary>
     private Task<bool> Report(string call, int wave, bool wait = false) =>
         Requests.Run(call, new PhantomTypes { stageId = curFrightInfo.id, wave = wave },
         static _ => Task.CompletedTask, wait, failure: call + " 获取错误,code:{0},message:", isDeed: wave > 0);

@@ -2,7 +2,7 @@ using Main;
 
 namespace Toybox.Client;
 
-/// <summary>A stage of a phantom realm: twelve waves in one fight, which halts for a blessing after every third.</summary>
+/// <summary>A stage of a phantom realm: twelve waves in one fight. It pauses after every third wave, so that the player can choose a buff.</summary>
 public sealed class PhantomBattle : ChallengeBattle
 {
     private const string Scene = "map2";
@@ -48,7 +48,7 @@ public sealed class PhantomBattle : ChallengeBattle
 
     protected override void OnEndBattle() => UIMgr.Ins.OpenView<PhantomUI>(static view => view.onOpened(Row.type)).isAventure = true;
 
-    /// <summary>A report that fails holds nothing up: the next one, or the end of the fight, tells the same and more.</summary>
+    /// <summary>A failed report doesn't stop the fight, because the next report includes this wave.</summary>
     private async Task Halt(Fight fight, int wave)
     {
         try

@@ -2,12 +2,12 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>Between two waves: one of three blessings for the whole team. The fight waits for it.</summary>
+/// <summary>Between two waves, the player chooses one of three buffs for the whole team. The fight waits for this.</summary>
 public partial class PhantomBuffSelect
 {
     private List<PhantomBuffWeight> weightList = [];
 
-    /// <summary>Nothing until it is confirmed.</summary>
+    /// <summary>Null until the player confirms.</summary>
     public PhantomBuffWeight? Chosen { get; private set; }
 
     public override void onStart() => m_comfirm.onClick.Add(Confirm);
@@ -35,7 +35,7 @@ public partial class PhantomBuffSelect
     }
 }
 
-/// <summary>The blessings that were chosen in this fight.</summary>
+/// <summary>Shows the buffs that were chosen in this fight.</summary>
 public partial class PhantomStatusUI
 {
     public override void onOpened()

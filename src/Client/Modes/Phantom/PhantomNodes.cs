@@ -36,7 +36,7 @@ public partial class PhantomRankNode
     }
 }
 
-/// <summary>The chest for so many waves of a stage.</summary>
+/// <summary>The chest for a number of waves in a stage.</summary>
 public partial class PhantomTreasure
 {
     private const int OpensToTheLeft = 3;
@@ -52,7 +52,7 @@ public partial class PhantomTreasure
         m_ready.Repeat(isDue);
     }
 
-    /// <summary>The tap that takes the preview away doesn't bring it back.</summary>
+    /// <summary>The tap that closes the preview must not open it again.</summary>
     public void Preview(List<rewardItem> content)
     {
         if (preview is null or { IsDisposed: true }) preview = TaskRewardNode.ShowAt(this, Lock, node => node.Init(OpensToTheLeft, content));

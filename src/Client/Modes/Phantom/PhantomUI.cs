@@ -2,14 +2,14 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The realm of the void and today's realm of a camp: their stages, chests and best players.</summary>
+/// <summary>The void realm and today's camp realm: their stages, chests and best players.</summary>
 [Feature(E_SYSTEM_TYPE.Phantom)]
 public partial class PhantomUI
 {
     private const string BasePage = "vacant", OtherPage = "devil";
     private const int TopPlaces = 3;
 
-    /// <summary>Closing leads back to the adventure hub.</summary>
+    /// <summary>Whether closing returns to the adventure hub.</summary>
     public bool isAventure;
 
     /// <summary>The stages of the realm that is shown.</summary>
@@ -21,10 +21,10 @@ public partial class PhantomUI
     private int Realm => m_page.SelectedPage == BasePage ? 0 : Service.OtherRealm;
     private PhantomTreasure[] Chests => [m_reward1, m_reward2, m_reward3];
 
-    /// <summary>The stage whose chests are shown.</summary>
+    /// <summary>The selected stage, whose chests are shown.</summary>
     private PhantomInfo? selectedInfo => selectPhantoms.ElementAtOrDefault(m_list.selectedIndex);
 
-    /// <summary>The stage that is fought next, whichever is selected; none when all are passed.</summary>
+    /// <summary>The next stage to fight, whichever is selected; null when all are passed.</summary>
     private PhantomInfo? Attackable => selectPhantoms.FindLast(static row => PhantomNode.StatusOf(row) == PhantomNode.Attack);
 
     public override void onStart()
@@ -40,7 +40,7 @@ public partial class PhantomUI
         }
     }
 
-    /// <summary>With today's realm of a camp, once those are open.</summary>
+    /// <summary>Opens with today's camp realm, if there is one.</summary>
     public override void onOpened() => onOpened(Service.OtherRealm);
 
     public void onOpened(int realm)
@@ -50,7 +50,7 @@ public partial class PhantomUI
         Service.onRefresh.On(this, Show);
         m_page.SelectedPage = realm != 0 && IsOtherOpen ? OtherPage : BasePage;
         Show();
-        // Waves of a fight that was never finished count too, and others have fought meanwhile.
+        // Waves of an unfinished fight count too, and other players may have fought meanwhile.
         Service.Read().Forget("the phantom realms");
         CheckGuide();
     }
@@ -89,7 +89,7 @@ public partial class PhantomUI
         m_guard.Url = CfgMgr.inst.roleCfg[selectPhantoms[0].bossid].mod + "_draw";
         m_appear.Play();
         m_list.selectedIndex = selectPhantoms.IndexOf(Attackable ?? selectPhantoms[^1]);
-        // The stage that was passed last stays in view, with the dot of its chests.
+        // Keeps the last passed stage in view, with the red dot of its chests.
         m_list.ScrollToItem(Math.Max(0, m_list.selectedIndex - 1), false, true);
         m_list.PlayEntrance();
     }

@@ -1,6 +1,6 @@
 namespace Toybox.Client;
 
-/// <summary>Where the player stands in the tower.</summary>
+/// <summary>The player's progress in the tower.</summary>
 public sealed class NetworkTower : IStartService
 {
     private const int TowerType = 1;
@@ -10,20 +10,20 @@ public sealed class NetworkTower : IStartService
     /// <summary>The floor that is fought.</summary>
     public TowerInfo? challengeTower;
 
-    /// <summary>A floor was won, and the screen hasn't shown the ride to the next one yet.</summary>
+    /// <summary>A floor was won, and the lift's ride to the next one hasn't been shown yet.</summary>
     public bool isNext;
 
-    /// <summary>The dots of the house and of the fight button light once in a run of the game.</summary>
+    /// <summary>The red dots of the tower and its fight button are shown only until the first visit in a run.</summary>
     public bool isRed = true, isChallengeRed = true;
 
     public static NetworkTower inst => GameContext.Current.Get<NetworkTower>();
 
     public HttpTowerStatus? selfTowerStatus { get; private set; }
 
-    /// <summary>All floors are won. The last one may be fought again, but nothing calls for that.</summary>
+    /// <summary>All floors are won. The last one can be fought again, but nothing reminds the player to.</summary>
     public bool IsOver => selfTowerStatus != null && CfgMgr.inst.towerCfg[selfTowerStatus.curStageId].id == 0;
 
-    /// <summary>The floor to fight; nothing until the server has told it.</summary>
+    /// <summary>The floor to fight next; null until the server has sent the progress.</summary>
     public TowerInfo? CurrentFloor =>
         selfTowerStatus == null ? null : CfgMgr.inst.towerCfg[IsOver ? selfTowerStatus.topPassStageId : selfTowerStatus.curStageId];
 
@@ -39,7 +39,7 @@ public sealed class NetworkTower : IStartService
         if (hasMoved) onRefresh.Invoke();
     }, failure: "tower.MyTowerInfo:code{0},msg:");
 
-    /// <summary>Reports a floor; nothing when it wasn't taken.</summary>
+    /// <summary>Reports a floor. Returns null when the server didn't accept it.</summary>
     public async Task<HttpTownerFright?> OnTowerFright(int stageId, bool isSuccess)
     {
         var reply = await Requests.Obtain<HttpTownerFright>("tower.Fight", new StageReport(stageId, isSuccess), failure: "tower.Fright:code{0},msg:");

@@ -2,7 +2,7 @@ using Main;
 
 namespace Toybox.Client;
 
-/// <summary>The fights of the tower. Its scene stays from floor to floor.</summary>
+/// <summary>The fights of the tower. Its scene stays loaded from floor to floor.</summary>
 public sealed class TowerBattle : ChallengeBattle
 {
     public override E_BATTLE_STAGE Stage => E_BATTLE_STAGE.Tower;

@@ -1,6 +1,6 @@
 namespace Toybox.Client;
 
-/// <summary>A cabin of the tower's lift, and the pool of those that aren't needed just now.</summary>
+/// <summary>A cabin of the tower's lift, and the pool of unused cabins.</summary>
 public sealed class TowerElevatorControl : SceneComponent
 {
     private sealed class Cabins
@@ -11,7 +11,7 @@ public sealed class TowerElevatorControl : SceneComponent
 
     public MeshRenderer? effectMeshRender;
 
-    /// <summary>Where the player's hero stands, and the floor's guard.</summary>
+    /// <summary>The places for the player's hero and for the floor's guard.</summary>
     public SceneObject? climberPlace, guardPlace;
 
     private readonly List<SceneObject> cargo = [];
@@ -38,7 +38,7 @@ public sealed class TowerElevatorControl : SceneComponent
             while (idle.TryDequeue(out var cabin)) cabin.Object.Destroy();
     }
 
-    /// <summary>Empties the cabin and keeps it for later.</summary>
+    /// <summary>Clears the cabin and returns it to the pool.</summary>
     public void Recover()
     {
         foreach (var thing in cargo) thing.Destroy();
@@ -54,7 +54,7 @@ public sealed class TowerElevatorControl : SceneComponent
         for (int i = 0; i < TowerPlan.Digits; i++) Carry(TowerPlan.Digit(digits[i] - '0'), Object.Find(TowerPlan.DigitAnchor(i))!);
     }
 
-    /// <summary>Gives the figure's animator.</summary>
+    /// <summary>Places a figure in the cabin, and returns its animator.</summary>
     public Animator Board(RoleProperties figure, SceneObject place)
     {
         place.Active = true;

@@ -6,7 +6,7 @@ public sealed class TowerShaft : IDisposable
     private const double RideDelay = .5, FlareSeconds = .0333, FlareHold = .125, SettleSeconds = .5;
     private const int CabinsBelow = 3, CabinsAbove = 2;
 
-    // While riding, on arrival, at rest.
+    // The colours while riding, on arrival, and at rest.
     private static readonly Vector4[] GrayColors = [new(.3333f, .3605f, .37647f, 1), new(.37647f, .33826f, .3333f, 1),
         new(.37647f, .33826f, .3333f, 1)];
     private static readonly Vector4[] BlueColors = [new(0, 4.905266f, 7.377211f, 1), new(0, 15.93725f, 23.96863f, 1),
@@ -17,7 +17,7 @@ public sealed class TowerShaft : IDisposable
     private readonly Animator animator, cameraAnimator;
     private readonly SceneObject floorBox;
 
-    /// <summary>By floors above the current one; below it they count from -1.</summary>
+    /// <summary>By distance from the current floor; negative below it.</summary>
     private readonly Dictionary<int, TowerElevatorControl> cabins = [];
     private bool isCurBoss;
 
@@ -45,8 +45,8 @@ public sealed class TowerShaft : IDisposable
         }
     }
 
-    /// <param name="lv">The player's floor; one more than the last when he has won them all.</param>
-    /// <param name="isRiding">He has just won the floor below, and is still there.</param>
+    /// <param name="lv">The player's floor; one above the last when he has won all of them.</param>
+    /// <param name="isRiding">Whether he has just won the floor below and still stands there.</param>
     public void InitSceneFloor(int lv, bool isRiding)
     {
         Tween.KillAll(this);
@@ -75,7 +75,7 @@ public sealed class TowerShaft : IDisposable
         return cabin;
     }
 
-    /// <summary>The line-up's boss, or else its first.</summary>
+    /// <summary>The boss of the line-up, or its first enemy.</summary>
     private static RoleProperties GuardOf(TowerInfo floor)
     {
         var enemies = CfgMgr.inst.createEnemys(floor.enemy_id, out int lineUp);

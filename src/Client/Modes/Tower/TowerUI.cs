@@ -2,19 +2,19 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>Lies over the tower's shaft: the list of all floors, and the way into the fight for the current one.</summary>
+/// <summary>The screen over the tower's shaft: the list of all floors, and the button that starts the current one.</summary>
 public partial class TowerUI
 {
     private const double FadeSeconds = .35;
 
-    /// <summary>From the top down.</summary>
+    /// <summary>Sorted from the top floor down.</summary>
     private readonly List<TowerInfo> floors = JsonManager.towerInfos;
     private TowerShaft shaft = null!;
 
     /// <summary>1 while the lower arrow is held, -1 while the upper one is.</summary>
     private int scrollDir;
 
-    /// <summary>False when the scene is still needed, or is being taken down already.</summary>
+    /// <summary>Whether closing must also leave the scene: not while it is still needed or already being left.</summary>
     private bool leavesScene = true;
 
     private static NetworkTower Service => NetworkTower.inst;
@@ -42,7 +42,7 @@ public partial class TowerUI
         TeamGirdControl.onSetAlpha(false, isAfterFight);
         Service.challengeTower = null;
         Service.isRed = false;
-        // A report whose answer was lost shows here when the connection is back.
+        // If the reply to a report was lost, its result appears here after reconnecting.
         Service.onRefresh.On(this, ShowFloor);
         ShowFloor();
         CheckGuide();
@@ -53,7 +53,7 @@ public partial class TowerUI
         base.onClosed();
         shaft.Dispose();
         TowerElevatorControl.ClearPool();
-        // A jump closes the screen without asking, and opens what it needs itself.
+        // A jump to another screen closes this one directly, and opens what it needs itself.
         if (leavesScene) StartMgr.inst.EndBattle(static () => { });
     }
 
@@ -106,7 +106,7 @@ public partial class TowerUI
         if (!IsOnStage) return;
         leavesScene = false;
         close();
-        // A sweep may have been shown over the tower.
+        // A sweep shown above the tower may have changed the stage.
         StartMgr.inst.stage = E_BATTLE_STAGE.Tower;
         TeamGirdControl.onSetAlpha(true, true);
         StartMgr.inst.enterReady();

@@ -1,19 +1,19 @@
 namespace Toybox.Client;
 
 /// <summary>
-/// Gives what the player does an idempotency key. A call that got no answer may have been carried out, so the same call made
-/// again takes over its key, and the server answers it from its receipt.
+/// Gives each change that the player requests an idempotency key. A call without a reply may have been
+/// executed. So when the same call is made again, it reuses the key, and the server returns the stored reply.
 /// </summary>
 internal sealed class CallKeys
 {
     private const int MaxUnanswered = 256;
 
-    // Keys of an earlier run of the game may still have receipts.
+    // Random, because the server may still have replies for keys of an earlier run.
     private readonly string run = Convert.ToHexStringLower(System.Security.Cryptography.RandomNumberGenerator.GetBytes(8));
     private readonly List<KeyedCall> unanswered = [];
     private long count;
 
-    /// <param name="fight">The fight that the call reports. Another one that ends alike is no repetition.</param>
+    /// <param name="fight">The fight that the call reports. A report with the same content about another fight isn't a repetition.</param>
     public KeyedCall Begin(string id, string payload, object? fight)
     {
         int index = unanswered.FindIndex(call => call.Id == id && call.Payload == payload && call.Fight == fight);
@@ -32,13 +32,13 @@ internal sealed class CallKeys
 
     public void Answered(KeyedCall call, bool hasChanged)
     {
-        // After another change, the same call is a new wish and not a repetition: "wear, take off, wear".
+        // After another change, the same call is a new request and not a repetition, for example "wear, take off, wear".
         if (hasChanged) unanswered.RemoveAll(lost => lost.Fight == null && lost.LostAfter < call.Number);
     }
 }
 
 internal sealed record KeyedCall(string Id, string Payload, object? Fight, long Number, string Key)
 {
-    /// <summary>The number of the newest call at the moment when this one was given up.</summary>
+    /// <summary>The number of the newest call at the moment when this one failed.</summary>
     public long LostAfter { get; set; }
 }

@@ -3,17 +3,17 @@ using System.Security.Cryptography.X509Certificates;
 
 namespace Toybox.Client;
 
-/// <summary>Checks a server's certificate like any other program, and remembers for the player why one was refused.</summary>
+/// <summary>Checks a server's certificate in the normal way, and keeps the reason for a refusal, to show it to the player.</summary>
 internal sealed class CertificateCheck
 {
     private volatile string? objection;
 
-    /// <summary>What is wrong with the certificate that was shown last.</summary>
+    /// <summary>What is wrong with the last certificate; null if it was accepted.</summary>
     public string? Objection => objection;
 
     public bool Accepts(object sender, X509Certificate? certificate, X509Chain? chain, SslPolicyErrors errors)
     {
-        // A new one is needed in the first two cases, so they are told before the player begins to trust this one.
+        // The first two problems need a new certificate, so report them before the player installs this one as trusted.
         objection = errors switch
         {
             SslPolicyErrors.None => null,

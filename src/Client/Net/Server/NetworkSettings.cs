@@ -3,7 +3,7 @@ namespace Toybox.Client;
 /// <summary>Which server a game speaks to. The program sets it before the login.</summary>
 public sealed class NetworkSettings
 {
-    /// <summary>Seconds of the game's real time by which every answer comes later. For tests: a server far away.</summary>
+    /// <summary>Delays every reply by this many seconds of real time. For tests with a distant server.</summary>
     public double Lag { get; set; }
 
     public Uri Address { get; set; } = new("http://127.0.0.1:7352");
@@ -11,16 +11,16 @@ public sealed class NetworkSettings
     /// <summary>The name under which this computer keeps the accounts' keys for the server. Needed when the port may change.</summary>
     public string? Name { get; set; }
 
-    /// <summary>For tests: the user name "test" then stands for this device. Players' games leave it empty.</summary>
+    /// <summary>For tests: the name of the device that logs in as the user "test". Null in players' games.</summary>
     public string? TestDeviceId { get; set; }
 
-    /// <summary>Seconds of real time after which a call counts as never answered.</summary>
+    /// <summary>The timeout for a call, in seconds of real time.</summary>
     public double CallLimit { get; set; } = 20;
 }
 
 /// <summary>
-/// Secrets of this computer's player: the session token, and the keys of accounts without a password. The program puts them
-/// into a file that only its owner can read; by default they live as long as the game.
+/// The secrets of this computer's player: the session token, and the keys of accounts without a password. The
+/// program stores them in a file that only its owner can read; by default they exist only while the game runs.
 /// </summary>
 public sealed class Credentials
 {
@@ -33,7 +33,7 @@ public sealed class Credentials
     public string? Get(string key) => store.TryGet(key, out var value) ? value : null;
     public void Set(string key, string value) => store.Set(key, value);
 
-    /// <summary>False when it would be lost with this run; then it isn't known now either.</summary>
+    /// <summary>Stores a secret. Returns false, and removes it again, when it can't be saved to disk.</summary>
     public bool Keep(string key, string value)
     {
         store.Set(key, value);

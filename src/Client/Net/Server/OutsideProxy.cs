@@ -3,8 +3,8 @@ using System.Net;
 namespace Toybox.Client;
 
 /// <summary>
-/// The proxy that this computer is set to use, for addresses beyond it. Its own addresses lead a proxy to another server or to
-/// none, and what is sent there is nobody else's business.
+/// Uses this computer's proxy settings, but not for loopback addresses: a
+/// proxy would resolve them to itself, and must not see what is sent to them.
 /// </summary>
 internal sealed class OutsideProxy : IWebProxy
 {

@@ -6,41 +6,41 @@ using System.Text.Json;
 
 namespace Toybox.Client;
 
-/// <summary>A call that never got a reply, or that the server couldn't even begin.</summary>
+/// <summary>A call without a reply, or one that the server couldn't process.</summary>
 public sealed class ServerError(string message, int status = 0, Exception? inner = null) : Exception(message, inner)
 {
-    /// <summary>The HTTP status; 0 when there was no answer at all.</summary>
+    /// <summary>The HTTP status; 0 when there was no reply.</summary>
     public int Status => status;
 
-    /// <summary>The server can't be reached, is in trouble, or no longer knows this game. The player reads the message.</summary>
+    /// <summary>The server can't be reached, has an internal error, or has closed the session. The player sees the message.</summary>
     public bool IsUnanswered => status is 0 or (int)HttpStatusCode.Unauthorized or >= 500;
 
-    /// <summary>The server's own code, which says more.</summary>
+    /// <summary>The server's own error code, which is more precise.</summary>
     public int Code { get; init; }
 }
 
 public sealed record ServerSession(string UserName, string UserId, string AuthToken, bool Created);
 
-/// <summary>The raw reply to a call: the JSON text of its envelope. One that newer notices have overtaken tells an old state.</summary>
+/// <summary>The raw reply to a call: the JSON text of its envelope. When it is overtaken by newer notifications, it contains an old state.</summary>
 public sealed record RpcReply(string Payload, bool IsOvertaken = false)
 {
     /// <summary>The call has changed the account, now or when it was first sent.</summary>
     internal bool HasChanged { get; init; }
 
-    /// <summary>The answer of the same call when it was first made, perhaps on an earlier day. Now it has done nothing.</summary>
+    /// <summary>The server has returned the stored reply of an earlier, identical call, perhaps from another day. This call has changed nothing.</summary>
     internal bool IsRepeated { get; init; }
 }
 
-/// <summary>Something that the server tells by itself. The content is JSON text.</summary>
+/// <summary>A push message from the server. The content is JSON text.</summary>
 public sealed record Notification(long Id, int Code, string Content);
 
 /// <summary>
-/// Speaks to the game server over HTTP. Everything is called and ends on the main thread. Calls may overlap: they are
-/// numbered, and the server answers them in that order.
+/// Calls the game server over HTTP. All methods must be called on the main thread, and complete
+/// there. Calls may overlap: they are numbered, and the server answers them in this order.
 /// </summary>
 public sealed class ServerClient : IDisposable
 {
-    /// <summary>The server's code for a session that nobody used for too long.</summary>
+    /// <summary>The server's code for a session that has expired.</summary>
     private const int SessionEnded = 440;
 
     private sealed record LoginReply(string token, string uid, bool created, long seen);
@@ -67,22 +67,22 @@ public sealed class ServerClient : IDisposable
 
     public ServerSession? Session { get; private set; }
 
-    /// <summary>The last notice that was handed on.</summary>
+    /// <summary>The id of the last notification that was passed on.</summary>
     public long Seen { get; private set; }
 
-    /// <summary>Gets every notice once, in order, before the call that brought it ends.</summary>
+    /// <summary>Receives every notification once, in order, before the call that brought it completes.</summary>
     public event Action<Notification>? Notified;
 
-    /// <summary>Another client has taken over the account.</summary>
+    /// <summary>Another client has logged in with this account.</summary>
     public event Action? Replaced;
 
     public Task<ServerSession> Login(string userName, string password) => Login(userName, password, null);
 
     /// <summary>
-    /// Calls the server for the player. The reply's own code tells whether it did what was asked. The same call made again after
-    /// it went unanswered counts once: see <see cref="CallKeys"/>.
+    /// Makes a call for the player. The code in the reply says whether it succeeded. If a call
+    /// gets no reply and is repeated, it is executed only once: see <see cref="CallKeys"/>.
     /// </summary>
-    /// <param name="fight">What the call reports, see <see cref="NetworkMgr.ReportOnce"/>.</param>
+    /// <param name="fight">The fight that the call reports, see <see cref="NetworkMgr.ReportOnce"/>.</param>
     public async Task<RpcReply> Rpc(string id, string payload, object? fight = null)
     {
         var call = keys.Begin(id, payload, fight);
@@ -99,9 +99,7 @@ public sealed class ServerClient : IDisposable
         }
     }
 
-    /// <summary>
-    /// For what the game reads or saves by itself. It may run twice, and the player's own lost calls still mean what they meant.
-    /// </summary>
+    /// <summary>For automatic reads and saves, which may run twice. They don't affect the keys of the player's unanswered calls.</summary>
     public Task<RpcReply> RpcWithoutKey(string id, string payload) => RpcInSession(id, payload, "");
 
     private async Task<RpcReply> RpcInSession(string id, string payload, string key)
@@ -111,7 +109,7 @@ public sealed class ServerClient : IDisposable
         var (status, body) = await Send(id, payload, key);
         double arrival = GameClock.Current.RealTime + settings.Lag;
         if (settings.Lag > 0) await GameTask.WaitUntil(() => GameClock.Current.RealTime >= arrival);
-        // The session has ended; or it was renewed while this call was on its way, and the server knows only the new one.
+        // The session has expired; or it was renewed during this call, and the server accepts only the new one.
         if (status == (int)HttpStatusCode.Unauthorized && (renewing != null || Session != asking || Error(status, body).Code == SessionEnded))
         {
             if (Session == asking) await (renewing ??= Renew());
@@ -135,7 +133,7 @@ public sealed class ServerClient : IDisposable
     public Task<ServerAccount> Account() => Ask<ServerAccount>("user.Account", new { });
     public Task<List<ServerUser>> Users(params IEnumerable<string> ids) => Ask<List<ServerUser>>("user.Users", new { ids });
 
-    /// <summary>Takes the notices out of a message of the server, and gives its reply.</summary>
+    /// <summary>Processes the notifications in a message from the server, and returns its reply.</summary>
     internal RpcReply Open(byte[] message)
     {
         string reply = "";
@@ -165,7 +163,7 @@ public sealed class ServerClient : IDisposable
                 foreach (var notice in notices.RootElement.EnumerateArray())
                 {
                     long id = notice.GetProperty("id").GetInt64();
-                    // The socket and the replies bring the same notices, so one may come twice.
+                    // The socket and the replies both deliver notifications, so the same one may arrive twice.
                     if (id <= Seen) continue;
                     Seen = id;
                     var notification = new Notification(id, notice.GetProperty("code").GetInt32(), notice.GetProperty("content").GetRawText());
@@ -183,14 +181,14 @@ public sealed class ServerClient : IDisposable
         if (status != (int)HttpStatusCode.OK) throw Error(status, reply);
         var login = JsonSerializer.Deserialize<LoginReply>(reply, Json.Options)!;
         secret = password;
-        // While a session is renewed, newer notices may have come than the reply tells of.
+        // While a session is being renewed, newer notifications may have arrived than the reply mentions.
         if (seen == null) Seen = login.seen;
         if (login.uid != Session?.UserId) keys = new();
         number = 0;
         return Session = new(userName, login.uid, login.token, login.created);
     }
 
-    /// <summary>A session that nobody used for too long is renewed without bothering the player.</summary>
+    /// <summary>Renews an expired session without involving the player.</summary>
     private async Task Renew()
     {
         try
@@ -246,7 +244,7 @@ public sealed class ServerClient : IDisposable
     }
 }
 
-/// <summary>Cancels after some seconds of the game's real time.</summary>
+/// <summary>A cancellation token that fires after some seconds of the game's real time.</summary>
 internal sealed class CallLimit : IDisposable
 {
     private readonly CancellationTokenSource limit = new(), done = new();

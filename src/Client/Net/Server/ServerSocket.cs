@@ -5,12 +5,12 @@ using System.Text.Json;
 namespace Toybox.Client;
 
 /// <summary>
-/// The realtime socket: what the server tells by itself, chat, and questions. It's read on a thread of its own and handed
-/// to the main thread frame by frame.
+/// The realtime socket for push messages, chat and requests. It is read on
+/// another thread; its messages are handled on the main thread, frame by frame.
 /// </summary>
 public sealed class ServerSocket
 {
-    /// <summary>The server closes with it when another client has logged in.</summary>
+    /// <summary>The close code that the server sends when another client has logged in.</summary>
     private const int ReplacedCode = 4001;
 
     private readonly ServerClient client;
@@ -26,7 +26,7 @@ public sealed class ServerSocket
 
     public event Action<ChannelMessage>? MessageReceived;
 
-    /// <summary>The connection has ended without being asked to; true when another client took its place.</summary>
+    /// <summary>The connection was closed, but not by this client. True when another client has replaced this one.</summary>
     public event Action<bool>? Closed;
 
     public static async Task<ServerSocket> Connect(ServerClient client)
@@ -53,7 +53,7 @@ public sealed class ServerSocket
         return made;
     }
 
-    /// <summary>Asks over the socket; the answers come in the order of the questions.</summary>
+    /// <summary>Makes a call over the socket. Replies arrive in the order of the calls.</summary>
     public async Task<RpcReply> Rpc(string id, string payload)
     {
         if (!IsConnected) throw new ServerError("连接不上服务器");
@@ -72,7 +72,7 @@ public sealed class ServerSocket
         return reply.code == httpRes.Ok ? reply.data! : throw new ServerError(reply.msg, reply.code);
     }
 
-    /// <summary>Ends the connection because the game wants to.</summary>
+    /// <summary>Closes the connection on purpose, without an event.</summary>
     public void Close()
     {
         if (!IsConnected) return;
@@ -90,7 +90,7 @@ public sealed class ServerSocket
         }
         catch (ServerError)
         {
-            // The sender of the message before this one has been told of its failure.
+            // The sender of the previous message has already received this error.
         }
         try
         {
@@ -105,7 +105,7 @@ public sealed class ServerSocket
     private void StartReading()
     {
         var mainThread = SynchronizationContext.Current;
-        // Without a context the awaits of the reader stay on the threads of the socket.
+        // Without a synchronisation context, the reader's awaits continue on thread pool threads.
         SynchronizationContext.SetSynchronizationContext(null);
         try
         {
@@ -144,7 +144,7 @@ public sealed class ServerSocket
         }
         catch (Exception e) when (e is WebSocketException or OperationCanceledException or ObjectDisposedException)
         {
-            // The connection is lost. What follows tells the game.
+            // The connection is lost. The code below reports it.
         }
         main.QueueOnMainThread(End);
     }

@@ -2,10 +2,10 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The bar in which messages are written.</summary>
+/// <summary>The input bar of the chat.</summary>
 public partial class ChatInput
 {
-    /// <summary>Where the next message goes.</summary>
+    /// <summary>The channel for the next message.</summary>
     public string m_channel = "";
 
     public double lastSendTime = double.NegativeInfinity;
@@ -38,7 +38,7 @@ public partial class ChatInput
         lastSendTime = now;
         m_inputText.text = "";
         if (await NetworkMgr.inst.sendChatMsg(channel, typed) || IsDisposed) return;
-        // What was refused needn't be typed again. But it was meant for those to whom it was said.
+        // If the server refused the message, put the text back, unless the player has changed the channel.
         lastSendTime = before;
         if (m_inputText.text == "" && m_channel == channel) m_inputText.text = typed;
     }
@@ -50,7 +50,7 @@ public partial class ChatInput
     }
 }
 
-/// <summary>The picker of emoji. It stays open after a pick.</summary>
+/// <summary>The emoji selection. It stays open after a choice.</summary>
 public partial class emojiUI
 {
     public override void onStart()

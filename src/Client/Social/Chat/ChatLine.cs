@@ -19,12 +19,12 @@ public partial class msgLine
 {
     private const float WidestText = 550, PlainTextHeight = 26;
 
-    /// <summary>Every size of a bubble is a picture of its own, so their widths come in steps.</summary>
+    /// <summary>Each bubble size is cached as a separate picture, so the widths change in steps.</summary>
     private const float BubbleStep = 10;
 
     private static readonly Vector2 Padding = new(20, 11);
 
-    /// <summary>By so much the line is higher than a plain one.</summary>
+    /// <summary>How much higher this line is than a plain one.</summary>
     public float deltaH;
 
     public ChatMsgData m_cmd = new();

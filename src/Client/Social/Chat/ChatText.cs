@@ -2,14 +2,14 @@ using Toybox.UiKit.Drawing;
 
 namespace Toybox.Client;
 
-/// <summary>Turns what a player typed into text with markup: his own marks stay as typed, emoji codes become pictures.</summary>
+/// <summary>Converts a player's message to text with markup: his own markup characters are escaped, emoji codes become pictures.</summary>
 public static class ChatText
 {
     /// <summary>For places that have room for one line of text.</summary>
     public const int SmallEmoji = 32;
 
-    /// <summary>A bracketed word that is no emoji ends the replacing.</summary>
-    /// <param name="size">0 is the size that the table gives.</param>
+    /// <summary>Replacing stops at the first word in brackets that isn't an emoji.</summary>
+    /// <param name="size">0 uses the size from the table.</param>
     public static string replaceEmojis(string typed, int size = 0)
     {
         string text = RichText.Plain(typed);

@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-// Private talks: the recent contacts, one conversation, and the picker of friends.
+// Private conversations: the recent contacts, one conversation, and the list of friends.
 public partial class ChatWindow
 {
     public List<ChatMsgData> m_chat_CMDH = [];
@@ -10,7 +10,7 @@ public partial class ChatWindow
     public string curTalkChannel = "";
     public UserInfo? curTalkUseinfo;
 
-    /// <summary>The other one, while the conversation is shown.</summary>
+    /// <summary>The other player's id, while a conversation is open; otherwise null.</summary>
     private string? Partner => Page == "talk" ? curTalkUseinfo!.user.id : null;
 
     private static string Presence(UserInfo contact) => contact.user.online ? "在线" : "离线";
@@ -85,7 +85,7 @@ public partial class ChatWindow
         int step = ++steps;
         await Net.startTalk(uid);
         var partner = await Net.getServerUserinfo(uid);
-        // Who has gone back to the world would say to one player what he says to all.
+        // If the player has returned to the world channel, his next message must not go to this player.
         if (IsDisposed || step != steps) return;
         curTalkUseinfo = partner;
         m_chatInput.m_channel = curTalkChannel = Net.talksList[uid].id;
@@ -115,7 +115,7 @@ public partial class ChatWindow
     private void FollowUnread()
     {
         if (Net.unreadList.Count == 0) m_talkTagBtn.m_rednewState.selectedIndex = 0;
-        // He has written while the connection was lost.
+        // The other player has written while the connection was lost.
         if (Partner != null && Net.unreadList.Contains(Partner)) TalkTo(curTalkUseinfo!).Forget();
     }
 }

@@ -2,16 +2,16 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The chat: the world's room here, the private talks in a file of their own.</summary>
+/// <summary>The chat window. This file contains the world channel; private conversations have their own file.</summary>
 [Feature(E_SYSTEM_TYPE.Chat)]
 public partial class ChatWindow
 {
-    /// <summary>A list that is scrolled further than this follows new lines.</summary>
+    /// <summary>A list that is scrolled further than this keeps scrolling to new messages.</summary>
     private const float NearEnd = .9f;
 
     public List<ChatMsgData> m_world_CMDH = [];
 
-    /// <summary>Counts the pages that the player has turned to, and the talks that he has asked for. Only the answer to the last step turns a page.</summary>
+    /// <summary>Counts the player's page changes and requested conversations. A reply opens its conversation only if nothing else was chosen since.</summary>
     private int steps;
 
     private static NetworkMgr Net => NetworkMgr.inst;
@@ -19,7 +19,7 @@ public partial class ChatWindow
     private string Page => m_chatState.SelectedPage;
     private mButton[] tagBtns => [m_worldTagBtn, m_talkTagBtn, m_clubTagBtn];
 
-    /// <summary>Runs what the player asked of the chat's server, and tells him when it fails.</summary>
+    /// <summary>Runs a request to the chat server, and shows the player an error message when it fails.</summary>
     internal static async Task Told(Func<Task> request)
     {
         try
@@ -63,7 +63,7 @@ public partial class ChatWindow
         if (follows) ScrollToEnd(list);
     }
 
-    /// <summary>Lines show their true height only when they come into sight, which moves the end.</summary>
+    /// <summary>Lines get their real height only when they become visible, which moves the end of the list.</summary>
     private static void ScrollToEnd(UiList list)
     {
         var pane = list.scrollPane!;

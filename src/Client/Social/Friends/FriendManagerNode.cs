@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>One user in the friend screens; its type says which buttons he has.</summary>
+/// <summary>A user on the friend screens. The row's type decides which buttons it has.</summary>
 public partial class FriendManagerNode
 {
     private const double SecondsBetweenRows = .05;
@@ -14,7 +14,7 @@ public partial class FriendManagerNode
     private bool IsFriend => m_Type.SelectedPage == "Friend";
     private string Uid => friend.user.id;
 
-    /// <summary>The rows in sight fade in one after another.</summary>
+    /// <summary>Fades in the visible rows one after another.</summary>
     public static void LetAppear(UiList list)
     {
         for (int i = 0; i < list.ChildCount; i++)
@@ -48,7 +48,7 @@ public partial class FriendManagerNode
         m_name.text = entry.user.display_name;
         m_power.text = $"{about.profile.CE}";
         m_status.SelectedPage = about.online.online ? "Online" : "OffLine";
-        // A server that was stopped has not noted when he left.
+        // If the server was stopped while he was online, it hasn't stored when he left.
         long seen = Math.Max(about.online.lastOfflineTime, about.online.lastOnlineTime);
         m_onlineState.text = about.online.online ? "在线" : seen == 0 ? "离线" : LastSeen(TimeSpan.FromMilliseconds(ServerCalendar.inst.Now - seen));
         m_relation.text = (FriendShipState)entry.state switch

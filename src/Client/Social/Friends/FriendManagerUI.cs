@@ -7,7 +7,7 @@ public partial class FriendManagerUI
 {
     public List<UserInfo> usingList = [];
 
-    /// <summary>The result of a search stands in place of the recommendations until new ones are asked for.</summary>
+    /// <summary>The search result. It replaces the recommendations until the player requests new ones.</summary>
     public List<UserInfo>? findList;
 
     private static NetworkFriend Service => NetworkFriend.inst;
@@ -37,7 +37,7 @@ public partial class FriendManagerUI
     {
         usingList = Page switch
         {
-            // Who was unblocked or declined since the search has left the cache, and comes back as a new entry.
+            // A user who was unblocked or declined since the search is no longer cached, so he is added again as a new entry.
             "Add" => findList?.ConvertAll(found => Service.Entry(found.user.id) ?? found) ?? Service.OnGetFriendInfo(FriendShipState.Stranger),
             "Black" => Service.OnGetFriendInfo(FriendShipState.Black),
             _ => Service.OnGetFriendInfo(FriendShipState.Accept),
@@ -63,7 +63,7 @@ public partial class FriendManagerUI
         m_refreshAni.Play();
         await Service.OnGetStranger();
         if (IsDisposed) return;
-        // Not before, since the answer to a search may have come meanwhile.
+        // Cleared only now, because a search result may have arrived during the request.
         findList = null;
         ShowFound();
     }
@@ -76,7 +76,7 @@ public partial class FriendManagerUI
         ShowFound();
     }
 
-    /// <summary>The player may look at another page by now.</summary>
+    /// <summary>The player may have changed the page meanwhile.</summary>
     private void ShowFound()
     {
         if (Page == "Add") RefreshFriendList(true);
@@ -88,7 +88,7 @@ public partial class FriendManagerUI
         UIMgr.Ins.OpenView<FriendUI>();
     }
 
-    /// <summary>A search also finds people who can't be asked.</summary>
+    /// <summary>A search also finds users to whom no request can be sent.</summary>
     private string RowType(UserInfo entry) =>
         Page == "Add" && (FriendShipState)entry.state is not (FriendShipState.Stranger or FriendShipState.Accept) ? "Send" : Page;
 }

@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The player's friends, with the coins that go back and forth.</summary>
+/// <summary>The player's friends, and the coins that they send each other.</summary>
 [Feature(E_SYSTEM_TYPE.Friend)]
 public partial class FriendUI
 {
@@ -25,7 +25,7 @@ public partial class FriendUI
         Service.onUpdateStatus.On(this, ShowQuota);
         OnRefreshList(true);
         ShowQuota();
-        // Nothing tells who has come online or grown stronger.
+        // There are no notifications when a friend comes online or gets stronger.
         Service.OnGetFriendsList(FriendShipState.Friends).Forget();
     }
 

@@ -4,7 +4,7 @@ public sealed partial class NetworkFriend
 {
     public FriendCoinCount coinReceiveStatus = new();
 
-    /// <summary>A friend's coins or the quota have changed.</summary>
+    /// <summary>Called when a friend's coins or the daily limit have changed.</summary>
     public readonly ActionHandler onUpdateStatus = new();
 
     public Task OnReceiveCoinCount() => Requests.Refresh<FriendCoinCount>("friend.ReceiveCoinCount", null, quota =>

@@ -3,20 +3,20 @@ using static Toybox.Config.FriendShipState;
 
 namespace Toybox.Client;
 
-/// <summary>How an operation names the other user.</summary>
+/// <summary>How a request identifies the other user.</summary>
 public enum FriendAddType { Name, Uid }
 
-/// <summary>The player's friendships. The coins have a file of their own.</summary>
+/// <summary>The player's relations to other users. The coins have their own file.</summary>
 public sealed partial class NetworkFriend : IStartService
 {
     private const string AddFailure = "添加好友失败:", DeleteFailure = "删除好友失败:", StrangersFailure = "获取陌生人列表失败:";
 
-    /// <summary>One entry for each known user. Entries change in place, so a list that a screen has kept shows their newest state.</summary>
+    /// <summary>One entry for each known user. Entries are updated in place, so screens can keep them in their lists.</summary>
     public readonly List<UserInfo> friends = [];
 
     public readonly ActionHandler onAddFriend = new(), onAcceptFriend = new(), onDeleteFriend = new(), onBlackFriend = new();
 
-    /// <summary>The cache has changed; the flag asks for the rows' animation.</summary>
+    /// <summary>Called when the cache has changed. True when the rows should be animated.</summary>
     public readonly ActionHandler<bool> onRefreshList = new();
 
     public static NetworkFriend inst => GameContext.Current.Get<NetworkFriend>();
@@ -54,7 +54,7 @@ public sealed partial class NetworkFriend : IStartService
     public async Task OnAddFirend(string key, FriendAddType type)
     {
         if (!HasRoom() || await Change("friend.Add", Named(key, type), AddFailure) is not [var added]) return;
-        // When he has sent a request before, this one accepts it.
+        // If the user had already sent a request, this one accepts it.
         Tell(added.state == (int)Friends ? "已同意好友申请" : "已发送好友申请");
         Changed(onAcceptFriend);
         TrakMgr.inst.traceEvent("friend_add");
@@ -63,7 +63,7 @@ public sealed partial class NetworkFriend : IStartService
     public async Task OnAcceptFriend(string key, FriendAddType type)
     {
         if (!HasRoom() || await Change("friend.Add", Named(key, type), AddFailure) is not [var added]) return;
-        // He may have taken his request back.
+        // The user may have cancelled his request.
         Tell(added.state == (int)Friends ? "已同意好友申请" : "已发送好友申请");
         Changed(onAcceptFriend, onAddFriend);
         TrakMgr.inst.traceEvent("friend_ok");
@@ -102,13 +102,13 @@ public sealed partial class NetworkFriend : IStartService
         foreach (var user in users) Meet(user);
     }
 
-    /// <summary>The entries of the users that were found; nothing when the search failed.</summary>
+    /// <summary>The entries of the users that were found; null when the search failed.</summary>
     public async Task<List<UserInfo>?> OnSearch(string str) =>
         (await Requests.Obtain<List<HttpUser>>("friend.Search", new { key = str }, wait: false, StrangersFailure))?.ConvertAll(Meet);
 
     public void OnFriendRequest(Notification notification) => OnGetFriendsList(Accept).Forget();
 
-    /// <summary>Comes too when a request was declined or a friend has left.</summary>
+    /// <summary>Also called when a request was declined or a friendship has ended.</summary>
     public void OnFriendApplySuccess(Notification notification) => Read(Friends, Request).Forget();
 
     private static object Named(string key, FriendAddType type) =>
@@ -127,7 +127,7 @@ public sealed partial class NetworkFriend : IStartService
         foreach (var state in states) await OnGetFriendsList(state);
     }
 
-    /// <summary>Asks for a change, and takes over what the named users are to the player after it.</summary>
+    /// <summary>Requests a change, and stores the new relation to the users in the reply.</summary>
     private async Task<List<ServerFriend>?> Change(string call, object people, string failure)
     {
         var changed = await Requests.Obtain<List<ServerFriend>>(call, people, wait: false, failure);
@@ -157,7 +157,7 @@ public sealed partial class NetworkFriend : IStartService
         return null;
     }
 
-    /// <summary>A user whom the server has named without his state: who is known stays what he is.</summary>
+    /// <summary>For a user that the server has sent without his relation to the player: a known user keeps his relation.</summary>
     private UserInfo Meet(HttpUser user) => Entry(user.id) ?? Store(UserInfo.Create(user));
 
     private UserInfo Store(UserInfo fresh)

@@ -20,7 +20,7 @@ public partial class MailInfoUI
 
     public void Init()
     {
-        // The mailbox may have been read anew meanwhile.
+        // The mailbox may have been reloaded meanwhile.
         mail = NetworkMail.inst.mails.Find(cached => cached.id == mail.id) ?? mail;
         var sent = PubUtils.GetTime($"{mail.createTime}");
         m_title.text = mail.content.title;

@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The mailbox. It makes way for the mail that is opened, and comes back when that closes.</summary>
+/// <summary>The mailbox. It closes when a mail is opened, and opens again when that is closed.</summary>
 [Feature(E_SYSTEM_TYPE.Mail)]
 public partial class MailUI
 {
@@ -22,7 +22,7 @@ public partial class MailUI
         PubUtils.openDialog(this, onClose: DoClose);
         Service.onRefreshRed.On(this, Show);
         Show();
-        // What has come since the last poll shouldn't be claimed unseen.
+        // Load new mails first, so that the player doesn't claim them unseen.
         Service.UnreceivedMail().Forget();
     }
 

@@ -1,6 +1,6 @@
 namespace Toybox.Client;
 
-/// <summary>The player's mailbox. The server shows what a claim has given, with a notice.</summary>
+/// <summary>The player's mailbox. After a claim, the server sends a notification that shows the rewards.</summary>
 public sealed class NetworkMail : IStartService
 {
     private const int PollMs = 300_000;
@@ -8,7 +8,7 @@ public sealed class NetworkMail : IStartService
     /// <summary>Newest first.</summary>
     public List<MailInfo> mails = [];
 
-    /// <summary>Mails have come or gone, or were read or claimed.</summary>
+    /// <summary>Called when mails were added, removed, read or claimed.</summary>
     public readonly ActionHandler onRefreshRed = new();
 
     public static NetworkMail inst => GameContext.Current.Get<NetworkMail>();
@@ -24,7 +24,7 @@ public sealed class NetworkMail : IStartService
 
     public Task AllMail() => Requests.Refresh<List<MailInfo>>("mail.AllMail", null, Replace, failure: "所有未删除邮件列表,code:{0},msg:");
 
-    /// <summary>The server hands each mail out once, so this is a change and not a read that may be repeated.</summary>
+    /// <summary>The server delivers each mail only once, so this is a change and not a read that may run twice.</summary>
     public Task UnreceivedMail() => NetworkMgr.inst.Quietly(() => Ask("mail.UnreceivedMail", null, Merge, "获取所有未收邮件,code:{0},msg:"));
 
     public Task MailById(List<int> mailIds) =>

@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>A counter that follows one currency by itself: <c>m_gold.Init(E_ITEM_EASY.gold)</c>.</summary>
+/// <summary>A counter that updates itself for one currency: <c>m_gold.Init(E_ITEM_EASY.gold)</c>.</summary>
 public partial class CurrencyDisplay
 {
     private const float Least = 75, Around = 93;
@@ -11,9 +11,9 @@ public partial class CurrencyDisplay
 
     private RunningCount Count => field ??= new(m_value, m_icon, Words, Fit);
 
-    /// <summary>With a maximum, less than this is shown in red; 0 = never.</summary>
+    /// <summary>Counts below this are red, if there is a maximum; 0 for never.</summary>
     public int redValue;
-    /// <summary>Shown behind the count; 0 = none.</summary>
+    /// <summary>Shown after the count; 0 for none.</summary>
     public int maxValue;
     public ItemCfg? coinInfo;
 

@@ -1,8 +1,8 @@
 namespace Toybox.Client;
 
-/// <summary>An amount that runs to its new value, while its number swells and its icon hops.</summary>
-/// <param name="words">How an amount is written; short, unless something else is given.</param>
-/// <param name="fit">Makes room for the number, which shows for this moment the amount at which it will end.</param>
+/// <summary>Counts up or down to a new amount, with an animation of the number and its icon.</summary>
+/// <param name="words">Formats an amount; by default in short form.</param>
+/// <param name="fit">Adjusts the space for the number. When it is called, the number shows the final amount.</param>
 public sealed class RunningCount(UiText number, UiObject icon, Func<long, string>? words = null, Action? fit = null)
 {
     private const double Seconds = .5;
@@ -11,7 +11,7 @@ public sealed class RunningCount(UiText number, UiObject icon, Func<long, string
     private long written;
     private Tween? running;
 
-    /// <summary>Shows an amount at once.</summary>
+    /// <summary>Shows an amount without animation.</summary>
     public void Set(long amount)
     {
         running?.Kill();
@@ -20,7 +20,7 @@ public sealed class RunningCount(UiText number, UiObject icon, Func<long, string
         fit?.Invoke();
     }
 
-    /// <summary>The first amount is there at once, and so is one that nobody sees change.</summary>
+    /// <summary>Counts to a new amount. The first amount, and changes out of sight, are shown immediately.</summary>
     public void RunTo(long amount)
     {
         if (amount == goal && running is { IsRunning: true }) return;

@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>A counter with a plus; the owner says the count.</summary>
+/// <summary>A counter with a plus button. The owner sets the count.</summary>
 public partial class resCell
 {
     private int shownItem;
@@ -17,7 +17,7 @@ public partial class resCell
         if (itemId == shownItem) Count.RunTo(itemCount);
         else Count.Set(itemCount);
         shownItem = itemId;
-        // The area around the plus is easier to hit.
+        // A larger area around the plus is easier to hit.
         m_plusArea.onClick.Add(addBtnOnClick);
         m_addBtn.onClick.Add(addBtnOnClick);
         m_onClick = onClick;
@@ -26,13 +26,13 @@ public partial class resCell
     public void addBtnOnClick() => m_onClick?.Invoke();
 }
 
-/// <summary>The picture of a player.</summary>
+/// <summary>A player's avatar.</summary>
 public partial class headIcon
 {
     public void init(string avatarID) =>
         m_icon.Url = UsefulStuff.toKitUrl(CfgMgr.inst.playerHeadCfg.getItem(avatarID.Length == 0 ? "1" : avatarID).url);
 
-    /// <summary>With his level on the tag below.</summary>
+    /// <summary>Shows the player's level below the avatar.</summary>
     public void init(string avatarID, int level)
     {
         init(avatarID);

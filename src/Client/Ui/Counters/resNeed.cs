@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>A cost line: how much of an item is held, and how much is needed.</summary>
+/// <summary>A cost line: the owned and the required count of an item.</summary>
 public partial class resNeed
 {
     public void Show(int item, long needed)

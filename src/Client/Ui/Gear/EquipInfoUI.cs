@@ -3,7 +3,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>Explains a piece of equipment, and leads to what can be done with it.</summary>
+/// <summary>Explains a piece of equipment, with buttons for its possible actions.</summary>
 public partial class EquipInfoUI
 {
     private static readonly string[] Kinds = ["?", "武器", "头盔", "衣服", "鞋子"];

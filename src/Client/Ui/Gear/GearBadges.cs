@@ -1,22 +1,22 @@
 namespace Toybox.Client;
 
-/// <summary>Red dots of gear: something better is at hand, or it can grow.</summary>
+/// <summary>The red dots of gear: something better is available, or it can be upgraded.</summary>
 public static class GearBadges
 {
     extension(UsefulStuff)
     {
-        /// <summary>There is something to feed the piece with, or enough copies for its next rank.</summary>
+        /// <summary>Whether the piece can gain a star or a rank.</summary>
         public static bool checkEquipGrowth(string uid) =>
             uid.Length > 0 && NetworkMgr.inst.m_httpEquipInfoDic![uid] is var piece && (CanRiseStar(piece) || CanRiseRank(piece));
 
-        /// <summary>The wearer of this piece would be stronger in a free one.</summary>
+        /// <summary>Whether the hero who wears this piece would be stronger with an unused one.</summary>
         public static bool checkEquipReplace(string uid) =>
             uid.Length > 0
             && NetworkMgr.inst.m_httpEquipInfoDic![uid] is var piece
             && NetworkMgr.inst.getRoleInfo(piece.heroId) is { } wearer
             && GearChoice.HasBetter(wearer, piece.position);
 
-        /// <summary>The wearer of this rune would be stronger with a free one.</summary>
+        /// <summary>Whether the hero who wears this rune would be stronger with an unused one.</summary>
         public static bool checkRuneReplace(string uid)
         {
             if (NetworkMgr.inst.m_httpRuneInfoDic?.GetValueOrDefault(uid) is not { } worn) return false;
@@ -27,12 +27,12 @@ public static class GearBadges
         }
     }
 
-    /// <summary>There is gear to feed, and gold for what one tap would choose.</summary>
+    /// <summary>Whether there is gear to feed, and enough gold for what one tap would select.</summary>
     public static bool CanRiseStar(HttpEquipInfo piece) =>
         UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.EquipUpStar) && piece.star < GearRules.LevelOf(CfgMgr.inst, piece).StarCap(piece)
         && GearFood.IsThere(piece);
 
-    /// <summary>There are copies and gold for the next rank.</summary>
+    /// <summary>Whether the player has the copies and the gold for the next rank.</summary>
     public static bool CanRiseRank(HttpEquipInfo piece) =>
         UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.EquipUpRank) && GearRules.LevelOf(CfgMgr.inst, piece) is var grade
         && grade.RankCopies(piece) is > 0 and int need && NetworkMgr.inst.getItemCount(E_ITEM_EASY.gold) >= grade.RankGold(piece)

@@ -3,10 +3,10 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>Explains a rune, and leads to what can be done with it.</summary>
+/// <summary>Explains a rune, with buttons for its possible actions.</summary>
 public partial class RuneInfoUI
 {
-    // The first three are merged, the others tempered.
+    // Runes up to this quality are merged, the others tempered.
     private const int LastMerged = 3;
 
     public HttpRuneInfo? m_runeInfo;

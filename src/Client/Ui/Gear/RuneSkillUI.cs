@@ -38,7 +38,7 @@ public partial class RuneSkillUI
     {
         if (go is not skillCellBtn button) return;
         button.m_skillCell.init(m_skills[index].skillId, 0);
-        // A tap chooses it, and doesn't open a tip of its own.
+        // A tap selects the skill, and must not open its tip.
         button.m_skillCell.onClick.Clear();
     }
 

@@ -2,7 +2,7 @@ namespace Toybox.Client;
 
 internal static class Wearers
 {
-    /// <summary>The stats of the hero who wears a piece; nothing for a free one.</summary>
+    /// <summary>The hero who wears a piece; null for an unused one.</summary>
     public static RoleInfo? Find(string? uid) =>
         !string.IsNullOrEmpty(uid) && NetworkMgr.inst.getRoleInfo(uid) is { } hero ? new(hero) : null;
 }

@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>A row of the picker for equipment and runes. Its button wears the piece, or marks it as material.</summary>
+/// <summary>A row in the selection of equipment and runes. Its button puts the piece on, or selects it as material.</summary>
 public partial class equipLine
 {
     public HttpEquipInfo? m_data;
@@ -10,17 +10,17 @@ public partial class equipLine
     public RoleInfo? m_roleinfo;
     public int curPos;
 
-    /// <summary>Whether the picker can take one more piece. It sets this for rows of material.</summary>
+    /// <summary>Whether another piece can be selected. Set for rows of material.</summary>
     public Func<bool>? HasRoom;
 
-    /// <summary>The look of a row that is picked as material.</summary>
+    /// <summary>Whether the row is shown as selected material.</summary>
     public bool IsChosen
     {
         get => m_equipBtn.greyed;
         set => m_equipBtn.greyed = m_tick.visible = value;
     }
 
-    /// <summary>A piece to wear.</summary>
+    /// <summary>Shows a piece to wear.</summary>
     public void init(HttpEquipInfo data, RoleInfo? roleInfo)
     {
         m_roleinfo = roleInfo;
@@ -28,14 +28,14 @@ public partial class equipLine
         m_equipBtn.onClick.Set(equipBtnOnClick);
     }
 
-    /// <summary>A piece to be used up.</summary>
+    /// <summary>Shows a piece to use as material.</summary>
     public void initSelect(HttpEquipInfo data)
     {
         Show(data, "choose");
         m_equipBtn.onClick.Set(selectBtnOnClick);
     }
 
-    /// <summary>A rune to wear, or without a hero one to work on.</summary>
+    /// <summary>Shows a rune to wear; without a hero, a rune to upgrade.</summary>
     public void init(RuneInfo ri, RoleInfo? roleInfo, int pos)
     {
         (curPos, m_roleinfo, m_runedata) = (pos, roleInfo, ri.m_httpInfo);

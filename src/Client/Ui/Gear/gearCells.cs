@@ -54,7 +54,7 @@ public partial class runeLine
     public void initTip(string name, string desc) => (m_skillName.text, m_skillDesc.text) = (name, desc);
 }
 
-/// <summary>One stat. Without one the line is hidden.</summary>
+/// <summary>One stat. The line is hidden when there is none.</summary>
 public partial class propLine
 {
     public void init(PropBase? pb)

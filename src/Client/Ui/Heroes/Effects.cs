@@ -1,13 +1,13 @@
 namespace Toybox.Client;
 
-/// <summary>Effects in the graphs of widgets. What arrives after its widget has gone is taken away again.</summary>
+/// <summary>Plays effects inside widgets. An effect that arrives after its widget has gone is removed.</summary>
 public static class Effects
 {
-    /// <summary>Plays an effect in a graph, through the host of the last effect if there is one.</summary>
+    /// <summary>Plays an effect in a graph. Reuses the host of the previous effect if there is one.</summary>
     public static async Task<SceneObjectHost?> Play(string effect, UiGraph graph, SceneObjectHost? host, float scale = 1, int ms = 0,
         float margin = SceneObjectHost.WideMargin)
     {
-        // Content may not have drawn it yet.
+        // The effect may not exist yet.
         if (graph.IsDisposed || !AssetCatalog.Current.HasTemplate(effect)) return host;
         if (host is { IsDisposed: false }) Clear(host);
         else host = new(graph, margin);

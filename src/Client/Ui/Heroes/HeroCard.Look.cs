@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>What hero cards show of a hero, or of an item that stands for one.</summary>
+/// <summary>The appearance of a hero card, for a hero or for an item that replaces one.</summary>
 internal readonly record struct CardLook(string Portrait, int Star, int Camp)
 {
     private const string Unknown = "icon_hero_unknown";
@@ -13,7 +13,7 @@ internal readonly record struct CardLook(string Portrait, int Star, int Camp)
         return new(row.mod.Length > 0 ? "card_" + row.mod : Unknown, star, (int)row.Camp);
     }
 
-    /// <summary>A card item: any hero of that star and camp.</summary>
+    /// <summary>For an item that replaces any hero with that star count and camp.</summary>
     public static CardLook OfToken(int itemId)
     {
         var item = UsefulStuff.toItemCfg(itemId);

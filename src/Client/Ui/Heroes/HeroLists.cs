@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>Fills a list with rewards, whichever cells its rows are.</summary>
+/// <summary>Fills a list with rewards, for any type of cell.</summary>
 public sealed class heroItemListController
 {
     public readonly UiList m_targetList;

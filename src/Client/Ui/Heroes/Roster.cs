@@ -1,6 +1,6 @@
 namespace Toybox.Client;
 
-/// <summary>Where heroes are looked up by uid: the player's own, or those that the present mode has borrowed besides.</summary>
+/// <summary>Finds heroes by id: the player's own, and those that the current mode provides in addition.</summary>
 public static class Roster
 {
     public static HttpRoleInfo Find(string uid) =>

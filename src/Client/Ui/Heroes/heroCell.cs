@@ -3,7 +3,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>An owned hero, or any other with a level, in lists and pickers.</summary>
+/// <summary>A card for a hero with a level, in lists and selections.</summary>
 public partial class heroCell
 {
     private const string ResonanceColor = "#FFFF99";
@@ -12,10 +12,10 @@ public partial class heroCell
 
     public void init(HttpRoleInfo info) => Show(CardLook.OfHero(info.heroId, info.star), Number(ResonanceState.LevelOf(info)));
 
-    /// <summary>A hero of the player, by uid. A level that comes from the resonance is yellow.</summary>
+    /// <summary>Shows one of the player's heroes by id. A level that comes from the resonance is yellow.</summary>
     public void initRole(string uid) => initRole(Roster.Find(uid));
 
-    /// <summary>The same, for one who may belong to somebody else.</summary>
+    /// <summary>The same, for a hero who may belong to another player.</summary>
     public void initRole(HttpRoleInfo info) =>
         Show(CardLook.OfHero(info.heroId, info.star),
             info.sync > 0 ? UsefulStuff.StrInColor(Number(ResonanceState.LevelOf(info)), ResonanceColor) : Number(info.level));

@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>A hero of the tables.</summary>
+/// <summary>A card for a hero from the tables.</summary>
 public partial class heroCfgCell
 {
     private const int Shines = 4, Rich = 4;
@@ -14,7 +14,7 @@ public partial class heroCfgCell
     private SceneObjectHost? botWrap, upWrap, starWrap;
     private int showing;
 
-    /// <param name="needVfx">Kept for its callers; effects are asked for with <see cref="showVfx"/>.</param>
+    /// <param name="needVfx">Has no effect; call <see cref="showVfx"/> to show effects.</param>
     public void initRole(int roleID, bool needVfx = false)
     {
         m_cfg = UsefulStuff.toRoleCfg(roleID);
@@ -22,10 +22,10 @@ public partial class heroCfgCell
         CardLook.OfHero(roleID, m_cfg.id == roleID ? m_cfg.star : 0).Show(m_heroIcon.m_icon, m_quality, m_race, m_starRoot);
     }
 
-    /// <summary>An item that stands for any hero of a star.</summary>
+    /// <summary>Shows an item that replaces any hero with a certain number of stars.</summary>
     public void initMirror(int mID) => CardLook.OfToken(mID).Show(m_heroIcon.m_icon, m_quality, m_race, m_starRoot);
 
-    /// <summary>Good heroes jump in with light behind and before them.</summary>
+    /// <summary>High-quality heroes appear with a jump and light effects.</summary>
     public void showVfx()
     {
         if (m_cfg is { } cfg && (int)cfg.Quality >= Shines) playVfx((int)cfg.Quality == Rich ? "2" : "").Forget();
@@ -48,7 +48,7 @@ public partial class heroCfgCell
         if (round == showing) Effects.Clear(starWrap);
     }
 
-    /// <summary>The card shows another hero by now, so the light that has just come isn't his.</summary>
+    /// <summary>Whether the card shows another hero by now. The effect that has just arrived is then removed.</summary>
     private bool IsOver(int round, SceneObjectHost? arrived)
     {
         if (round == showing && !IsDisposed) return false;

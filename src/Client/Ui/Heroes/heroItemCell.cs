@@ -6,7 +6,7 @@ namespace Main;
 /// <summary>One reward: a hero's card or an item's cell.</summary>
 public partial class heroItemCell
 {
-    /// <summary>Items from here on are cards that stand for a hero.</summary>
+    /// <summary>Items with this id or higher are cards that replace a hero.</summary>
     private const int FirstToken = 800;
 
     public void init(rewardItem data)
@@ -22,7 +22,7 @@ public partial class heroItemCell
         if (isHero)
         {
             m_heroCfg.initRole(data.id);
-            // Boxes don't say with how many stars a hero comes.
+            // Reward boxes don't define a hero's stars.
             if (data.value > 0) m_heroCfg.m_starRoot.setStar(data.value, true);
         }
         else m_heroCfg.initMirror(data.id);

@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>A hero's name. Where there is no lettering for it, it is written.</summary>
+/// <summary>A hero's name: a picture if there is one, otherwise text.</summary>
 public partial class heroName
 {
     public void init(int id)
@@ -17,7 +17,7 @@ public partial class heroName
     private static string Lettering(string name) => Pictures.Has(name) ? UsefulStuff.toKitUrl(name) : "";
 }
 
-/// <summary>The seal of a hero's quality, with a glow from the fourth on.</summary>
+/// <summary>The badge for a hero's quality, with a glow from the fourth quality on.</summary>
 public partial class heroQuality
 {
     private const int FirstGlow = 3, Best = 7, GlowMargin = 72;
@@ -46,7 +46,7 @@ public partial class heroQuality
     }
 }
 
-/// <summary>The heroes among some rewards.</summary>
+/// <summary>Shows the heroes from a list of rewards.</summary>
 public partial class heroList
 {
     public List<HttpResultItem> m_data = [];

@@ -3,14 +3,14 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>A skill, explained on a tap. A padlock: not learned yet.</summary>
+/// <summary>A skill, with an explanation on a tap. A padlock means that it isn't learned yet.</summary>
 public partial class skillCell
 {
     public int m_skillId;
     /// <summary>1 to 4 for a hero's skills, 0 elsewhere; -1 for skills that don't grow.</summary>
     public int m_skillIndex;
 
-    /// <summary>The hero's plain attack, when this cell's tip tells of it too; otherwise 0.</summary>
+    /// <summary>The hero's normal attack, if this cell's tip also describes it; otherwise 0.</summary>
     public int PlainAttack;
 
     public bool IsLocked
@@ -49,7 +49,7 @@ public partial class skillCell
 /// <summary>The four skills of a hero.</summary>
 public partial class skillInfo
 {
-    /// <summary>What the hero can do; what he has yet to learn is locked.</summary>
+    /// <summary>Shows the hero's learned skills, and locks the others.</summary>
     public void init(RoleInfo info)
     {
         Clear();
@@ -70,7 +70,7 @@ public partial class skillInfo
         foreach (var cell in Cells) cell.visible = false;
     }
 
-    // The first skill of a hero is the plain attack. It has no cell, so the second one's tip tells of it.
+    // A hero's first skill is the normal attack. It has no cell, so the tip of the second skill describes it too.
     private void Show(IReadOnlyList<int> skills, bool isLearned)
     {
         var cells = Cells;

@@ -30,7 +30,7 @@ public partial class skillTip
 
     public string getSkillTypeName(int type) => type switch { 1 or 2 => "普通技能", 3 => "必杀技能", 4 => "被动技能", _ => "" };
 
-    /// <summary>How the skill is learned, or grows.</summary>
+    /// <summary>Shows how the skill is unlocked or upgraded.</summary>
     public void setUpgradeTip()
     {
         if (m_skillIndex is < 1 or > 4) return;

@@ -2,12 +2,12 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>A row of stars: up to five golden ones, then violet ones over them, then red ones.</summary>
+/// <summary>A row of stars: up to five gold ones, which are replaced by violet and then by red ones.</summary>
 public partial class starRoot
 {
     private const float FromLeft = 5, HalfStep = 15, Middle = 80;
 
-    /// <param name="isMiddle">Puts fewer than five into the middle.</param>
+    /// <param name="isMiddle">Centres fewer than five stars.</param>
     public void setStar(int starNum, bool isMiddle)
     {
         m_starRoot.x = FromLeft;

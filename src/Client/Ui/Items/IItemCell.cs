@@ -2,20 +2,20 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>What the cells that show a thing have in common.</summary>
+/// <summary>What all cells that show an item share.</summary>
 public interface IItemCell
 {
-    /// <summary>The kind of the shown thing, as <see cref="rewardItem.type"/>; 0 for goods.</summary>
+    /// <summary>The kind of the shown item, as in <see cref="rewardItem.type"/>; 0 for shop goods.</summary>
     int itemType { get; set; }
     int itemID { get; set; }
     long itemCount { get; set; }
-    /// <summary>Whether a tap explains the thing.</summary>
+    /// <summary>Whether a tap opens an explanation.</summary>
     bool showTip { get; set; }
 
     ItemParts Parts { get; }
 }
 
-/// <summary>The elements of a cell; a small one lacks some.</summary>
+/// <summary>The elements of a cell. Small cells don't have all of them.</summary>
 public readonly record struct ItemParts(UiLoader Icon, Controller Quality, UiText Count)
 {
     public UiText? Name { get; init; }
@@ -27,10 +27,10 @@ public readonly record struct ItemParts(UiLoader Icon, Controller Quality, UiTex
     public UiObject? Red { get; init; }
 }
 
-/// <summary>Fills a cell from any record. Every call sets everything, because lists use their cells again.</summary>
+/// <summary>Fills a cell from any record. Every call sets all elements, because lists reuse their cells.</summary>
 public static class ItemCells
 {
-    // The text that explains a rune or a piece of gear is that of an item. Its id is the id of the thing plus this number.
+    // Runes and gear are explained by the text of an item, whose id is the id of the rune or piece plus this number.
     private const int RuneTip = 230, EquipTip = 236;
 
     extension(IItemCell cell)
@@ -63,13 +63,13 @@ public static class ItemCells
             if (parts.Name != null) ((UiObject)cell).onClick.Set(cell.tipOnClick);
         }
 
-        /// <summary>A red dot on gifts and on shards that make a hero.</summary>
+        /// <summary>Shows a red dot on gifts, and on shards that are enough for a hero.</summary>
         public void checkRed()
         {
             if (cell.itemType == (int)rewardItem.RewardType.道具1) cell.Parts.Red?.visible = UsefulStuff.checkItemRed(cell.itemID, cell.itemCount);
         }
 
-        /// <summary>Explains the thing.</summary>
+        /// <summary>Opens the explanation.</summary>
         public void tipOnClick()
         {
             if (!cell.showTip) return;

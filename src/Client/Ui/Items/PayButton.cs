@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>A button that names its price: blue for gems, yellow for everything else.</summary>
+/// <summary>A button that shows a price: blue for gems, yellow for everything else.</summary>
 public partial class PayButton
 {
     public void ShowPrice(int currency, string amount)

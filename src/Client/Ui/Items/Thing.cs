@@ -3,37 +3,37 @@ using Main;
 namespace Toybox.Client;
 
 /// <summary>
-/// How something that is won, paid or owned looks, whatever kind it is. All cells, messages and item dialogs read this, so
-/// that a kind is explained in one place.
+/// The appearance of anything that the player can win, pay or own, whatever kind it is. All
+/// cells, messages and item dialogs use this, so each kind is defined in only one place.
 /// </summary>
 public readonly record struct Thing
 {
     private const int BestItemFrame = 6;
     private const string Head = "head_";
 
-    /// <summary>Items that nobody owns: they describe the runes and the pieces of gear in tips.</summary>
+    /// <summary>Items that can't be owned: they only provide the descriptions of runes and gear in tips.</summary>
     private const int FirstRuneTip = 232, FirstGearTip = 237, LastGearTip = 260;
 
-    /// <summary>In the numbering of <see cref="rewardItem.RewardType"/>.</summary>
+    /// <summary>One of <see cref="rewardItem.RewardType"/>.</summary>
     public int Kind { get; init; }
     public int Id { get; init; }
     public long Count { get; init; }
     public string Name { get; init; }
     public string Text { get; init; }
-    /// <summary>Address of the picture.</summary>
+    /// <summary>The URL of the picture.</summary>
     public string Icon { get; init; }
-    /// <summary>Of a hero: the picture from the waist up. In a cell the stars would hide the face of the other one.</summary>
+    /// <summary>For heroes: the picture from the waist up. In a cell, the stars would cover the face in the other picture.</summary>
     public string? Card { get; init; }
-    /// <summary>Address of the skill that a talent book teaches.</summary>
+    /// <summary>For talent books: the URL of the skill's picture.</summary>
     public string? Talent { get; init; }
     /// <summary>1 to 7; 0 has a plain frame.</summary>
     public int Quality { get; init; }
     public int Star { get; init; }
     public int Camp { get; init; }
-    /// <summary>Of equipment: the rank, and whether it favours a hero.</summary>
+    /// <summary>For equipment: the rank, and whether it has a bonus for one hero.</summary>
     public int Rank { get; init; }
     public bool IsExclusive { get; init; }
-    /// <summary>It shows a hero, but is only a shard of him.</summary>
+    /// <summary>It shows a hero, but is only a shard for him.</summary>
     public bool IsShard { get; init; }
 
     public static Thing Of(int itemId, long count)
@@ -86,7 +86,7 @@ public readonly record struct Thing
         };
     }
 
-    /// <summary>A box that is opened at once looks like the gift item that holds it, where there is one.</summary>
+    /// <summary>A reward box looks like the gift item that contains it, if there is one.</summary>
     private static Thing OfBox(int id, long count)
     {
         var gift = CfgMgr.inst.itemCfg.cfgData.Find(row => row.itemType == E_ItemType.奖励礼包4 && row.value1 == id);
@@ -135,14 +135,14 @@ public readonly record struct Thing
         _ => "礼包",
     };
 
-    /// <summary>Puts the picture into a loader; a talent book carries the skill that it teaches.</summary>
+    /// <summary>Shows the picture in a loader. A talent book also shows the skill that it teaches.</summary>
     public void ShowIcon(UiLoader loader)
     {
         loader.Url = Talent == null ? Card ?? Icon : talentItem.URL;
         if (Talent != null) ((talentItem)loader.Component!).m_tIcon.m_icon.Url = Talent;
     }
 
-    /// <summary>The count as cells write it: digits as long as they fit, then a unit.</summary>
+    /// <summary>The count as shown in cells: all digits if they fit, otherwise with a unit.</summary>
     public string CountText =>
         Count is > -1_000_000 and < 1_000_000 ? Count.ToString(System.Globalization.CultureInfo.InvariantCulture) : UsefulStuff.ToUnit(Count);
 }

@@ -1,6 +1,6 @@
 namespace Main;
 
-/// <summary>The square in which some fifty screens show a thing: <c>cell.init(record)</c>.</summary>
+/// <summary>The square cell that shows an item on some fifty screens: <c>cell.init(record)</c>.</summary>
 public partial class itemCell : IItemCell
 {
     public int itemType { get; set; }

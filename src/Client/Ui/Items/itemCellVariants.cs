@@ -4,7 +4,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>The item cell in a second layout, with a mark for what has been taken.</summary>
+/// <summary>The item cell in a second layout, with a mark for claimed rewards.</summary>
 public partial class ItemCell2 : IItemCell
 {
     public int itemType { get; set; }
@@ -20,7 +20,7 @@ public partial class ItemCell2 : IItemCell
     public SKColor? titleColor { get => m_itemName.Color; set => m_itemName.Color = value; }
 }
 
-/// <summary>A small cell: picture, quality, count. It takes no taps.</summary>
+/// <summary>A small cell with picture, quality and count. It doesn't react to taps.</summary>
 public partial class ItemCell3 : IItemCell
 {
     public int itemType { get; set; }
@@ -31,19 +31,19 @@ public partial class ItemCell3 : IItemCell
     public ItemParts Parts => new(m_icon, m_quality, m_title);
 }
 
-/// <summary>Chooses how many of a thing to take.</summary>
+/// <summary>Chooses the amount of an item.</summary>
 public partial class itemChooseCell
 {
     public long selectCount, maxCount;
 
-    /// <summary>What is chosen in all cells together, kept by the owner, and how much that may be.</summary>
+    /// <summary>The chosen amounts in all cells, stored by the owner, and the limit for their sum.</summary>
     public List<int>? m_selecList;
     public long m_selectMax;
 
     public HttpEquipInfo? m_equipInfo;
     public HttpItemInfo? m_itemInfo;
 
-    /// <summary>Set by an owner who can't take any more material.</summary>
+    /// <summary>Whether no more material can be added. Set by the owner.</summary>
     public Func<bool>? IsFull;
 
     public void init(HttpEquipInfo equipInfo)
@@ -91,7 +91,7 @@ public partial class itemChooseCell
         m_reduceBtn.onClick.Set(reduceBtnOnClick);
     }
 
-    /// <summary>So many are chosen; a list that uses its cells again says so after <c>init</c>.</summary>
+    /// <summary>Shows the chosen amount. Lists that reuse their cells must call this after <c>init</c>.</summary>
     public void Show(long count)
     {
         selectCount = count;

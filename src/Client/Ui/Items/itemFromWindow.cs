@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>Where an item can be won, with a way to each place.</summary>
+/// <summary>Shows the places where an item can be won, with a button to each.</summary>
 public partial class itemFromWindow
 {
     private const int MaxRows = 5;
@@ -16,7 +16,7 @@ public partial class itemFromWindow
         m_closeBtn.onClick.Add(closeBtnOnClick);
         setBaseInfo();
         setJumpList();
-        // The player comes back here with what he has won.
+        // The player returns here after winning some.
         EventMgr.Ins.OnceAFrame(this, setBaseInfo, E_HttpEvent.REFRESH_ITEMS);
     }
 

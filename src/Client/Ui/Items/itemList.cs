@@ -21,10 +21,10 @@ public sealed class itemListController(UiList targetList)
         Fill(renderRBoxList, data.Count);
     }
 
-    /// <summary>What a box always holds.</summary>
+    /// <summary>Shows the fixed rewards of a box.</summary>
     public void initRBox(int rewardBoxID) => initRBoxs([rewardBoxID]);
 
-    /// <summary>The same of several boxes; equal things are added up.</summary>
+    /// <summary>Shows the fixed rewards of several boxes; the counts of equal items are added up.</summary>
     public void initRBoxs(int[] rewardBoxIDs) =>
         initData(UsefulStuff.mergeRewards([.. rewardBoxIDs.SelectMany(static box => UsefulStuff.toRewardBoxCfg(box).rewards(0))]));
 
@@ -39,7 +39,7 @@ public sealed class itemListController(UiList targetList)
     }
 }
 
-/// <summary>Item cells, five in a row, as high as they need.</summary>
+/// <summary>Item cells in rows of five. The height fits the content.</summary>
 public partial class itemList
 {
     private const int Columns = 5;

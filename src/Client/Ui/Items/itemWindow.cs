@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>Explains a thing; of a box it shows what may be in it.</summary>
+/// <summary>Explains an item. For a box, it also shows the possible contents.</summary>
 public partial class itemWindow
 {
     private const int FirstPicture = 232, LastPicture = 260;
@@ -35,7 +35,7 @@ public partial class itemWindow
         ShowName(thing.Name.Length > 0 ? thing.Name : "礼包", thing.Quality);
         m_itemDesc.text = thing.Text;
         m_kind.title = thing.KindName;
-        // Levels and pictures of gear aren't kept in the bag.
+        // Player experience and the items that describe runes and gear aren't kept in the bag.
         bool isCounted = thing.Kind == (int)rewardItem.RewardType.道具1
             && thing.Id is not (E_ITEM_EASY.playerExp or >= FirstPicture and <= LastPicture);
         m_countTitle.text = isCounted ? "拥有数量:" : "";

@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>What is in a pack of the seven-day shop.</summary>
+/// <summary>Shows the contents of a pack in the seven-day shop.</summary>
 public sealed class itemWindow2 : itemWindow
 {
     public sealed class Data

@@ -2,11 +2,11 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>Arrows beside a list that scrolls sideways, while there is more to see on that side. A tap scrolls on.</summary>
+/// <summary>Arrows beside a list that scrolls sideways, visible while there is more on their side. A tap scrolls in that direction.</summary>
 public sealed class listArrow
 {
     private const float Near = .2f;
-    // How much of the view one tap scrolls by.
+    // The share of the view that one tap scrolls.
     private const float TapShare = .8f;
 
     public readonly UiList m_list;

@@ -2,7 +2,7 @@ using static Toybox.Config.E_SYSTEM_TYPE;
 
 namespace Toybox.Client;
 
-/// <summary>The picture by which the player knows a feature, for rows and buttons that lead there.</summary>
+/// <summary>The icon of each feature, for rows and buttons that open it.</summary>
 public static class FeatureIcons
 {
     public static string Of(E_SYSTEM_TYPE feature) => UsefulStuff.toKitUrl(feature switch

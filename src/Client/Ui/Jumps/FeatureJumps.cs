@@ -3,15 +3,15 @@ using static Toybox.Config.E_SYSTEM_TYPE;
 
 namespace Toybox.Client;
 
-/// <summary>The ways to the features, collected from the classes and methods that are marked with them.</summary>
+/// <summary>Collects how each feature is opened, from the classes and methods with a <see cref="FeatureAttribute"/>.</summary>
 internal static class FeatureJumps
 {
-    // The program doesn't change while it runs.
+    // The classes can't change while the program runs.
     private static readonly Lazy<Dictionary<int, Action<E_SYSTEM_TYPE>>> Ways = new(Collect);
 
     public static Action<E_SYSTEM_TYPE>? Find(int system) => Ways.Value.GetValueOrDefault(system);
 
-    /// <summary>The feature that must be open before the jump; 0 where the screen checks that itself.</summary>
+    /// <summary>The feature that must be unlocked before the jump; 0 where the screen checks that itself.</summary>
     public static int GateOf(int system) => (int)((E_SYSTEM_TYPE)system switch
     {
         (>= Story and <= Customs) or (>= E_SYSTEM_TYPE.Shop and <= Shop8) or (>= E_SYSTEM_TYPE.Hero and <= HeroLimit) or Club => None,

@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Toybox.Client;
 
-/// <summary>The places of the hub that can carry a red dot.</summary>
+/// <summary>The places in the hub that can show a red dot.</summary>
 public enum Dot
 {
     // Houses
@@ -16,8 +16,8 @@ public enum Dot
 }
 
 /// <summary>
-/// A rule for a red dot, on a public static method that answers <c>bool</c> from the caches, or <c>Task&lt;bool&gt;</c> after
-/// asking the server. A dot is lit when any of its rules says so; a rule counts only while all its features are open.
+/// A rule for a red dot. Put it on a public static method that returns <c>bool</c> from cached data, or <c>Task&lt;bool&gt;</c> after
+/// asking the server. A dot is shown when any of its rules returns true; a rule is checked only while all its features are unlocked.
 /// </summary>
 [AttributeUsage(AttributeTargets.Method)]
 public sealed class RedDotAttribute(Dot dot, params E_SYSTEM_TYPE[] features) : Attribute
@@ -25,11 +25,11 @@ public sealed class RedDotAttribute(Dot dot, params E_SYSTEM_TYPE[] features) : 
     public Dot Dot => dot;
     public E_SYSTEM_TYPE[] Features => features;
 
-    /// <summary>The answer changes with the time alone, so it is looked at every second.</summary>
+    /// <summary>Whether the result can change with time alone. It is then checked every second.</summary>
     public bool ByClock { get; init; }
 }
 
-/// <summary>The red dots of the hub, worked out from the rules that the features state.</summary>
+/// <summary>The red dots of the hub, calculated from the rules of all features.</summary>
 public sealed class RedDots
 {
     private sealed record Rule(RedDotAttribute Mark, string Name, Func<bool>? Look, Func<Task<bool>>? Ask)
@@ -39,7 +39,7 @@ public sealed class RedDots
 
     private enum News { Changed }
 
-    // The program doesn't change while it runs.
+    // The classes can't change while the program runs.
     private static readonly Lazy<Rule[]> Rules = new(Collect);
 
     private readonly HashSet<Rule> lit = [];
@@ -50,10 +50,10 @@ public sealed class RedDots
     /// <summary>The event that <see cref="Changed"/> sends.</summary>
     public static Enum ChangedEvent => News.Changed;
 
-    /// <summary>A feature's state has changed: the hub looks at its rules again.</summary>
+    /// <summary>Call this when a feature's state has changed, so that the hub checks the rules again.</summary>
     public static void Changed() => EventMgr.Ins.Send(News.Changed);
 
-    /// <summary>Looks for the rules before the hub needs them; on any thread.</summary>
+    /// <summary>Collects the rules before the hub needs them. Can be called on any thread.</summary>
     public static void FindRules() => _ = Rules.Value;
 
     public bool IsLit(Dot dot) => lit.Any(rule => rule.Mark.Dot == dot);
@@ -65,7 +65,7 @@ public sealed class RedDots
                 Guard.Run(rule.Name, () => Set(rule, rule.IsOpen && look()));
     }
 
-    /// <summary>Asks the server; joins the questions that are still on their way.</summary>
+    /// <summary>Checks the rules that ask the server. While a check is running, returns the same task.</summary>
     public Task Ask() => asking.IsCompleted ? asking = GameTask.WhenAll(Rules.Value.Where(static rule => rule.Ask != null).Select(Ask)) : asking;
 
     private async Task Ask(Rule rule) => Set(rule, rule.IsOpen && await rule.Ask!());

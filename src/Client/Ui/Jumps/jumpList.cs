@@ -2,15 +2,15 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>What to do better after a defeat.</summary>
+/// <summary>What the player can improve after a defeat.</summary>
 public enum E_JUMP_WHERE { Form = 0, Hero = 1, Equip = 2 }
 
-/// <summary>Advice after a defeat. The owner listens to the list's item clicks.</summary>
+/// <summary>Suggestions after a defeat. The owner handles the taps on the list.</summary>
 public partial class jumpList
 {
     public E_JUMP_WHERE[] m_jumpWheres = [];
 
-    /// <summary>Advice that the player can't follow yet is left out.</summary>
+    /// <summary>Leaves out suggestions whose feature isn't unlocked.</summary>
     public void init(E_JUMP_WHERE[] jumpWheres)
     {
         m_jumpWheres = Array.FindAll(jumpWheres, static where => UsefulStuff.checkOpen((int)jumpBtn.FeatureOf(where)));

@@ -1,6 +1,6 @@
 namespace Toybox.Client;
 
-/// <summary>A large preview of one model, taken by a camera of its own and shown in a graph. It ends with the graph.</summary>
+/// <summary>A large preview of one model, rendered by a separate camera and shown in a graph. It is disposed with the graph.</summary>
 public sealed class RenderImage
 {
     private const string CameraTemplate = "RenderTexture/RenderImageCamera";
@@ -19,10 +19,10 @@ public sealed class RenderImage
         var view = camera.Get<RenderView>()!;
         void Fit() => (view.Width, view.Height) = (MathF.Truncate(holder.width), MathF.Truncate(holder.height));
         Fit();
-        // Screens are stretched to the canvas after they have been opened.
+        // Screens are resized to the canvas after they have been opened.
         holder.Resized.Add(Fit);
         holder.View = view;
-        // While nobody can see it, nothing in it moves.
+        // The preview is paused while it isn't visible.
         camera.Active = holder.IsOnStage;
         holder.EnteredStage.Add(Show);
         holder.LeftStage.Add(Hide);
@@ -32,7 +32,7 @@ public sealed class RenderImage
     public SceneObject? model { get; private set; }
     public bool IsGone => camera.IsDestroyed || holder.IsDisposed;
 
-    /// <summary>Where points of the model root's space appear, measured like the graph's own place.</summary>
+    /// <summary>Converts points in the model root's space to positions in the graph's parent.</summary>
     public Func<Vector3, Vector2> Projection()
     {
         var (lens, world, box, corner) = (holder.View!.Lens, modelRoot.World, holder.Size, holder.Position);
@@ -43,7 +43,7 @@ public sealed class RenderImage
         };
     }
 
-    /// <summary>Shows another model. False when a later call has asked for one meanwhile, or the screen has gone.</summary>
+    /// <summary>Shows another model. Returns false when a later call has replaced this one, or when the screen has closed.</summary>
     public async Task<bool> LoadModel(string url, Vector3 offset)
     {
         int mine = ++asked;

@@ -1,8 +1,8 @@
 namespace Toybox.Client;
 
 /// <summary>
-/// Hosts one 3D object in a graph, at its place among the other elements. One unit is one pixel; the object's own middle
-/// lies in the middle of the graph. It may reach beyond the graph's box.
+/// Shows one 3D object in a graph, at the graph's place in the drawing order. One unit is one pixel,
+/// and the object's origin is at the graph's centre. The object may extend beyond the graph's box.
 /// </summary>
 public sealed class SceneObjectHost
 {
@@ -11,7 +11,7 @@ public sealed class SceneObjectHost
     private readonly RenderView view;
     private SceneObject? content;
 
-    /// <param name="margin">How far it may reach beyond the box. All of that is rendered in every frame.</param>
+    /// <param name="margin">How far the object may extend beyond the box. This whole area is rendered every frame.</param>
     public SceneObjectHost(UiGraph graph, float margin = WideMargin)
     {
         Graph = graph;
@@ -27,12 +27,12 @@ public sealed class SceneObjectHost
 
     public UiGraph Graph { get; }
 
-    /// <summary>The host's own object. What is shown hangs below it.</summary>
+    /// <summary>The host's own object, the parent of the shown one.</summary>
     public SceneObject HostObject { get; }
 
     public bool IsDisposed => HostObject.IsDestroyed || Graph.IsDisposed;
 
-    /// <summary>What is shown. The one before is left to whoever put it there.</summary>
+    /// <summary>The shown object. Setting another one doesn't destroy the previous one.</summary>
     public SceneObject? Content
     {
         get => content.IsGone() ? null : content;
@@ -46,7 +46,7 @@ public sealed class SceneObjectHost
         }
     }
 
-    /// <summary>Ends the graph, and the object that is shown in it.</summary>
+    /// <summary>Disposes the graph, and destroys the shown object.</summary>
     public void Dispose()
     {
         if (!Graph.IsDisposed) Graph.Dispose();
@@ -57,7 +57,7 @@ public sealed class SceneObjectHost
     {
         (view.Width, view.Height) = (Graph.width + 2 * Graph.ViewMargin, Graph.height + 2 * Graph.ViewMargin);
         view.Origin = new(view.Width / 2, view.Height / 2);
-        // The eye looks along +z here, so the sun shines from the other side. The ink line is about two pixels wide at every size.
+        // This camera looks along +z, so the sun shines from the opposite side. The outline is about two pixels wide at every size.
         view.Look = new SceneLook { Sun = new(.42f, .62f, -.80f), Ink = 1.1f / view.Height };
     }
 }

@@ -1,15 +1,15 @@
 namespace Toybox.Client;
 
-// Models and effects in screens, and places of screens over the 3D world.
+// Models and effects on screens, and UI elements that follow objects in the 3D world.
 public sealed partial class UIMgr
 {
     private const string Shown = "UIShow", Light = "heroLight";
     private const float ModelScale = 100;
 
-    /// <summary>One preview for each graph, as long as the graph lives.</summary>
+    /// <summary>One preview for each graph, until the graph is disposed.</summary>
     public readonly Dictionary<UiGraph, RenderImage> RenderImageDic = [];
 
-    /// <summary>Shows a model large in a graph, in the middle whatever the offset. Of several calls in a row the last one wins.</summary>
+    /// <summary>Shows a large model in the centre of a graph; the offset is ignored. After several quick calls, only the last model is shown.</summary>
     public async Task<RenderImage> CreateModel3D(string model, UiGraph root, Vector3 offset)
     {
         bool isNew = !RenderImageDic.TryGetValue(root, out var image) || image.IsGone;
@@ -20,7 +20,7 @@ public sealed partial class UIMgr
         }
         if (!await image!.LoadModel(model, Vector3.Zero)) return image;
         var go = image.model!;
-        // The first pictures of a clip are not for the player.
+        // Hides the first frames of a clip.
         SetParts(go, false);
         await GameTask.Delay(1);
         if (go.IsGone()) return image;
@@ -33,7 +33,7 @@ public sealed partial class UIMgr
         return image;
     }
 
-    /// <summary>Plays an effect in the middle of the model of a preview, whatever the place.</summary>
+    /// <summary>Plays an effect at the centre of a preview's model; the position is ignored.</summary>
     public async Task<SceneObject> CreateVFX3D(string model, Vector3 pos, Vector3 scale, RenderImage img, int time = 0)
     {
         var go = await AssetCatalog.Current.LoadObject(model);
@@ -78,7 +78,7 @@ public sealed partial class UIMgr
     public Task<SceneObjectHost> CreateVFX(string model, UiGraph root, Vector3 scale, int time = 0, int zOrder = 4000) =>
         CreateVFX(model, new SceneObjectHost(root), scale, time, zOrder);
 
-    /// <summary>Plays an effect instead of what a host shows.</summary>
+    /// <summary>Plays an effect in a host, replacing its content.</summary>
     public async Task<SceneObjectHost> CreateVFX(string model, SceneObjectHost host, Vector3 scale, int time = 0, int zOrder = 4000)
     {
         if (await Host(model, host, scale, zOrder, isEffect: true) is { } go && time > 0) destroyAfter(go, time).Forget();
@@ -97,14 +97,14 @@ public sealed partial class UIMgr
         host.Dispose();
     }
 
-    /// <summary>Sets the scale of an object and of all below it, so that nested parts grow twice.</summary>
+    /// <summary>Sets the scale of an object and of all its children, so nested parts are scaled twice.</summary>
     public void scaleChild(SceneObject go, Vector3 scale)
     {
         go.Scale = scale;
         foreach (var child in go.Children) scaleChild(child, scale);
     }
 
-    /// <summary>Puts the middle of an element where a camera sees an object.</summary>
+    /// <summary>Moves the centre of an element to where a camera sees an object.</summary>
     public void bindImgToGo(UiObject img, SceneObject go, Camera camera) => bindUiToObject(img, go, camera, Vector2.Zero);
 
     public void bindUiToObject(UiObject obj, SceneObject go, Camera camera, Vector2 offset)
@@ -132,7 +132,7 @@ public sealed partial class UIMgr
         return host;
     }
 
-    /// <summary>Null when the host has gone while the object was loaded.</summary>
+    /// <summary>Returns null when the host was disposed while the object was loading.</summary>
     private async Task<SceneObject?> Host(string model, SceneObjectHost host, Vector3 scale, int zOrder, bool isEffect)
     {
         var go = await AssetCatalog.Current.LoadObject(model);
@@ -145,7 +145,7 @@ public sealed partial class UIMgr
         if (isEffect)
         {
             scaleChild(go, scale);
-            // Effects show their front, with +x to the right, as in the world.
+            // Turns effects so that their front is visible and +x points to the right, as in the world.
             go.Angles = new(0, 180, 0);
             host.Content?.Destroy();
         }

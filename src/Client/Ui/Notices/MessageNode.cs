@@ -25,7 +25,7 @@ public partial class MessageNode
         SetPosition(Canvas.Width / 2, MessageUI.Ins.MessageStartY);
     }
 
-    /// <summary>Moves to its place among the others; 0 is the newest.</summary>
+    /// <summary>Moves the message to its position; 0 is the newest.</summary>
     public void ResetY(int index)
     {
         clearTweener();

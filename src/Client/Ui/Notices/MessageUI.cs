@@ -3,28 +3,28 @@ using Toybox.UiKit.Drawing;
 
 namespace Main;
 
-/// <summary>What a floating message says.</summary>
+/// <summary>The content of a floating message.</summary>
 public sealed class MessageInfo
 {
-    /// <summary>Address of a picture; without one it is a plain message.</summary>
+    /// <summary>The URL of a picture; null for a plain message.</summary>
     public string? icon;
     public string describe = "";
     public string header = "恭喜获得";
 }
 
 /// <summary>
-/// Messages that float up above all screens and vanish by themselves: <c>MessageUI.Ins.AddMessage("…")</c>. The newest
-/// stands in the middle, the others move up.
+/// Messages that float above all screens and disappear automatically:
+/// <c>MessageUI.Ins.AddMessage("…")</c>. The newest one appears in the middle and moves the others up.
 /// </summary>
 public partial class MessageUI
 {
     private const int Order = 90_000;
 
-    /// <summary>Where a new message appears. The window may have grown since the last one.</summary>
+    /// <summary>Where a new message appears. Calculated each time, because the window may have been resized.</summary>
     public float MessageStartY => height * .5f + 6;
 
     public readonly List<MessageNode> IdleNodeList = [];
-    /// <summary>Those on the screen, the newest first.</summary>
+    /// <summary>The visible messages, newest first.</summary>
     public readonly List<MessageNode> usingList = [];
 
     public static MessageUI Ins => GameContext.Current.Find<MessageUI>() is { IsDisposed: false } layer ? layer : Create();
@@ -51,7 +51,7 @@ public partial class MessageUI
         });
     }
 
-    /// <summary>One after the other, so that they rise as a column.</summary>
+    /// <summary>Adds messages one after another, so that they rise as a column.</summary>
     public async Task AddMessages(IEnumerable<HttpResultItem> rewards)
     {
         const double gapMs = 50;

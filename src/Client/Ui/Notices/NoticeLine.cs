@@ -2,23 +2,23 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>One toast. It leaves after a second, a sentence when it can have been read, and earlier when five newer ones have pushed it up.</summary>
+/// <summary>One toast. It disappears after a second; a longer text stays until it can be read. Five newer toasts push it away earlier.</summary>
 public partial class NoticeLine
 {
     private const float Step = 75, Highest = 300, RootY = 2, Rise = 250, Shortest = 300, Ends = 72, Margin = 8;
     private const double ShownSeconds = 1, MoveSeconds = .2, LeaveSeconds = .5;
-    // What is read at a glance, and how long each further character takes.
+    // The length of a text that needs no extra time, and the extra seconds for each further character.
     private const int GlanceLength = 6;
     private const double ReadSeconds = .12;
 
-    /// <summary>Where the line appeared, and where it is going.</summary>
+    /// <summary>The positions where the line appeared and to which it moves.</summary>
     public float startY, tagetEnd;
     public Tween? UpTween;
     public bool inHiding;
 
     private Tween? period;
 
-    /// <summary>Makes the band as long as the words on it need.</summary>
+    /// <summary>Fits the width of the band to its content.</summary>
     public void Fit()
     {
         Stretch(m_band, m_noticeState.selectedIndex switch { 0 => m_msg.TextWidth, 1 => m_proRoot.width, _ => m_itemRoot.width }, Shortest);
@@ -64,7 +64,7 @@ public partial class NoticeLine
     {
         if (inHiding) return;
         inHiding = true;
-        // The line may be used again before its second would have been over.
+        // The line may be reused before its display time is over.
         period?.Kill();
         m_root.AnimateY(m_root.y - Rise, LeaveSeconds);
         AnimateAlpha(0, LeaveSeconds).Done(() =>

@@ -1,6 +1,6 @@
 namespace Main;
 
-/// <summary>Bursts out of the middle whenever it comes onto the stage, and flutters down.</summary>
+/// <summary>Bursts from the centre whenever it appears on the stage, and then falls down.</summary>
 public partial class Confetti
 {
     private const int Count = 50, Colors = 5;

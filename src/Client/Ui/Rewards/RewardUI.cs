@@ -6,7 +6,7 @@ namespace Main;
 public partial class RewardUI
 {
     private const int MaxInView = 5;
-    // Where there are more, the last one in view is cut in half, which tells that the row goes on.
+    // If there are more rewards, only half of the last visible one is shown, to indicate that the list can be scrolled.
     private const float GapWhenMore = 18;
 
     public List<HttpResultItem> rewardList = [];
@@ -31,7 +31,7 @@ public partial class RewardUI
         cell.init(heroItemListController.ToReward(line));
     }
 
-    /// <summary>A burst and a glow around the title, where content has them.</summary>
+    /// <summary>Plays a burst and a glow around the title, if these effects exist.</summary>
     public async Task showVfx()
     {
         await GameTask.NextFrame();

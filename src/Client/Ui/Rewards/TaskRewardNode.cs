@@ -2,12 +2,12 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>Shows what is in a chest, until the next tap anywhere.</summary>
+/// <summary>Shows the contents of a chest until the next tap anywhere.</summary>
 public partial class TaskRewardNode
 {
     private const int Order = 1000, RightHalf = 3, Margin = 8;
 
-    /// <summary>Shows the popup at a point of the chest that was tapped.</summary>
+    /// <summary>Opens the popup at a point of the tapped chest.</summary>
     public static TaskRewardNode ShowAt(UiObject chest, Vector2 point, Action<TaskRewardNode> fill)
     {
         var node = CreateInstance();

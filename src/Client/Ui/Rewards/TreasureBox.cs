@@ -3,12 +3,12 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>A chest for a number of fights or for a number of medals.</summary>
+/// <summary>A chest that is unlocked by a number of fights or medals.</summary>
 public partial class TreasureBox
 {
     private const string Incomplete = "Incomplete", Unclaimed = "Unclaimed", Received = "Received";
 
-    // Where the preview points at the chest.
+    // The point of the chest to which the preview points.
     private static readonly Vector2 Lock = new(55, 80);
 
     private bool isOpening;
@@ -18,7 +18,7 @@ public partial class TreasureBox
     public Rewards? rewardInfo;
     public int index;
 
-    /// <summary>Opens the chest of so many fights at the server. The arena sets it.</summary>
+    /// <summary>Opens the chest for a number of fights on the server. Set by the arena.</summary>
     public Func<int, Task>? onOpen;
 
     public override void onStart() => onClick.Add(OnClick);
@@ -47,7 +47,7 @@ public partial class TreasureBox
 
     public async Task OnClick()
     {
-        // Whoever shows tiers of medals answers taps himself.
+        // For chests with medals, their owner handles the taps.
         if (rewardInfo != null || treasureInfo == null || isOpening) return;
         if (m_status.SelectedPage != Unclaimed)
         {
@@ -65,7 +65,7 @@ public partial class TreasureBox
         }
     }
 
-    /// <summary>Shows what is in the chest. The tap that takes the preview away doesn't bring it back.</summary>
+    /// <summary>Shows the contents of the chest. The tap that closes the preview must not open it again.</summary>
     public void Preview(Action<TaskRewardNode> fill)
     {
         if (preview is null or { IsDisposed: true }) preview = TaskRewardNode.ShowAt(this, Lock, fill);

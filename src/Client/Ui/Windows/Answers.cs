@@ -1,8 +1,8 @@
 namespace Toybox.Client;
 
 /// <summary>
-/// The two answers of a question. At most one of them runs, and then the window closes, unless the answer has asked the
-/// next question in the same window.
+/// The two answers to a question. Only one of them can run. Then the window
+/// closes, unless the answer has opened the next question in the same window.
 /// </summary>
 internal sealed class Answers(UiComponent window)
 {

@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>A question that costs something.</summary>
+/// <summary>A question about a price.</summary>
 public partial class bbWindow : ICostlyDialog
 {
     public Action? m_leftCb, m_rightCb;
@@ -55,7 +55,7 @@ public partial class ttWindow
     public void rightBtnOnClick() => answers!.Give(m_rightCb);
 }
 
-/// <summary>A question to be cancelled or confirmed.</summary>
+/// <summary>A question with the buttons "cancel" and "confirm".</summary>
 public partial class ccWindow : ICostlyDialog
 {
     public Action? m_leftCb, m_rightCb;

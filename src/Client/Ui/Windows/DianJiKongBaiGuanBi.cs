@@ -1,6 +1,6 @@
 namespace Shop;
 
-/// <summary>The empty area that closes the window which it lies in.</summary>
+/// <summary>An empty area that closes its window when tapped.</summary>
 public partial class DianJiKongBaiGuanBi
 {
     public override void onStart() => onClick.Add(HideWindow);

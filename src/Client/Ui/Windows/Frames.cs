@@ -2,9 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>
-/// The frame of a dialog: panel, title, cross. It doesn't close anything itself; <see cref="onClose"/> does.
-/// </summary>
+/// <summary>The frame of a dialog: panel, title and close button. The button only calls <see cref="onClose"/>, which must close the dialog.</summary>
 public partial class Dialog : IViewFrame
 {
     public Action? onClose { get; set; }
@@ -26,7 +24,7 @@ public partial class Dialog : IViewFrame
     public void DoClose() => onClose?.Invoke();
     public void HideShade() => m_isBlock.SelectedPage = "no";
 
-    /// <summary>The red sign is as wide as its words need.</summary>
+    /// <summary>Fits the width of the red title sign to its text.</summary>
     private void FitSign()
     {
         if (m_sign == null) return;
@@ -36,7 +34,7 @@ public partial class Dialog : IViewFrame
     }
 }
 
-/// <summary>A dialog frame without a sign.</summary>
+/// <summary>A dialog frame without a title sign.</summary>
 public partial class Dialog2 : IViewFrame
 {
     public Action? onClose { get; set; }
@@ -47,7 +45,7 @@ public partial class Dialog2 : IViewFrame
     public void HideShade() => m_black.visible = false;
 }
 
-/// <summary>The frame of a full screen: ground, title, the way back.</summary>
+/// <summary>The frame of a full screen: background, title and back button.</summary>
 public partial class View : IViewFrame
 {
     public Action? onClose { get; set; }

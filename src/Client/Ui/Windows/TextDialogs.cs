@@ -2,7 +2,7 @@ using Toybox.Client;
 
 namespace Main;
 
-/// <summary>A help text by its number.</summary>
+/// <summary>Shows a help text by its id.</summary>
 public partial class HelperUI
 {
     private const float ShortestText = 160, TallestText = 640, AboveText = 70, BelowText = 50;
@@ -20,7 +20,7 @@ public partial class HelperUI
     }
 }
 
-/// <summary>A notice that never changes.</summary>
+/// <summary>An announcement with a fixed text.</summary>
 public partial class NoticeUI
 {
     public override void onOpened()

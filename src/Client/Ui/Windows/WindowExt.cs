@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 
 namespace Toybox.Client;
 
-/// <summary>Shows views in windows of the toolkit, outside the screen manager.</summary>
+/// <summary>Shows views in the toolkit's windows, outside of <see cref="UIMgr"/>.</summary>
 public static class ViewWindowExt
 {
     public static UiWindow ShowAsWin(this UiComponent view, bool modal = true, bool autoDispose = true, UiObject? hideBtn = null) =>
@@ -18,7 +18,7 @@ public static class ViewWindowExt
         return window;
     }
 
-    /// <summary>The same, gone with the first touch beside it.</summary>
+    /// <summary>The same, but the first touch beside the window closes it.</summary>
     public static UiWindow PopupAsWin(this UiComponent obj, bool modal = true, bool autoDispose = true)
     {
         obj.opaque = false;
@@ -40,7 +40,7 @@ public static class WindowExt
 {
     private static readonly ConditionalWeakTable<UiWindow, Action> Disposers = [];
 
-    /// <summary>Disposes the window when it leaves the stage, or no longer does.</summary>
+    /// <summary>Sets whether the window is disposed when it leaves the stage.</summary>
     public static void DisposeWhenHide(this UiWindow win, bool shouldDispose)
     {
         var dispose = Disposers.GetValue(win, static window => window.Dispose);
