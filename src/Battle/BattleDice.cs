@@ -1,6 +1,6 @@
 namespace Toybox.Battle;
 
-/// <summary>The one die that decides a fight. The same line-ups and the same seed give the same fight.</summary>
+/// <summary>All random numbers of a fight come from here. The same line-ups with the same seed give the same fight.</summary>
 public sealed class BattleDice(ulong seed)
 {
     private readonly Dice dice = new(seed);

@@ -1,6 +1,9 @@
 namespace Toybox.Battle;
 
-/// <summary>Something that happened in a fight. A screen plays it, a text tells it; the rules need neither.</summary>
+/// <summary>
+/// Something that happened in a fight. The screen shows these events and <see cref="FightText"/> describes them; the rules work without
+/// either.
+/// </summary>
 public abstract record BattleEvent
 {
     /// <summary>The moment, in milliseconds of game time since the fight began.</summary>
@@ -15,22 +18,22 @@ public sealed record RoundBegan(int Round, int MaxRound, IReadOnlyList<BattlePro
 
 public sealed record TurnBegan(int Turn, BattleProperties Actor, int OrderIndex) : BattleEvent;
 
-/// <summary>Nothing can be done: the actor is stunned, dead, or has no skill ready.</summary>
+/// <summary>The actor does nothing, because it is stunned, dead or has no skill ready.</summary>
 public sealed record TurnPassed(BattleProperties Actor) : BattleEvent;
 
 public sealed record TurnEnded(BattleProperties Actor) : BattleEvent;
 
-/// <param name="Trigger">The event that called for it; null for the skill of a turn.</param>
+/// <param name="Trigger">The event that triggered the skill; null for the normal skill of a turn.</param>
 public sealed record SkillBegan(BattleProperties User, SkillInfo Skill, IReadOnlyList<BattleProperties> Targets, TriggerType? Trigger) : BattleEvent;
 
 public sealed record SkillEnded(BattleProperties User, SkillInfo Skill) : BattleEvent;
 
-/// <summary>A run to the place that the formation names, as seen from the first target.</summary>
+/// <summary>The fighter runs to the place given by the skill's formation, relative to the first target.</summary>
 public sealed record Ran(BattleProperties User, BattleProperties Target, SkillFormation To, string Clip, int Ms, SkillInfo Skill) : BattleEvent;
 
 public sealed record Returned(BattleProperties User, string Clip, int Ms, SkillInfo Skill) : BattleEvent;
 
-/// <summary>A movement in place.</summary>
+/// <summary>An animation without a change of place.</summary>
 public sealed record Acted(BattleProperties User, string Clip) : BattleEvent;
 
 /// <summary>The field gets dark around the user of an ultimate and its targets, until the skill ends.</summary>
@@ -39,17 +42,17 @@ public sealed record Darkened(BattleProperties User, IReadOnlyList<BattlePropert
 /// <summary>Effects of a skill, at the target, or at the user when there is none.</summary>
 public sealed record EffectShown(BattleProperties User, BattleProperties? Target, SkillEffectType Stage, string[]?[] Effects) : BattleEvent;
 
-/// <param name="Bullet">The entry of the cell: from:key or from:to:key.</param>
-/// <param name="ForAll">It strikes all targets.</param>
+/// <param name="Bullet">The entry of the table cell: from:key or from:to:key.</param>
+/// <param name="ForAll">Whether this one bullet hits all targets.</param>
 public sealed record Shot(BattleProperties User, BattleProperties Target, string[] Bullet, bool ForAll, int Ms) : BattleEvent;
 
-/// <param name="Figure">What the number over the fighter says; null for none.</param>
-/// <param name="By">Who did it; null for nobody.</param>
-/// <param name="Skill">With which skill; null when a buff did it.</param>
+/// <param name="Figure">The kind of number shown over the fighter; null for none.</param>
+/// <param name="By">The fighter who caused it; null when there is none.</param>
+/// <param name="Skill">The skill that caused it; null for a buff.</param>
 public sealed record HpChanged(
     BattleProperties Fighter, float Value, WordStatus? Figure, float Hp, float MaxHp, BattleProperties? By, SkillInfo? Skill) : BattleEvent;
 
-/// <summary>A word without a number.</summary>
+/// <summary>A word without a number is shown over the fighter.</summary>
 public sealed record WordShown(BattleProperties Fighter, WordStatus Word) : BattleEvent;
 
 /// <summary>The fighter flinches.</summary>
@@ -57,23 +60,23 @@ public sealed record Struck(BattleProperties Fighter, HurtType Hurt) : BattleEve
 
 public sealed record BuffBegan(BuffNode Buff) : BattleEvent;
 
-/// <summary>It started anew or has more stacks.</summary>
+/// <summary>The buff was restarted or has more stacks.</summary>
 public sealed record BuffChanged(BuffNode Buff) : BattleEvent;
 
-/// <param name="Again">It had ended before; only its end effects are shown once more.</param>
+/// <param name="Again">The buff had already ended; only its end effects are shown again.</param>
 public sealed record BuffEnded(BuffNode Buff, bool Again) : BattleEvent;
 
-/// <summary>The fighter is immune, or a control buff lost its roll.</summary>
+/// <summary>The buff wasn't added: the fighter is immune, or the roll for a control buff failed.</summary>
 public sealed record BuffRefused(BattleProperties Fighter, BuffInfo Buff) : BattleEvent;
 
 public sealed record Died(BattleProperties Fighter) : BattleEvent;
 
 public sealed record Revived(BattleProperties Fighter, float Hp) : BattleEvent;
 
-/// <param name="IsLast">In the last wave: what is left of the turn is seen slowly.</param>
+/// <param name="IsLast">Whether this was the last wave; the rest of the turn is then shown in slow motion.</param>
 public sealed record SideFell(TeamSide Side, bool IsLast) : BattleEvent;
 
-/// <summary>A wave was won and another one follows. Whoever needs time for a choice calls <see cref="Fight.Hold"/>.</summary>
+/// <summary>A wave was won and another one follows. A mode that offers a choice now calls <see cref="Fight.Hold"/>.</summary>
 public sealed record WaveWon(int Wave) : BattleEvent;
 
 /// <summary>The banner before a wave; the fight waits for it.</summary>

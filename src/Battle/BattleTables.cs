@@ -1,6 +1,6 @@
 namespace Toybox.Battle;
 
-/// <summary>The rows that a fight needs. It is given them, so that the game, its server and tests can each bring their own.</summary>
+/// <summary>The table rows that a fight needs. They are passed in, so that the game, the server and tests can each use their own.</summary>
 public sealed class BattleTables
 {
     public const int HighestLevel = 255;
@@ -9,14 +9,14 @@ public sealed class BattleTables
     private readonly Dictionary<int, BuffInfo> buffs = [];
     private readonly Func<int, float> skillPower;
 
-    /// <summary>Those of the running game.</summary>
+    /// <summary>Uses the tables of the running game.</summary>
     public BattleTables() : this(CfgMgr.inst) { }
 
     public BattleTables(CfgMgr cfg)
         : this(cfg.Tables.Rows<SkillInfo>(), cfg.Tables.Rows<BuffInfo>(), level => cfg.heroLevelCfg.getItem(level).skillpower) { }
 
-    /// <param name="skills">Rows whose results are looked up.</param>
-    /// <param name="skillPower">The factor of a level on damage and healing.</param>
+    /// <param name="skills">The skills. Their results are looked up here.</param>
+    /// <param name="skillPower">The factor on damage and healing at a given level.</param>
     public BattleTables(IEnumerable<SkillInfo> skills, IEnumerable<BuffInfo> buffs, Func<int, float> skillPower)
     {
         foreach (var skill in skills) this.skills.TryAdd(skill.id, skill);

@@ -2,14 +2,14 @@ namespace Toybox.Battle;
 
 public sealed partial class Fight
 {
-    /// <summary>More triggered skills in one turn than this call each other without end.</summary>
+    /// <summary>If one turn triggers more skills than this, they are triggering each other endlessly.</summary>
     private const int MaxTriggered = 200;
 
     private readonly Dictionary<TriggerType, List<TriggerSkillNode>> triggerStartSkills = [];
     private readonly List<TriggerSkillNode> triggerPassiveSkills = [], triggerActiveSkills = [];
     private int triggered;
 
-    /// <summary>Counts the skills played. An event queues a passive once for each.</summary>
+    /// <summary>The number of skills used so far. An event queues a passive only once for each use.</summary>
     internal int PlayedSkills { get; private set; }
 
     internal void AddTriggerSkill(TriggerSkillNode node, bool isFront)
@@ -42,8 +42,8 @@ public sealed partial class Fight
     }
 
     /// <summary>
-    /// What the turn has called for: all that can't be seen at once, the others one by one. Those call for more: who falls
-    /// to an answer rises again like anybody else.
+    /// Uses the skills that were triggered during the turn: all skills without animation first, then the others one by one. These can
+    /// trigger more: a fighter killed by a counterattack can still revive, for example.
     /// </summary>
     private IEnumerable<int> SettleTriggerSkill()
     {
@@ -63,7 +63,7 @@ public sealed partial class Fight
     {
         var node = list[0];
         list.RemoveAt(0);
-        // A stunned fighter doesn't strike back. Skills without a clip still take effect.
+        // A stunned fighter doesn't counterattack. Skills without an animation still work.
         if (node.skillInfo.Mode != SkillMode.无 && node.user.buffControl.CheckBuffStatus(BuffResultType.NoAction)) return [];
         Note($"log:角色:{node.user.Name},触发主动技能,id:{node.skillInfo.id},name:{node.skillInfo.name}");
         return useSkill(node.skillInfo, node);
@@ -77,8 +77,8 @@ public sealed partial class Fight
     }
 
     /// <summary>
-    /// Lets a fighter use a skill outside the turns, whatever its cooldown: for trying skills out. Nobody answers it.
-    /// Nothing happens while somebody else is acting.
+    /// Makes a fighter use a skill outside the turns, ignoring its cooldown, for trying out skills. No triggered skills follow it. Does
+    /// nothing while another fighter is acting.
     /// </summary>
     public void Cast(BattleProperties user, SkillInfo skill)
     {
@@ -95,7 +95,7 @@ public sealed partial class Fight
         curActor = null;
     }
 
-    /// <param name="node">The call of a triggered skill; null for the skill of the turn.</param>
+    /// <param name="node">What triggered the skill; null for the normal skill of the turn.</param>
     private IEnumerable<int> useSkill(SkillInfo skill, TriggerSkillNode? node)
     {
         var user = node?.user ?? curActor!;
@@ -123,7 +123,7 @@ public sealed partial class Fight
         foreach (int wait in control.doSkill()) yield return wait;
     }
 
-    /// <summary>A passive with a limit acts in the turns of others only, and so often in a round.</summary>
+    /// <summary>A passive with a limit only works in the turns of other fighters, and only this many times in a round.</summary>
     private bool MayTrigger(BattleProperties user, SkillInfo skill, int[] limit)
     {
         if (user == curActor || user.OwnSkill(skill) is not { } own || own.roundTimes >= limit[^1]) return false;

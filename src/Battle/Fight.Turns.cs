@@ -6,14 +6,14 @@ public sealed partial class Fight
 
     public int curRound { get; private set; } = 1;
     public int maxRound { get; }
-    /// <summary>Turns taken so far, the present one included.</summary>
+    /// <summary>The number of turns so far, including the current one.</summary>
     public int Turn { get; private set; }
     public List<BattleProperties> actorOrder { get; private set; } = [];
     public int curOrderIndex { get; private set; }
     public BattleProperties? curActor { get; private set; }
     public SkillInfo? curSkill { get; private set; }
 
-    /// <summary>A side has fallen: the turn plays out, and nothing new begins in it.</summary>
+    /// <summary>True once a side is defeated: the current turn finishes, but no new skill begins.</summary>
     public bool isGameFinish { get; private set; }
 
     private TeamSide winner;
@@ -22,7 +22,7 @@ public sealed partial class Fight
     private IEnumerable<int> StartBattle()
     {
         yield return BeforeFightMs;
-        // These buffs began with the line-up, before anybody listened, so they are announced now.
+        // These buffs were added when the line-ups were created, before anything listened to events, so they are announced now.
         foreach (var fighter in inCallOrder)
             foreach (var buff in fighter.buffControl.buffs.ToArray()) Tell(new BuffBegan(buff));
         if (setup.AnnouncesEveryWave) yield return Announce(curWave);
@@ -70,7 +70,7 @@ public sealed partial class Fight
             curSkill = actor.CheckUseSkill();
         }
         foreach (int wait in UseStartSkills(TriggerType.FrontStart)) yield return wait;
-        // The fighter may have died of reflected damage meanwhile.
+        // The fighter may have died in the meantime, for example of reflected damage.
         if (curSkill is not null && !actor.isDead)
             foreach (int wait in useSkill(curSkill, null)) yield return wait;
         else
@@ -94,7 +94,7 @@ public sealed partial class Fight
         curActor = null;
     }
 
-    /// <summary>The next living fighter of the order. When nobody is left in it, the next round begins.</summary>
+    /// <summary>Finds the next living fighter in the turn order. If none is left, the next round begins.</summary>
     private void GetNextActor()
     {
         if (actorOrder.Count == 0) GetActors();
@@ -139,7 +139,7 @@ public sealed partial class Fight
         foreach (var fighter in inCallOrder) fighter.OnRoundEnd();
     }
 
-    /// <summary>A course that fails is logged and ends; whoever waits for it goes on.</summary>
+    /// <summary>Runs a sequence. If it fails, the error is logged and the sequence ends, so that whatever waits for it can go on.</summary>
     private IEnumerable<int> Guarded(IEnumerable<int> course, string what, Action? onFailure = null)
     {
         using var steps = course.GetEnumerator();

@@ -4,7 +4,7 @@ public sealed partial class Fight
 {
     public const int BannerMs = 1500;
 
-    /// <summary>The fighters in the order in which events of the whole fight reach them: whoever took the field first.</summary>
+    /// <summary>The fighters in the order in which they receive events of the whole fight: by the time they entered the field.</summary>
     private readonly List<BattleProperties> inCallOrder = [];
     private bool isHeld;
 
@@ -22,7 +22,7 @@ public sealed partial class Fight
         if (curWave == 1) inCallOrder.AddRange(teams[0].rolesProp);
     }
 
-    /// <summary>What they bring along: from earlier fights, or from the beast at their side.</summary>
+    /// <summary>Adds the buffs that fighters start with, from earlier fights or from the divine beast.</summary>
     private void GiveStartBuffs(FightTeam team)
     {
         foreach (var fighter in team.rolesProp)
@@ -31,7 +31,7 @@ public sealed partial class Fight
                 else Complain($"{fighter.Name} starts with the buff {id}, which is no row.");
     }
 
-    /// <summary>Says who has died, after a skill or a round's start has done all it does.</summary>
+    /// <summary>Announces deaths. Called after a skill or the start of a round has done all its effects.</summary>
     internal void AnnounceDeaths()
     {
         for (int i = 0; i < inCallOrder.Count; i++) inCallOrder[i].CheckDead();
@@ -42,7 +42,7 @@ public sealed partial class Fight
         if (!IsTest && teams[(int)fighter.side].CheckTeamDead()) OnSideFell(fighter.side);
     }
 
-    /// <summary>A side can also fall without a death: when nobody of it ever stood there.</summary>
+    /// <summary>A side can also lose without a death, when it had no fighters from the start.</summary>
     private void CheckFallenSides()
     {
         if (isGameFinish) return;
@@ -70,7 +70,7 @@ public sealed partial class Fight
         curWave++;
         NextWave();
 
-        // The round goes on: its order is walked once more, by those who still stand in it.
+        // The round goes on: its order starts again from the beginning, with the fighters who are left.
         actorOrder.RemoveAll(fighter => fighter.side == TeamSide.OtherSide);
         curOrderIndex = 0;
         isRoundOver = false;

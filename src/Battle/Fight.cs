@@ -1,8 +1,8 @@
 namespace Toybox.Battle;
 
 /// <summary>
-/// A fight. It runs on its own queue of due moments: <see cref="Advance"/> lets time pass, <see cref="RunToEnd"/> lets all
-/// of it pass at once. What happens is told by <see cref="Happened"/>; nobody has to listen.
+/// A fight. It runs on its own queue of timed steps: <see cref="Advance"/> lets time pass, <see cref="RunToEnd"/> runs everything at once.
+/// Listeners of <see cref="Happened"/> are told what happens, but the fight needs none.
 /// </summary>
 public sealed partial class Fight
 {
@@ -17,7 +17,7 @@ public sealed partial class Fight
     public readonly BattleDice Dice;
     public readonly FightTeam[] teams = [new(TeamSide.OwnSide), new(TeamSide.OtherSide)];
 
-    /// <summary>Everybody on the field, the own side first.</summary>
+    /// <summary>All fighters on the field, the player's side first.</summary>
     public readonly List<BattleProperties> rolesProp = [];
 
     public event Action<BattleEvent>? Happened;
@@ -51,13 +51,13 @@ public sealed partial class Fight
     {
         clock += ms;
         while (Result is null && queue.Step((long)Math.Floor(clock + 1e-6))) { }
-        // No time passes before it starts, or while it waits for somebody's choice.
+        // No time passes before the fight starts, or while it waits for the player's choice.
         if (queue.NextAt == null) clock = queue.Now;
     }
 
     /// <summary>
-    /// Lets the rest happen at once. It stops where somebody has called <see cref="Hold"/>, and goes on by itself after
-    /// the release.
+    /// Runs the rest of the fight at once. If a listener calls <see cref="Hold"/>, it stops there, and continues by itself after <see
+    /// cref="Release"/>.
     /// </summary>
     public FightResult? RunToEnd()
     {
@@ -67,7 +67,7 @@ public sealed partial class Fight
         return Result;
     }
 
-    /// <summary>While a wave is won: the fight waits until it is released.</summary>
+    /// <summary>Call this when a wave was won: the fight then waits for <see cref="Release"/>.</summary>
     public void Hold() => isHeld = true;
 
     public void Release()
@@ -78,7 +78,7 @@ public sealed partial class Fight
         if (isSkipping) RunToEnd();
     }
 
-    /// <summary>Gives everybody of a side a buff that nobody has cast.</summary>
+    /// <summary>Gives all fighters of a side a buff that no fighter has cast.</summary>
     public void GiveBuff(TeamSide side, BuffInfo buff)
     {
         foreach (var fighter in teams[(int)side].rolesProp) fighter.buffControl.AddBuff(buff, null, null, 0);
@@ -94,7 +94,7 @@ public sealed partial class Fight
             }
             catch (Exception e)
             {
-                // A fault in a listener must not change the fight.
+                // An exception in a listener must not affect the fight.
                 Log.Error(e, Guard.NameOf(listener));
             }
     }

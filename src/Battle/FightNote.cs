@@ -4,18 +4,18 @@ namespace Toybox.Battle;
 
 public sealed partial class Fight
 {
-    /// <summary>Reads the single steps. Their texts are only put together when somebody does.</summary>
+    /// <summary>Receives a text for each step of the rules. The texts are only built when this is set.</summary>
     public Action<string>? StepLog;
 
     private readonly HashSet<string> complaints = [];
 
-    /// <summary>A step, for those who read along.</summary>
+    /// <summary>Logs a step if <see cref="StepLog"/> is set.</summary>
     public void Note([InterpolatedStringHandlerArgument("")] FightNote note)
     {
         StepLog?.Invoke(note.Text);
     }
 
-    /// <summary>A row that can't be played as it is written. The fight makes the best of it and goes on.</summary>
+    /// <summary>Logs, only once, a table row that can't be played as it is written. The fight continues as well as it can.</summary>
     public void Complain(string message)
     {
         if (complaints.Add(message)) Log.Error(message, "Fight");

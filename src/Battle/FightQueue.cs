@@ -1,12 +1,11 @@
 namespace Toybox.Battle;
 
 /// <summary>
-/// What is due, by its moment in game time. An entry is a course of steps that says after each how many milliseconds it
-/// waits.
+/// The scheduled steps of a fight, ordered by game time. An entry is a sequence; after each step it returns how many milliseconds it waits.
 /// </summary>
 internal sealed class FightQueue
 {
-    /// <summary>Said instead of a time: wait until <see cref="Release"/>.</summary>
+    /// <summary>Returned instead of a time: wait until <see cref="Release"/>.</summary>
     public const int Held = -1;
 
     private readonly PriorityQueue<IEnumerator<int>, (long At, long Order)> due = new();
@@ -17,7 +16,7 @@ internal sealed class FightQueue
     public long? NextAt => due.TryPeek(out _, out var at) ? at.At : null;
     public bool IsHeld => held.Count > 0;
 
-    /// <summary>Takes its first steps at once.</summary>
+    /// <summary>Starts a sequence. Its first steps run immediately.</summary>
     public void Start(IEnumerable<int> course) => Go(course.GetEnumerator());
 
     /// <summary>Takes the next step that is due by this moment; false when there is none.</summary>

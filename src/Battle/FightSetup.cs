@@ -1,6 +1,6 @@
 namespace Toybox.Battle;
 
-/// <summary>A side as it takes the field: builds by seat, 0 to 8, at most five, and the formation that moves the seats.</summary>
+/// <summary>One side at the start of a fight: the fighters by seat (0 to 8, at most five), and the formation that shifts the seats.</summary>
 public sealed class LineUpOnField
 {
     public readonly FighterBuild?[] Seats = new FighterBuild?[FieldPlan.Seats];
@@ -14,7 +14,7 @@ public sealed class LineUpOnField
         Formation = formation;
     }
 
-    /// <summary>A divine beast goes along: everybody of the side starts with the buff that has the id of its skill.</summary>
+    /// <summary>Adds a divine beast: all fighters of the side start with the buff whose id is that of the beast's skill.</summary>
     public void Bless(RoleInfo beast)
     {
         foreach (var build in Seats)
@@ -31,14 +31,14 @@ public sealed class LineUpOnField
     }
 }
 
-/// <summary>All that decides a fight. The same set-up gives the same fight.</summary>
+/// <summary>Everything that determines a fight. The same set-up gives the same fight.</summary>
 public sealed record FightSetup
 {
     public required BattleTables Tables { get; init; }
     public required LineUpOnField Own { get; init; }
     /// <summary>The enemy's waves, fought one after the other.</summary>
     public required IReadOnlyList<LineUpOnField> Waves { get; init; }
-    /// <summary>The first turn of the last round is the last one.</summary>
+    /// <summary>The fight ends after the first turn of this round.</summary>
     public int MaxRound { get; init; } = 15;
     public ulong Seed { get; init; }
     /// <summary>A banner before every wave, not only before the last one.</summary>
@@ -51,13 +51,13 @@ public sealed record FightResult(TeamSide Winner, int Turns, int Rounds, int Wav
 {
     public bool IsWin => Winner == TeamSide.OwnSide;
 
-    /// <summary>Lost with own fighters still standing: the rounds ran out.</summary>
+    /// <summary>Lost because the rounds ran out, with fighters of the player's side still alive.</summary>
     public bool IsLostByRounds => !IsWin && Fighters.Any(static fighter => fighter is { Side: TeamSide.OwnSide, IsAlive: true });
 
-    /// <summary>What the enemy has lost in all waves.</summary>
+    /// <summary>The total damage to the enemies in all waves.</summary>
     public float DamageDone => Fighters.Where(fighter => fighter.Side == TeamSide.OtherSide).Sum(fighter => fighter.Tally.Taken);
 }
 
-/// <summary>How a fighter came out of a fight.</summary>
-/// <param name="Wave">0 for the own side, which fights all of them.</param>
+/// <summary>The state of a fighter at the end of a fight.</summary>
+/// <param name="Wave">The enemy's wave; 0 for the player's side, which fights all waves.</param>
 public sealed record FighterResult(TeamSide Side, int Wave, int Seat, FighterBuild Build, float Hp, bool IsAlive, FighterTally Tally);

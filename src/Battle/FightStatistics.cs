@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Toybox.Battle;
 
-/// <summary>What many fights with the same line-ups come to.</summary>
+/// <summary>Statistics over many fights with the same line-ups.</summary>
 public static class FightStatistics
 {
     public static string Of(FightSetup setup, int times)

@@ -16,7 +16,7 @@ public sealed class FightTeam(TeamSide side)
                 rolesProp.Add(new(fight, build, side, seat, rolesProp.Count + (int)side * FieldPlan.Positions));
     }
 
-    /// <summary>Also true of a side without anybody.</summary>
+    /// <summary>Also true for a side without any fighters.</summary>
     public bool CheckTeamDead() => rolesProp.TrueForAll(fighter => fighter.isDead);
 
     internal Vector3 PlaceOf(int seat) => FieldPlan.Seat(side == TeamSide.OwnSide, seat) + FieldPlan.formOffSet[formation][seat];

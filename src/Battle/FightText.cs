@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Toybox.Battle;
 
-/// <summary>Tells a fight line by line, for people who write skills.</summary>
+/// <summary>Describes a fight as text, line by line, for people who write skills.</summary>
 public sealed class FightText
 {
     private readonly StringBuilder text = new();

@@ -4,8 +4,8 @@ using System.Text;
 namespace Toybox.Battle;
 
 /// <summary>
-/// Heroes in many fights of random teams, to find those who are useless or win alone. All have the same level and star
-/// and no gear. Guards stand in front and mages behind, as players would have it.
+/// Lets all heroes fight in many random teams, to find heroes that are useless or too strong. All have the same level and stars and no
+/// gear. Guards stand in front and mages at the back, as players would place them.
 /// </summary>
 public sealed class HeroLeague(CfgMgr cfg, BattleTables tables)
 {
@@ -42,7 +42,7 @@ public sealed class HeroLeague(CfgMgr cfg, BattleTables tables)
         return text.ToString();
     }
 
-    /// <summary>By hero: the percent of fights won by random teams that he is in, against teams of the same qualities.</summary>
+    /// <summary>By hero: the percentage of fights that random teams with this hero win against teams of the same qualities.</summary>
     public Dictionary<int, double> SharesAmongEquals(int pairs, ulong seed) =>
         Compare(pairs, seed, isEqual: true, new()).ToDictionary(hero => hero.Key, hero => hero.Value.Share);
 
@@ -67,7 +67,7 @@ public sealed class HeroLeague(CfgMgr cfg, BattleTables tables)
 
     private TrialTeam Trial => new(cfg, tables) { Level = Level, Star = Star ?? Math.Max(5, cfg.getLvNeedStar(Level)) };
 
-    /// <param name="isEqual">Every hero meets one of its own quality.</param>
+    /// <param name="isEqual">Whether each hero's opponent has the same quality.</param>
     private Dictionary<int, Standing> Compare(int pairs, ulong seed, bool isEqual, StringBuilder text)
     {
         var trial = Trial;
@@ -77,7 +77,7 @@ public sealed class HeroLeague(CfgMgr cfg, BattleTables tables)
         {
             var one = Team(dice, null);
             var other = Team(dice, isEqual ? one : null);
-            // The own side loses when time is up, so each pair meets from both sides.
+            // The player's side loses when the rounds run out, so each pair fights twice, with swapped sides.
             setups.Add((trial with { Heroes = Ids(one) }).Against(Ids(other)) with { Seed = seed + (ulong)i });
             setups.Add((trial with { Heroes = Ids(other) }).Against(Ids(one)) with { Seed = seed + (ulong)i });
         }

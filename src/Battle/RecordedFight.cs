@@ -1,6 +1,6 @@
 namespace Toybox.Battle;
 
-/// <summary>A file with a fight as a <see cref="FightScript"/> and, below a line of dashes, how it went.</summary>
+/// <summary>A file that contains a <see cref="FightScript"/> and, below a line of dashes, the text of the fight.</summary>
 public sealed record RecordedFight(string Script, string Text)
 {
     private const string Line = "\n---\n";
@@ -13,7 +13,7 @@ public sealed record RecordedFight(string Script, string Text)
 
     public string Play(bool withSteps = false) => FightText.Of(FightScript.Parse(Script).Fight(), withSteps);
 
-    /// <summary>Writes down how it goes now; false when it has not changed.</summary>
+    /// <summary>Saves the current text of the fight to the file; false when it hasn't changed.</summary>
     public bool Accept(string file)
     {
         string now = Play();

@@ -7,7 +7,7 @@ public sealed partial class AssetKeys : IAssetKeys
 {
     private readonly Dictionary<string, HashSet<string>> keys = [];
 
-    /// <param name="heroes">Ids of the rows that "&lt;hero&gt;" stands for.</param>
+    /// <param name="heroes">The row ids that "&lt;hero&gt;" is replaced by.</param>
     public AssetKeys(string text, IEnumerable<int> heroes)
     {
         string kind = "";
@@ -19,7 +19,7 @@ public sealed partial class AssetKeys : IAssetKeys
                 keys.TryAdd(kind = line, []);
                 continue;
             }
-            // Two spaces end the keys; what follows is for people.
+            // The keys end at two spaces; the rest of the line is a comment.
             foreach (string key in Separator().Split(line.Trim().Split("  ")[0]).SelectMany(Several))
                 if (key.Contains('<')) families.Add((kind, key));
                 else keys[kind].Add(key);
@@ -41,7 +41,7 @@ public sealed partial class AssetKeys : IAssetKeys
     public IReadOnlyCollection<string> Of(string kind) => keys.GetValueOrDefault(kind, []);
     public bool Has(string kind, string key) => Of(kind).Contains(key);
 
-    /// <summary>Opens the first {1..6} or {a,b}, then what is left.</summary>
+    /// <summary>Expands the first {1..6} or {a,b}, then the rest.</summary>
     private static IEnumerable<string> Several(string key)
     {
         int open = key.IndexOf('{'), close = key.IndexOf('}');

@@ -1,22 +1,22 @@
 namespace Toybox.Game;
 
-/// <summary>How the game was asked to start.</summary>
+/// <summary>The options with which the game was started.</summary>
 public sealed record GameOptions
 {
     /// <summary>Holds the player's settings, the keys of his accounts, and the world of the game's own server.</summary>
     public string Folder { get; init; } = Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData,
         Environment.SpecialFolderOption.DoNotVerify), "ToyboxPantheon");
 
-    /// <summary>A server elsewhere; without one the game brings its own.</summary>
+    /// <summary>The address of another server; if null, the game starts its own.</summary>
     public Uri? Server { get; init; }
 
-    /// <summary>Logs in at once.</summary>
+    /// <summary>Logs in immediately as this user.</summary>
     public string? User { get; init; }
 
-    /// <summary>The game's own server obeys the developer calls, and the log is written to the terminal.</summary>
+    /// <summary>Enables the developer calls on the game's own server, and prints the log to the terminal.</summary>
     public bool Developer { get; init; }
 
-    /// <summary>Proposes a login name that nobody has yet.</summary>
+    /// <summary>Suggests an unused login name.</summary>
     public bool NewPlayer { get; init; }
 
     /// <summary>A new account has five heroes and no guide.</summary>
@@ -46,7 +46,7 @@ public sealed record GameOptions
     public const string Usage = "./dev run [--developer] [--new-player] [--no-tutorial] [--seed N] [--server URL] [--user NAME] " +
         "[--test-bench] [--config-browser]";
 
-    /// <exception cref="FormatException">A word makes no sense; the message says which.</exception>
+    /// <exception cref="FormatException">An argument is invalid. The message says which.</exception>
     public static GameOptions Read(IReadOnlyList<string> words)
     {
         var options = new GameOptions();
@@ -60,7 +60,7 @@ public sealed record GameOptions
                 "--seed" => options with { Seed = Number(Next()) },
                 "--time" => options with { TimesStart = true },
                 "--test-bench" => options with { TestBench = true },
-                // A guide would lie over the browser.
+                // The tutorial would cover the browser.
                 "--config-browser" => options with { ConfigBrowser = true, NoTutorial = true },
                 "--server" => options with { Server = Address(Next()) },
                 "--user" => options with { User = Next() },

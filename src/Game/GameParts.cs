@@ -6,7 +6,7 @@ using Toybox.UiKit;
 
 namespace Toybox.Game;
 
-/// <summary>What every game stands on, whoever runs it: a program, a test, or a page of the gallery.</summary>
+/// <summary>Sets up the parts that every game needs, whether it runs in a program, in a test or in the gallery.</summary>
 public static class GameParts
 {
     /// <summary>Content, components and screens. The first scene loads the rest.</summary>
@@ -21,7 +21,7 @@ public static class GameParts
         Shop.ShopBinder.BindAll();
     }
 
-    /// <summary>The same for a game that doesn't begin with the loading screen: tables and sound are there at once.</summary>
+    /// <summary>The same for a game that doesn't start with the loading screen: tables and sound are available immediately.</summary>
     public static void AddToGameLoaded()
     {
         AddToGame();

@@ -10,12 +10,12 @@ using Toybox.UiKit.Drawing;
 namespace Toybox.Game;
 
 /// <summary>
-/// The whole game, put together in the one way there is: its server, its content, the client, and a window if it has one.
-/// Without a window it runs on a clock that the caller turns. A game that asks for it is followed by a new one.
+/// Puts the whole game together: its server, its content, the client, and optionally a window. Without a window it runs on a clock that the
+/// caller advances. If a game asks for a restart, a new one replaces it.
 /// </summary>
 public sealed class GameProgram : IDisposable
 {
-    /// <summary>So much of a frame in a window goes into scenes that are being built.</summary>
+    /// <summary>The time per frame for building scenes, in a game with a window.</summary>
     public static readonly TimeSpan TimeForScenes = TimeSpan.FromMilliseconds(8);
 
     private readonly GameOptions options;
@@ -24,7 +24,7 @@ public sealed class GameProgram : IDisposable
     private readonly LogFile log;
     private GameWindow? window, camera;
 
-    /// <param name="window">Belongs to the program from now on.</param>
+    /// <param name="window">The program disposes it.</param>
     public GameProgram(GameOptions options, GameWindow? window = null) : this(options, hasWindow: window != null)
     {
         this.window = window;
@@ -51,13 +51,13 @@ public sealed class GameProgram : IDisposable
     /// <summary>The window shows something.</summary>
     public bool IsSeen => window?.FramesShown > 0;
 
-    /// <summary>The game has been left.</summary>
+    /// <summary>True after the player has left the game.</summary>
     public bool IsOver { get; private set; }
 
     /// <summary>Every line of every game's log.</summary>
     public event Action<LogEntry>? Logged;
 
-    /// <summary>The program for a player. The window takes longest to come, so the game is put together meanwhile.</summary>
+    /// <summary>Opens the game for a player. Opening the window takes longest, so the game is set up at the same time.</summary>
     /// <exception cref="NoWindowException">There is no display, or its driver can't draw the game.</exception>
     public static GameProgram Open(GameOptions options, string title)
     {
@@ -75,7 +75,7 @@ public sealed class GameProgram : IDisposable
         return program;
     }
 
-    /// <summary>Lays a text out for nobody, so that the font has been found when the game needs it.</summary>
+    /// <summary>Lays out a text without drawing it, so that the font is already loaded when the game needs it.</summary>
     private static void FindFont()
     {
         using var host = new HeadlessHost();
@@ -106,7 +106,7 @@ public sealed class GameProgram : IDisposable
     /// <summary>Ends the game after the present frame. May be called from any thread.</summary>
     public void Leave() => control.Quit();
 
-    /// <summary>Lets so much time pass for the player.</summary>
+    /// <summary>Lets game time pass; with a window, in real time.</summary>
     public void Pass(double ms)
     {
         Renew();
@@ -121,8 +121,8 @@ public sealed class GameProgram : IDisposable
         Host.Clock.SetDate(Host.Clock.UtcNow + time);
     }
 
-    /// <summary>Plays until something is the case, also in a game that takes the place of this one.</summary>
-    /// <exception cref="TimeoutException">It isn't in time.</exception>
+    /// <summary>Runs the game until the condition is true, even across a restart.</summary>
+    /// <exception cref="TimeoutException">The condition wasn't true in time.</exception>
     public void Until(Func<bool> condition, double limitMs, string what)
     {
         while (true)
@@ -135,13 +135,13 @@ public sealed class GameProgram : IDisposable
         }
     }
 
-    /// <summary>What a player sees now. A game without a window is photographed by one that nobody sees.</summary>
+    /// <summary>A picture of what the player currently sees. For a game without a window, an invisible window renders it.</summary>
     public SKBitmap Shot()
     {
         if (window != null) return window.Screenshot();
         camera ??= GameWindow.Offscreen();
         if (camera.Layer == null) ShowIn(camera);
-        // The first frame orders photographs for the interface, the second one shows them.
+        // The first frame requests photos for the interface, and the second one shows them.
         camera.Frame(Host, 0);
         camera.RenderAllPhotos(Host);
         camera.Frame(Host, 0);
@@ -187,7 +187,7 @@ public sealed class GameProgram : IDisposable
         GameClock.Current.SetDate(DateTimeOffset.Now + (Server?.ClockOffset ?? TimeSpan.Zero), TimeZoneInfo.Local);
         if (hasWindow)
         {
-            // A stutter may cost time, but never skips half of what was to be seen.
+            // After a slow frame the game continues slightly late, but never skips a large part.
             GameClock.Current.MaxFrameSeconds = .1;
             SceneWorld.Current.BuildBudget = TimeForScenes;
         }
@@ -210,15 +210,15 @@ public sealed class GameProgram : IDisposable
         SceneWorld.Current.Load(options.TestBench ? FirstScene.TestKey : FirstScene.Key, additive: false);
     }
 
-    /// <summary>Not before something can be seen, but in time for the login.</summary>
+    /// <summary>The server starts after something is visible, but early enough for the login.</summary>
     private async Task StartServer()
     {
         await GameTask.WaitFrames(2);
-        // Whoever logs in hears of a failure.
+        // A failure is reported when the player logs in.
         _ = Server!.Start();
     }
 
-    /// <summary>Beside the game while the player logs in, instead of when the login is sent and each screen first opens.</summary>
+    /// <summary>Preloads while the player logs in, so that neither the login nor the first opening of each screen is slow.</summary>
     private async Task Preload()
     {
         await GameTask.WaitUntil(static () => UIMgr.Ins.isOpen<Main.LoginUI>());
@@ -248,7 +248,7 @@ public sealed class GameProgram : IDisposable
         return isMet;
     }
 
-    /// <summary>Begins the game that the last one has asked for.</summary>
+    /// <summary>Starts a new game if the last one has asked for it.</summary>
     private void Renew()
     {
         if (!control.WantsNew) return;

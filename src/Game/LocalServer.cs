@@ -5,17 +5,14 @@ using Toybox.Server;
 
 namespace Toybox.Game;
 
-/// <summary>
-/// The server that the game brings along. It starts beside the window, and keeps its address when it is stopped and started
-/// again.
-/// </summary>
-/// <param name="log">Hears what went wrong in it, on any thread.</param>
+/// <summary> The game's own server. It starts in parallel with the window, and keeps its address when it is restarted. </summary>
+/// <param name="log">Called with the server's error messages, on any thread.</param>
 public sealed class LocalServer(GameOptions options, Action<string> log) : IDisposable
 {
     private Task<GameServer>? running;
     private Uri? address;
 
-    /// <summary>How far its clock is ahead of the computer's, also after it was stopped.</summary>
+    /// <summary>How far the server's clock is ahead of the computer's; kept when it is stopped.</summary>
     public TimeSpan ClockOffset { get; private set; } = options.ClockOffset;
 
     /// <summary>Starts it, unless it runs already. After a failure it can be started again.</summary>
@@ -25,10 +22,10 @@ public sealed class LocalServer(GameOptions options, Action<string> log) : IDisp
         return running = Task.Run(Open);
     }
 
-    /// <summary>Where it listens, also when it has been stopped.</summary>
+    /// <summary>The server's address, even when it was stopped.</summary>
     public async Task<Uri> Find() => running == null && address != null ? address : (await Start()).Address;
 
-    /// <summary>Asks it for nothing, so that the code on both ends of the line has run before the player waits for it.</summary>
+    /// <summary>Makes a call without effect, so that the code on both sides was already run once before the player has to wait for it.</summary>
     public async Task WarmUp()
     {
         try
@@ -39,11 +36,11 @@ public sealed class LocalServer(GameOptions options, Action<string> log) : IDisp
         }
         catch (Exception)
         {
-            // Whoever logs in hears of a failure.
+            // A failure is reported when the player logs in.
         }
     }
 
-    /// <summary>Moves its clock, and lets it do what is due by then.</summary>
+    /// <summary>Advances the server's clock, and runs everything that is due by then.</summary>
     public void Advance(TimeSpan time)
     {
         var server = running?.GetAwaiter().GetResult();

@@ -5,8 +5,8 @@ using Toybox.Engine;
 namespace Toybox.Game;
 
 /// <summary>
-/// The last warnings, errors and events in one small file, which a player can send after a fault. It is written beside the game;
-/// what a full or slow disk doesn't take is lost.
+/// A small file with the last warnings, errors and events, which a player can send after a fault. It is written in the background. If the
+/// disk is full or too slow, entries are lost.
 /// </summary>
 public sealed class LogFile : IDisposable
 {
@@ -29,7 +29,7 @@ public sealed class LogFile : IDisposable
     {
         if (entry.Level == LogLevel.Info) return;
         string text = entry.ToString();
-        // What fails in every frame is told once.
+        // An error that occurs in every frame is written only once.
         if (entry.Level != LogLevel.Event && text == last) return;
         last = text;
         string level = entry.Level == LogLevel.Event ? "" : $"{entry.Level}: ";
@@ -37,7 +37,7 @@ public sealed class LogFile : IDisposable
             $"{DateTimeOffset.Now:yyyy-MM-dd HH:mm:ss.fff zzz} {level}{text}{Environment.NewLine}"));
     }
 
-    /// <summary>Waits a moment for what isn't written yet.</summary>
+    /// <summary>Waits briefly until the remaining entries are written.</summary>
     public void Dispose()
     {
         waiting.Writer.TryComplete();
@@ -52,7 +52,7 @@ public sealed class LogFile : IDisposable
             {
                 if (new FileInfo(path) is { Exists: true, Length: > Largest }) Halve();
                 PrivateFile.Secure(path);
-                // The user's folder is often named after him.
+                // The path of the home folder often contains the user's name, so it is removed.
                 File.AppendAllText(path, home.Length > 1 ? text.Replace(home, "~") : text);
             }
             catch (Exception e) when (e is IOException or UnauthorizedAccessException)

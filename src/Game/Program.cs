@@ -34,12 +34,12 @@ try
     using var program = GameProgram.Open(options, "玩具万神殿");
     foreach (var entry in program.Host.Log.Recent) Tell(entry);
     program.Logged += Tell;
-    // The terminal ends the game like the player does.
+    // Ctrl+C in the terminal ends the game in the same way as closing the window.
     using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, Leave);
     using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Leave);
     if (options.TimesStart)
     {
-        // Asked between two frames, so they have been drawn.
+        // The conditions are checked between two frames, so the screens have been drawn when they are true.
         program.Until(() => program.IsSeen && LoadingManager.inst.loadingUI != null, 60_000, "the loading screen");
         TellTime();
         program.Until(() => UIMgr.Ins.isOpen<Main.LoginUI>(), 60_000, "the login screen");

@@ -26,7 +26,7 @@ public sealed class GameServer : IAsyncDisposable
 
     private GameServer(ServerSettings settings, TableSet tables)
     {
-        // Before a mistake in the settings leaves a new world behind.
+        // Checked first, so that a mistake in the settings doesn't leave a new world file behind.
         var address = Listening.AddressOf(settings);
         var certificate = Listening.CertificateOf(settings);
         journal = new(settings.Data, settings.BeforeFlush);
@@ -54,8 +54,8 @@ public sealed class GameServer : IAsyncDisposable
     public World World { get; }
     public Uri Address { get; private set; } = null!;
 
-    /// <exception cref="WorldFileException">The file of the world can't be used.</exception>
-    /// <exception cref="InvalidOperationException">It can't listen as the settings want it. The message says why.</exception>
+    /// <exception cref="WorldFileException">The world's file can't be used.</exception>
+    /// <exception cref="InvalidOperationException">The server can't listen as the settings ask. The message says why.</exception>
     public static async Task<GameServer> Start(ServerSettings settings, TableSet tables)
     {
         try
@@ -89,8 +89,10 @@ public sealed class GameServer : IAsyncDisposable
         }
     }
 
-    /// <summary>What happens about once a second: new days for those who are online, and what the modules do. Tests that
-    /// moved the clock call it themselves.</summary>
+    /// <summary>
+    /// The work of about once a second: starts new days for players who are online, and runs the modules' ticks. Tests that advanced the
+    /// clock call it themselves.
+    /// </summary>
     public async Task Tick()
     {
         await ticking.WaitAsync();
@@ -158,7 +160,7 @@ public sealed class GameServer : IAsyncDisposable
         builder.WebHost.UseKestrelCore().UseKestrelHttpsConfiguration().ConfigureKestrel(kestrel =>
         {
             kestrel.AddServerHeader = false;
-            // The front door counts by itself, because it answers politely.
+            // HttpFront checks the size itself, because it answers with a proper message.
             kestrel.Limits.MaxRequestBodySize = null;
             kestrel.Listen(address, listen =>
             {
@@ -171,7 +173,7 @@ public sealed class GameServer : IAsyncDisposable
         return app;
     }
 
-    /// <summary>The server lives in another program, and leaves the signals to it. The default lifetime would swallow Ctrl+C.</summary>
+    /// <summary>The server runs inside another program, which handles the signals. The default lifetime would catch Ctrl+C.</summary>
     private sealed class GuestLifetime : IHostLifetime
     {
         public Task WaitForStartAsync(CancellationToken cancellationToken) => Task.CompletedTask;

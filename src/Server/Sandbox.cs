@@ -4,8 +4,8 @@ using System.Text.Json;
 namespace Toybox.Server;
 
 /// <summary>
-/// A throwaway world with one player, for simulations: the modules of the real server answer his calls on the caller's thread,
-/// without network, and without waiting for the disk. The clock moves only when it is turned, so a seed repeats a whole month.
+/// A temporary world with one player, for simulations. The modules of the real server answer his calls on the caller's thread, without
+/// network and without waiting for the disk. The clock only moves when it is advanced, so the same seed repeats a whole month exactly.
 /// </summary>
 public sealed class Sandbox : IDisposable
 {
@@ -16,7 +16,7 @@ public sealed class Sandbox : IDisposable
     private readonly Dictionary<string, Call> calls;
     private readonly GameContext.Entered entered;
 
-    /// <summary>What the player's calls have changed. Only <see cref="Save"/> has it written.</summary>
+    /// <summary>The changes of the player's calls. Only <see cref="Save"/> writes them.</summary>
     private readonly Dictionary<string, byte[]?> unsaved = [];
 
     private TimeSpan uncountedOnline;
@@ -46,10 +46,10 @@ public sealed class Sandbox : IDisposable
 
     public World World { get; }
 
-    /// <summary>The account, to look at.</summary>
+    /// <summary>The account, for reading only.</summary>
     public Player Player { get; }
 
-    /// <summary>What the call's method returns, not a copy of it.</summary>
+    /// <summary>Returns the same object as the call's method, not a copy.</summary>
     /// <exception cref="Refusal">Nothing has changed.</exception>
     public object? Call(string id, object? request = null)
     {
@@ -84,7 +84,7 @@ public sealed class Sandbox : IDisposable
         AwaitOthers();
     }
 
-    /// <summary>Time passes while he is connected.</summary>
+    /// <summary>Lets time pass while the player is online.</summary>
     public void Stay(TimeSpan time)
     {
         World.Clock.Advance(time);
@@ -95,7 +95,7 @@ public sealed class Sandbox : IDisposable
         Change(player => player.Did(E_TASK_TARGET.OnlineMinutes, minutes));
     }
 
-    /// <summary>Time passes without him, and the world catches up with it.</summary>
+    /// <summary>Lets time pass while the player is offline; the world then catches up.</summary>
     public void Rest(TimeSpan time)
     {
         World.Clock.Advance(time);
@@ -105,7 +105,7 @@ public sealed class Sandbox : IDisposable
     }
 
     /// <summary>
-    /// Leaves the world as a new file, with which a real server can go on. The player logs in with his id as name, and this secret.
+    /// Saves the world as a new file that a real server can open. The player logs in with his id as the name, and with this secret.
     /// </summary>
     public void Save(string file, string secret)
     {
@@ -127,7 +127,10 @@ public sealed class Sandbox : IDisposable
         Directory.Delete(folder, recursive: true);
     }
 
-    /// <summary>What a call does to other accounts runs by itself, and would meet the next call at a moment of chance.</summary>
+    /// <summary>
+    /// The effects of a call on other accounts run in parallel. Waits for them, because otherwise the next call could meet them at a random
+    /// moment.
+    /// </summary>
     private void AwaitOthers()
     {
         foreach (var account in World.Accounts.InMemory)

@@ -2,7 +2,10 @@ namespace Toybox.Server;
 
 public sealed record ServerSettings
 {
-    /// <summary>Where it listens: an IP address, or "localhost". Beyond the loopback address it speaks https only and needs a certificate.</summary>
+    /// <summary>
+    /// The address to listen on: an IP address, or "localhost". On any address other than loopback the server uses https only and needs a
+    /// certificate.
+    /// </summary>
     public string Address { get; init; } = "127.0.0.1";
 
     /// <summary>0 takes any free port.</summary>
@@ -33,22 +36,22 @@ public sealed record ServerSettings
     /// <summary>How far the server's clock is ahead of the computer's when it starts. For tests and scripts.</summary>
     public TimeSpan ClockOffset { get; init; }
 
-    /// <summary>The clock begins at this moment and moves only when it is turned. For a <see cref="Sandbox"/>.</summary>
+    /// <summary>If set, the clock starts at this time and only moves when it is advanced. For a <see cref="Sandbox"/>.</summary>
     public DateTimeOffset? StandsAt { get; init; }
 
-    /// <summary>Makes the dice repeat themselves, as long as one call runs at a time. For tests and scripts.</summary>
+    /// <summary>Makes the random numbers repeatable, as long as only one call runs at a time. For tests and scripts.</summary>
     public ulong? Seed { get; init; }
 
-    /// <summary>How long a session stays good without a call.</summary>
+    /// <summary>How long a session stays valid without a call.</summary>
     public TimeSpan SessionLife { get; init; } = TimeSpan.FromHours(12);
 
-    /// <summary>How long a call waits for those that its client has sent before it.</summary>
+    /// <summary>How long a call waits for earlier calls of the same client that haven't arrived yet.</summary>
     public TimeSpan OrderPatience { get; init; } = TimeSpan.FromMilliseconds(250);
 
-    /// <summary>Off, nothing happens between calls until <see cref="GameServer.Tick"/> is called. For tests.</summary>
+    /// <summary>If false, nothing happens between calls until <see cref="GameServer.Tick"/> is called. For tests.</summary>
     public bool TicksByItself { get; init; } = true;
 
-    /// <summary>Happens before each wait for the disk. For tests: it may take its time, or fail.</summary>
+    /// <summary>Called before each flush to disk. For tests: it may be slow, or fail.</summary>
     public Action? BeforeFlush { get; init; }
 
     /// <summary>The largest request in bytes.</summary>
@@ -57,7 +60,7 @@ public sealed record ServerSettings
     /// <summary>Rounds of the hash that protects a secret.</summary>
     public int SecretRounds { get; init; } = 210_000;
 
-    /// <summary>Looks after every call for state that was changed without being fetched for it. For tests: it's slow.</summary>
+    /// <summary>Checks after every call for state that was changed although it was fetched for reading only. For tests, because it is slow.</summary>
     public bool FindsForgottenChanges { get; init; }
 
     /// <summary>Counts the wrong passwords and new accounts of this computer's players like those of others. For tests.</summary>

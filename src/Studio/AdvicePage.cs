@@ -6,8 +6,8 @@ using static System.FormattableString;
 namespace Toybox.Studio;
 
 /// <summary>
-/// ./dev power advice: how often teams win when they have 70% to 140% of the power that a fight advises, and how often model
-/// players do when their team has just that power.
+/// ./dev power advice: how often teams win a fight with 70% to 140% of its recommended power, and how often simulated players with that
+/// power win it.
 /// </summary>
 internal sealed class AdvicePage(CfgMgr cfg)
 {
@@ -39,7 +39,7 @@ internal sealed class AdvicePage(CfgMgr cfg)
         Console.WriteLine(Invariant($"{mode,-10}{id,6}{advised,10}{Half(mode, enemies, advised, camp),9:0.00}{players,9}   {string.Join(" ", won)}"));
     }
 
-    /// <summary>The percent of fights won by model players whose teams had about this power; null where none had.</summary>
+    /// <summary>The percentage of fights won by simulated players whose teams had about this power; null when there were none.</summary>
     private double? Won(E_BATTLE_STAGE mode, string enemies, int power)
     {
         var near = squads.FindAll(squad => Math.Abs(squad.Power / power - 1) < Near);
@@ -69,8 +69,8 @@ internal sealed class AdvicePage(CfgMgr cfg)
     }
 
     /// <summary>
-    /// How much damage teams do to a boss. They have the power that the story asks for where its enemies reach the boss's level; one
-    /// more team has that of the last stage.
+    /// The damage that teams do to a boss. Their power is the one recommended in the story where its enemies reach the boss's level; one
+    /// more team has the power of the last stage.
     /// </summary>
     private void Boss(BossInfo boss)
     {

@@ -2,7 +2,8 @@ using static Toybox.Studio.FirstOpenings;
 
 namespace Toybox.Studio;
 
-// A screen is opened for the first time only once in a process, so each round is a process. Of a screen's three times the middle one counts.
+// Within one process, a screen can only be opened for the first time once, so each round runs in its own process. The median of the three
+// times counts.
 internal static partial class Bench
 {
     private const string OneRound = "--openings";

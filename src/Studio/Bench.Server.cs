@@ -17,8 +17,8 @@ internal static partial class Bench
     ];
 
     /// <summary>
-    /// A hero gains a level, again and again: gold, experience, hero, resonance and power change with it. Gives the processor
-    /// time of a call, that of its client included, and how long the slowest hundredth takes.
+    /// Levels up heroes again and again; each call changes gold, experience, the hero, resonance and combat power. Returns the CPU time per
+    /// call, including that of its client, and the time of the slowest 1 %.
     /// </summary>
     private static (double Cpu, double Slowest) Load()
     {
@@ -37,7 +37,7 @@ internal static partial class Bench
         List<double> ofACall = [], slowest = [];
         for (int round = 0; round < 6; round++)
         {
-            // The hero starts over before he needs to advance.
+            // Resets the hero's level before he needs a higher rank.
             foreach (var (player, hero) in players) server.Change(player.Uid, account => account.Hero(hero).level = 1);
             var before = Process.GetCurrentProcess().TotalProcessorTime;
             var times = Task.WhenAll(players.Select((player, at) => Task.Run(() => KeepCalling(player.player, player.hero, at))))

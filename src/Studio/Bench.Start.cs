@@ -19,7 +19,7 @@ internal static partial class Bench
         new("memory in a fight", "MB", 400, FightMemory, IsAlone: true),
     ];
 
-    /// <summary>A frame of the place to which the way leads from the login screen.</summary>
+    /// <summary>The time per frame at the place that is reached from the login screen by the given function.</summary>
     private static double FrameOf(Action<GameProgram> way)
     {
         string folder = Directory.CreateTempSubdirectory("toybox-frame").FullName;
@@ -46,7 +46,7 @@ internal static partial class Bench
         program.Until(() => UIMgr.Ins.isOpen<global::Main.StartUI>(), 60_000, "the hub");
         program.Host.Run(static () =>
         {
-            // With all houses.
+            // With all buildings unlocked.
             NetworkMgr.inst.m_HttpAfkCheck!.stageId = Toybox.Config.JsonManager.mapCfgs[^1].id;
             UIMgr.Ins.OpenView<global::Main.StartUI>();
         });
@@ -109,7 +109,7 @@ internal static partial class Bench
         return Median(times);
     }
 
-    /// <summary>Of the whole process, with the game's own server.</summary>
+    /// <summary>The memory of the whole process, including the game's own server.</summary>
     private static double FightMemory()
     {
         double most = 0;

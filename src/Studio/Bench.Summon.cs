@@ -56,7 +56,9 @@ internal static partial class Bench
             }),
         ]));
 
-    /// <summary>Enters a house of the real game, and hands over a function that draws one frame and gives its milliseconds.</summary>
+    /// <summary>
+    /// Opens a building in the real game. The measuring function gets a function that draws one frame and returns its milliseconds.
+    /// </summary>
     private static double[] InHouse<T>(E_SYSTEM_TYPE house, Action<Player> prepare,
         Func<HeadlessHost, Func<double>, double[]> measure) where T : UiComponent
     {

@@ -15,7 +15,7 @@ internal static partial class Bench
     private static double LoadTables() => Median(20, () =>
     {
         using var host = new HeadlessHost();
-        // Converted anew in each round, as at a program's start.
+        // The tables are converted again in each round, as when the program starts.
         var sources = new TableSources();
         foreach (var table in TableDef.All) host.Context.Get<AssetCatalog>().AddText(table.Key, () => sources.Json(table.Key));
         host.Wait(JsonManager.initJsonInfos);

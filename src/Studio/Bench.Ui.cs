@@ -5,7 +5,7 @@ using Toybox.UiKit;
 
 namespace Toybox.Studio;
 
-// What the 2D toolkit costs in a window that nobody sees, 720 x 1280.
+// The cost of the 2D toolkit, measured in an invisible window of 720 x 1280.
 internal static partial class Bench
 {
     private static IEnumerable<Figure> UiFigures =>

@@ -8,7 +8,7 @@ using Toybox.UiKit;
 
 namespace Toybox.Studio;
 
-// What the shared widgets cost: a dialog with its first picture, and a long list of things.
+// The cost of the shared widgets: a dialog with its first picture, and a long list.
 internal static partial class Bench
 {
     private const int Things = 500;
@@ -42,7 +42,7 @@ internal static partial class Bench
                 window.WaitForDrawing();
             });
             host.Run(undo);
-            // Until what was closed has faded out, or each round would draw those before it too.
+            // Waits until closed dialogs have faded out, because otherwise each round would also draw the previous ones.
             window.Frame(host, 1);
             window.WaitForDrawing();
         }
@@ -96,7 +96,7 @@ internal static partial class Bench
         using var host = new GameHost();
         host.Run(() => BeginWidgets(window));
         var list = host.Run(open);
-        // Once through, since the first time takes the photographs. What opening the list costs has a figure of its own.
+        // Scrolls through the list once, because the photos are rendered only the first time. Opening the list is measured separately.
         return Enumerable.Range(0, 180).Select(frame => Time(() =>
         {
             host.Run(() => list.scrollPane!.ScrollY = frame * 70);

@@ -10,7 +10,7 @@ using Toybox.UiKit;
 
 namespace Toybox.Studio;
 
-// What the whole program costs in a window on the screen, 720 x 1280, with its own server and a grown account.
+// The cost of the whole program in a visible window of 720 x 1280, with its own server and an advanced account.
 internal static partial class Bench
 {
     private const string GrownName = "玩了很久的旅人";
@@ -100,7 +100,7 @@ internal static partial class Bench
         return CoresBusy(program) * 100;
     });
 
-    /// <summary>On the login screen of a small window, which any machine draws in time.</summary>
+    /// <summary>Measured on the login screen in a small window, which any machine can draw fast enough.</summary>
     private static double FramesOff()
     {
         const int Seconds = 4;
@@ -124,7 +124,7 @@ internal static partial class Bench
         return off;
     }
 
-    /// <summary>Megabytes of the process after each fight, over thirty stages. The clock runs faster than real time.</summary>
+    /// <summary>The memory of the process in megabytes after each of thirty stages. The clock runs faster than real time.</summary>
     private static double[] MeasureFights() => InRealWindow(static (program, window) =>
     {
         var memory = new double[30];

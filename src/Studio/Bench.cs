@@ -6,8 +6,8 @@ namespace Toybox.Studio;
 /// <summary>Measures what has a goal. The middle one of several rounds counts, unless a figure's name says otherwise.</summary>
 internal static partial class Bench
 {
-    /// <param name="IsAlone">What ran before in the same process would change it.</param>
-    /// <param name="Shared">Words in the names of figures that are alone, but come from one measurement.</param>
+    /// <param name="IsAlone">Whether it needs its own process, because earlier measurements would affect it.</param>
+    /// <param name="Shared">A text in the names of figures that need their own process but come from the same measurement.</param>
     private sealed record Figure(string Name, string Unit, double Goal, Func<double> Measure, bool IsAlone = false, string? Shared = null);
 
     private const string Here = "--here";
@@ -60,7 +60,7 @@ internal static partial class Bench
         return at < 0 ? double.NaN : double.Parse(said[(at + figure.Name.Length)..].Split(' ', StringSplitOptions.RemoveEmptyEntries)[0]);
     }
 
-    /// <summary>What the bench says in a process of its own.</summary>
+    /// <summary>The output of the bench in a separate process.</summary>
     private static string RunAlone(params string[] words)
     {
         string program = Path.Combine(AppContext.BaseDirectory, "Toybox.Studio.dll");
@@ -70,7 +70,7 @@ internal static partial class Bench
         return said;
     }
 
-    /// <summary>Milliseconds of the middle one of so many rounds.</summary>
+    /// <summary>The median time of the given number of rounds, in milliseconds.</summary>
     internal static double Median(int rounds, Action action) => Median([.. Enumerable.Range(0, rounds).Select(_ => Time(action))]);
 
     private static double Median(double[] values) => values.Order().ElementAt(values.Length / 2);

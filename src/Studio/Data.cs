@@ -38,7 +38,7 @@ internal static class Data
         var keys = AssetKeys.Load([.. heroes]);
         var checker = new TableChecker(keys);
         checker.Run(sources.Json);
-        // Rows that one heading has made share their mistakes, so one of them says it for all.
+        // Rows created by one heading all have the same mistakes, so only one of them is reported.
         foreach (var same in checker.Mistakes.Select(mistake => (mistake, place: sources.PlaceOf(mistake.Table, mistake.Row)))
                      .GroupBy(found => everyRow || found.place is null ? (object)found : (found.place, found.mistake.Column)))
         {

@@ -4,7 +4,7 @@ using Toybox.Content;
 
 namespace Toybox.Studio;
 
-/// <summary>./dev fight: a fight as text, what many of them come to, and the recorded ones.</summary>
+/// <summary>./dev fight: shows a fight as text, statistics over many fights, or the recorded fights.</summary>
 internal static class Fights
 {
     private const string Recorded = "tests/Battle.Tests/Recorded";
@@ -88,7 +88,7 @@ internal static class Fights
         return 0;
     }
 
-    /// <summary>Milliseconds of a fight of some ninety turns, with everything that happens in it being told.</summary>
+    /// <summary>The milliseconds for a fight of about ninety turns, with a listener for all its events.</summary>
     internal static double Measure()
     {
         const int fights = 10;

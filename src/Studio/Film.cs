@@ -9,7 +9,7 @@ using Toybox.UiKit;
 
 namespace Toybox.Studio;
 
-/// <summary>Pictures of a fight as players see it, without a server: the formation screen, then one picture every so many milliseconds.</summary>
+/// <summary>Pictures of a fight as players see it, without a server: first the formation screen, then one picture at regular intervals.</summary>
 internal static class Film
 {
     private const string Usage = "./dev film [--stage N[,N...]] [--scene map2] [--heroes 30001,10001,...] [--level N] [--formation 1] [--height 1660] " +

@@ -7,7 +7,7 @@ using Toybox.UiKit.Drawing;
 
 namespace Toybox.Studio;
 
-/// <summary>Shows gallery scenes in a window, with a button for each step. A saved layout or theme is shown at once.</summary>
+/// <summary>Shows gallery scenes in a window, with a button for each step. Saved changes of a layout or the theme are shown immediately.</summary>
 internal sealed class Gallery : IDisposable
 {
     private const double FrameSeconds = 1 / 60.0;
@@ -80,7 +80,7 @@ internal sealed class Gallery : IDisposable
         }
     }
 
-    /// <summary>Starts the scene anew and plays its first steps.</summary>
+    /// <summary>Restarts the scene and plays its first steps.</summary>
     private void Begin(int steps)
     {
         host?.Dispose();
@@ -108,7 +108,7 @@ internal sealed class Gallery : IDisposable
         Begin(0);
     }
 
-    /// <summary>Goes on to a step, or begins anew when it has been played already.</summary>
+    /// <summary>Continues to a step, or restarts the scene if that step was already played.</summary>
     private void PlayTo(int index)
     {
         if (index < step) Begin(0);
@@ -168,7 +168,7 @@ internal sealed class GalleryBar : UiComponent
         foreach (var (label, by) in new[] { ("‹", -1), ("›", 1) }) x = Button(this, label, x, 40, () => turn(by)) + 4;
         var name = new UiText { Style = "text.plate", FontSize = 20, text = $"{place} {scene.Name}", Position = new(x, 12) };
         AddChild(name);
-        // A tap on the name shows what lies below the strip.
+        // A tap on the scene's name hides the steps, to show what is below them.
         name.onClick.Add(() => steps!.visible = shade.visible = !shade.visible);
         steps = new UiList { Flow = ListFlow.Row, ColumnGap = 4, SelectionMode = SelectionMode.None, Position = new(x + name.width + 10, 4) };
         steps.MakeScrollable(ScrollDirection.Horizontal);

@@ -20,17 +20,17 @@ internal sealed class OffscreenPhotos : IDisposable
         window = GameWindow.Offscreen(height: height);
     }
 
-    /// <summary>The photos as the image source of the game whose interface is drawn, which doesn't dispose them.</summary>
+    /// <summary>The image source for the game whose interface is drawn. The game doesn't dispose it.</summary>
     public IImageSource ImageSource()
     {
         needsWindow = false;
         return new SharedImageSource(this);
     }
 
-    /// <summary>Whether the game shows something in 3D. Of pictures inside the interface it's known once they have been drawn.</summary>
+    /// <summary>Whether the game shows anything in 3D. For 3D views inside the interface, this is known only after they were drawn.</summary>
     public bool NeedsWindow(HeadlessHost game) => needsWindow || game.Run(static () => Camera.Main != null);
 
-    /// <summary>Nothing on a computer that can't open a window; the pictures then lack their photos.</summary>
+    /// <summary>Returns null on a computer that can't open a window; the photos are then missing in the pictures.</summary>
     public static OffscreenPhotos? Open(int height = 1280)
     {
         try
@@ -44,13 +44,13 @@ internal sealed class OffscreenPhotos : IDisposable
         }
     }
 
-    /// <summary>A game with its 3D world behind the interface.</summary>
+    /// <summary>Renders the 3D world of a game together with its interface.</summary>
     public SKImage World(HeadlessHost game, float scale)
     {
         // From now on the game takes its photos from the window, so its later pictures need it too.
         needsWindow = true;
         window.Layer = game.Run(static () => new StageLayer());
-        // A frame asks for the photos that the next one shows.
+        // Each frame requests photos that the next one shows.
         for (int i = 0; i < 4; i++)
         {
             window.Frame(game, 0);

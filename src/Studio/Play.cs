@@ -35,7 +35,7 @@ internal static class Play
                 script.Play(File.ReadAllText(file));
                 Console.WriteLine($"{file}: played in {clock.Elapsed.TotalSeconds:0.0} s");
                 if (!byHand) continue;
-                // The script was quick without a window; now somebody wants to see something.
+                // The script was played without a window to be faster. Now the player wants to see the game.
                 inWindow = true;
                 script.Play("restart");
                 GoOn(script);
@@ -56,7 +56,10 @@ internal static class Play
         return new GameProgram(options, window);
     }
 
-    /// <summary>Until "leave" or the window closes, the player has the mouse, and types lines of a script; a wrong one is only told.</summary>
+    /// <summary>
+    /// The player continues by mouse until "leave" or until the window is closed. He can also type lines of a script; a wrong line is only
+    /// reported.
+    /// </summary>
     private static void GoOn(PlayScript script)
     {
         var lines = new System.Collections.Concurrent.ConcurrentQueue<string>();

@@ -1,4 +1,4 @@
-// The program behind ./dev. Each word has a file of its own.
+// The program behind ./dev. Each command has its own file.
 using Toybox.Studio;
 
 return args switch

@@ -4,7 +4,7 @@ using Toybox.UiKit.Drawing;
 
 namespace Toybox.Studio;
 
-/// <summary>Many pictures on one, each with its name.</summary>
+/// <summary>Arranges many named pictures on one large picture.</summary>
 internal static class Sheet
 {
     private const int Gap = 12, Head = 26, WidestSheet = 2200;

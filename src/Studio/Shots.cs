@@ -6,7 +6,7 @@ using Toybox.UiKit.Drawing;
 
 namespace Toybox.Studio;
 
-/// <summary>Pictures of gallery scenes without a window: every step of a scene beside the others, on one sheet.</summary>
+/// <summary>Pictures of gallery scenes without a window. All steps of a scene are shown side by side on one sheet.</summary>
 internal static partial class Shots
 {
     private const int MaxNotes = 16;
@@ -101,7 +101,7 @@ internal static partial class Shots
         return pictures;
     }
 
-    // The rows of a list all have the same fault; it is told once.
+    // Rows of a list usually have the same fault, so it is reported only once.
     private static string Gist(string note) => Particulars().Replace(note, "");
 
     [GeneratedRegex("""\[\d+\]|"[^"]*"(?= |$)""")]

@@ -6,8 +6,8 @@ using Toybox.UiKit.Drawing;
 namespace Toybox.Studio;
 
 /// <summary>
-/// Lists sounds with their measures. With --out it also writes them as WAV files, and as pictures: time runs to the
-/// right, octaves upward, the waveform stands below.
+/// Lists sounds with their measured values. With --out, it also writes them as WAV files and as pictures: time from left to right, pitch
+/// from bottom to top, and the waveform below.
 /// </summary>
 internal static class Sounds
 {
@@ -28,7 +28,7 @@ internal static class Sounds
         return clips.Length == 0 ? 1 : 0;
     }
 
-    /// <summary>Until the loading screen's music can be heard, from cold.</summary>
+    /// <summary>The time until the loading screen's music can be played, with nothing loaded before.</summary>
     internal static double FirstMusic() => Bench.Time(() => SoundCatalog.All().First(clip => clip.Name == "login_bgm").Render());
 
     private static void Write(SoundClip[] clips, string folder)

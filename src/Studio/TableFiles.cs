@@ -2,7 +2,7 @@ using Toybox.Content;
 
 namespace Toybox.Studio;
 
-/// <summary>The tables as their files are now, so that a changed number counts without a build.</summary>
+/// <summary>Reads the tables from their current source files, so that changes take effect without a build.</summary>
 internal static class TableFiles
 {
     private const string Folder = "src/Content/Tables";

@@ -76,7 +76,7 @@ namespace Toybox.UiKit.Generator
             public string Text { get; }
             public string Name => System.IO.Path.GetFileNameWithoutExtension(Path);
 
-            /// <summary>The folder right below "ui", however deep the file lies in it.</summary>
+            /// <summary>The name of the first folder below "ui", whatever subfolder the file is in.</summary>
             public string Package
             {
                 get

@@ -7,7 +7,7 @@ using Microsoft.CodeAnalysis.Operations;
 
 namespace Toybox.UiKit.Generator
 {
-    /// <summary>Names the transitions that neither play by themselves nor are used by any code: what they should move stands still.</summary>
+    /// <summary>Reports transitions that neither play automatically nor are used in code, so that nothing would ever move.</summary>
     [DiagnosticAnalyzer(LanguageNames.CSharp)]
     public sealed class UnplayedTransitions : DiagnosticAnalyzer
     {

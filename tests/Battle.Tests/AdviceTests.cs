@@ -2,7 +2,7 @@ using Toybox.Content;
 
 namespace Toybox.Battle.Tests;
 
-/// <summary>The power that a mode advises is what it takes: well below it sensible teams lose, well above it they win.</summary>
+/// <summary>The recommended power of a mode must be realistic: sensible teams lose with much less power and win with much more.</summary>
 public sealed class AdviceTests
 {
     private const int Fights = 96;

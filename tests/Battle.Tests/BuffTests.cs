@@ -2,7 +2,7 @@ namespace Toybox.Battle.Tests;
 
 public class BuffTests
 {
-    /// <summary>u strikes a for 100 while one of them carries a buff that v or b has given. What a and u lose is told.</summary>
+    /// <summary>u attacks a for 100 damage, while one of them has a buff from v or b. Checks what a and u lose.</summary>
     [Theory]
     [InlineData("u", "function_type=1; function_pre1=1:50", 150)]
     [InlineData("u", "function_type=1; function_pre1=6:0.2", 120)]
@@ -28,7 +28,7 @@ public class BuffTests
     [InlineData("a", "function_type=13; function_pre1=1:0.5", 100, 50)]
     [InlineData("a", "function_type=22; function_pre1=-0.3", 100)]
     [InlineData("a", "function_type=23; function_pre1=28:0.2", 100, -20)]
-    [InlineData("a", "function_type=15; function_pre1=", 100)] // not counted for the side: nobody to share with
+    [InlineData("a", "function_type=15; function_pre1=", 100)] // not counted for the side, so there is nobody to share with
     [InlineData("a", "function_type=15; isGlobalBuff=1; function_pre1=", 100)]
     public void A_buff_changes_a_blow(string carrier, string buff, float damage, float back = 0)
     {
@@ -45,7 +45,7 @@ public class BuffTests
         Assert.Equal((damage, back), (1000 - field.Health("a"), 500 - field.Health("u")));
     }
 
-    /// <summary>More than full resistance takes all of an effect, and never turns it round.</summary>
+    /// <summary>Resistance above 100 % removes the whole effect, but never reverses it.</summary>
     [Theory]
     [InlineData(0.7f, "1", 470)]
     [InlineData(1.4f, "1", 500)]

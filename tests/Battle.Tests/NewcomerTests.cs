@@ -2,12 +2,12 @@ using Toybox.Content;
 
 namespace Toybox.Battle.Tests;
 
-/// <summary>The tutorial leads through the first five stages by force: what it needs must be there, or a newcomer is stuck.</summary>
+/// <summary>The tutorial forces new players through the first five stages, so everything it needs must be available, or they are stuck.</summary>
 public class NewcomerTests
 {
     private static readonly CfgMgr Cfg = new(TableSet.Load(new TableSources().Json));
 
-    // In the order in which they come: from the start, out of the first summon, out of shards.
+    // In the order in which the player gets them: at the start, from the first summon, from shards.
     private static readonly int[] Heroes =
         [.. FromBox(E_GLOBALPAR.最初的英雄), .. FromBox(E_GLOBALPAR.首次高级召唤), .. InBox(Cfg.itemCfg[650].value1)];
 

@@ -1,8 +1,8 @@
 namespace Toybox.Battle.Tests;
 
 /// <summary>
-/// Fights written down whole, one a file. When a rule changes on purpose, "./dev fight --accept" writes them anew; read the
-/// difference first.
+/// Compares complete fights with their recordings, one per file. After an intended change of the rules, "./dev fight --accept" updates
+/// them; check the differences first.
 /// </summary>
 public class RecordedTests
 {

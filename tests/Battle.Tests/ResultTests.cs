@@ -18,12 +18,12 @@ public class ResultTests
 
     public static TheoryData<float, string, PropType, float, PropType, float> Blows => new()
     {
-        // A tenth is kept off without any defence; 600 against level 1 keep off half.
+        // A tenth of the damage is blocked even without defence; at level 1, a defence of 600 blocks half.
         { 108, "type=2; pre=1:1.2", 0, 0, 0, 0 },
         { 60, "type=2; pre=1:1.2", 0, 0, PropType.Def, 600 },
         { 108, "type=2; pre=1:1.2", PropType.Ignore_def_pre, 1, PropType.Def, 600 },
         { 108, "type=2; pre=1:1.2", PropType.Ignore_def, 600, PropType.Def, 600 },
-        // Bonus and reduction count up to 0.45 and 0.55.
+        // The bonus is limited to 0.45 and the reduction to 0.55.
         { 156.6f, "type=2; pre=1:1.2", PropType.Hurt_add, 0.6f, 0, 0 },
         { 48.6f, "type=2; pre=1:1.2", 0, 0, PropType.Hurt_reduce, 0.8f },
         { 129.6f, "type=2; pre=1:1.2", PropType.Atk_add, 0.2f, 0, 0 },
@@ -59,7 +59,7 @@ public class ResultTests
     public void Camps_beat_each_other_in_a_ring(int own, int foe, float damage) =>
         Assert.Equal(damage, Blow("type=2; pre=1:1.2", build => build.Camp = own, build => build.Camp = foe));
 
-    /// <summary>u strikes a; what an extra result adds to a blow of 100 is seen in the health of all.</summary>
+    /// <summary>u attacks a for 100 damage. The effect of an extra result shows in the health of all fighters.</summary>
     [Theory]
     [InlineData("type=15; pre=1:0.5", 850, 1000)]
     [InlineData("type=15; pre=1:0.5; condition=1", 850, 1000)]

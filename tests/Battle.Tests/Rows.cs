@@ -23,7 +23,7 @@ internal sealed class Rows
     public static FighterBuild Fighter(string name = "", int speed = 100, int health = 1000, int attack = 100, params int[] skills) =>
         FightScript.Fighter($"name={name}; speed={speed}; health={health}; attack={attack}; skills={string.Join(':', skills)}");
 
-    /// <summary>Seats are given as they stand, from seat 0 on.</summary>
+    /// <summary>The fighters are given by seat, starting with seat 0.</summary>
     public Fight Fight(FighterBuild?[] own, FighterBuild?[] foes, int maxRound = 15) => Fight(own, [foes], maxRound);
 
     public Fight Fight(FighterBuild?[] own, FighterBuild?[][] waves, int maxRound = 15) => new(new()

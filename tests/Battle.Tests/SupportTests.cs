@@ -2,7 +2,7 @@ using Toybox.Content;
 
 namespace Toybox.Battle.Tests;
 
-/// <summary>A support takes the place of somebody who strikes, so he must be worth it where enemies hit hard.</summary>
+/// <summary>A support replaces an attacker in the team, so he must be worth it against strong enemies.</summary>
 public sealed class SupportTests
 {
     private const int Fights = 160, TopLevel = 200;
@@ -24,7 +24,7 @@ public sealed class SupportTests
         Assert.InRange(more, -.08, .1);
     }
 
-    /// <summary>Where about half of the fights are won, a difference shows best.</summary>
+    /// <summary>A difference is most visible at a level where about half of the fights are won.</summary>
     private static int EvenLevel(List<int[]> teams, int stage)
     {
         int low = 1, high = TopLevel;
@@ -44,7 +44,7 @@ public sealed class SupportTests
         return fight.RunToEnd()!.IsWin ? 1.0 : 0;
     }).Average();
 
-    /// <summary>A guard and four who strike, and the same with a support in place of one of them who is as rare.</summary>
+    /// <summary>A guard with four attackers, and the same team with a support instead of one attacker of the same quality.</summary>
     private static (int[] Without, int[] With) Teams(BattleDice dice)
     {
         var heroes = Cfg.roleCfg.cfgData.FindAll(hero => hero.IsHero);

@@ -2,13 +2,13 @@ using Toybox.Content;
 
 namespace Toybox.Battle.Tests;
 
-/// <summary>Plays everything that the game's own tables hold. Whatever dies when, no fight may stop or complain.</summary>
+/// <summary>Plays everything in the game's own tables. Whoever dies at whatever moment, no fight may get stuck or log an error.</summary>
 public class TableSweepTests
 {
     private static readonly Lazy<CfgMgr> Cfg = new(() => new(TableSet.Load(new TableSources().Json)));
     private static readonly Lazy<BattleTables> Tables = new(() => new(Cfg.Value));
 
-    /// <summary>Five on each side who hit hard enough that somebody dies now and then.</summary>
+    /// <summary>Five fighters on each side who do enough damage that some of them die from time to time.</summary>
     private static LineUpOnField Side(int attack, params int[] skills) => LineUpOnField.ByPosition(
         [.. Enumerable.Range(0, 5)
             .Select(i => FightScript.Fighter($"name={i}; speed={90 + 7 * i}; attack={attack}; job={i % 4 + 1}; camp={i % 4 + 1}; 10=0.95; 12=0.3; skills={string.Join(':', skills)}"))], 0);

@@ -2,8 +2,8 @@ namespace Toybox.Battle.Tests;
 
 public class TargetTests
 {
-    // Own side: u in front, v behind it with half its health, w dead. Enemies: a and b in front, c behind b, d behind c,
-    // e dead beside d; b has the least health.
+    // Own side: u in front, v behind it with half its health, w dead. Enemies: a and b in front, c behind b, d behind c, e dead next to d;
+    // b has the least health.
     private static Field Field(string target)
     {
         var field = new Field();
@@ -34,10 +34,10 @@ public class TargetTests
     [InlineData("1|8:1$7:0||5:4", "ab")]
     [InlineData("1|8:1$7:0||6:4", "bcd")]
     [InlineData("1|8:1$7:0||5:5", "ab")]
-    [InlineData("1|8:1$7:0||6:3", "bcd")] // nobody there: the middle column comes next
+    [InlineData("1|8:1$7:0||6:3", "bcd")] // nobody there, so the middle column is chosen
     [InlineData("1|8:1$7:0||3:4", "cd")]
     [InlineData("1|8:1$7:0||3:3", "abcd")]
-    [InlineData("1|8:1$7:0||3:4$7:1", "abcd")] // no dead: the class counts for nothing either
+    [InlineData("1|8:1$7:0||3:4$7:1", "abcd")] // there are no dead fighters, so the class is ignored too
     [InlineData("1|8:0||9:1", "u")]
     [InlineData("1|8:1$7:0|||0", "")]
     [InlineData("1|8:1$7:0|||9", "abcd")]

@@ -16,7 +16,7 @@ public class TestBenchTests
         Strike(u);
         Assert.Equal(1, a.prop[PropType.Hp]);
 
-        // It throws every blow back.
+        // Reflects all damage.
         a.buffControl.AddBuff(fight.Tables.Buff(1)!, null, null, 1);
         Strike(u);
         Strike(v);

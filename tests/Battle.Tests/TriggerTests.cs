@@ -3,8 +3,7 @@ namespace Toybox.Battle.Tests;
 public class TriggerTests
 {
     /// <summary>
-    /// p, q and the enemy x act one after the other, then p begins the second and last round. p has the passive; the turns
-    /// in which it acts are told.
+    /// p, q and the enemy x act one after another, then p begins the second and last round. Returns the turns in which p's passive acts.
     /// </summary>
     private static int[] TurnsOf(string passive, int health = 1000, int ownSkill = 100)
     {
@@ -58,7 +57,7 @@ public class TriggerTests
     public void A_passive_that_needs_an_ultimate_follows_one() =>
         Assert.Equal([1, 4], TurnsOf("pv_condition=9; pv_condition_pre=3", ownSkill: 101));
 
-    /// <summary>p is struck while he can't act. What nobody sees still works.</summary>
+    /// <summary>p is hit while it can't act. Skills without an animation still work.</summary>
     [Theory]
     [InlineData("mode=0; formation=1", true)]
     [InlineData("mode=1; formation=2; action2=|Jump:800|Attack|", false)]

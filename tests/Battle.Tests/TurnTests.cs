@@ -33,7 +33,7 @@ public class TurnTests
     }
 
     [Theory]
-    [InlineData(1000, 3, false, 5)] // the first turn of the last round is the last one
+    [InlineData(1000, 3, false, 5)] // the fight ends after the first turn of the last round
     [InlineData(300, 3, true, 5)] // won in that very turn
     [InlineData(100, 3, true, 1)]
     public void The_round_limit_counts_unless_a_side_has_fallen(int health, int maxRound, bool isWin, int turns)
@@ -105,7 +105,7 @@ public class TurnTests
         Assert.Equal([100, 300, 200, 100, 300, 200, 100, 300], used);
     }
 
-    /// <summary>Each row would hold up a fight if it were taken at its word.</summary>
+    /// <summary>Each of these rows would block a fight if it were played exactly as written.</summary>
     [Theory]
     [InlineData("mode=1; action2=||Dance|; base_action=1")]
     [InlineData("mode=1; action2=||Show|; base_action=1")]

@@ -2,7 +2,7 @@ using Toybox.Scenes;
 
 namespace Toybox.Tests;
 
-/// <summary>Plays every scene of the gallery. The cases of one class run one after another, so the scenes are dealt out to four.</summary>
+/// <summary>Plays every gallery scene. The tests of one class run one after another, so the scenes are divided among four classes.</summary>
 public static class SceneTests
 {
     private const int Shares = 4;

@@ -59,7 +59,7 @@ public sealed class CheckTests
             ("globalPar", $$"""[{"id":102,"parameter":"{{heroLevel}}"}]"""))
             .Any(text => text.StartsWith("system, row 140", StringComparison.Ordinal) && text.Contains("too early")));
 
-    /// <summary>The first floor of the tower holds a gift with sugar in it; no way leads to errands (5).</summary>
+    /// <summary>The first floor of the tower gives a gift that contains sugar. No button leads to errands (5).</summary>
     [Theory]
     [InlineData("70", null)]
     [InlineData("70|100", "has 100, where sugar can't be won")]
@@ -74,7 +74,7 @@ public sealed class CheckTests
         else Assert.Contains(mistake, Assert.Single(found));
     }
 
-    /// <summary>The story has two stages, and quick idling one price.</summary>
+    /// <summary>The story has two stages, and there is only one quick claim of idle rewards.</summary>
     [Theory]
     [InlineData(E_TASK_TARGET.StoryStage, 2, 3, E_SYSTEM_TYPE.StroyBattle, null)]
     [InlineData(E_TASK_TARGET.StoryStage, 3, 3, E_SYSTEM_TYPE.StroyBattle, "2 is the most")]
@@ -92,7 +92,7 @@ public sealed class CheckTests
         else Assert.Contains(mistake, Assert.Single(found));
     }
 
-    /// <summary>Gold buys a gift that holds 100 gold one time in two, and else a shell.</summary>
+    /// <summary>Gold buys a gift that contains 100 gold half of the time, and otherwise a shell.</summary>
     [Theory]
     [InlineData(51, 100, false)]
     [InlineData(50, 100, true)]
@@ -111,14 +111,14 @@ public sealed class CheckTests
         Assert.Contains(found, text => text.StartsWith("item, row 20,", StringComparison.Ordinal) && text.Contains("nothing is sold for"));
     }
 
-    /// <summary>A fight more costs 50 diamonds.</summary>
+    /// <summary>An additional fight costs 50 diamonds.</summary>
     [Theory, InlineData(10, 39, false), InlineData(10, 40, true), InlineData(0, 200, true)]
     public void ABoughtFightMustNotPayForItself(int reward, int forLastBlow, bool isLoop) =>
         Assert.Equal(isLoop,
             Mistakes(("item", """[{"id":2}]"""), ("worldboss", $$"""[{"id":1,"reward":"1:2:{{reward}}","killer_reward":"1:2:{{forLastBlow}}"}]"""))
             .Any(text => text.StartsWith("item, row 2,", StringComparison.Ordinal) && text.Contains("comes from nothing")));
 
-    /// <summary>An enemy's power grows with its health alone here.</summary>
+    /// <summary>In these tables, an enemy's power depends only on its health.</summary>
     [Theory, InlineData(190, null), InlineData(210, "is 2.1 times as strong"), InlineData(40, "is 0.4 times as strong")]
     public void AStageDoesNotLeapOutOfItsChapter(int strength, string? mistake)
     {

@@ -46,7 +46,7 @@ public sealed class SourceTests
         Assert.Equal("heroes/a.txt:2", sources.PlaceOf("item", "2"));
     }
 
-    /// <summary>A name means what stands above, a pattern what its names mean where it is used.</summary>
+    /// <summary>A name has the value defined last above it. In a pattern, names have their values at the place where the pattern is used.</summary>
     [Fact]
     public void PatternsAndRowsOfOtherTablesShareTheNamesOfTheirPlace()
     {

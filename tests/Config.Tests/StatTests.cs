@@ -145,13 +145,13 @@ public sealed class StatTests
         Assert.Equal((5, 3, null), (lineUp, wave.Length, wave[1]));
         Assert.Equal((20, 1500, 4, 1), (wave[0]!.m_level, wave[0]!.totalHp, wave[0]!.m_star, wave[0]!.m_rank));
         Assert.Equal((21, 3000, 2), (wave[2]!.m_level, wave[2]!.totalHp, wave[2]!.m_formIndex));
-        // The last row for any job, with the skills of the row that it names.
+        // Uses the last row for any job, including the skills of the row that it refers to.
         Assert.Equal([5501, 5700], wave[0]!.extraSkillIDs);
         Assert.Empty(Cfg.createEnemys("5|3:4|20|1", out _, null)[2]!.extraSkillIDs);
 
         var left = Cfg.createEnemys("5|3|20|1", out _, [0, 0, 500]);
         Assert.Equal((null, 500), (left[0], left[2]!.CurrentHp));
-        // Up to level 100 the star is the hero's own, then the one that the level needs.
+        // Up to level 100 an enemy has its hero's stars, above that the stars that the level needs.
         Assert.Equal((15, 1), (new RoleInfo(1001, 0, 101, 1, Cfg).m_star, new RoleInfo(1001, 0, 101, 1, Cfg).m_rank));
     }
 
@@ -174,7 +174,7 @@ public sealed class StatTests
     public void RunesAreWorthTheirAbilities()
     {
         Assert.Equal(120 + 80, Worth(0));
-        // Another level of the same ability brings a hero nothing.
+        // Another level of the same ability adds nothing for the hero.
         Assert.Equal(120 + 80, Worth(1));
 
         static double Worth(int second) =>

@@ -8,7 +8,7 @@ using Toybox.UiKit.Drawing;
 
 namespace Toybox.Desktop.Tests;
 
-/// <summary>Pictures that nobody sees, drawn by the very code that draws the game.</summary>
+/// <summary>Renders pictures in an invisible window, with the same code that draws the game.</summary>
 public class WindowTests
 {
     private static readonly Rgba Sky = 0x4080C0;
@@ -189,7 +189,7 @@ public class WindowTests
             thing.Angles = new(0, 180, 0);
             return (view, thing);
         });
-        // Its place in the view, half its width, and its middle in the window.
+        // The object's position in the view, half its width, and the expected position of its centre in the window.
         foreach (var (at, half, x, y) in new[] { (new Vector3(200, 200, 0), 20, 75, 75),
             (new(-200, -100, 0), 80, 275, 225), (default, 20, 175, 175) })
         {
@@ -210,7 +210,7 @@ public class WindowTests
         int unlike = byProcessor.Pixels.Zip(byCard.Pixels).Count(static pair =>
             Math.Abs(pair.First.Red - pair.Second.Red) + Math.Abs(pair.First.Green - pair.Second.Green)
                 + Math.Abs(pair.First.Blue - pair.Second.Blue) > 60);
-        // Edges are smoothed differently.
+        // The two antialias edges differently.
         Assert.InRange(unlike, 0, 1500);
         AssertNear(Color(0xF04020), byProcessor.GetPixel(250, 85));
         AssertNear(Color(0x2040F0), byProcessor.GetPixel(100, 500));
@@ -362,7 +362,7 @@ public class WindowTests
         Assert.Equal(0, window.MeshCount);
     }
 
-    /// <summary>Closes the window while input is brought to it.</summary>
+    /// <summary>Closes the window while it is handling input.</summary>
     private sealed class QuitButton(GameWindow window) : IScreenLayer
     {
         public bool CoversWorld => false;

@@ -168,7 +168,7 @@ public sealed class HostTests
         Assert.InRange(b, 7, 8);
     }
 
-    /// <summary>A test is over for it when all async void methods are done that began under its context.</summary>
+    /// <summary>A test runner that considers a test finished when all async void methods started in its context are done.</summary>
     private sealed class TestRunner : SynchronizationContext
     {
         public int Awaited { get; private set; }

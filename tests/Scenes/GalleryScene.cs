@@ -37,7 +37,7 @@ public abstract class GalleryScene
 
     protected void Step(string name, Action action) => steps.Add(new(name, action, null, 0));
 
-    /// <summary>Lets the game run until something is the case; the scene fails when it isn't in time.</summary>
+    /// <summary>Runs the game until the condition is true. If that takes too long, the scene fails.</summary>
     protected void Until(string name, Func<bool> condition, double limitMs = 10_000) => steps.Add(new(name, static () => { }, condition, limitMs));
 
     /// <summary>Lets game time pass.</summary>
@@ -52,7 +52,7 @@ public abstract class GalleryScene
     /// <summary>Opens a screen as the game does.</summary>
     protected virtual T Open<T>(Action<T>? open = null) where T : UiComponent => UiStage.Current.Views.OpenView(open);
 
-    /// <summary>Puts anything onto the canvas, for widgets that are no screens.</summary>
+    /// <summary>Adds any element to the canvas, for widgets that aren't screens.</summary>
     protected T Place<T>(T element, float x, float y) where T : UiObject
     {
         element.SetPosition(x, y);
@@ -60,7 +60,7 @@ public abstract class GalleryScene
         return element;
     }
 
-    /// <summary>Who plays the scene says how time passes within a step.</summary>
+    /// <summary>Plays the scene. The function lets time pass within a step.</summary>
     public void Run(Action<double> passTime) => pass = passTime;
 }
 
@@ -74,5 +74,5 @@ public abstract class GalleryScene<TScreen> : GalleryScene where TScreen : UiCom
     protected TScreen Open(Action<TScreen>? open = null) => screen = Open<TScreen>(open);
 }
 
-/// <summary>One thing that happens in a scene.</summary>
+/// <summary>One step of a scene.</summary>
 public sealed record SceneStep(string Name, Action Action, Func<bool>? Condition, double LimitMs);

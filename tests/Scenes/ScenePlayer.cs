@@ -7,7 +7,7 @@ namespace Toybox.Scenes;
 /// <summary>Plays a scene without a window, on a clock that stands still between the steps.</summary>
 public sealed class ScenePlayer : IDisposable
 {
-    // Long enough for dialogs to open and lists to come to rest.
+    // Long enough for dialogs to open and for lists to stop moving.
     private const double SettleMs = 600;
 
     public ScenePlayer(GalleryScene scene, int? height = null)

@@ -57,7 +57,7 @@ public sealed class AccountTests
         Assert.Equal(HttpStatusCode.Unauthorized, first.Post("call/wallet.MyItems", "{}").Status);
         second.Call("wallet.MyItems");
 
-        // Use keeps it alive, across a restart too; a pause kills it.
+        // Calls keep the session alive, even across a restart; after a long pause it expires.
         for (int i = 0; i < 4; i++)
         {
             server.Advance(TimeSpan.FromHours(8));
@@ -107,7 +107,7 @@ public sealed class AccountTests
             Assert.Equal("没有权限", player.Refusal(call, request));
             Assert.Equal("", developer.Refusal(call, request));
         }
-        // For others the number of a pool is a gift code: some are, and each works once.
+        // For players who aren't developers, the number is a gift code: only some are valid, and each works once.
         Assert.Equal(("", "礼包码已经使用过", "礼包码不存在"),
             (player.Refusal("rewardPool.Draw", new { id = 1 }), player.Refusal("rewardPool.Draw", new { id = 1 }),
                 player.Refusal("rewardPool.Draw", new { id = 3 })));
@@ -124,7 +124,7 @@ public sealed class AccountTests
         string Name(Caller player, string newName) => player.Refusal("user.UpdateDisplayName", new { newName });
         Assert.Equal(["", "名字不能为空", "名字最多12个字", "这个名字已经有人用了", ""],
             [Name(one, "小木马"), Name(one, "  "), Name(one, new('马', 13)), Name(two, "小木马"), Name(one, "大木马")]);
-        // Nobody pays for the name he has, or takes another's with letters that aren't seen.
+        // A player doesn't pay for the name he already has, and can't copy another player's name with invisible characters.
         Assert.Equal(["", "名字里有不能使用的字符"], [Name(one, "大木马"), Name(two, "大\u200b木马")]);
         Assert.Equal((400, 500), (one.Items(2), two.Items(2)));
         one.Call("wallet.updateplayeritem", new Dictionary<int, int> { [2] = -301 });

@@ -31,7 +31,7 @@ public sealed class ArenaCallTests
             .Select(mail => (mail.title, mail.rewards[0].count)).Order(),
     ];
 
-    /// <summary>Waits for what a call leaves to be done on another account.</summary>
+    /// <summary>Waits for the changes that a call makes to another account afterwards.</summary>
     private static void Settle(ServerFixture server, string uid) => server.Change(uid, _ => { });
 
     [Fact]
@@ -110,7 +110,7 @@ public sealed class ArenaCallTests
         Fight(leader, chaser.Uid);
         Settle(server, chaser.Uid);
 
-        // Nobody is there at midnight. The leader is overtaken before he comes back, days later.
+        // The server is off at midnight. The leader is overtaken before he comes back, days later.
         server.Stop();
         server.StartAgain();
         server.Advance(TimeSpan.FromDays(2));
@@ -179,7 +179,7 @@ public sealed class ArenaCallTests
         Assert.Equal(Arena.FirstPoints + History(player).Sum(row => row.pointChange), Own(player).point);
     }
 
-    /// <summary>The powers are those of a keen player in economy.md, and that of a beginner, who may come at any time.</summary>
+    /// <summary>The power values are those of a keen player in economy.md, and that of a beginner, who may start at any time.</summary>
     [Fact]
     public void The_offer_ranges_from_easy_to_hard_as_the_world_grows_older()
     {
@@ -198,7 +198,7 @@ public sealed class ArenaCallTests
 
         void Meets(int hours, int power)
         {
-            // The first change after an account was read reckons its power anew, so only the second one stays.
+            // The first change after an account was loaded recalculates its power, so only the second change is kept.
             for (int i = 0; i < 2; i++) server.Change(player.Uid, account => account.Profile.CE = power + i);
             var offer = Offer(player);
             string given = $"After {hours} h a player of {power} meets {string.Join(", ", offer.Select(row => row.CE))}.";

@@ -44,7 +44,7 @@ public sealed class BagCallTests : IDisposable
         Assert.Equal([30, 30, 30], new[] { HeroChoice, Hourglass, Shards }.Select(player.Items));
     }
 
-    /// <summary>A new hero among the others would move all shards behind his, and so the last ones.</summary>
+    /// <summary>If a new hero were inserted among the others, the following shards would stand for other heroes.</summary>
     [Fact]
     public void Shards_that_players_hold_stay_those_of_their_hero()
     {

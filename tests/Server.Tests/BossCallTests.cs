@@ -38,7 +38,7 @@ public sealed class BossCallTests
         var players = Enumerable.Range(0, 6).Select(i => server.Login($"旅人第{i}号")).ToList();
         var replies = players.AsParallel().WithDegreeOfParallelism(players.Count)
             .SelectMany(player => Enumerable.Range(0, 4).Select(_ => Strike(player, 450))).ToList();
-        // He has lost something by each of the first 23.
+        // The boss has lost health in each of the first 23 attacks.
         Assert.Equal(23, replies.Select(reply => reply.boss[0].bossInfo.curHp).Distinct().Count());
         Assert.Single(replies, reply => reply.bossKiller);
         Assert.Equal(7, players.Sum(player => player.Items(KillerPrize)));

@@ -34,7 +34,7 @@ public sealed class CallTests
         foreach (var (call, body) in nonsense)
         {
             var reply = player.Ask<JsonElement>(call, body);
-            // A call without a request doesn't read one.
+            // A call without a request ignores its content.
             if (call != "user.Guide") Assert.Equal(400, reply.code);
         }
         Assert.Equal(HttpStatusCode.NotFound, player.Post("call/hero.Steal", "{}").Status);
@@ -61,7 +61,7 @@ public sealed class CallTests
             }
             catch (IOException)
             {
-                // The server has heard enough.
+                // The server has closed the connection because the request is too large.
             }
             byte[] answer = new byte[100];
             int read = 0;
@@ -85,7 +85,7 @@ public sealed class CallTests
     [Fact]
     public async Task Calls_are_answered_in_the_order_in_which_they_were_sent()
     {
-        // However slow this computer is, no call gives up waiting.
+        // However slow this computer is, no call stops waiting for earlier ones.
         var patience = Timeout.InfiniteTimeSpan;
         using var server = new ServerFixture(settings => settings with { OrderPatience = patience });
         using var player = server.Login();
@@ -94,18 +94,18 @@ public sealed class CallTests
             await player.PostAsync($"call/user.SetGuide?n={number}", $$"""{"data":"{{number}}"}""");
             return "";
         }
-        // The third and the second overtake the first on their way.
+        // The third and the second call arrive before the first.
         var late = new[] { Rename(3), Rename(2) };
         await Task.Delay(20);
         await Rename(1);
         await Task.WhenAll(late);
         Assert.Equal("3", player.Call<string>("user.Guide"));
-        // A server that was restarted doesn't know the count, and doesn't wait for those before.
+        // After a restart, the server doesn't know the numbering and doesn't wait for earlier calls.
         server.Stop();
         server.StartAgain();
         server.Change(player.Uid, _ => { });
         await Rename(6);
-        // One that never arrives holds up nobody for long.
+        // A call that never arrives delays the others only briefly.
         patience = TimeSpan.FromMilliseconds(20);
         server.Stop();
         server.StartAgain();
@@ -162,7 +162,7 @@ public sealed class CallTests
 
         (int, int) Now()
         {
-            // Sessions don't live for days.
+            // The session has expired after several days.
             player.Dispose();
             player = server.Login();
             var own = player.Call<ChallengePlayerInfo>("pointLeague.PlayerInfo");
@@ -175,7 +175,7 @@ public sealed class CallTests
         Until(DayOfWeek.Wednesday, 5.1);
         Assert.Equal((5, 7), Now());
         Use();
-        // A clock that is set back gives no day twice.
+        // If the clock is set back and forth, no day is counted twice.
         server.Advance(TimeSpan.FromHours(-1));
         server.Advance(TimeSpan.FromHours(1));
         Assert.Equal((1, 7), Now());

@@ -48,7 +48,7 @@ public sealed class ChallengeCallTests
         server.Change(player.Uid, account => account.Part<TowerState>().passed = 19);
         Assert.Equal(21, Fight(20, true).myStatus.curStageId);
         gold = player.Items(E_ITEM_EASY.gold);
-        // The tasks of the day ask for fights, also of who has won them all.
+        // The daily tasks need fights, even if the player has already won all floors.
         Assert.All([true, false], success => Assert.Equal((21, 0), Fight(20, success) is var again ? (again.myStatus.curStageId, again.rewards.Count) : default));
         Assert.All([19, 21], floor => Assert.Equal("只能挑战当前这一层", player.Refusal("tower.Fight", new StageReport(floor, true))));
         Assert.Equal((gold, 20L), (player.Items(E_ITEM_EASY.gold), server.World.People[player.Uid].scores[Board.Tower]));

@@ -7,7 +7,7 @@ namespace Toybox.Tests;
 
 public sealed class DurabilityTests
 {
-    /// <summary>The box gives a hero and two items at once, so half a call would show.</summary>
+    /// <summary>The box gives a hero and two items in one call, so a half-stored call would be noticed.</summary>
     [Fact]
     public async Task A_killed_server_has_lost_nothing_that_it_answered()
     {
@@ -28,10 +28,10 @@ public sealed class DurabilityTests
                 }
                 catch (HttpRequestException)
                 {
-                    // It's dead.
+                    // The server was killed.
                 }
             }).ToList();
-            // Somewhere in the middle of the work.
+            // Kills the server while it is busy.
             int enough = 40 + round * 17;
             while (answered.Sum() < enough) await Task.Delay(1);
             process.Kill();
@@ -64,12 +64,12 @@ public sealed class DurabilityTests
         long started = Stopwatch.GetTimestamp();
         foreach (var (_, body) in await Task.WhenAll(players.Select(player => player.PostAsync("call/worldBoss.Fight", """{"bossId":1,"hpDamage":1}"""))))
             Assert.Contains("\"code\":200", body);
-        // Each waits, but not for the waits of all before it.
+        // Each call waits for the disk, but not for the waits of all calls before it.
         Assert.InRange(Stopwatch.GetElapsedTime(started) / latency, 1, Players / 2);
         players.ForEach(player => player.Dispose());
     }
 
-    /// <summary>It may be in the file by then, so sent again it counts once.</summary>
+    /// <summary>The change may already be in the file, so the same call sent again must count only once.</summary>
     [Theory, InlineData(typeof(IOException)), InlineData(typeof(UnauthorizedAccessException))]
     public void A_call_is_refused_until_the_disk_has_taken_it(Type failure)
     {
@@ -101,12 +101,15 @@ public sealed class DurabilityTests
     public void A_failure_of_the_system_to_reach_the_disk_is_noticed()
     {
         if (OperatingSystem.IsWindows()) return;
-        // There is no disk behind it.
+        // There is no disk behind this device.
         using var nowhere = File.OpenHandle("/dev/null", access: FileAccess.Write);
         Assert.Throws<IOException>(() => Disk.Flush(nowhere));
     }
 
-    /// <summary>Heroes, and how often the box was opened by its other contents: two of three kinds for each time.</summary>
+    /// <summary>
+    /// The number of heroes, and how often the box was opened. The second is calculated from its other contents: two of three kinds each
+    /// time.
+    /// </summary>
     private static (int Heroes, int Draws) Owned(Caller player)
     {
         int heroes = player.Call<List<HttpRoleInfo>>("user.MyHeros").Count;

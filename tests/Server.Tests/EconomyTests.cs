@@ -5,7 +5,7 @@ using Toybox.Server;
 
 namespace Toybox.Tests;
 
-/// <summary>The real tables under the real rules: all that is for sale can be had, and no way back pays more than the way there cost.</summary>
+/// <summary>The real tables with the real rules: everything on sale can be bought, and no exchange gives back more than it cost.</summary>
 public sealed class EconomyTests
 {
     private const long Plenty = 500_000_000;
@@ -29,7 +29,7 @@ public sealed class EconomyTests
     {
         using var server = RichPlayer();
         var cfg = server.World.Tables;
-        // Of these he can hold only so many, and what doesn't fit isn't sold.
+        // The player can only hold a limited number of these, and what doesn't fit isn't sold.
         server.Change(static account => account.Hold(E_ITEM_EASY.explorePoint, 0));
         server.Call("task.SevenDayActivity");
         var left = (from shop in cfg.Shops.cfgData
@@ -112,7 +112,7 @@ public sealed class EconomyTests
     {
         using var server = RichPlayer();
         var visitors = server.Call<List<HttpResultItem>>("item.OpenRandGift", new Dictionary<string, int> { ["401"] = 400 });
-        // Four of the thirty-two who may come are rare, and two visits of three are theirs.
+        // Four of the thirty-two possible visitors are rare heroes, and two of three visits are by them.
         Assert.InRange(visitors.Count(hero => server.World.Tables.roleCfg[hero.itemTypeId].Quality == RoleQuality.稀有) / 400.0, .6, .74);
     }
 

@@ -7,8 +7,8 @@ using Toybox.Server;
 namespace Toybox.Tests;
 
 /// <summary>
-/// Whole runs with real fights, by ways of chance, of teams with gear and a beast. Reserves take the places of the fallen; the chests stay
-/// shut, and finds that help are used.
+/// Complete runs with real fights on random paths, with teams that have gear and a beast. Reserve heroes replace dead ones. Chests aren't
+/// opened, and helpful finds are used.
 /// </summary>
 public sealed class ExpeditionBalanceTests
 {
@@ -17,7 +17,7 @@ public sealed class ExpeditionBalanceTests
 
     private static readonly TableSet Tables = TableSet.Load(GameTables.Text);
 
-    /// <summary>Other seeds move these means by some hundredths. A single run may end anywhere.</summary>
+    /// <summary>Other seeds change these averages by a few hundredths. A single run can end anywhere.</summary>
     [Theory, InlineData(25), InlineData(60), InlineData(100), InlineData(160)]
     public void Everybody_gets_a_third_of_the_way_and_most_beat_the_boss_but_not_unhurt(int level)
     {
@@ -60,7 +60,7 @@ public sealed class ExpeditionBalanceTests
                 return true;
             }
             double before = team.Average(HealthOf);
-            // A last healer and a last guard can hold each other off for ever.
+            // A healer and a guard who are the last survivors can fight each other endlessly.
             for (int tries = 0; tries < MaxTries && !fight.IsBeaten() && Fit() is { Count: > 0 } fit; tries++)
                 fight = server.Call<ExploreMonsterInfo>(Act, Fight(server, fight, fit, dice.Next()));
             wounds += Math.Max(0, before - team.Average(HealthOf));
@@ -69,7 +69,7 @@ public sealed class ExpeditionBalanceTests
         }
     }
 
-    /// <summary>Everybody wears what players have at this level.</summary>
+    /// <summary>Gives all heroes the gear that players usually have at this level.</summary>
     private static void Dress(Sandbox server, int level)
     {
         int grade = Math.Min(4, 1 + level / 25);

@@ -5,7 +5,7 @@ using Toybox.Server;
 
 namespace Toybox.Tests;
 
-/// <summary>Plays on the game's own tables, and compares only with what the server has shown beforehand.</summary>
+/// <summary>Uses the game's own tables, and only compares results with what the server has shown before.</summary>
 public sealed class ExpeditionTests : IDisposable
 {
     private const string Act = "expedition.DoNodeEvent";
@@ -92,7 +92,7 @@ public sealed class ExpeditionTests : IDisposable
         Assert.Equal(match, GuardsFor(60, 10));
         Assert.InRange(GuardsFor(60, 90), match + 1, 200);
         Assert.InRange(GuardsFor(10, 10), 1, match - 1);
-        // As a run was stored that began before the guards went by power.
+        // A run that was stored before the guards' strength depended on power.
         Assert.Equal(match, GuardsFor(60, 60, state => state.strength = Json.Read<TeamStrength>("""{"level":60,"star":6,"might":4e9}""")!));
 
         int GuardsFor(int levelAtFirst, int levelThen, Action<ExpeditionState>? meanwhile = null)

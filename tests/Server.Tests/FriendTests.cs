@@ -64,7 +64,7 @@ public sealed class FriendTests : IDisposable
         Assert.Equal(0, Collected(two));
         one.Call("friend.SendReceiveAllFriendCoin");
         two.Call("friend.SendReceiveAllFriendCoin");
-        // Yesterday's gift of the second has lapsed.
+        // The second player's gift from yesterday has expired.
         Assert.Equal((0, 10), (one.Items(E_ITEM_EASY.friendPoint), two.Items(E_ITEM_EASY.friendPoint)));
     }
 
@@ -181,7 +181,7 @@ public sealed class FriendTests : IDisposable
         server.Advance(TimeSpan.FromSeconds(5));
         one.Call("chat.Write", message);
 
-        // The line held up the last one. That happens now and then, not every time.
+        // The previous message was delayed by the network. That is accepted from time to time, but not always.
         server.Advance(TimeSpan.FromSeconds(2.5));
         one.Call("chat.Write", message);
         server.Advance(TimeSpan.FromSeconds(2.5));

@@ -4,7 +4,7 @@ using Toybox.Server;
 
 namespace Toybox.Tests;
 
-/// <summary>A call that the disk doesn't take has changed nothing, neither for its player nor for anybody else.</summary>
+/// <summary>If the disk refuses the changes of a call, nothing may have changed for its player or anybody else.</summary>
 public sealed class FullDiskTests : IDisposable
 {
     private readonly ServerFixture server = new(static settings => settings with { Inhabitants = 0 });
@@ -37,7 +37,7 @@ public sealed class FullDiskTests : IDisposable
         int Health() => two.Call<HttpBossResp>("worldBoss.Get", new { bossId = new[] { 1 } }).boss[0].bossInfo.curHp;
         int before = Health();
 
-        // All at once, so that good and bad ones are written together.
+        // All players at the same time, so that valid and failing changes are written together.
         Parallel.ForEach(players, player =>
         {
             for (int i = 0; i < 3; i++)

@@ -2,7 +2,7 @@ using Toybox.Config;
 
 namespace Toybox.Tests;
 
-/// <summary>Calls that wear, feed and remake gear and runes, and that open boxes.</summary>
+/// <summary>Calls that put on, upgrade and remake gear and runes, and that open boxes.</summary>
 public sealed class GearCallTests : IDisposable
 {
     private readonly ServerFixture server = new();
@@ -69,7 +69,7 @@ public sealed class GearCallTests : IDisposable
             account.Gear.Add("eater", new() { id = "eater", equipmentId = 1001, position = 1, count = 1 });
             account.Gear.Add("eaten", new() { id = "eaten", equipmentId = 1001, position = 1, count = 1, star = 1, exp = 7 });
         });
-        // Ten for itself, ten for its star, and the seven on the way to the next one.
+        // Ten for the piece itself, ten for its star, and seven for its progress to the next star.
         var fed = player.Call<HttpEquipInfo>("hero.EquipmentAddExp", new { id = "eater", costEquipment = new[] { "eaten" } });
         Assert.Equal((2, 7), (fed.star, fed.exp));
         Assert.DoesNotContain(Gear, piece => piece.id == "eaten");
@@ -102,7 +102,7 @@ public sealed class GearCallTests : IDisposable
         using var tomorrow = server.Login();
         Assert.Equal("", tomorrow.Refusal("commonCheckin.MonthlyCheckin", new { day = 2 }));
 
-        // After thirty days the month begins anew, the newcomer's week doesn't.
+        // After thirty days the monthly calendar starts again, but the newcomer's week doesn't.
         server.Change(player.Uid, account =>
         {
             var state = account.Part<Server.CheckInState>();

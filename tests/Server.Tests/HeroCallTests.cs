@@ -3,7 +3,7 @@ using Toybox.Server;
 
 namespace Toybox.Tests;
 
-/// <summary>Calls that raise, spend and give back heroes.</summary>
+/// <summary>Calls that upgrade, use up and refund heroes.</summary>
 public sealed class HeroCallTests : IDisposable
 {
     private readonly ServerFixture server = new();
@@ -93,7 +93,7 @@ public sealed class HeroCallTests : IDisposable
     [Fact]
     public void Idle_rewards_are_the_ones_that_were_shown_up_to_the_cap()
     {
-        // A new player finds something at once: the tutorial asks for it.
+        // A new player has idle rewards immediately, because the tutorial needs them.
         Assert.NotEmpty(this.player.Call<HttpAfkReward>("hangon.WithdrawReward").rewards);
         server.Advance(TimeSpan.FromHours(20));
         using var player = server.Login();
@@ -104,7 +104,7 @@ public sealed class HeroCallTests : IDisposable
             given.rewards.Select(line => (line.itemType, line.itemTypeId, line.count)));
         Assert.Equal("还没有可以领取的收益", player.Refusal("hangon.WithdrawReward", new { }));
 
-        // The clock of this computer was wrong, and is set right.
+        // This computer's clock was wrong, and is corrected.
         server.World.Clock.Advance(TimeSpan.FromHours(-8));
         player.Call("hangon.CheckMyRewardList");
         server.World.Clock.Advance(TimeSpan.FromHours(1));

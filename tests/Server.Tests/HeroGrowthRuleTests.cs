@@ -103,7 +103,7 @@ public sealed class HeroGrowthRuleTests : IDisposable
         {
             account.StandAt(80);
             account.FieldTeam(100);
-            // A level from before payments were noted.
+            // This level was reached before the paid cards were stored.
             account.Hero(hero).awake_lv_1 = 1;
         });
         int pos = 1;
@@ -120,7 +120,7 @@ public sealed class HeroGrowthRuleTests : IDisposable
         player.Call("hero.RollbackAwakeLevel", new { uid = hero });
         Assert.Equal([1, 0, 1], Cards());
 
-        // This one asks for heroes of her own camp. Its first level is from before payments were noted.
+        // This level costs heroes of the same camp. The first level was reached before the paid cards were stored.
         Change(account =>
         {
             var record = account.Hero(hero);
@@ -232,7 +232,7 @@ public sealed class HeroGrowthRuleTests : IDisposable
         Assert.Equal((ranked, 1, 0), (Hero(hero).CE, Hero(hero).level, Hero(hero).advance));
         Change(account => account.Hero(hero).sync = 0);
         Assert.Equal(alone, Hero(hero).CE);
-        // A rank above that of the resonance is his own, and counts.
+        // If the hero's own rank is higher than that of the resonance, his own counts.
         Change(account => (account.Hero(hero).sync, account.Hero(hero).advance) = (1, 6));
         Assert.True(Hero(hero).CE > ranked);
     }

@@ -5,7 +5,7 @@ using Toybox.Server;
 
 namespace Toybox.Tests;
 
-/// <summary>Summons, roll-backs and line-ups, with the locks and prices of the real tables.</summary>
+/// <summary>Summons, hero resets and line-ups, with the locks and prices of the real tables.</summary>
 public sealed class HeroHouseTests : IDisposable
 {
     private static readonly TableSet Tables = TableSet.Load(GameTables.Text);
@@ -155,7 +155,7 @@ public sealed class HeroHouseTests : IDisposable
         var back = player.Call<HttpRoleInfo>("hero.getherobyid", new { id });
         Assert.Equal((6, 1, 0), (back.star, back.talent_id_1, back.talent_id_2));
         Assert.Equal([4, 1, 1, 0, 0, 0], back.getAwakeLvs().Take(6));
-        // The books of a talent of level 2, and the heroes of three points beside those of three stars.
+        // The books of a talent with level 2. The heroes of three awakening levels are added to those of three stars.
         Assert.Equal((2, 10, 5), (player.Items(302), player.Items(E_ITEM_EASY.book), player.Items(E_ITEM_EASY.shen5)));
     }
 

@@ -24,7 +24,7 @@ public sealed class InhabitantGrowthTests
         Assert.True(Rows(Board.Power)[0].CE > 3 * youngPower);
         Assert.All(Enumerable.Range(Board.Power, Board.LastPhantom), board => Assert.Equal(50, Rows(board).Count));
         Assert.Equal(Board.RacePlaces, Rows(Board.StageRace).Count);
-        // They come every day.
+        // Inhabitants are online every day.
         Assert.All(server.World.People.Values.Where(card => card.invented), card =>
             Assert.InRange(server.World.Clock.Now / 1000 - long.Parse(server.World.UserOf(card).update_time, CultureInfo.InvariantCulture),
                 0, 86_400));
@@ -61,7 +61,7 @@ public sealed class InhabitantGrowthTests
         var strongest = player.Call<RankInfos>("leaderboard.LeaderboardById", new { leaderboardId = Board.Power }).rankInfo[0];
         server.Change(strongest.uid, inhabitant => Assert.Equal(5, ArenaDefence.Of(inhabitant).heroInfo.Count));
 
-        // As an older world file has it.
+        // The state as stored by an older version.
         server.Change(strongest.uid, inhabitant => inhabitant.Part<FormationState>().modes[(int)E_BATTLE_STAGE.PVP_D] = new()
         {
             battlefieldId = (int)E_BATTLE_STAGE.PVP_D, formationId = 1, heros = [inhabitant.Heroes.First().id, "", "", "", ""],
@@ -70,7 +70,7 @@ public sealed class InhabitantGrowthTests
         server.Change(strongest.uid, inhabitant => Assert.Equal(5, ArenaDefence.Of(inhabitant).heroInfo.Count));
     }
 
-    /// <summary>As in a world of some weeks from before some stopped growing.</summary>
+    /// <summary>A world that is some weeks old, from before some inhabitants stopped growing.</summary>
     [Fact]
     public void Who_has_stopped_growing_is_small_again_after_the_next_step()
     {

@@ -14,8 +14,8 @@ public sealed class PriceTests
     private const int Hero = 10502, Gold = 1, Gems = 2, HeroExp = 201, LevelStone = 202, CommonBook = 213, MysteryShop = 11;
     private const int Sword = 5, SilverSword = 13, BestSword = 21;
 
-    /// <param name="Arrange">Brings a grown account to where the call is granted, and gives the request.</param>
-    /// <param name="Price">Entries of item:count, joined by "|"; heroes and runes that are used up stand as "heroes:1".</param>
+    /// <param name="Arrange">Changes an advanced account so that the call is granted, and returns the request.</param>
+    /// <param name="Price">Entries of item:count, separated by "|". Heroes and runes that are used up are written as "heroes:1".</param>
     private sealed record Sale(string Call, Func<Player, object> Arrange, Func<CfgMgr, string> Price);
 
     private static readonly Sale[] Sales =
@@ -144,7 +144,7 @@ public sealed class PriceTests
         new("explore.DoTask", account => Errand(account, isBegun: false), _ => "3:400"),
         new("explore.QuickFinish", account => Errand(account, isBegun: true), _ => $"{Gems}:20"),
 
-        // Twenty times five places were bought before.
+        // Five places were bought twenty times before.
         new("user.IncrMaxHeroCount", _ => new { }, _ => $"{Gems}:250"),
         new("user.UpdateDisplayName",
             account =>
@@ -155,7 +155,7 @@ public sealed class PriceTests
             tables => Cell(tables, E_GLOBALPAR.改名消耗)),
     ];
 
-    /// <summary>Calls that charge and are held against their prices here, or in a test of their own.</summary>
+    /// <summary>All calls with a price that are checked here or in their own test.</summary>
     public static IEnumerable<string> Calls => Sales.Select(sale => sale.Call).Append("expedition.DoNodeEvent").Append("item.OpenCustomGift");
 
     [Fact]
@@ -200,7 +200,7 @@ public sealed class PriceTests
         return held;
     }
 
-    /// <summary>The same entries in one order, each thing once, without what costs nothing.</summary>
+    /// <summary>Normalises a price: sorted, with equal things added up, and without those that cost nothing.</summary>
     private static string Sum(string price) =>
         string.Join('|', price.Split('|', StringSplitOptions.RemoveEmptyEntries).Select(entry => entry.Split(':'))
         .GroupBy(entry => entry[0], entry => long.Parse(entry[1])).Where(thing => thing.Sum() > 0)
@@ -242,7 +242,7 @@ public sealed class PriceTests
     private static string Tempered(Player account, int times)
     {
         var rune = account.AddRune(GearRules.BestRune);
-        // A great ability would be left as it is, for nothing.
+        // Tempering would skip a great ability without any cost, so an ordinary one is set.
         (rune.evolve, rune.baseAbility1) = (times, 1101);
         return rune.id;
     }
@@ -266,7 +266,7 @@ public sealed class PriceTests
         return new { };
     }
 
-    /// <summary>One of two hours that costs 400 explore points; finishing it at once costs a diamond for six minutes.</summary>
+    /// <summary>A two-hour errand that costs 400 explore points. Finishing it immediately costs one diamond per six minutes.</summary>
     private static object Errand(Player account, bool isBegun)
     {
         var errand = new SearchTaskInfo

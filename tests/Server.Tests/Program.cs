@@ -1,7 +1,7 @@
 using Toybox.Server;
 using Toybox.Tests;
 
-// A server that a test starts as a process of its own, to kill it: FILE is the argument, the address the answer.
+// A server in its own process, so that a test can kill it. The argument is the world's file, and the output is the address.
 await using var server = await GameServer.Start(new() { Port = 0, Data = args[0], Developers = ["*"], SecretRounds = 10, Inhabitants = 3 },
     TestTables.All);
 Console.WriteLine(server.Address);

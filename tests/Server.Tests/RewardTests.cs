@@ -6,8 +6,8 @@ using Toybox.Server;
 namespace Toybox.Tests;
 
 /// <summary>
-/// What every call gives to the player: the twin of <see cref="PriceTests"/>. The rewards are read here from the cells of the tables, and
-/// not by the rules of the server. Chance is taken out: of all that may be in a box, it's always the first.
+/// Checks what every call gives to the player, as <see cref="PriceTests"/> does for costs. The rewards are read directly from the table
+/// cells here, and not with the server's rules. There is no randomness: reward boxes always give their first possible entry.
 /// </summary>
 public sealed class RewardTests
 {
@@ -19,8 +19,8 @@ public sealed class RewardTests
     private static readonly CfgMgr Tables = new(Set);
     private static readonly int TwoLevels = Tables.playerLevelCfg[10].exp + Tables.playerLevelCfg[11].exp;
 
-    /// <param name="Arrange">Brings a grown account to where the call is granted, and gives the request.</param>
-    /// <param name="Reward">Entries of type:id:count as in the tables, joined by "|". Type 4 is a box, and stands for what is in it.</param>
+    /// <param name="Arrange">Changes an advanced account so that the call is granted, and returns the request.</param>
+    /// <param name="Reward">Entries of type:id:count as in the tables, separated by "|". Type 4 is a box and stands for its contents.</param>
     private sealed record Gift(string Call, Func<Player, object> Arrange, string Reward);
 
     private static readonly Gift[] Gifts =
@@ -69,7 +69,7 @@ public sealed class RewardTests
             Box(Cell(E_GLOBALPAR.竞技场赛季宝箱, '|', 2))),
 
         new("task.ReceiveReward", account => Done(account, task: 10, E_TASK_TARGET.FightZone), Task(10)),
-        // The activity of a week's task belongs to the week.
+        // The activity points of a weekly task count for the week.
         new("task.ReceiveReward", account => Done(account, task: 26, E_TASK_TARGET.FightZone), Task(26).Replace($"1:{Medals}:", "week:activity:")),
         new("task.ReceiveReward", account => Done(account, task: 403, E_TASK_TARGET.StoryStage), Task(403)),
         // The seven-day event adds points of its own.
@@ -95,7 +95,7 @@ public sealed class RewardTests
             Task(1045)),
 
         new("grow.ClaimGrowTask", account => Growth(account, rank: 2, task: 506), $"{Task(506)}|1:{GrowScore}:{Tables.growRewardCfg[2].growScore.Split(':')[2]}"),
-        // The last task of the last rank pays for the rank as well.
+        // The last task of the last rank also gives the reward of the rank.
         new("grow.ClaimGrowTask", account => Growth(account, rank: 12, task: 535),
             $"{Task(535)}|1:{GrowScore}:{Tables.growRewardCfg[12].growScore.Split(':')[1]}|{Tables.growRewardCfg[12].lifetimeReward}"),
         new("grow.ClaimGrowDaily", account => Growth(account, rank: 3), Tables.growRewardCfg[3].everydayReward),
@@ -155,7 +155,7 @@ public sealed class RewardTests
             $"1:307:{Cell(E_GLOBALPAR.talentUpgradeRevert1, ':', 2)}|1:{CommonBook}:{Cell(E_GLOBALPAR.talentUpgradeRevert2, ':', 2)}"),
         new("hero.RepatriateHero", account => new { ids = new[] { account.AddHero(Hero, 5).id } },
             Box(Cell(E_GLOBALPAR.deleteReward, ':', (int)Tables.roleCfg[Hero].Quality - 1))),
-        // Who is eaten leaves what he was raised with.
+        // The investment in a hero who is used as material is given back.
         new("hero.UpgradeStar",
             account => new { account.AddHero(Hero, 5).id, heros = Raised(account), items = new Dictionary<string, int> { ["801"] = 1 } }, Spent(level: 12, rank: 1)),
         new("hero.UpgradeAwakeLevel",
@@ -166,10 +166,10 @@ public sealed class RewardTests
                 return new { uid = account.AddHero(Hero, 15).id, pos = 1, heros = Raised(account), items = new { } };
             },
             Spent(level: 12, rank: 1)),
-        // So does a piece of gear.
+        // The same applies to a piece of gear.
         new("hero.EquipmentUpgradeAdvance", account => new { id = $"{SilverSword}", costEquipment = new[] { account.AddFedPiece(SilverSword) } }, "1:217:36"),
 
-        // Each new level of the player brings diamonds.
+        // Each new player level gives diamonds.
         new("mail.ReceiveRewards",
             account =>
             {
@@ -178,7 +178,7 @@ public sealed class RewardTests
                 return new { mailIds = new[] { account.Look<MailBox>().last } };
             },
             $"1:{PlayerExp}:{TwoLevels}|1:{Gems}:{Tables.playerLevelCfg[11].reward + Tables.playerLevelCfg[12].reward}"),
-        // Chests that were earned and not opened come when their week is over.
+        // Chests that were earned but not opened are mailed when the week ends.
         new("mail.ReceiveAllRewards",
             account =>
             {
@@ -194,7 +194,7 @@ public sealed class RewardTests
                 Box(Cell(E_GLOBALPAR.竞技场赛季宝箱, '|', 1)))),
     ];
 
-    /// <summary>Calls that give and are held against the tables here, or in a test of their own.</summary>
+    /// <summary>All calls with rewards that are checked here or in their own test.</summary>
     public static IEnumerable<string> Calls =>
         [.. Gifts.Select(gift => gift.Call), "expedition.DoNodeEvent", "friend.ReceiveFriendCoin", "friend.SendReceiveAllFriendCoin"];
 
@@ -207,7 +207,7 @@ public sealed class RewardTests
             using var server = NewWorld();
             object request = new();
             server.Change(account => request = gift.Arrange(account));
-            // A day that has ended meanwhile sends its mails.
+            // If a day has ended in the meantime, its mails are sent first.
             server.Rest(TimeSpan.Zero);
             var before = Held(server.Player);
             string given;
@@ -297,9 +297,9 @@ public sealed class RewardTests
         server.Change(account =>
         {
             account.GrowUp();
-            // No call here brings so much experience that this level is full.
+            // At this level, no call here gives enough experience for the next one.
             account.Profile.level = 100;
-            // More than a player can hold.
+            // Set to 0, so that the cap can't cut off any reward.
             account.Hold(E_ITEM_EASY.explorePoint, 0);
         });
         return server;
@@ -336,7 +336,7 @@ public sealed class RewardTests
         }
     }
 
-    /// <summary>Each thing once and in one order, without what was taken.</summary>
+    /// <summary>Normalises rewards: sorted, with equal things added up, and without those that were taken away.</summary>
     private static string Sum(IEnumerable<(string Thing, long Count)> things) =>
         string.Join('|', things.GroupBy(thing => thing.Thing, thing => thing.Count).Where(thing => thing.Sum() > 0)
         .OrderBy(thing => thing.Key, StringComparer.Ordinal).Select(thing => $"{thing.Key}:{thing.Sum()}"));
@@ -351,12 +351,14 @@ public sealed class RewardTests
             + $"1:{LevelStone}:{minutes * row.reward_travel}|{Box(row.reward_box, minutes / 30)}"
         : "";
 
-    /// <summary>What the levels and ranks of a hero have cost.</summary>
+    /// <summary>The total cost of a hero's levels and ranks.</summary>
     private static string Spent(int level, int rank) => string.Join('|',
         Tables.heroLevelCfg.cfgData.Where(row => row.id < level).Select(row => $"1:{Gold}:{row.coin}|1:{HeroExp}:{row.item1}").Concat(
         Tables.heroAdvanceCfg.cfgData.Where(row => row.id <= rank).Select(row => $"1:{Gold}:{row.coin}|1:{HeroExp}:{row.item1}|1:{LevelStone}:{row.item2}")));
 
-    /// <summary>What the step to the next star has cost: copies, and cards for all others. The hero is of the gods' camp.</summary>
+    /// <summary>
+    /// What is given back for a step to the next star: copies of the hero, and cards for all other heroes. The hero belongs to the camp 神仙.
+    /// </summary>
     private static string Eaten(int star) => string.Join('|', Tables.heroStarCfg[star].costhero.Split('|').Select(cost => cost.Split('*') switch
     {
         ["1", _, var count] => $"2:{Hero}:{count}",

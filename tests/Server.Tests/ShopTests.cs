@@ -29,7 +29,7 @@ public sealed class ShopTests : IDisposable
             id = id, item = id is Maps or FreeMaps ? new(1, E_ITEM_EASY.explorePoint, 1000, 0) : new(1, Exp, 100, 0),
             exchangeId = Gem, exchangeCount = id == FreeMaps ? 0 : 50, offValue = "80", unlock = id == FromLevel30 ? 1 : 0, unlockpre = 30,
         }).ToList());
-        // What the idle chest gets each half hour.
+        // The idle reward for each half hour.
         set.Rows<RewardBoxCfg>().Find(static box => box.id == 2)!.reward = "1:3:400";
         set.Store(new List<SystemCfg> { new() { id = (int)E_SYSTEM_TYPE.Shop3, openType = 1, openValue = 120, openDesc = "通关后开启" } });
     }));
@@ -88,7 +88,7 @@ public sealed class ShopTests : IDisposable
 
         server.Advance(TimeSpan.FromHours(2));
         Assert.Equal((500, 20_000), (Claim("hangon.WithdrawReward"), player.Items(Points)));
-        // Nobody is asked before a quick claim, so it loses nothing.
+        // Before a quick claim the player isn't warned about the cap, so nothing may be lost.
         Assert.Equal((1600, 21_600), (Claim("hangon.QuickWithdrawReward"), player.Items(Points)));
         server.Change(player.Uid, static account => account.SendMail("礼物", "", new rewardItem(1, Points, 9000, 0)));
         player.Call("mail.ReceiveAllRewards");
@@ -100,7 +100,7 @@ public sealed class ShopTests : IDisposable
     [Fact]
     public void Each_limit_begins_anew_with_its_own_period()
     {
-        // To a Monday early in its month.
+        // Advances to the first Monday of a month.
         DateTime Today() => server.World.Clock.UtcNow.Date;
         while (Today() is not { DayOfWeek: DayOfWeek.Monday, Day: <= 7 }) server.World.Clock.Advance(TimeSpan.FromDays(1));
         Later(TimeSpan.Zero);

@@ -4,7 +4,7 @@ using Toybox.Content;
 
 namespace Toybox.Tests;
 
-/// <summary>What the start of the game asks for: one answer that is missing would stop it for good.</summary>
+/// <summary>The calls that the game makes when it starts. If one answer were missing, the game could never start.</summary>
 public sealed class StartTests
 {
     // Rows: what the client counts on at least (0: an object, or a list that may be empty).

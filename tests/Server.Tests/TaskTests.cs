@@ -22,7 +22,7 @@ public sealed class TaskTests
         server.Advance(TimeSpan.FromDays(1));
         using var tomorrow = server.Login();
         Win(tomorrow);
-        // Yesterday's victory no longer counts for the day, but it does for the journey.
+        // Yesterday's victory no longer counts for the daily task, but still for the milestone.
         Assert.Equal(["任务还没有完成", "", "奖励已经领取", "没有这个任务"],
             [Claim(tomorrow, 1), Claim(tomorrow, 2), Claim(tomorrow, 2), Claim(tomorrow, 99)]);
         Win(tomorrow);

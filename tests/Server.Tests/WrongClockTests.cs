@@ -15,7 +15,7 @@ public sealed partial class WrongClockTests : IDisposable
 
     private static readonly TimeSpan Year = TimeSpan.FromDays(365);
 
-    /// <summary>Nothing is stored that lies further ahead, also by a clock that was set back a little.</summary>
+    /// <summary>No stored time may lie further ahead than this, even if the clock was set back slightly.</summary>
     private static readonly TimeSpan Farthest = TimeSpan.FromDays(6);
 
     private readonly ServerFixture server = new(static settings => settings with { SessionLife = TimeSpan.FromDays(3) },
@@ -46,7 +46,7 @@ public sealed partial class WrongClockTests : IDisposable
         Turn(Year);
         PlayAnEvening();
         var noted = FarAhead(server.World.Clock.UtcNow - Year);
-        // Whoever marks a new moment makes the evening note it, too.
+        // If this fails after you have marked a new field, make PlayAnEvening set that field too.
         Assert.Empty(Marked().Select(static field => field.Name).Except(noted.Select(static path => path.Split('.')[^1])));
         Assert.Empty(StoredFields().Where(static field => SpeaksOfTime().IsMatch(field.Name)).Except(Marked())
             .Select(static field => $"{field.DeclaringType!.Name}.{field.Name}"));
@@ -73,7 +73,7 @@ public sealed partial class WrongClockTests : IDisposable
             boss => Assert.True(boss.bossInfo.reviveAt <= now + 3_600_000));
         Assert.InRange(StrengthOfInhabitants(), strength / 2, strength * 3 / 2);
         Assert.All(player.Call<List<MailInfo>>("mail.AllMail"), mail => Assert.True(mail.createTime <= now + 60_000));
-        // The race of the first week had ended, and goes on.
+        // The race of the first week had ended because of the wrong clock, and now continues.
         int score = ScoreInRace();
         player.Call("lottery.start", new { sceneId = 1, count = 1 });
         Assert.Equal(score + 1, ScoreInRace());
@@ -149,11 +149,11 @@ public sealed partial class WrongClockTests : IDisposable
         Turn(-Year);
         Assert.Empty(Prizes(player));
         Turn(TimeSpan.FromDays(7));
-        // The friend had gone far, but summoned too little.
+        // The friend had progressed far, but had summoned too little for a prize.
         Assert.Equal((2, 1), (Prizes(player).Count, Prizes(friend).Count));
 
         Earn(friend);
-        // Before the world was opened.
+        // To a date before the world was created.
         Turn(TimeSpan.FromDays(-30));
         Turn(TimeSpan.FromDays(30));
         Assert.Equal((2, 1), (Prizes(player).Count, Prizes(friend).Count));
@@ -165,7 +165,7 @@ public sealed partial class WrongClockTests : IDisposable
     [InlineData(3)]
     [InlineData(60)]
     [InlineData(20 * 365)]
-    // Nor does who plays once a week.
+    // A player who plays only once a week loses nothing either.
     [InlineData(20, 3)]
     public void Who_comes_once_with_a_clock_set_back_loses_nothing(int days, int weeksBefore = 0)
     {
@@ -201,7 +201,7 @@ public sealed partial class WrongClockTests : IDisposable
     [Theory]
     [InlineData(false, 3)]
     [InlineData(true, 29)]
-    // Another mistake comes before the right date.
+    // The clock is set to another wrong date before the right one.
     [InlineData(true, 10, 60)]
     [InlineData(true, 10, 5)]
     [InlineData(false, 10, -20 * 365)]
@@ -255,7 +255,7 @@ public sealed partial class WrongClockTests : IDisposable
         TakeAll();
         player.Call("hangon.WithdrawReward");
         long opened = server.World.Opened;
-        // As it was stored before the world knew when it was last played.
+        // The format used before the world stored when it was last played.
         await server.World.Save("opened", new Dictionary<string, long> { ["timestamp"] = opened, ["seenAhead"] = 0 });
         player.Dispose();
         server.Stop();
@@ -279,7 +279,7 @@ public sealed partial class WrongClockTests : IDisposable
     public void Turning_the_clock_to_and_fro_brings_nothing_again(int days)
     {
         Assert.NotEmpty(TakeAll());
-        // The first time, the days ahead are new, and a wait that a wrong clock began is over.
+        // The first time, the days ahead are really new, and a wait that began with a wrong clock is over.
         Turn(TimeSpan.FromDays(days));
         TakeAll();
         Turn(TimeSpan.FromDays(-days));
@@ -307,7 +307,7 @@ public sealed partial class WrongClockTests : IDisposable
         foreach (var caller in new[] { player, friend }) caller.Call("worldBoss.Get", new { bossId = Bosses });
     }
 
-    /// <summary>The server is started again when its clock stands so much later than at its first start.</summary>
+    /// <summary>Restarts the server with its clock this much later than at its first start.</summary>
     private void Reopen(TimeSpan later)
     {
         player.Dispose();
@@ -331,7 +331,7 @@ public sealed partial class WrongClockTests : IDisposable
         return [.. taken, "lottery.start"];
     }
 
-    /// <summary>Does whatever notes a moment.</summary>
+    /// <summary>Does everything that stores a time.</summary>
     private void PlayAnEvening()
     {
         TakeAll();
@@ -349,7 +349,7 @@ public sealed partial class WrongClockTests : IDisposable
         player.Call("task.SevenDayActivity");
         player.Call("sync.SetSyncCellHero", new { pos = 1, heroUid = Weakest() });
         player.Call("sync.RemoveSyncCellHero", new { pos = 1 });
-        // The inhabitants may have brought one down already.
+        // The inhabitants may have already killed one of them.
         foreach (var boss in player.Call<HttpBossResp>("worldBoss.Get", new { bossId = Bosses }).boss.Where(static boss => boss.bossInfo.alive))
             player.Call("worldBoss.Fight", new { bossId = boss.bossInfo.id, hpDamage = int.MaxValue });
         player.Call("pointLeague.Fight", new ChallengeInfo(player.Call<List<ChallengePlayerInfo>>("pointLeague.ChallengeList")[0].uid, true));
@@ -367,7 +367,7 @@ public sealed partial class WrongClockTests : IDisposable
         new[] { typeof(HttpAfkReward), typeof(World) }.SelectMany(static type => type.Assembly.GetTypes()).SelectMany(static type => type.GetFields())
             .Where(static field => field.IsDefined(typeof(MomentAttribute)));
 
-    /// <summary>The whole numbers in the parts of accounts, however deep.</summary>
+    /// <summary>All fields with whole numbers in the parts of accounts, at any depth.</summary>
     private static List<FieldInfo> StoredFields()
     {
         List<Type> types = [.. typeof(World).Assembly.GetTypes().Where(static type => type.IsDefined(typeof(PartAttribute)))];
@@ -387,7 +387,7 @@ public sealed partial class WrongClockTests : IDisposable
     [GeneratedRegex("(At|Time|Since|Until|Day|Online|Offline|Raid|_remove|_daily)$|^last[A-Z]")]
     private static partial Regex SpeaksOfTime();
 
-    /// <summary>Every number in the file that reads as a moment far ahead, whatever it's called.</summary>
+    /// <summary>Finds every number in the file that could be a time far in the future, whatever its name is.</summary>
     private List<string> FarAhead(DateTimeOffset now)
     {
         HashSet<string> found = [];

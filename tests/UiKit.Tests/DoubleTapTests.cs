@@ -3,7 +3,7 @@ using Toybox.UiKit;
 
 namespace Toybox.Tests;
 
-/// <summary>A second tap, soon after and at the same place, counts only if it meets what the first one met.</summary>
+/// <summary>A second tap, shortly after the first and in the same place, counts only if it hits the same element.</summary>
 public sealed class DoubleTapTests : ToolkitTest
 {
     private static readonly Vector2 Place = new(50, 50);
@@ -43,7 +43,7 @@ public sealed class DoubleTapTests : ToolkitTest
         host.Advance(100);
         Finger.Tap(Place);
         Assert.Equal(counts ? 2 : 1, log.Count);
-        // A third tap is meant, however the second one ended.
+        // A third tap is always deliberate, whatever happened to the second one.
         host.Advance(400);
         Finger.Tap(Place);
         Assert.Equal(counts ? 3 : 2, log.Count);
@@ -77,8 +77,8 @@ public sealed class DoubleTapTests : ToolkitTest
         Assert.Equal(["new"], log);
     }
 
-    /// <param name="pace">Milliseconds from tap to tap.</param>
-    /// <param name="comesAfter">So many taps meet nothing, until the page with the button is there.</param>
+    /// <param name="pace">The milliseconds between two taps.</param>
+    /// <param name="comesAfter">The number of taps that hit nothing, before the page with the button appears.</param>
     [Theory]
     [InlineData(300, 0)]
     [InlineData(900, 0)]
@@ -96,17 +96,17 @@ public sealed class DoubleTapTests : ToolkitTest
         {
             if (i == comesAfter) Add(pay);
             host.Advance(pace - 50);
-            // Now and then the hand jerks, and the touch is no tap.
+            // Sometimes the finger moves, and the touch isn't a tap.
             if (i % 5 == 4) Finger.Drag(Place, new Vector2(15, 0), 50);
             else Finger.Tap(Place);
-            // The second half of a slow double tap needs no words.
+            // The second tap of a slow double tap needs no message.
             Assert.Equal(i > comesAfter, log.Contains("told"));
         }
         Assert.DoesNotContain("paid", log);
         log.Clear();
         host.Advance(1200);
         Finger.Tap(Place);
-        // From now on it is as quick as any other.
+        // From now on the button reacts as fast as any other.
         Finger.Tap(Place);
         Assert.Equal(["paid", "paid"], log);
     }
@@ -178,7 +178,7 @@ public sealed class DoubleTapTests : ToolkitTest
         }
     }
 
-    /// <param name="gap">Milliseconds until the touch that meets a game still waiting for its answer.</param>
+    /// <param name="gap">The milliseconds until the next touch, which comes while the game is still waiting for its answer.</param>
     [Theory]
     [InlineData(100, true)]
     [InlineData(400, false)]

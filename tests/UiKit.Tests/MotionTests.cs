@@ -3,7 +3,7 @@ using Toybox.UiKit;
 
 namespace Toybox.Tests;
 
-/// <summary>What moves is judged as in a window: by the pictures of frames that follow each other.</summary>
+/// <summary>Tests animations as they appear in a window: with the pictures of consecutive frames.</summary>
 public sealed class MotionTests : ToolkitTest
 {
     private const double FrameMs = 50;
@@ -12,7 +12,7 @@ public sealed class MotionTests : ToolkitTest
 
     public MotionTests() => layer.Canvas.Scale(.5f);
 
-    /// <summary>How many frames of this time drew anything.</summary>
+    /// <summary>The number of frames during this time in which anything was drawn.</summary>
     private int Watch(double ms)
     {
         int drawn = 0;

@@ -1,9 +1,9 @@
 namespace Toybox.Battle;
 
-// What buffs do to stats and to the blows that their carrier deals and takes. A blow is a change of health, 0 or less.
+// The effects of buffs on stats, and on the damage that their carrier deals and takes. Damage is a change of health, so it is 0 or negative.
 public sealed partial class BuffControl
 {
-    /// <summary>Works out anew what the buffs add to the stats.</summary>
+    /// <summary>Recalculates the stat bonuses from all buffs.</summary>
     internal void ResetBuffProp()
     {
         prop.Clear();
@@ -17,14 +17,14 @@ public sealed partial class BuffControl
             foreach (var other in Counted(node, p)) prop.Add(p.Stat(1), p.Float(2) * other.overlayCount);
     }
 
-    /// <summary>Buffs of others that make this one stronger: those on the other side, or those that count for both.</summary>
+    /// <summary>The buffs that are counted to strengthen this one: those of the other side, or the global ones of both sides.</summary>
     private List<BuffNode> Counted(BuffNode node, CellRule<BuffResultType> p)
     {
         var otherSide = roleInfo.side == TeamSide.OwnSide ? TeamSide.OtherSide : TeamSide.OwnSide;
         return Fight.GlobalBuffs(node.buffInfo.IsGlobalBuff == 1 ? otherSide : TeamSide.All, p.Int(0));
     }
 
-    /// <summary>What the buffs add to the stats for a blow against this target.</summary>
+    /// <summary>The stat bonuses from buffs that apply only to a hit on this target.</summary>
     internal TempPropDic ResetTempProp(BattleProperties target)
     {
         var blow = new TempPropDic();
@@ -43,7 +43,7 @@ public sealed partial class BuffControl
         return blow;
     }
 
-    /// <summary>stat:ratio, of the carrier; stat 28 takes the given part of the blow instead.</summary>
+    /// <summary>The cell is stat:ratio, with the carrier's stat. For stat 28 it is a share of the given damage instead.</summary>
     private float Amount(CellRule<BuffResultType> p, float blow) => p.Float(1) * (p.Stat(0) == PropType.FinalHurt ? blow : BaseOfShare(p.Stat(0)));
 
     private float Sum(List<Function> functions, float blow)
@@ -70,7 +70,7 @@ public sealed partial class BuffControl
         return Math.Min(0, sum + value);
     }
 
-    /// <summary>Shields take the blow, one after the other, until they are used up.</summary>
+    /// <summary>Shields absorb the damage one after another until they are used up.</summary>
     public float DoOffsetHurt(float value)
     {
         foreach (var (node, _) in Live(BuffResultType.OffsetHurt))
@@ -101,7 +101,7 @@ public sealed partial class BuffControl
 
     public float DoShareHurt(float value, OutcomeResultInfo outcome)
     {
-        // Damage is shared only with a helper who is alive.
+        // Damage is only shared while the fighter who gave the buff is alive.
         var shared = Live(BuffResultType.ShareHurt).FindLast(function => function.Node.sponsor is { isDead: false });
         if (shared is not { Node.sponsor: { } helper, Rule: var p }) return value;
         float share = p.Float(0) * value;

@@ -12,7 +12,7 @@ public sealed partial class BuffControl(BattleProperties fighter)
     /// <summary>All of this fight, those that have ended too.</summary>
     public readonly List<BuffNode> buffs = [];
 
-    /// <summary>What they add to the fighter's stats.</summary>
+    /// <summary>The stat bonuses from all buffs.</summary>
     public readonly TempPropDic prop = new();
 
     private Fight Fight => roleInfo.Fight;
@@ -28,7 +28,7 @@ public sealed partial class BuffControl(BattleProperties fighter)
 
     public bool CheckBuffStatus(BuffResultType type) => Live(type).Count > 0;
 
-    /// <summary>Who forces this fighter to strike him; nobody when he has died.</summary>
+    /// <summary>The taunting enemy that this fighter must attack; null once that enemy is dead.</summary>
     public BattleProperties? Taunter() =>
         Live(BuffResultType.Mock) is [{ Node.sponsor: { isDead: false } sponsor }, ..] ? sponsor : null;
 
@@ -90,7 +90,7 @@ public sealed partial class BuffControl(BattleProperties fighter)
             Fight.addGlobalBuff(node.buffInfo.IsGlobalBuff == 2 ? TeamSide.All : roleInfo.side, node);
     }
 
-    /// <summary>The functions of a kind that still hold.</summary>
+    /// <summary>The active functions of this kind; those of ended buffs are removed.</summary>
     private List<Function> Live(BuffResultType type)
     {
         if (resultDictionary[(int)type] is not { } list) return None;
@@ -100,7 +100,10 @@ public sealed partial class BuffControl(BattleProperties fighter)
 
     private static readonly List<Function> None = [];
 
-    /// <summary>Takes buffs off, at random; 0 means all. The first that can't be taken off ends it; blessings aren't looked at.</summary>
+    /// <summary>
+    /// Removes random buffs of this type, or all of them when the count is 0. It stops at the first buff that can't be removed. Blessings
+    /// are never chosen.
+    /// </summary>
     public void DeleteBuff(BuffType type, int count)
     {
         var list = buffs.FindAll(node => !node.isInvalid && !node.buffInfo.IsBlessing && IsListedAs(type, node.buffInfo.Type));
@@ -136,7 +139,7 @@ public sealed partial class BuffControl(BattleProperties fighter)
             if (!buffs[i].isInvalid) buffs[i].SetRounds(buffs[i].roundCount + 1);
     }
 
-    /// <summary>Struck, or missed, and still alive.</summary>
+    /// <summary>Called when the fighter was attacked, even if the attack missed, and is still alive.</summary>
     internal void OnBeAttack(OutcomeResultInfo outcome)
     {
         DoBreed();
@@ -159,13 +162,13 @@ public sealed partial class BuffControl(BattleProperties fighter)
         foreach (var (_, rule) in Live(kind).ToArray())
         {
             if (Fight.Tables.Buff(rule.Int(1)) is not { } row) continue;
-            // A control buff rolls when it is added; a plain debuff always comes.
+            // A control buff makes its own roll when it is added; a plain debuff is always added.
             if (row.Type is BuffType.Debuff or BuffType.DeBuff_Control) to.buffControl.AddBuff(row, roleInfo, null, rule.Float(0));
             else if (Fight.Dice.Value() <= rule.Float(0)) to.buffControl.AddBuff(row, roleInfo, null, 0);
         }
     }
 
-    /// <summary>Lets a buff act now.</summary>
+    /// <summary>Applies the effects of a buff immediately.</summary>
     public void DoTrigger(BuffNode node)
     {
         if (node.isInvalid) return;

@@ -8,12 +8,12 @@ public sealed class BuffNode
     public readonly BattleProperties carrier;
     public readonly BattleProperties? sponsor;
 
-    /// <summary>-1 when rounds don't end it.</summary>
+    /// <summary>-1 when the buff doesn't end after a number of rounds.</summary>
     public int roundCount { get; private set; } = -1;
     public int overlayCount { get; private set; } = 1;
     public int hitCount { get; private set; }
     public float hurtValue { get; internal set; }
-    /// <summary>What is left of its shield.</summary>
+    /// <summary>The remaining strength of the buff's shield.</summary>
     public float offsetValue { get; internal set; }
     public bool isInvalid { get; private set; }
 
@@ -26,7 +26,7 @@ public sealed class BuffNode
         ResetInvalid();
     }
 
-    /// <summary>Starts it anew. What it has gone through stays counted.</summary>
+    /// <summary>Restarts the buff. The damage counted so far is kept.</summary>
     internal void ResetInvalid()
     {
         foreach (var function in buffInfo.buffResults)
@@ -75,7 +75,7 @@ public sealed class BuffNode
             }
     }
 
-    /// <summary>Its end effects are shown each time, also when it had ended before.</summary>
+    /// <summary>The end effects are shown each time, even if the buff had already ended.</summary>
     internal void OnBuffInvalid()
     {
         bool again = isInvalid;

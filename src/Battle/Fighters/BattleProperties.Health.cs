@@ -2,7 +2,7 @@ namespace Toybox.Battle;
 
 public sealed partial class BattleProperties
 {
-    /// <summary>A change of health by a skill; below 0 is damage. The outcome keeps what came of it.</summary>
+    /// <summary>Changes the health by a skill; a negative value is damage. The result is stored in the outcome.</summary>
     public void DoReviseHp(float value, OutcomeResultInfo outcome)
     {
         if (isDead)
@@ -36,8 +36,8 @@ public sealed partial class BattleProperties
         }
     }
 
-    /// <summary>A change of health by a buff.</summary>
-    /// <param name="credit">In whose account it goes when nobody is held to have done it.</param>
+    /// <summary>Changes the health by a buff.</summary>
+    /// <param name="credit">The fighter whose statistics count it when there is no sponsor.</param>
     public void DoReviseHp(float value, BattleProperties? sponsor, BattleProperties? credit = null)
     {
         if (isDead) return;
@@ -50,7 +50,7 @@ public sealed partial class BattleProperties
         else TriggerSkill(TriggerType.HpPercent, outcome);
     }
 
-    /// <summary>Back to life, or simply healthier: no rule of healing applies.</summary>
+    /// <summary>Revives or heals the fighter directly, without the rules for healing.</summary>
     public void Revive(float health)
     {
         prop[PropType.Hp] = Math.Min(prop[PropType.Hp] + health, this[PropType.MaxHp]);

@@ -1,6 +1,6 @@
 namespace Toybox.Battle;
 
-/// <summary>Who caused an event and whom it concerns.</summary>
+/// <summary>The fighters who caused an event, and those it affects.</summary>
 public sealed class SkillTriggerOutcome
 {
     public IReadOnlyList<BattleProperties> trigger = [], relative = [];
@@ -8,7 +8,7 @@ public sealed class SkillTriggerOutcome
     public SkillInfo? skillInfo;
 }
 
-/// <summary>A skill that an event has called for.</summary>
+/// <summary>A skill that was triggered by an event.</summary>
 public sealed record TriggerSkillNode(
     TriggerUseType useType, SkillInfo skillInfo, BattleProperties user, TriggerType triggerType, SkillTriggerOutcome? reference);
 
@@ -22,10 +22,7 @@ public sealed partial class BattleProperties
             TriggerSkill(type, new SkillTriggerOutcome { trigger = [this], relative = outcome.sponsor is { } by ? [by] : [], resultInfo = outcome });
     }
 
-    /// <summary>
-    /// Queues the passives that wait for this event. The first that is already queued, or whose condition fails, ends the
-    /// list for this time.
-    /// </summary>
+    /// <summary>Queues the passives that this event triggers. It stops at the first one that is already queued or whose condition fails.</summary>
     internal void TriggerSkill(TriggerType type, SkillTriggerOutcome? outcome)
     {
         if (triggerSkill[(int)type] is not { } waiting) return;
@@ -45,7 +42,7 @@ public sealed partial class BattleProperties
     {
         _ when info.TriggerProp is null => true,
         TriggerType.Attack => outcome?.skillInfo is { } attack && (int)attack.Type == PubUtils.ToInt(info.TriggerProp[0]),
-        // Only while health is above the share.
+        // This trigger only works while the health is above the given share.
         TriggerType.HpPercent => this[PropType.HpPer] > PubUtils.ToFloat(info.TriggerProp[0]),
         _ => true,
     };

@@ -46,7 +46,7 @@ public sealed partial class BattleProperties
     public Vector3 Place => Fight.teams[(int)side].PlaceOf(seatId);
     public TempPropDic battleProp => buffControl.prop;
 
-    /// <summary>What the fighter has done so far.</summary>
+    /// <summary>The fighter's statistics so far.</summary>
     public FighterTally Tally { get; } = new();
 
     private void CreateSkill(SkillInfo row)
@@ -60,7 +60,7 @@ public sealed partial class BattleProperties
 
     public float GetProp(PropType type) => type == PropType.HpPer ? prop[PropType.Hp] / this[PropType.MaxHp] : prop[type];
 
-    /// <summary>The value with buffs. Shares and points are added to the four main stats; all others are multiplied.</summary>
+    /// <summary>The stat with buffs. For the four main stats, percentages and flat values are added; all others are multiplied.</summary>
     public float this[PropType type]
     {
         get
@@ -72,7 +72,7 @@ public sealed partial class BattleProperties
         }
     }
 
-    /// <summary>The same, with what holds for one blow only.</summary>
+    /// <summary>The same, including bonuses that apply only to one hit.</summary>
     public float this[PropType type, TempPropDic blow]
     {
         get
@@ -133,7 +133,7 @@ public sealed partial class BattleProperties
     public override string ToString() => $"{(side == TeamSide.OwnSide ? "own" : "foe")} {gamingId}";
 }
 
-/// <summary>A skill in the hands of a fighter.</summary>
+/// <summary>A skill of a fighter, with its cooldown.</summary>
 public sealed class FighterSkill(SkillInfo info)
 {
     public readonly SkillInfo Info = info;
@@ -144,7 +144,7 @@ public sealed class FighterSkill(SkillInfo info)
     /// <summary>Uses in this round.</summary>
     internal int roundTimes;
 
-    /// <summary>The use of a skill during which an event has already queued this one.</summary>
+    /// <summary>The value of PlayedSkills when an event last queued this skill.</summary>
     internal int QueuedDuring = -1;
 
     internal void SettleSkillCd()

@@ -1,6 +1,6 @@
 namespace Toybox.Battle;
 
-/// <summary>What a fighter brings into a fight.</summary>
+/// <summary>All data of a fighter at the start of a fight.</summary>
 public sealed class FighterBuild
 {
     /// <summary>The build of the stat model that it comes from, with the hero's row and record; null for made-up ones.</summary>
@@ -15,10 +15,13 @@ public sealed class FighterBuild
     public PropDic Stats = new();
     /// <summary>Health at the beginning; full when there is none.</summary>
     public float? Hp;
-    /// <summary>Scales what buffs take or give as a share of health: a world boss burns like one body, not like his whole pool.</summary>
+    /// <summary>
+    /// A factor for buffs that take or give a share of the health. A world boss has a huge pool of health, so it loses only the share of an
+    /// ordinary body.
+    /// </summary>
     public float HpShareScale = 1;
     public IReadOnlyList<int> Skills = [];
-    /// <summary>The skill of each round by its place in the list, as long as the order lasts.</summary>
+    /// <summary>The skill of each round, as an index into the skill list, for as many rounds as the order has.</summary>
     public int[] SkillOrder = [];
     /// <summary>Buffs that the fighter already carries.</summary>
     public IReadOnlyList<int> Buffs = [];
@@ -29,7 +32,7 @@ public sealed class FighterBuild
         {
             Info = info, HeroId = info.m_roleID, Name = info.cfg.name, Job = (int)info.cfg.Type, Camp = (int)info.cfg.Camp,
             Level = info.m_level, Star = info.m_star, Skills = info.baseSkillIDs, SkillOrder = info.cfg.SkillOrder,
-            // -1 stands for "not hurt yet".
+            // -1 means that the fighter hasn't been hurt yet.
             Hp = info.CheckProp((int)E_PropID.CurHp) && info.CurrentHp != -1 ? info.CurrentHp : null,
         };
         for (var stat = PropType.Hit; stat <= PropType.Ignore_def; stat++)

@@ -24,7 +24,7 @@ public sealed class PropDic
     }
 }
 
-/// <summary>What is added to stats for a while: every contribution counts.</summary>
+/// <summary>Temporary bonuses on stats. Bonuses on the same stat add up.</summary>
 public sealed class TempPropDic
 {
     private float[]? sums;

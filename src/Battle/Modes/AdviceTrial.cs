@@ -3,8 +3,8 @@ using System.Collections.Concurrent;
 namespace Toybox.Battle;
 
 /// <summary>
-/// Real fights of sensible teams that have a given power: five heroes by chance, guards in front, grown and dressed as players
-/// are by then (see economy.md). So an advised power can be held against what it takes.
+/// Simulates real fights of sensible teams with a given power: five random heroes, guards in front, with levels and gear as players have
+/// them at that point (see economy.md). So the recommended power of a stage can be compared with the power that it really takes.
 /// </summary>
 public sealed class AdviceTrial(CfgMgr cfg, BattleTables tables)
 {
@@ -47,9 +47,9 @@ public sealed class AdviceTrial(CfgMgr cfg, BattleTables tables)
     private LineUpOnField Team(BattleDice dice, double power, int camp)
     {
         var heroes = Choose(dice, camp);
-        // Of a single camp a player has raised about one. The others come from his bench, with levels by resonance and without gear.
+        // Of a single camp, a player has raised only about one hero. The others get their levels by resonance and have no gear.
         int raised = camp == 0 ? 0 : heroes[dice.Range(0, heroes.Count)].id;
-        // One hero after the other gets a level, until they have the power.
+        // Finds the total number of levels at which the team has the given power. The levels are spread evenly over the heroes.
         int low = FieldPlan.Positions, high = FieldPlan.Positions * TopLevel;
         while (low < high)
         {
@@ -65,7 +65,7 @@ public sealed class AdviceTrial(CfgMgr cfg, BattleTables tables)
         return side;
     }
 
-    /// <summary>The one that most players have raised furthest by then.</summary>
+    /// <summary>The beast that most players have raised the most at this level.</summary>
     private static int BeastAt(int level) => level switch { < 90 => 1, < 170 => 2, _ => 3 };
 
     private List<RoleProperties> Choose(BattleDice dice, int camp)
@@ -79,7 +79,7 @@ public sealed class AdviceTrial(CfgMgr cfg, BattleTables tables)
         return [.. chosen.OrderBy(hero => TeamHabits.PlaceOf(hero.Type))];
     }
 
-    /// <param name="raised">The only hero who isn't from the bench; 0 when nobody is.</param>
+    /// <param name="raised">The only hero who was raised, while the others come from the bench; 0 when all were raised.</param>
     private List<RoleInfo> Grown(List<RoleProperties> heroes, int levels, int raised) =>
         [.. heroes.Select((hero, at) => grown.GetOrAdd(
             (hero.id, (levels + at) / FieldPlan.Positions, raised != 0 && hero.id != raised),

@@ -8,17 +8,18 @@ public abstract class BattleMode
 {
     public abstract E_BATTLE_STAGE Stage { get; }
 
-    /// <summary>The enemy as it stands now: asked for when the formation is arranged.</summary>
+    /// <summary>The current enemies; read when the player arranges the line-up.</summary>
     public abstract IReadOnlyList<LineUpOnField> Enemies();
 
     /// <summary>Changes what an own fighter starts with: health, buffs, more skills.</summary>
     public virtual void Equip(FighterBuild own) { }
 
-    /// <summary>Called for everything that happens. After a won wave it may hold the fight for a choice.</summary>
+    /// <summary>Called for every event of the fight. After a won wave it may hold the fight to offer a choice.</summary>
     public virtual void Follow(Fight fight, BattleEvent what) { }
 
-    /// <summary>Tells the server how it went. When this fails, the player may try again or leave.</summary>
-    /// <param name="closing">What is still to be seen on the field. The server is told at once; the result is shown after this.</param>
+    /// <summary>Reports the result to the server. If this fails, the player can try again or leave.</summary>
+    /// <param name="closing">Completes when the last animations on the field are over. The report is sent at once, but the result is shown
+    /// only after this.</param>
     public abstract Task Report(FightResult result, Task closing);
 
     public virtual bool AnnouncesEveryWave => false;

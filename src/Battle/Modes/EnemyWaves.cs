@@ -3,7 +3,7 @@ namespace Toybox.Battle;
 /// <summary>The enemies that a line-up cell names, wave by wave.</summary>
 public static class EnemyWaves
 {
-    /// <param name="hps">What the first wave has left of its health from an earlier fight, by position.</param>
+    /// <param name="hps">The health that the first wave has left from an earlier fight, by position.</param>
     public static IReadOnlyList<LineUpOnField> Of(CfgMgr cfg, string lineUp, int[]? hps = null) =>
         [.. lineUp.Split('$').Select((wave, i) => Wave(cfg, wave, i == 0 ? hps : null))];
 

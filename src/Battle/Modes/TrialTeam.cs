@@ -1,8 +1,8 @@
 namespace Toybox.Battle;
 
 /// <summary>
-/// Plain heroes without any gear, who fight stages of the story: for balancing and measuring. As long as nobody says
-/// otherwise they have the level of the enemy.
+/// A team of plain heroes without gear that fights story stages, for balancing and measuring. Unless set otherwise, the heroes have the
+/// enemy's level.
 /// </summary>
 public sealed record TrialTeam(CfgMgr cfg, BattleTables tables)
 {

@@ -1,6 +1,6 @@
 namespace Toybox.Battle;
 
-/// <summary>A world boss comes with the health that all players have left him.</summary>
+/// <summary>The line-up of a world boss, with the health that is left after the attacks of all players.</summary>
 public static class WorldBossLineUp
 {
     public static IReadOnlyList<LineUpOnField> Of(CfgMgr cfg, string lineUp, int bossId, int hp, int curHp)
@@ -13,7 +13,7 @@ public static class WorldBossLineUp
         return waves;
     }
 
-    /// <summary>What the boss himself has lost; his helpers don't count.</summary>
+    /// <summary>The damage to the boss itself; its helpers don't count.</summary>
     public static float Loss(FightResult result, int bossId) =>
         result.Fighters.FirstOrDefault(fighter => fighter.Side == TeamSide.OtherSide && fighter.Build.HeroId == bossId) is { } boss
             ? (boss.Build.Hp ?? 0) - boss.Hp

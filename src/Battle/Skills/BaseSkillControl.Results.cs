@@ -5,7 +5,7 @@ public abstract partial class BaseSkillControl
     private readonly List<ResultOutcome?> resultOutcome = [];
     private int isNewSkill = -1;
 
-    /// <summary>How often an extra result with targets of its own takes place in one blow.</summary>
+    /// <summary>The maximum number of times that an extra result can happen in one hit.</summary>
     protected virtual int ExtraLimit => 1;
 
     protected int Delay(int blow)
@@ -46,7 +46,7 @@ public abstract partial class BaseSkillControl
         }
     }
 
-    /// <summary>One blow on one fighter, with what follows from it.</summary>
+    /// <summary>Applies one hit to one fighter, with its extra results.</summary>
     protected void doBaseResult(BattleProperties target)
     {
         var rows = skillInfo.baseResults;
@@ -91,7 +91,7 @@ public abstract partial class BaseSkillControl
                 continue;
             }
             Fight.Note($"执行额外效果：{KindOf(row)}");
-            // The same row twice in the list shares its count.
+            // If the same row is in the list twice, both entries share one count.
             int counted = rows.IndexOf(row);
             if (row.target.Length == 0) DoResult(row, a, blow, blow.carrier, ref done[counted]);
             else if (done[counted] < ExtraLimit)
@@ -116,7 +116,7 @@ public abstract partial class BaseSkillControl
         }
     }
 
-    /// <summary>One effect of a row, after what the row does first to the fighter that was hit.</summary>
+    /// <summary>Applies one effect of a row. The row's first effects on the fighter that was hit come before it.</summary>
     private void Apply(ResultInfo row, OutcomeResultInfo record, BattleProperties target, int index)
     {
         record.result = row;
@@ -195,7 +195,7 @@ public abstract partial class BaseSkillControl
             else Fight.Complain($"Result {record.result!.Id} adds the buff {effect[i]}, which is no row.");
     }
 
-    /// <summary>Only the blows themselves are attacks; what precedes and follows them calls nobody.</summary>
+    /// <summary>Only the hits themselves are attacks. Results before and after them trigger no skills.</summary>
     private void OnAttack(OutcomeResultInfo record)
     {
         if (record.stageType != ResultStage.Base) return;

@@ -1,8 +1,8 @@
 namespace Toybox.Battle;
 
 /// <summary>
-/// One use of a skill. It runs along a list of moments: strikes and the end of the movement as the clip has them, blows
-/// and arrivals as they follow from these. It is over when no moment is left, so nothing that is missing can hold it up.
+/// One use of a skill. It processes a list of timed steps: strikes and the end of the movement come from the animation clip, hits and
+/// bullet arrivals follow from them. The use is over when no step is left, so missing data can't block the fight.
 /// </summary>
 public abstract partial class BaseSkillControl(Fight fight, SkillInfo skillInfo, BattleProperties roleInfo, TriggerSkillNode? triggerNode)
 {
@@ -17,16 +17,16 @@ public abstract partial class BaseSkillControl(Fight fight, SkillInfo skillInfo,
     public readonly BattleProperties roleInfo = roleInfo;
     public readonly TriggerSkillNode? triggerNode = triggerNode;
 
-    /// <summary>Chosen once, so those who die meanwhile stay in it.</summary>
+    /// <summary>Chosen once, so fighters who die in the meantime stay in the list.</summary>
     public List<BattleProperties> targets = [];
 
-    /// <summary>The number of the blow under which its results are kept.</summary>
+    /// <summary>The number of the current hit; its results are stored under it.</summary>
     protected int curResultTimes;
 
     private readonly List<Moment> moments = [];
     private bool isMoved;
 
-    /// <summary>Whether the skill can't even begin without anybody to aim at.</summary>
+    /// <summary>Whether the skill can't begin without any targets.</summary>
     protected virtual bool NeedsTargets => false;
 
     protected virtual void OnHit(int index, int now) { }
@@ -69,7 +69,7 @@ public abstract partial class BaseSkillControl(Fight fight, SkillInfo skillInfo,
         OnSkillFinish();
     }
 
-    /// <summary>Called once, also when a use breaks off.</summary>
+    /// <summary>Called once, even if the skill was aborted by an error.</summary>
     internal void OnSkillFinish()
     {
         MoveBack();
@@ -79,7 +79,7 @@ public abstract partial class BaseSkillControl(Fight fight, SkillInfo skillInfo,
         if (isNewSkill >= 0) DoReleaseSkill();
     }
 
-    /// <summary>Begins a performance: its moments are those of its clip.</summary>
+    /// <summary>Starts one performance of the skill and adds the timed steps of its clip.</summary>
     protected virtual void OnStartResult()
     {
         string clip = skillInfo.ActionClip;
@@ -118,7 +118,7 @@ public abstract partial class BaseSkillControl(Fight fight, SkillInfo skillInfo,
 
     protected virtual void OnBulletArrive(int volley, int target) { }
 
-    /// <summary>One blow on all targets. The next one has the next number.</summary>
+    /// <summary>Applies one hit to all targets, and counts it.</summary>
     protected void OnBaseTrigger()
     {
         Fight.Note($"基础效果触发");
@@ -126,7 +126,7 @@ public abstract partial class BaseSkillControl(Fight fight, SkillInfo skillInfo,
         if (++curResultTimes >= skillInfo.AtkTimes) OnResultFinish();
     }
 
-    /// <summary>After the last blow it is known who died.</summary>
+    /// <summary>After the last hit, the deaths can be announced.</summary>
     protected void OnResultFinish()
     {
         Fight.Note($"log:全部技能效果执行结束。");

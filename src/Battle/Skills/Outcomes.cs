@@ -9,7 +9,7 @@ public sealed class OutcomeResultInfo(BattleProperties? sponsor, BattlePropertie
     public SkillInfo? skill;
     public ResultStage stageType;
     public HurtType hurtType = HurtType.None;
-    /// <summary>The change of health, and what a buff takes away beyond it.</summary>
+    /// <summary>The change of health, and the additional damage from buffs.</summary>
     public float value, extraValue;
     public bool isKill;
     public OutcomeNode? outcomeNode;
@@ -18,21 +18,21 @@ public sealed class OutcomeResultInfo(BattleProperties? sponsor, BattlePropertie
     /// <summary>The control roll: all control buffs of an effect share it. -1: not rolled yet.</summary>
     public float randomFloat = -1;
 
-    /// <summary>Stats that hold for this effect only.</summary>
+    /// <summary>Stat bonuses that apply to this effect only.</summary>
     public readonly TempPropDic firstProp = new();
     internal TempPropDic tempProp = new();
 
-    /// <summary>A stat of the one who strikes, for this blow.</summary>
+    /// <summary>A stat of the attacker for this hit.</summary>
     public float this[PropType type] => sponsor is null ? 0 : sponsor[type, tempProp] + firstProp[type];
 }
 
-/// <summary>What one blow does to one fighter.</summary>
+/// <summary>The results of one hit on one fighter.</summary>
 public sealed class OutcomeNode(BattleProperties sponsor, BattleProperties carrier)
 {
     private readonly List<OutcomeResultInfo> startResultInfos = [], baseResultInfos = [];
     private readonly List<List<OutcomeResultInfo>> extraResultInfos = [];
 
-    /// <summary>What this blow adds to the stats of the one who strikes.</summary>
+    /// <summary>The attacker's stat bonuses for this hit.</summary>
     public TempPropDic tempProp = new();
 
     public HurtType BaseHurt(int index = 0) => index < baseResultInfos.Count ? baseResultInfos[index].hurtType : HurtType.None;
@@ -40,7 +40,7 @@ public sealed class OutcomeNode(BattleProperties sponsor, BattleProperties carri
         times < extraResultInfos.Count && extraResultInfos[times].Count > 0 ? extraResultInfos[times][0].hurtType : HurtType.None;
     public float BaseValue(int index) => index < baseResultInfos.Count ? baseResultInfos[index].value : 0;
 
-    /// <summary>The record of an effect; made when first asked for, with the stats as they are then.</summary>
+    /// <summary>The record of an effect. It is created on first use, with the stats of that moment.</summary>
     public OutcomeResultInfo this[ResultStage stage, int index] =>
         At(stage == ResultStage.Start ? startResultInfos : baseResultInfos, index, stage, 0);
 
@@ -58,12 +58,12 @@ public sealed class OutcomeNode(BattleProperties sponsor, BattleProperties carri
     }
 }
 
-/// <summary>What one blow of a skill does to everybody.</summary>
+/// <summary>The results of one hit of a skill on all fighters.</summary>
 public sealed class ResultOutcome(BattleProperties sponsor, int extraResults)
 {
     private readonly OutcomeNode?[] outcomes = new OutcomeNode?[2 * FieldPlan.Positions];
 
-    /// <summary>How often each extra result has taken place in this blow.</summary>
+    /// <summary>How often each extra result has happened in this hit.</summary>
     public readonly int[] otherResultCount = new int[extraResults];
 
     public OutcomeNode this[BattleProperties carrier] => outcomes[carrier.gamingId] ??= new(sponsor, carrier);

@@ -1,6 +1,6 @@
 namespace Toybox.Battle;
 
-/// <summary>Blows that follow the first strike of the movement; each delay counts from that strike.</summary>
+/// <summary>Melee: all hits follow the first strike of the animation, and each delay counts from that strike.</summary>
 internal sealed class MeleeSkillControl(Fight fight, SkillInfo skill, BattleProperties user, TriggerSkillNode? trigger)
     : BaseSkillControl(fight, skill, user, trigger)
 {
@@ -17,7 +17,7 @@ internal sealed class MeleeSkillControl(Fight fight, SkillInfo skill, BattleProp
     }
 }
 
-/// <summary>Blows of magic; each delay counts from the blow before.</summary>
+/// <summary>Magic on single targets: each delay counts from the previous hit.</summary>
 internal class SingleSkillControl(Fight fight, SkillInfo skill, BattleProperties user, TriggerSkillNode? trigger)
     : BaseSkillControl(fight, skill, user, trigger)
 {
@@ -34,7 +34,7 @@ internal class SingleSkillControl(Fight fight, SkillInfo skill, BattleProperties
     }
 }
 
-/// <summary>The same on an area: one effect, where the first target stands.</summary>
+/// <summary>Magic on an area: the same, but with only one effect, at the first target.</summary>
 internal sealed class RangeSkillControl(Fight fight, SkillInfo skill, BattleProperties user, TriggerSkillNode? trigger)
     : SingleSkillControl(fight, skill, user, trigger)
 {
@@ -42,7 +42,7 @@ internal sealed class RangeSkillControl(Fight fight, SkillInfo skill, BattleProp
     protected override void OnSkillEffect() => CreateEffect(SkillEffectType.Skill, targets[0]);
 }
 
-/// <summary>Every strike of the movement sends a volley; a blow lands when its bullet arrives.</summary>
+/// <summary>Ranged attacks: every strike of the animation shoots at all targets, and a hit lands when its bullet arrives.</summary>
 internal sealed class ShootSkillControl(Fight fight, SkillInfo skill, BattleProperties user, TriggerSkillNode? trigger)
     : BaseSkillControl(fight, skill, user, trigger)
 {
@@ -87,7 +87,7 @@ internal sealed class ShootSkillControl(Fight fight, SkillInfo skill, BattleProp
     protected override void OnBulletArrive(int volley, int target)
     {
         Fight.Note($"子弹抵达触发");
-        // The results of the first volley are kept, and chosen, under number 1.
+        // Results are stored and chosen by number, and the first volley has number 1.
         curResultTimes = volley + 1;
         if (target != AllTargets) doBaseResult(targets[target]);
         else
@@ -105,7 +105,7 @@ internal sealed class ShootSkillControl(Fight fight, SkillInfo skill, BattleProp
     }
 }
 
-/// <summary>Nothing to see: all blows land at once.</summary>
+/// <summary>No animation: all hits land immediately.</summary>
 internal sealed class NoneSkillControl(Fight fight, SkillInfo skill, BattleProperties user, TriggerSkillNode? trigger)
     : BaseSkillControl(fight, skill, user, trigger)
 {

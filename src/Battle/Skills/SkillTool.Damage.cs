@@ -1,6 +1,6 @@
 namespace Toybox.Battle;
 
-/// <summary>The arithmetic of a fight, and who is aimed at.</summary>
+/// <summary>The formulas of a fight, and the choice of targets.</summary>
 public static partial class SkillTool
 {
     private const float CampHit = 0.2f, CampHurt = 0.25f;
@@ -19,7 +19,7 @@ public static partial class SkillTool
         Strike(target, OnComputeHurt(share, outcome, effect.type), outcome);
     }
 
-    /// <summary>Always hits, and nothing but the target's buffs lessens it.</summary>
+    /// <summary>True damage: always hits, and only the target's buffs can reduce it.</summary>
     public static void DoRealHurt(BattleProperties target, CellRule<ResultType> effect, OutcomeResultInfo outcome)
     {
         outcome.hurtType = HurtType.Real;
@@ -28,20 +28,20 @@ public static partial class SkillTool
 
     public static void DoRestore(BattleProperties target, CellRule<ResultType> effect, OutcomeResultInfo outcome)
     {
-        // The size of a heal after a blow may depend on the damage done, which is stat 28.
+        // A heal that follows a hit may depend on the damage done, which is stat 28.
         if (outcome.stageType == ResultStage.Other)
             outcome.tempProp.Add(PropType.FinalHurt, outcome.outcomeNode!.BaseValue(outcome.times));
         float heal = BaseAmount(effect, outcome) * OnTreat(outcome) * OnCrtHurt(outcome) * SkillPower(outcome);
         outcome.value = heal;
         outcome.extraValue = 0;
-        // A heal of 0, as after a blow without damage, must not be shown or counted.
+        // A heal of 0, for example after a hit without damage, is neither shown nor counted.
         if (heal != 0) target.DoReviseHp(heal, outcome);
     }
 
     private static void Strike(BattleProperties target, float amount, OutcomeResultInfo outcome) =>
         target.DoReviseHp(CheckHurt(target, -amount, outcome), outcome);
 
-    /// <summary>stat:ratio, and perhaps a flat part, and with it a limit.</summary>
+    /// <summary>The cell is stat:ratio, optionally followed by a flat value and a maximum.</summary>
     private static float BaseAmount(CellRule<ResultType> p, OutcomeResultInfo outcome)
     {
         float amount = outcome[p.Stat(0)] * (p.Float(1) + outcome[PropType.Hurt_correct]);
@@ -61,7 +61,7 @@ public static partial class SkillTool
         return OnDefRatio(outcome) * amount * OnRatioA(outcome, type) * OnCrtHurt(outcome) * OnFinalHurt(outcome) * SkillPower(outcome);
     }
 
-    /// <summary>What the target's buffs make of a blow.</summary>
+    /// <summary>Applies the target's buffs to the damage.</summary>
     public static float CheckHurt(BattleProperties target, float value, OutcomeResultInfo outcome)
     {
         outcome.extraValue = 0;
@@ -93,7 +93,7 @@ public static partial class SkillTool
         return false;
     }
 
-    /// <summary>A tenth is always kept off, also without any defence.</summary>
+    /// <summary>At least a tenth of the damage is always blocked, even without any defence.</summary>
     private static float OnDefRatio(OutcomeResultInfo o)
     {
         float def = Math.Max(0, o.carrier[PropType.Def] * (1 - Math.Min(1, o[PropType.Ignore_def_pre])) - o[PropType.Ignore_def]);
@@ -123,7 +123,7 @@ public static partial class SkillTool
     private static float OnTreat(OutcomeResultInfo o) =>
         Math.Max(0, 1 + o[PropType.Treat_add] + o.carrier[PropType.Treat_add] - o[PropType.Treat_reduce] - o.carrier[PropType.Treat_reduce]);
 
-    /// <summary>Whether a control buff takes hold. All of one effect share the roll.</summary>
+    /// <summary>Whether a control buff is applied. All control buffs of one effect share the roll.</summary>
     public static bool OnControl(OutcomeResultInfo o)
     {
         if (o.randomFloat < 0) o.randomFloat = Roll(o);

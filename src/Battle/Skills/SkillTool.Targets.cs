@@ -2,12 +2,12 @@ namespace Toybox.Battle;
 
 public static partial class SkillTool
 {
-    // Numbers of a priority that don't name a line but choose one.
+    // Values of a priority that choose a line by its fighters instead of naming one.
     private const int FullestLine = 4, HealthiestLine = 5;
 
     private static readonly int[] RowOrder = [0, 1, 2], ColumnOrder = [1, 0, 2];
 
-    /// <summary>Who is meant by a target cell. Whoever is taunted only ever means the taunter.</summary>
+    /// <summary>The targets of a target cell. A taunted fighter can only target the taunter.</summary>
     public static List<BattleProperties> ComputeSkillTarget(BaseSkillControl control, TargetRule rule, TriggerSkillNode? trigger)
     {
         var user = control.roleInfo;
@@ -56,7 +56,7 @@ public static partial class SkillTool
         _ => true,
     };
 
-    /// <summary>Puts those who meet the entry first and otherwise keeps the order.</summary>
+    /// <summary>Moves the fighters that match the entry to the front and otherwise keeps the order.</summary>
     private static void SortTargets(List<BattleProperties> list, TargetRule.Entry e, BattleProperties user, TriggerSkillNode? trigger)
     {
         if (list.Count < 2) return;
@@ -113,11 +113,11 @@ public static partial class SkillTool
         return list;
     }
 
-    /// <summary>Of equal lines the last.</summary>
+    /// <summary>If lines are equal, the last one is chosen.</summary>
     private static List<BattleProperties> PriorRoleCount(List<BattleProperties>[] lines) =>
         lines.Aggregate((best, line) => line.Count >= best.Count ? line : best);
 
-    /// <summary>Of equal lines the first; none when nobody has any health.</summary>
+    /// <summary>If lines are equal, the first one is chosen; null when no line has any health.</summary>
     private static List<BattleProperties>? PriorRoleHp(List<BattleProperties>[] lines, Fight fight)
     {
         static float Health(List<BattleProperties> line) => line.Sum(f => f[PropType.Hp]);

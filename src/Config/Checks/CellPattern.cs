@@ -5,7 +5,7 @@ namespace Toybox.Config;
 /// <summary>A <see cref="CellAttribute"/> pattern, ready to be compared with cells.</summary>
 internal sealed class CellPattern
 {
-    // From the outermost separator to the innermost. "/" separates choices and stands in no cell.
+    // From the outermost separator to the innermost. "/" only separates alternatives in a pattern; cells don't contain it.
     private const string Separators = "&$|;/*:";
 
     private readonly char separator;
@@ -29,7 +29,7 @@ internal sealed class CellPattern
         word = word.TrimEnd('?');
     }
 
-    /// <summary>What is wrong with a cell; nothing where it fits.</summary>
+    /// <summary>Returns what is wrong with a cell; null when it is correct.</summary>
     public string? Refuse(string cell, TableIndex index)
     {
         if (separator == '/')

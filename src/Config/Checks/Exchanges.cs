@@ -1,20 +1,20 @@
 namespace Toybox.Config;
 
 /// <summary>
-/// Everything that the tables let a player turn into something else: purchases, gifts, shards, summons, dismissals and bought
-/// fights, chances by their average. Limits of shops are left out, since a loop that pays is a fault however slowly it turns.
+/// Everything that the tables let a player convert into something else: purchases, gifts, shards, summons, dismissals and bought fights.
+/// Random results count with their average. Purchase limits are ignored, because a profitable loop is a mistake however slow it is.
 /// </summary>
 public sealed class Exchanges
 {
     private const int ItemKind = (int)rewardItem.RewardType.道具1, HeroKind = (int)rewardItem.RewardType.英雄2,
         BoxKind = (int)rewardItem.RewardType.礼包4;
 
-    /// <summary>The most trades in one chain that is followed.</summary>
+    /// <summary>The maximum length of a chain of trades.</summary>
     private const int Steps = 10;
 
     private readonly record struct Thing(int Kind, int Id);
 
-    /// <summary>What one of a thing becomes.</summary>
+    /// <summary>For each trade: what is given, and what one unit of it becomes.</summary>
     private readonly List<(Thing From, List<(Thing Thing, double Count)> To)> trades = [];
 
     public Exchanges(CfgMgr cfg)
@@ -42,7 +42,7 @@ public sealed class Exchanges
             double certain = pool.luckcount > 0 ? 1.0 / pool.luckcount : 0;
             Add(ItemKind, pool.item, [(new(BoxKind, pool.box), 1 - certain), (new(BoxKind, pool.luckbox), certain)]);
         }
-        // Whoever is strong enough fells a boss in one fight.
+        // Assumes a player who is strong enough to kill a boss in one fight.
         foreach (var boss in cfg.bossCfg.cfgData)
             Add(ItemKind, E_ITEM_EASY.gem, [.. rewardItem.Plain(boss.reward).Concat(rewardItem.Plain(boss.killer_reward))
                 .Select(static prize => (new Thing(prize.type, prize.id), (double)prize.count / BossRules.ChallengePrice))]);
@@ -50,7 +50,10 @@ public sealed class Exchanges
             Add(HeroKind, hero.id, [(new(BoxKind, HeroReturn.DismissalBox(new() { heroId = hero.id }, cfg)), 1)]);
     }
 
-    /// <summary>For each item that can be traded: how much of it the best chain of trades gives back. From 1 on it creates value.</summary>
+    /// <summary>
+    /// For each item that can be traded: the share of it that the best chain of trades gives back. A share of 1 or more means that the loop
+    /// creates value.
+    /// </summary>
     public IEnumerable<(int Item, double Share)> Returns() =>
         trades.Select(trade => trade.From).Where(thing => thing.Kind == ItemKind).Distinct().Select(item => (item.Id, Return(item)));
 

@@ -30,7 +30,7 @@ public sealed class TableChecker(IAssetKeys assets)
                 mistakes.AddRange(e.Mistakes);
             }
         foreach (var table in TableDef.All) CheckMarks(table, index);
-        // The rules look things up in all tables, so they wait until every table can be read.
+        // The rules use all tables, so they run only when every table could be read.
         if (TableDef.All.All(tables.Has)) mistakes.AddRange(new TableRules(new CfgMgr(tables), index).Run());
     }
 

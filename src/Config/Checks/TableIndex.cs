@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Toybox.Config;
 
-/// <summary>All cells of all tables as the texts have them, and which rows and assets there are to name.</summary>
+/// <summary>The text of all cells of all tables, and the rows and assets that cells can refer to.</summary>
 internal sealed class TableIndex(IAssetKeys assets)
 {
     private static readonly string[] RewardTables = ["", "item", "RoleProperties", "equip", "rewardbox", "propertiesInfo", "runeInfo"];
@@ -24,7 +24,7 @@ internal sealed class TableIndex(IAssetKeys assets)
         if (mayBeNone) target = target[..^1];
         if (mayBeNone && cell is "" or "0") return null;
         if (AssetKinds.Contains(target)) return RefuseAsset(target, cell);
-        // An empty table is reported once, not by everybody who names its rows.
+        // An empty table is reported once, and not again by every cell that refers to it.
         var known = Values(target);
         return known.Count == 0 || known.Contains(cell) ? null : target.Contains('.')
             ? $"names {cell}, which no row of {target.Replace(".", " has as ")}"

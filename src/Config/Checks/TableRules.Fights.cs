@@ -30,7 +30,10 @@ internal sealed partial class TableRules
             Bad("EarthInfo", surplus, "node", surplus, "has no stages: the globe would name a chapter that doesn't exist");
     }
 
-    /// <summary>Chapters go up and down, but no stage is twice or half as strong as the others, measured by the power that it advises.</summary>
+    /// <summary>
+    /// Difficulty may go up and down within a chapter, but no stage may need twice or half the power of the others, measured by its
+    /// recommended power.
+    /// </summary>
     private void Leaps()
     {
         foreach (var chapter in cfg.mapCfg.cfgData.Where(stage => stage.needpower > 0 && HasLineUp(stage.enemy_info)).GroupBy(stage => stage.chapter))
@@ -58,7 +61,7 @@ internal sealed partial class TableRules
         Needs(cfg.enemyDifficultCfg, "enemydifficulty", "it is the normal difficulty", 1);
     }
 
-    /// <summary>Toughness comes with a monster or with its line-up. Whoever gets both is immune, which nobody meant.</summary>
+    /// <summary>Resistance comes either with a monster or with its line-up. A monster that gets both is immune, which is never intended.</summary>
     private void Resistances()
     {
         foreach (var stage in cfg.mapCfg.cfgData) NobodyImmune("map", stage.id, "enemy_info", stage.enemy_info);
@@ -80,7 +83,7 @@ internal sealed partial class TableRules
         }
     }
 
-    /// <summary>One that isn't there has been named by the marks of its column.</summary>
+    /// <summary>False for a missing line-up; the check of its column has already reported that.</summary>
     private bool HasLineUp(string wave) => cfg.enemyCfg[UsefulStuff.toCfgInt(wave, 0, '|')].heroid.Length > 0;
 
     private void WorldBosses()
@@ -135,7 +138,7 @@ internal sealed partial class TableRules
                     Bad("challenge", stage.id, "bufflist", stage.buffList.Count, "buffs; at least 4 are needed for three choices");
                 if (stage.buffList.Count != stage.buffPro.Count || stage.buffPro.Exists(weight => weight <= 0))
                     Bad("challenge", stage.id, "buffpro", string.Join('|', stage.buffPro), "must have one weight above 0 for each buff");
-                // Nobody stands behind such a buff: taunt and shared damage need somebody who gave it.
+                // No fighter has cast such a buff, and taunts and shared damage need one.
                 foreach (int buff in stage.buffList)
                     if (index.Rows("GameBuffInfo")
                         .FirstOrDefault(row => TableIndex.Text(row,

@@ -24,7 +24,7 @@ internal sealed partial class TableRules
         foreach (var (lower, higher) in ranks.Zip(ranks.Skip(1)))
             if (higher.lv <= lower.lv) Bad("hero_advance", higher.id, "lv", higher.lv, "is not above that of the rank before");
 
-        // Heroes in resonance reach its top level.
+        // Heroes in resonance can reach its highest level, so the table must go that far.
         NoGaps("hero_lv", cfg.heroLevelCfg.cfgDic.Keys, 1, Math.Max(255, cfg.syncLvCfg.cfgData.LastOrDefault()?.id ?? 0),
             "a hero of this level would do no damage");
         foreach (var level in cfg.heroLevelCfg.cfgData)

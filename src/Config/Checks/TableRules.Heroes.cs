@@ -38,16 +38,16 @@ internal sealed partial class TableRules
     }
 
     /// <summary>
-    /// A hero keeps only the higher of two granted skills whose ids are less than 100 apart. So levels of one must be that
-    /// near, and different ones further away from each other.
+    /// If a hero gets two skills whose ids are less than 100 apart, he keeps only the one with the higher id. So the levels of one skill
+    /// must be that close together, and different skills further apart.
     /// </summary>
     private void SkillFamilies()
     {
-        // Everybody can have every talent and rune ability.
+        // Any hero can have any talent and rune ability.
         var shared = Families(cfg.runeSkillCfg.cfgData.Select(ability => ability.skillId), "runeSkill", "skillId", []);
         foreach (var role in cfg.roleCfg.cfgData.Where(role => role.IsHero))
         {
-            // Of the choices for one awakening skill a hero has only one.
+            // A hero has only one of the alternatives for an awakening skill.
             foreach (string choice in role.awake_skill_1.Split(':').Where(UsefulStuff.isNotNullCfgValue))
                 Families([PubUtils.ToInt(choice), .. Granted(role)], "RoleProperties", $"awake_skill_1 of {role.id}", shared);
             foreach (string choice in role.awake_skill_2.Split(':').Where(UsefulStuff.isNotNullCfgValue))
@@ -58,7 +58,7 @@ internal sealed partial class TableRules
             .Where(tier => tier.StartsWith('2')).Select(tier => UsefulStuff.toCfgInt(tier, 1, ':'));
     }
 
-    /// <summary>The first skill of each family; reports those that another family would swallow.</summary>
+    /// <summary>Returns the first skill of each family, and reports skills that would be replaced by one of another family.</summary>
     private List<int> Families(IEnumerable<int> skills, string table, string column, List<int> others)
     {
         List<int> first = [];

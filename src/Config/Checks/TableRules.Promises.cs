@@ -3,10 +3,10 @@ using Feature = Toybox.Config.E_SYSTEM_TYPE;
 
 namespace Toybox.Config;
 
-// What the tables promise a player: tasks can be done, goods bought, currencies earned and spent, and nothing comes from nothing.
+// What a player can rely on: tasks can be done, goods can be bought, currencies can be earned and spent, and no trade creates value from nothing.
 internal sealed partial class TableRules
 {
-    /// <summary>A task asks for no more than there is, or than its days allow.</summary>
+    /// <summary>A task must not ask for more than exists, or than is possible in its time.</summary>
     private void TaskGoals()
     {
         foreach (var task in cfg.taskCfg.cfgData)
@@ -49,7 +49,7 @@ internal sealed partial class TableRules
                 Bad("task", task.id, "function", (Feature)task.function, $"is not where the task is done: that is {string.Join(" or ", places)}");
     }
 
-    /// <summary>Where a go button may lead; null for what is done anywhere.</summary>
+    /// <summary>The features that the task's "go" button may lead to; null for tasks that can be done anywhere.</summary>
     private static Feature[]? PlacesFor(E_TASK_TARGET target) => target switch
     {
         StoryStage or WinStory => [Feature.StroyBattle, Feature.Story],
@@ -93,7 +93,7 @@ internal sealed partial class TableRules
         }
     }
 
-    /// <summary>What goods and summons cost can be won, which <see cref="ItemSources"/> sees to once a source is named.</summary>
+    /// <summary>Everything needed to pay for goods and summons must have a source. <see cref="ItemSources"/> then checks the source itself.</summary>
     private void Currencies()
     {
         var prices = cfg.goodsInfoCfg.cfgData.Select(goods => goods.exchangeId).Concat(cfg.drawCfg.cfgData.Select(pool => pool.item)).ToHashSet();

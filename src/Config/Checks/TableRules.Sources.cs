@@ -4,7 +4,7 @@ namespace Toybox.Config;
 
 internal sealed partial class TableRules
 {
-    /// <summary>Who lacks an item is sent to the features in its source, so it must really be won there.</summary>
+    /// <summary>A player who lacks an item is sent to the features named as its source, so those features must really give it.</summary>
     private void ItemSources()
     {
         var won = Winnings();
@@ -15,7 +15,7 @@ internal sealed partial class TableRules
                     Bad("item", item.id, "source", item.source, $"has {feature}, where {item.name} can't be won");
     }
 
-    /// <summary>The items that each feature gives, with those in gifts and those that stand for gear and runes.</summary>
+    /// <summary>The items that each feature gives, including those in gifts and those that stand for gear and runes.</summary>
     private ILookup<E_SYSTEM_TYPE, int> Winnings()
     {
         HashSet<(E_SYSTEM_TYPE feature, int item)> won = [(Rent, E_ITEM_EASY.gold), (Friend, E_ITEM_EASY.friendPoint), (Road, E_ITEM_EASY.growScore)];

@@ -23,7 +23,7 @@ internal sealed partial class TableRules
         }
     }
 
-    /// <summary>Heroes have about the level of the enemies, and a player has met somebody with the most stars that summons give.</summary>
+    /// <summary>Heroes have about the level of their enemies, and a player has by then met a hero with the most stars that summons give.</summary>
     private void FirstUses()
     {
         int mostStars = cfg.roleCfg.cfgData.Where(hero => hero.IsHero).Select(hero => hero.star).DefaultIfEmpty().Max();
@@ -58,7 +58,7 @@ internal sealed partial class TableRules
     {
         foreach (var task in cfg.taskCfg.cfgData)
         {
-            // Records are put into their lists by these numbers.
+            // The code sorts the tasks into lists by these numbers.
             if ((task.groupId == TaskGroup.Milestones) != (task.id / 100 == 4))
                 Bad("task", task.id, "showui", task.groupId, "and the id must agree: stage milestones, and nothing else, have ids 400 to 499");
             if ((task.groupId == TaskGroup.Online) != (task.id / 100 == 7))

@@ -1,8 +1,8 @@
 namespace Toybox.Config;
 
 /// <summary>
-/// Rules that no single cell can tell: what code takes for granted, and what the tables promise each other. Each rule
-/// reports every row that breaks it.
+/// Rules that involve more than one cell: what the code relies on, and how the tables must match each other. Each rule reports every row
+/// that breaks it.
 /// </summary>
 internal sealed partial class TableRules(CfgMgr cfg, TableIndex index)
 {
@@ -25,7 +25,7 @@ internal sealed partial class TableRules(CfgMgr cfg, TableIndex index)
             }
             catch (Exception e) when (e is FormatException or OverflowException or IndexOutOfRangeException or InvalidOperationException)
             {
-                // A badly written cell. The check of its column has reported it with its place.
+                // Caused by a badly written cell. The check of its column has already reported where it is.
                 Bad("-", "-", "-", "", $"the rules for {rule.Method.Name} could not be checked to their end: {e.Message}");
             }
         return found;
@@ -37,7 +37,7 @@ internal sealed partial class TableRules(CfgMgr cfg, TableIndex index)
     private void Bad(string table, object row, string column, object? value, string reason) =>
         found.Add(new(table, row.ToString()!, column, value?.ToString() ?? "", reason));
 
-    /// <summary>Reports ids that code names and that have no row.</summary>
+    /// <summary>Reports ids that are used in code but have no row.</summary>
     private void Needs<T>(ConfigBase<T> table, string key, string why, params IEnumerable<int> ids) where T : ConfigData, new() =>
         Missing(key, ids.Where(id => !table.cfgDic.ContainsKey(id)), why);
 
@@ -45,7 +45,7 @@ internal sealed partial class TableRules(CfgMgr cfg, TableIndex index)
     private void NoGaps(string table, IEnumerable<int> ids, int first, int last, string why) =>
         Missing(table, Enumerable.Range(first, Math.Max(0, last - first + 1)).Except(ids), why);
 
-    /// <summary>One mistake for all of them, with neighbours joined: 1-3, 7.</summary>
+    /// <summary>Reports all missing ids as one mistake, with ranges joined: 1-3, 7.</summary>
     private void Missing(string table, IEnumerable<int> ids, string why)
     {
         List<(int from, int to)> runs = [];
@@ -71,7 +71,7 @@ internal sealed partial class TableRules(CfgMgr cfg, TableIndex index)
         }
     }
 
-    /// <summary>Where following a number from row to row leads back to where it was; 0 where it ends.</summary>
+    /// <summary>Whether following references from row to row ends in a loop. The number 0 ends the chain.</summary>
     private static bool LeadsBack(int start, Func<int, int> next)
     {
         var seen = new HashSet<int>();
@@ -82,6 +82,6 @@ internal sealed partial class TableRules(CfgMgr cfg, TableIndex index)
 
     private static int Count(string cell, char separator) => UsefulStuff.isNotNullCfgValue(cell) ? cell.Split(separator).Length : 0;
 
-    /// <summary>The largest price that anybody could pay.</summary>
+    /// <summary>The highest price that a player could ever pay.</summary>
     private const int Unpayable = 99_999_999;
 }

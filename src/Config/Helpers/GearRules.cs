@@ -13,14 +13,16 @@ public static class GearRules
 
     public static EquipLvCfg LevelOf(CfgMgr tables, HttpEquipInfo piece) => tables.equipLvCfg[tables.equipCfg[piece.equipmentId].lv];
 
-    /// <summary>What so many pieces of a record give when they are fed: their grade's worth, and all that was fed to them.</summary>
+    /// <summary>
+    /// The experience that this many copies of a piece give as material: the value of their grade, plus everything that was fed to them.
+    /// </summary>
     public static long FeedExp(CfgMgr tables, HttpEquipInfo piece, int count) =>
         (long)LevelOf(tables, piece).eExp * count + EatenExp(tables, piece);
 
     /// <summary>All that was ever fed to the piece.</summary>
     public static long EatenExp(CfgMgr tables, HttpEquipInfo piece) => piece.exp + UsefulStuff.toTotalExp(LevelOf(tables, piece), piece.star);
 
-    /// <summary>The experience that a piece lacks to the highest star of its rank.</summary>
+    /// <summary>The experience that a piece still needs for the highest star of its rank.</summary>
     public static long MissingExp(CfgMgr tables, HttpEquipInfo piece)
     {
         var level = LevelOf(tables, piece);

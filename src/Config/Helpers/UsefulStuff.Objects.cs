@@ -7,7 +7,7 @@ public abstract partial class UsefulStuff
     /// <summary>A random number from min to max, both included.</summary>
     public static int rnd(int min, int max) => Dice.Global.Range(min, max + 1);
 
-    /// <summary>Moves the cards into a random order; the given list ends empty.</summary>
+    /// <summary>Moves the cards into a new list in random order; the given list is empty afterwards.</summary>
     public static List<int> makePack(List<int> cards)
     {
         List<int> pack = PubUtils.DisTurb(new List<int>(cards));
@@ -15,7 +15,7 @@ public abstract partial class UsefulStuff
         return pack;
     }
 
-    /// <summary>A point on an arc that is highest half way.</summary>
+    /// <summary>A point on an arc whose highest point is in the middle.</summary>
     public static Vector3 Parabola(Vector3 start, Vector3 end, float height, float t)
     {
         var point = Vector3.Lerp(start, end, Math.Clamp(t, 0, 1));

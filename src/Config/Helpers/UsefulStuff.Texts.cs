@@ -21,7 +21,7 @@ public abstract partial class UsefulStuff
         return (number < 0 ? "-" : "") + mantissa.ToString("0.###", CultureInfo.InvariantCulture) + units[unit];
     }
 
-    /// <summary>Keeps n significant digits; what stands before the point beyond them is cut to zeros.</summary>
+    /// <summary>Keeps n significant digits; further digits before the decimal point become zeros.</summary>
     public static double Retain(double d, int n) => Math.Abs(d) < 1e27 ? (double)Retain((decimal)d, n) : d;
 
     private static decimal Retain(decimal d, int n)
@@ -41,7 +41,7 @@ public abstract partial class UsefulStuff
     /// <summary>The quality colour of a star count.</summary>
     public static int starColor(int star) => star switch { < 2 => 0, <= 5 => star - 1, <= 10 => 5, _ => 6 };
 
-    /// <summary>Seconds since 1970, both ends on the local clock.</summary>
+    /// <summary>Seconds since 1970, with both times in local time.</summary>
     public static double GetTimeStamp() => (GameClock.Current.LocalNow.DateTime - DateTime.UnixEpoch).TotalSeconds;
 
     /// <summary>Whether two times in Unix seconds fall on the same day in UTC.</summary>
@@ -53,7 +53,7 @@ public abstract partial class UsefulStuff
     public static string formatMS(int second) => $"{PrefixZero(second / 60, 2)}:{PrefixZero(second % 60, 2)}";
     public static string formatHMS(int second) => $"{PrefixZero(second / 3600, 2)}:{formatMS(second % 3600)}";
 
-    /// <summary>Hours and minutes; rounded up they show one minute more, so that a countdown doesn't stand at zero.</summary>
+    /// <summary>Hours and minutes. When rounded up, one minute is added, so that a countdown doesn't show zero too early.</summary>
     public static string formatHM(int second, bool secUp)
     {
         int minutes = second / 60 % 60;

@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Toybox.Config;
 
 /// <summary>
-/// Short ways to a row, readers for packed cells, and texts for numbers and times. Not a static class, so that upper
-/// layers can add their own helpers under the same name.
+/// Shortcuts to table rows, parsers for packed cells, and texts for numbers and times. It isn't a static class, so that upper layers can
+/// derive from it and add their own helpers under the same name.
 /// </summary>
 public abstract partial class UsefulStuff
 {
@@ -46,7 +46,9 @@ public abstract partial class UsefulStuff
         };
     }
 
-    /// <summary>One entry for each kind, id and star, in the order in which they first appear. Their counts grow in place.</summary>
+    /// <summary>
+    /// Merges rewards of the same kind, id and star, in the order of their first appearance. The counts of the given objects are changed.
+    /// </summary>
     public static List<rewardItem> mergeRewards(List<rewardItem> oriList)
     {
         List<rewardItem> merged = [];
@@ -57,9 +59,9 @@ public abstract partial class UsefulStuff
         return merged;
     }
 
-    // Packed cells. Empty pieces are kept; a piece that is no number is an error for the caller.
+    // Packed cells. Empty parts are kept. A part that isn't a number throws an exception.
 
-    /// <summary>Whether a cell says anything: it does unless it is absent, blank or "0".</summary>
+    /// <summary>Whether a cell has a value: it isn't null, blank or "0".</summary>
     public static bool isNotNullCfgValue(string? value) => !string.IsNullOrWhiteSpace(value) && value != "0";
 
     public static int toCfgInt(string? values, int index, char splitChar) =>

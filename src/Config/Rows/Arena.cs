@@ -1,12 +1,12 @@
 namespace Toybox.Config;
 
-/// <summary>What client and server both know of the arena.</summary>
+/// <summary>Arena rules that client and server share.</summary>
 public static class ArenaRules
 {
-    /// <summary>Items: what a fight costs when the free ones are used, and what it earns.</summary>
+    /// <summary>Item ids: the ticket for a fight when the free ones are used up, and the currency that a fight gives.</summary>
     public const int Ticket = 216, Coin = 6;
 
-    /// <summary>The opponent is so much weaker that he gives up without a fight.</summary>
+    /// <summary>Whether the opponent is so much weaker that the player wins without a fight.</summary>
     public static bool IsWalkover(CfgMgr tables, int ownPower, int enemyPower) =>
         (long)enemyPower * tables.Numbers(E_GLOBALPAR.竞技场_战力百分比_判定直接胜利)[0] < ownPower * 100L;
 }
@@ -15,7 +15,7 @@ public static class ArenaRules
 public sealed class IntegralRewardInfo
 {
     public int Id;
-    /// <summary>Best and worst place of the band.</summary>
+    /// <summary>The best and the worst place that get this prize.</summary>
     public int[] Rank = [];
     public HttpResultItem[] dailyRewards = [], seasonRewards = [];
 

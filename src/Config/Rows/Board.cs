@@ -1,6 +1,6 @@
 namespace Toybox.Config;
 
-/// <summary>The ids of the leaderboards, and the terms of the two races after a server's opening.</summary>
+/// <summary>The ids of the leaderboards, and the duration of the two races after a server's opening.</summary>
 public static class Board
 {
     public const int Power = 1, Story = 2, Tower = 3, FirstCamp = 4, LastCamp = 7, FirstPhantom = 8, LastPhantom = 12,

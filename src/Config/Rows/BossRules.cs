@@ -1,6 +1,6 @@
 namespace Toybox.Config;
 
-/// <summary>What client and server both know of the world bosses.</summary>
+/// <summary>World boss rules that client and server share.</summary>
 public static class BossRules
 {
     /// <summary>Gems for one more challenge.</summary>
@@ -8,7 +8,7 @@ public static class BossRules
 
     public static int HonourFor(long damage) => (int)(damage / 10);
 
-    /// <summary>The share of the row's reward that this damage earns. Whoever hurts the boss at all gets at least one of each.</summary>
+    /// <summary>The share of the row's reward for this damage. Any damage at all gives at least one of each item.</summary>
     public static List<rewardItem> RewardsFor(BossInfo boss, long damage)
     {
         if (damage <= 0) return [];

@@ -24,7 +24,7 @@ public sealed class GlobalParCfg : ConfigData
 
     public E_GLOBALPAR parVal => (E_GLOBALPAR)id;
 
-    /// <summary>The cell as what it means; nothing for rows that are only read as text.</summary>
+    /// <summary>The parsed value of the cell; null for rows that are only read as text.</summary>
     public object? Parameter => id switch
     {
         1 => UsefulStuff.toItemCfg(PubUtils.ToInt(parameter)),

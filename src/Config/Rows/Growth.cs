@@ -5,7 +5,7 @@ public sealed class PropInfoCfg : ConfigData
 {
     public string name = "";
     [Asset("image", Required = true)] public string icon = "";
-    /// <summary>1: shown with "%", and a hundredth of the value counts in fights.</summary>
+    /// <summary>1: shown with "%", and fights use a hundredth of the value.</summary>
     [Range(0, 1)] public int isPercent;
     public string desc = "";
     public int pLv;
@@ -16,7 +16,7 @@ public sealed class PropInfoCfg : ConfigData
 /// <summary>Table "hero_lv": the step from one hero level (the id) to the next.</summary>
 public sealed class HeroLevelCfg : ConfigData
 {
-    /// <summary>Advance rank that a hero needs to leave this level.</summary>
+    /// <summary>The rank that a hero needs to go beyond this level.</summary>
     [Range(0, 6)] public int advance;
     /// <summary>Gold and hero experience.</summary>
     [Range(0)] public int coin, item1;
@@ -82,11 +82,11 @@ public sealed class BeastCfg : ConfigData
     [RefersTo("RoleProperties", Required = true)] public int beastId;
     /// <summary>Tasks that must be done to win it.</summary>
     [RefersTo("task", ":")] public string taskID = "";
-    /// <summary>Levels at which its skill grows; the first entry is 1 and doesn't count.</summary>
+    /// <summary>The levels at which its skill improves. The first entry is 1 and has no effect.</summary>
     [Cell("int:…", Required = true)] public string skillLv = "";
 }
 
-/// <summary>Table "beast_lv": a level of each beast, the cost of the next one, and what it adds to every hero.</summary>
+/// <summary>Table "beast_lv": each level of a beast, the cost of the next one, and the bonus for every hero.</summary>
 public sealed class BeastLvCfg : ConfigData
 {
     [Cell("<item>:int", Required = true)] public string coin1 = "", coin2 = "", coin3 = "";
@@ -97,7 +97,7 @@ public sealed class BeastLvCfg : ConfigData
     public float getAtkAdd(int beast) => beast switch { 1 => atkAdd1, 2 => atkAdd2, 3 => atkAdd3, _ => 0 };
     public float getHpAdd(int beast) => beast switch { 1 => hpAdd1, 2 => hpAdd2, 3 => hpAdd3, _ => 0 };
 
-    // A beast that doesn't exist must never look affordable.
+    // Without a row, the price is unpayable, so that a missing beast never looks affordable.
     public int getCoinID(int beast) => Coin(beast) is { } cell ? UsefulStuff.toCfgInt(cell, 0, ':') : 1;
     public int getCoinCount(int beast) => Coin(beast) is { } cell ? UsefulStuff.toCfgInt(cell, 1, ':') : int.MaxValue;
     public int getExpID(int beast) => Exp(beast) is { } cell ? UsefulStuff.toCfgInt(cell, 0, ':') : 1;

@@ -4,16 +4,14 @@ public enum RoleType { 战士 = 1, 守卫 = 2, 辅助 = 3, 法师 = 4 }
 public enum RoleCamp { 神仙 = 1, 妖魔 = 2, 凡人 = 3, 名士 = 4 }
 public enum RoleQuality { 普通 = 1, 优良 = 2, 稀有 = 3, 史诗 = 4, 传说 = 5, 神话 = 6, 黄金 = 7 }
 
-/// <summary>
-/// Table "RoleProperties": heroes (ids from 10001), and below them everybody else who fights: enemies, bosses and beasts.
-/// </summary>
+/// <summary>Table "RoleProperties": heroes have ids above 10000, and all other fighters (enemies, bosses and beasts) lower ones.</summary>
 public sealed class RoleProperties : ConfigData
 {
     public string name = "";
-    /// <summary>The head.</summary>
+    /// <summary>The portrait.</summary>
     [Asset("image", Required = true)] public string icon = "";
     [Asset("image", "*_draw", Required = true), Asset("image", "*_name")] public string pic = "";
-    /// <summary>Said with the ultimate.</summary>
+    /// <summary>The hero's line when using the ultimate.</summary>
     public string fight_say = "";
     public RoleType Type;
     public RoleCamp Camp;
@@ -22,12 +20,12 @@ public sealed class RoleProperties : ConfigData
     [Asset("reveal")] public string Timeline = "";
     public RoleQuality Quality;
     public string text = "";
-    /// <summary>Of a new hero, and of an enemy up to level 100.</summary>
+    /// <summary>The stars of a new hero, and of an enemy up to level 100.</summary>
     [Range(1, 15)] public int star;
     /// <summary>By slot: basic attack, then up to four more. x+1 and x+2 are the upgrades of skill x.</summary>
     public int[] Skill = [];
     [Range(0)] public int hp, atk, def, speed;
-    /// <summary>For each level.</summary>
+    /// <summary>Added for each level.</summary>
     [Range(0)] public float hp_add, atk_add, def_add, speed_add;
     /// <summary>Factor on the growth for each advance rank; 1 changes nothing.</summary>
     [Range(0.01)] public float hp_advance, atk_advance, def_advance, speed_advance;
@@ -43,7 +41,7 @@ public sealed class RoleProperties : ConfigData
     [RefersTo("runeSkill", ":")] public string talent_help = "";
     [RefersTo("RoleSkillInfo", ":")] public string awake_skill_1 = "", awake_skill_2 = "";
 
-    /// <summary>Players can own him. All others are enemies and beasts.</summary>
+    /// <summary>Whether players can own this hero. All other rows are enemies and beasts.</summary>
     public bool IsHero => id > 10_000;
 
     [Range(1, 4), Words(typeof(RoleType))] public int type { set => Type = (RoleType)value; }

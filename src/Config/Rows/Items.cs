@@ -20,7 +20,7 @@ public sealed class ItemCfg : ConfigData
     /// experience, cards that stand for a hero their star.
     /// </summary>
     public int value1;
-    /// <summary>Shards for one hero (types 6 and 7); the camp of a card that stands for a hero.</summary>
+    /// <summary>For shards (types 6 and 7): how many make one hero. For cards that stand for a hero: their camp.</summary>
     public int value2;
     /// <summary>Features where it can be won.</summary>
     [RefersTo("system", "|")] public string source = "";
@@ -41,7 +41,7 @@ public sealed class EquipCfg : ConfigData
     [RefersTo("equipLv", Required = true)] public int lv;
     /// <summary>1 武器, 2 头盔, 3 衣服, 4 鞋子.</summary>
     [Range(1, 4)] public int type;
-    /// <summary>One to three main stats: stat:base:for each star.</summary>
+    /// <summary>One to three main stats: stat:base:bonus per star.</summary>
     [Cell("<propertiesInfo>:int:num|…", Required = true)] public string baseProp = "";
     public string spProp = "";
     [Cell("<propertiesInfo>:int")] public string s5Prop = "", s10Prop = "", s15Prop = "";
@@ -54,7 +54,7 @@ public sealed class EquipCfg : ConfigData
 /// <summary>Table "equipLv": growth of a grade (the id).</summary>
 public sealed class EquipLvCfg : ConfigData
 {
-    /// <summary>Experience that a piece gives when it is fed.</summary>
+    /// <summary>The experience that a piece gives as material.</summary>
     [Range(1)] public int eExp;
     // By the rank to reach; the entry for rank 0 is never used.
     [Cell("int:…")] public string needCount = "", needGold = "";
@@ -91,7 +91,7 @@ public sealed class RuneSkillCfg : ConfigData
     [RefersTo("RoleSkillInfo", Required = true)] public int skillId;
     /// <summary>Talent book that it costs.</summary>
     [RefersTo("item")] public int itemId;
-    /// <summary>The same at the next level.</summary>
+    /// <summary>The row of the next level.</summary>
     [RefersTo("runeSkill")] public int nextId;
     [Range(0)] public int combatValueBase;
     public string combatPropAdd = "";
@@ -109,7 +109,7 @@ public sealed class DrawCfg : ConfigData
     [Range(0)] public int freecd;
     /// <summary>Only heroes of this camp; 0 for all.</summary>
     [Range(0, 4), Words(typeof(RoleCamp))] public int camp;
-    /// <summary>After so many summons without a hero of luckbox one of them is certain; 0 for never.</summary>
+    /// <summary>A hero from luckbox is guaranteed after this many summons without one; 0 for never.</summary>
     [Range(0)] public int luckcount, camp_luck;
     /// <summary>The reward boxes that it draws from.</summary>
     [RefersTo("rewardbox", Required = true)] public int box;

@@ -7,7 +7,7 @@ public enum E_BATTLE_STAGE
     /// <summary>The line-up that defends in the arena.</summary>
     PVP_D = 6,
     Formation = 7, Explore = 8, Phantom = 9,
-    /// <summary>Keys of line-ups only.</summary>
+    /// <summary>Only used for storing line-ups.</summary>
     Phantom_Camp1 = 10, Phantom_Camp2 = 11, Phantom_Camp3 = 12, Phantom_Camp4 = 13,
 }
 
@@ -23,7 +23,7 @@ public sealed class TowerInfo : ConfigData
     [Cell(LineUp.Waves, Required = true)] public string enemy_id = "";
 }
 
-/// <summary>The four instances by their pages. The members are ids, also in analytics; what each pays stands in the table "zone".</summary>
+/// <summary>The four material instances. The members are ids that also appear in analytics; their rewards are in the table "zone".</summary>
 public enum StuffType { Coin = 1, Hero = 2, Equip = 3, Runes = 4 }
 
 /// <summary>Table "zone": the material instances.</summary>
@@ -56,7 +56,7 @@ public sealed class PhantomInfo : ConfigData
     [Range(0)] public int power;
     [Cell(LineUp.Waves, Required = true)] public string enemy = "";
     [Cell("reward", Required = true)] public string reward_6 = "", reward_9 = "", reward_12 = "";
-    /// <summary>For the first win over all waves.</summary>
+    /// <summary>The reward for winning all waves for the first time.</summary>
     [Cell("reward", Required = true)] public string time_reward = "";
     public List<int> buffList = [], buffPro = [];
 

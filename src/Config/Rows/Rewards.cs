@@ -27,7 +27,7 @@ public sealed class rewardItem
 
     public void Init(int _type, int _id, int _count, int _value) => (type, id, count, value) = (_type, _id, _count, _value);
 
-    /// <summary>All entries of a cell, also those without a count; an empty cell has none.</summary>
+    /// <summary>All entries of a cell, including those without a count; empty for an empty cell.</summary>
     public static List<rewardItem> Plain(string cell) => cell.Length == 0 ? [] : [.. cell.Split('|').Select(entry => new rewardItem(entry))];
 }
 
@@ -35,7 +35,7 @@ public sealed class rewardItem
 public static class E_ITEM_EASY
 {
     public const int gold = 1, gem = 2, explorePoint = 3, friendPoint = 4, heroPoint = 5, jjcPoint = 6, clubPoint = 7, playerExp = 8, sevenDays = 11, growScore = 12;
-    /// <summary>Activity: isn't kept, but fills the box of the day or the week, as the task is.</summary>
+    /// <summary>The activity medal. It isn't kept as an item, but fills the daily or weekly chests, depending on the task.</summary>
     public const int medal = 13;
     public const int heroExp = 201, syncStone = 207, lvStone = 202;
     public const int equipExp1 = 217, equipExp2 = 218, equipExp3 = 219;
@@ -47,7 +47,7 @@ public static class E_ITEM_EASY
     public const int book = 213;
 }
 
-/// <summary>Table "rewardbox": what a box gives. The server draws from it, the client only lists it.</summary>
+/// <summary>Table "rewardbox": the contents of reward boxes. The server draws from them; the client only shows them.</summary>
 public sealed class RewardBoxCfg : ConfigData
 {
     public string text = "";
@@ -63,7 +63,7 @@ public sealed class RewardBoxCfg : ConfigData
     /// <summary>1: no entry is drawn twice.</summary>
     [Range(0, 1)] public int isnolike;
 
-    /// <summary>The entries of a cell; those without a count are left out.</summary>
+    /// <summary>The entries of a cell, without those that have no count.</summary>
     public static rewardItem[] ParseReward(string reward) =>
         reward.Length == 0 ? [] : [.. reward.Split('|').Select(entry => new rewardItem(entry)).Where(entry => entry.count != 0)];
 
@@ -79,7 +79,7 @@ public sealed class RewardBoxCfg : ConfigData
 
     private string Listed => string.IsNullOrEmpty(reward) ? random_reward : reward;
 
-    /// <summary>Everything that the box can give, boxes in it opened. A server passes its own tables.</summary>
+    /// <summary>Everything that the box can contain, including the contents of inner boxes. A server passes its own tables.</summary>
     public List<rewardItem> allRewards(CfgMgr? tables = null) => Open([], tables ?? CfgMgr.inst);
 
     private List<rewardItem> Open(HashSet<int> opened, CfgMgr tables)
@@ -87,7 +87,7 @@ public sealed class RewardBoxCfg : ConfigData
         if (string.IsNullOrEmpty(Listed)) return [];
         var entries = ParseReward(Listed);
         List<rewardItem> all = [.. entries.Where(entry => entry.type != (int)rewardItem.RewardType.礼包4)];
-        // Boxes may name each other in a circle; one that is being opened adds nothing.
+        // Boxes can contain each other in a circle, so a box that is already open adds nothing.
         opened.Add(id);
         foreach (var box in entries.Where(entry => entry.type == (int)rewardItem.RewardType.礼包4 && !opened.Contains(entry.id)))
             all.AddRange(tables.rewardBoxCfg.getItem(box.id).Open(opened, tables));

@@ -29,15 +29,15 @@ public sealed class ShopInfo : ConfigData
     /// <summary>Currencies that the window shows, two at most; empty for gold and diamonds.</summary>
     [RefersTo("item", "|")] public string coin = "";
     [Range(0)] public int freeMax;
-    /// <summary>Paid refreshes until the stock begins anew by itself.</summary>
+    /// <summary>The maximum number of paid refreshes until the stock resets by itself.</summary>
     [Range(0)] public int paidMax;
     /// <summary>Groups of "shopGroup" that it sells; several joined by "|".</summary>
     [RefersTo("shopGroup.groupId", "|")] public string shopGroupId = "";
-    /// <summary>Price of the first refresh, and what each further one adds: first:more.</summary>
+    /// <summary>The price of the first refresh and the increase for each further one: first:more.</summary>
     public string costAdd = "";
     public string offValue = "", offChange = "";
 
-    /// <summary>Takes over what only the table knows.</summary>
+    /// <summary>Copies the values that only the table has.</summary>
     public void MergeInfo(ShopInfo shopInfo)
     {
         name = shopInfo.name;
@@ -67,7 +67,7 @@ public sealed class GoodsInfo : ConfigData
 {
     public string name = "", des = "";
     [Asset("image")] public string icon = "";
-    /// <summary>What one unit gives; absent in the row of an unknown id.</summary>
+    /// <summary>The contents of one unit; null in the default row for an unknown id.</summary>
     public rewardItem? item;
     public int GoodsId;
 
@@ -75,17 +75,17 @@ public sealed class GoodsInfo : ConfigData
     public int goodsId { set => GoodsId = Item.id = value; }
     [Range(1)] public int goodsNum { set => Item.count = value; }
 
-    /// <summary>The currency, and its amount; on recharge cards the amount is money.</summary>
+    /// <summary>The currency and the price; for recharge cards the price is real money.</summary>
     [RefersTo("item")] public int exchangeId;
     [Range(0)] public int exchangeCount;
     /// <summary>Percent of the full price; 0 for no discount.</summary>
     [Cell("int")] public string offValue = "0";
     public string offChange = "";
-    /// <summary>1: from the player level of unlockpre on.</summary>
+    /// <summary>1: only available from the player level in unlockpre.</summary>
     [Range(0, 1)] public int unlock;
     [Range(0)] public int unlockpre;
 
-    /// <summary>Percent of the full price that is asked.</summary>
+    /// <summary>The price as a percentage of the full price.</summary>
     public int Percent => PubUtils.ToInt(offValue) is > 0 and < 100 and var off ? off : 100;
 
     public int Price => (int)((long)exchangeCount * Percent / 100);

@@ -15,9 +15,9 @@ public sealed class MapCfg : ConfigData
     [Range(0)] public int needpower;
     /// <summary>Box for the first victory.</summary>
     [RefersTo("rewardbox", Required = true)] public int reward;
-    // Idle yields for each minute.
+    // The idle income per minute.
     [Range(0)] public int reward_playerexp, reward_heroexp, reward_coin, reward_travel;
-    /// <summary>Box whose random entries drop while idle.</summary>
+    /// <summary>The box whose random entries can drop during idle time.</summary>
     [RefersTo("rewardbox", Required = true)] public int reward_box;
     [Asset("scene", Required = true)] public string scence = "";
     [Cell(LineUp.Wave, Required = true)] public string enemy_info = "";
@@ -32,7 +32,7 @@ public static class LineUp
     public const string Waves = Wave + "$…";
 }
 
-/// <summary>Table "enemy": who stands on which seat.</summary>
+/// <summary>Table "enemy": the enemies and their positions.</summary>
 public sealed class EnemyCfg : ConfigData
 {
     /// <summary>Seat layout 0 to 5.</summary>
@@ -64,7 +64,7 @@ public sealed class EnemySkillsCfg : ConfigGroupData
     /// <summary>The job it is for; 0 for any.</summary>
     [Range(0, 4), Words(typeof(RoleType))] public int typeId;
     [RefersTo("RoleSkillInfo", ";")] public string skills = "";
-    /// <summary>More rows of this table whose skills are given as well.</summary>
+    /// <summary>More rows of this table whose skills are added.</summary>
     [RefersTo("enemyskill", ";")] public string skillgroups = "";
 }
 
@@ -76,9 +76,11 @@ public sealed class BossInfo : ConfigData
     public string starttime = "";
     /// <summary>Fights a day.</summary>
     [Range(1)] public int times;
-    /// <summary>Seconds that it stays, and seconds until it is back after it fell.</summary>
+    /// <summary>How many seconds the boss stays, and how many seconds after its death it comes back.</summary>
     [Range(0)] public int cd, revive_cd;
-    /// <summary>The health that all players share. A fight counts whole points only up to 16 million.</summary>
+    /// <summary>
+    /// The health, shared by all players. The maximum is 16 million because fights use floats, which lose single points above that.
+    /// </summary>
     [Range(1, 16_000_000)] public int hp;
     /// <summary>The damage in one fight that earns the whole reward.</summary>
     [Range(1)] public int full_damage;

@@ -1,6 +1,6 @@
 namespace Toybox.Config;
 
-/// <summary>The rows of the table "draw" that the game knows by name. Those of the camps follow the friends' pool.</summary>
+/// <summary>The rows of the table "draw" that are used in code. The camps' pools follow after the friends' pool.</summary>
 public static class SummonPools
 {
     public const int Normal = 1, High = 2, Friend = 3;

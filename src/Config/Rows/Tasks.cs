@@ -7,10 +7,10 @@ namespace Toybox.Config;
 public enum E_TASK_TARGET
 {
     None = 0,
-    // What a player is or has: the last stage won, the highest floor, the highest level of a hero, the number of heroes
-    // with at least target_pre2 stars.
+    // The player's current state: the last stage won, the highest floor, the highest hero level, the number of heroes with at least
+    // target_pre2 stars.
     PlayerLevel = 1, StoryStage = 2, TowerFloor = 3, CombatPower = 4, HeroCount = 5, HeroLevel = 6, HeroStar = 7, SyncLevel = 8, GrowRank = 9,
-    // What he does.
+    // Things that the player does.
     LoginDays = 20, OnlineMinutes = 21, ActivityMedals = 22,
     WinStory = 30, ClaimIdle = 31, QuickIdle = 32, Rent = 33,
     Summon = 40,
@@ -33,7 +33,7 @@ public sealed class TaskInfo : ConfigGroupData
     /// <summary>On the task screen: 1 every day, 2 every week, 3 once.</summary>
     public int type;
     public int unlock, unlock_pre;
-    /// <summary>What is counted, an <see cref="E_TASK_TARGET"/>.</summary>
+    /// <summary>What the task counts.</summary>
     [Words(typeof(E_TASK_TARGET))] public int target;
     /// <summary>The count at which it is done.</summary>
     [Range(1)] public long target_pre1;
@@ -41,14 +41,16 @@ public sealed class TaskInfo : ConfigGroupData
     public List<rewardItem>? Reward;
     /// <summary>Where the go button leads.</summary>
     [RefersTo("system"), Words(typeof(E_SYSTEM_TYPE))] public int function;
-    /// <summary>The task that must be rewarded before this one shows.</summary>
+    /// <summary>The task whose reward must be claimed before this one appears.</summary>
     [RefersTo("task")] public int previous;
 
     [Range(1, 10)] public int showui { get => groupId; set => groupId = value; }
 
     [Cell("reward|…")] public string reward { set => Reward = rewardItem.Plain(value); }
 
-    /// <summary>What must be open to work on it. Dispatch has no way of its own: its button leads to the story's map.</summary>
+    /// <summary>
+    /// The feature that must be unlocked to work on the task. Dispatch has no screen of its own, so its button leads to the story's map.
+    /// </summary>
     public E_SYSTEM_TYPE Feature => target == (int)E_TASK_TARGET.Dispatch ? E_SYSTEM_TYPE.Search : (E_SYSTEM_TYPE)function;
 
     public bool IsDaily => groupId == TaskGroup.Screen && type == 1;
@@ -61,7 +63,7 @@ public sealed class RankListReward : ConfigGroupData
     /// <summary>One place, or the first and the last of a range.</summary>
     public List<int> Ranking = [];
     public int condition;
-    /// <summary>What an empty place asks for: summons (board 13) or a stage (board 14).</summary>
+    /// <summary>The minimum that this place needs: a number of summons (board 13) or a stage (board 14).</summary>
     public int parameter;
     public List<rewardItem>? Reward;
 

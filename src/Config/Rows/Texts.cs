@@ -9,12 +9,12 @@ public sealed class SystemCfg : ConfigData
     /// <summary>The stage.</summary>
     public int openValue;
     public string systemDesc = "";
-    /// <summary>What a tap says while it is closed.</summary>
+    /// <summary>The message when a player taps the locked feature.</summary>
     public string openDesc = "";
-    /// <summary>2: a jump there closes every screen but the town.</summary>
+    /// <summary>2: opening the feature closes all screens except the town.</summary>
     public int systemType;
     public string systemValue = "";
-    /// <summary>1: announced as the next thing to open.</summary>
+    /// <summary>1: may be announced as the next feature to be unlocked.</summary>
     [Range(0, 1)] public int isGuide;
 }
 
@@ -38,7 +38,7 @@ public sealed class PlayerHeadCfg : ConfigData
 /// <summary>Table "emoji": the picker shows them in order, so ids run from 1 without a gap.</summary>
 public sealed class EmojiCfg : ConfigData
 {
-    /// <summary>What a message contains, in square brackets.</summary>
+    /// <summary>The code for it in chat messages, written in square brackets.</summary>
     public string code = "";
     [Asset("image", Required = true)] public string icon = "";
     [Range(1)] public int width, height;

@@ -1,6 +1,6 @@
 namespace Toybox.Config;
 
-/// <summary>Measures, names and times of the tower's scene, on which the scene and its screen agree.</summary>
+/// <summary>Sizes, names and times of the tower scene that the scene and the tower screen share.</summary>
 public static class TowerPlan
 {
     public const string Scene = "map4", Terrain = "Battle04_Terrain", FloorBox = "FloorBox", CameraRig = "CameraPosition_Ani";

@@ -2,7 +2,7 @@ namespace Toybox.Config;
 
 public enum SearchCondition { Star, Camp, Job }
 
-/// <summary>What dispatch tasks ask for and cost, for the screens and the server alike.</summary>
+/// <summary>Conditions and costs of dispatch tasks, shared by the screens and the server.</summary>
 public static class DispatchRules
 {
     public const int MaxHeroes = 2, RefreshTicket = 229, RefreshGems = 30;
@@ -10,7 +10,7 @@ public static class DispatchRules
 
     private const long MsPerGem = 360_000;
 
-    /// <summary>One diamond for every six minutes that have begun.</summary>
+    /// <summary>One diamond for every started six minutes.</summary>
     public static int QuickFinishCost(long remainingMs) => (int)((Math.Max(0, remainingMs) + MsPerGem - 1) / MsPerGem);
 
     public static IEnumerable<SearchCondition> ConditionsOf(SearchTaskInfo task)
@@ -28,7 +28,7 @@ public static class DispatchRules
         _ => false,
     };
 
-    /// <summary>Why a party can't take a task, in the words for the player; null when it can.</summary>
+    /// <summary>The message why this party can't take the task; null when it can.</summary>
     public static string? Objection(SearchTaskInfo task, IReadOnlyList<HttpRoleInfo> party)
     {
         if (party.Count == 0) return "请选择需要上阵的英雄";

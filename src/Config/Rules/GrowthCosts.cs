@@ -1,11 +1,11 @@
 namespace Toybox.Config;
 
-/// <summary>What it costs to raise heroes, gear, runes and beasts. The screens show these and the server charges them.</summary>
+/// <summary>The costs of upgrading heroes, gear, runes and beasts. The screens show them and the server charges them.</summary>
 public static class GrowthCosts
 {
     private const int GreatAbility = 3;
 
-    /// <summary>The first item of which there isn't enough; 0 when nothing is missing.</summary>
+    /// <summary>The first item that the player has too little of; 0 when he has enough of all.</summary>
     public static int FirstLacking(this IEnumerable<(int Item, int Count)> costs, Func<int, long> held) =>
         costs.FirstOrDefault(cost => held(cost.Item) < cost.Count).Item;
 
@@ -16,20 +16,22 @@ public static class GrowthCosts
 
     extension(CfgMgr tables)
     {
-        /// <summary>A hero of this rank can't leave that level.</summary>
+        /// <summary>Whether the hero needs a higher rank to go beyond this level.</summary>
         public bool NeedsRank(int level, int rank) => rank < tables.heroLevelCfg[level].advance;
 
-        /// <summary>What a rune slot, 1 or 2, still waits for: a level for the first, a star for the second; 0 once it is open.</summary>
+        /// <summary>
+        /// What is still missing to unlock a rune slot: the level needed for slot 1, the star needed for slot 2; 0 when it is open.
+        /// </summary>
         public int RuneSlotNeed(int slot, int level, int star)
         {
             int needed = tables.Numbers(slot == 1 ? E_GLOBALPAR.runeLevel : E_GLOBALPAR.runeStar)[0];
             return (slot == 1 ? level : star) < needed ? needed : 0;
         }
 
-        /// <summary>An ability that a temper leaves as it is: great already, and no copy of the rune's other one.</summary>
+        /// <summary>Whether tempering keeps this ability: it is already great and isn't the same as the rune's other ability.</summary>
         public bool IsGreatAbility(int ability, int other) => tables.runeSkillCfg[ability].lv >= GreatAbility && !tables.isSameSkill(ability, other);
 
-        /// <summary>Gold, then stones. Nothing after the last temper, and for one that leaves the rune as it is.</summary>
+        /// <summary>Gold, then stones. Empty after the last tempering level, and when tempering would change nothing.</summary>
         public (int Item, int Count)[] TemperCosts(HttpRuneInfo rune)
         {
             var row = tables.runeInfoCfg[rune.runeId];
@@ -46,7 +48,7 @@ public static class GrowthCosts
 
         public bool IsTopLevel(HttpBeastInfo beast) => tables.beastLvCfg[beast.level + 1].id == 0;
 
-        /// <summary>Gold, then eggs. A beast that sleeps shows those of its first level.</summary>
+        /// <summary>Gold, then eggs. For a beast that isn't awake yet, these are the costs of the first level.</summary>
         public (int Item, int Count)[] BeastCosts(HttpBeastInfo beast)
         {
             var row = tables.beastLvCfg[Math.Max(1, beast.level)];
@@ -83,7 +85,7 @@ public static class GrowthCosts
 
     extension(HttpEquipInfo piece)
     {
-        /// <summary>One of this item stands for all the copies that the next rank costs.</summary>
+        /// <summary>One of these items can replace all the copies that the next rank costs.</summary>
         public int RankItem() => E_ITEM_EASY.equipRank1 + piece.advance;
 
         public bool IsCopyOf(HttpEquipInfo other) => piece.equipmentId == other.equipmentId && piece.exclusive == other.exclusive;

@@ -1,10 +1,11 @@
 namespace Toybox.Config;
 
-/// <summary>What a hero can become next, and what it costs: a rank when his level asks for one, else as many levels as can be
-/// paid at once.</summary>
-/// <param name="Levels">0 when not even one can be paid; the costs are those of one then.</param>
-/// <param name="Rank">The rank that comes first; nothing when levels are next.</param>
-/// <param name="Lacking">The first item of which there isn't enough; 0 when nothing is missing.</param>
+/// <summary>
+/// The next upgrade of a hero and its costs: a rank if his level needs one, otherwise as many levels as the player can pay at once.
+/// </summary>
+/// <param name="Levels">The number of levels; 0 when the player can't pay even one. The costs are then those of one level.</param>
+/// <param name="Rank">The next rank; null when levels are next.</param>
+/// <param name="Lacking">The first item that the player has too little of; 0 when he has enough of all.</param>
 public sealed record HeroStep(int Levels, HeroAdvanceCfg? Rank, IReadOnlyList<(int Item, int Count)> Costs, int Lacking = 0)
 {
     public const int MaxLevels = 5;

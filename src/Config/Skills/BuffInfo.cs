@@ -11,7 +11,7 @@ public sealed class BuffInfo
     [Asset("image", Required = true)] public string icon = "";
     public BuffType Type;
     public string[][]? EffStart, EffLoop, EffEnd;
-    /// <summary>What the same buff does when it comes again: 0 stands beside it, 1 starts it anew, n stacks up to n.</summary>
+    /// <summary>What happens when the fighter gets the same buff again: 0 adds a second one, 1 restarts it, n stacks it up to n.</summary>
     public int Stack;
     public bool IsToBeClear, DieClear = true;
     /// <summary>1: counted for the side of its carrier, 2: for both sides.</summary>
@@ -26,7 +26,7 @@ public sealed class BuffInfo
     private CellRule<BuffResultType>[]? functions;
     private CellRule<BuffInvalid>[]? ends;
 
-    /// <summary>A good state that neither a dispel nor death takes off.</summary>
+    /// <summary>A good buff that neither a dispel nor death removes.</summary>
     public bool IsBlessing => Type == BuffType.Buff && !IsToBeClear && !DieClear;
 
     public CellRule<BuffResultType>[] buffResults => functions ??= CellRule<BuffResultType>.Pair(FunctionType, FunctionProp);

@@ -19,8 +19,8 @@ internal sealed class CellShape(string shapes)
 
     private readonly string[] choices = shapes.Split('/');
 
-    /// <summary>What is wrong with the parameters; null when nothing is.</summary>
-    /// <param name="isBuff">Whether a buff exists; without it every number will do.</param>
+    /// <summary>Returns what is wrong with the parameters; null when they are correct.</summary>
+    /// <param name="isBuff">Checks whether a buff exists; without it any number is accepted.</param>
     public string? Refuse(string[] parts, Func<int, bool>? isBuff)
     {
         if (parts is [""]) parts = [];

@@ -1,8 +1,8 @@
 namespace Toybox.Config;
 
 /// <summary>
-/// How long the movements of a fighter last and when they strike. The models are animated with these clips, and the rules
-/// of a fight take their times from them, so both always agree.
+/// The lengths of the fighters' animations and the times of their hits. Both the models' animation and the rules of a fight use these
+/// clips, so their times always match.
 /// </summary>
 public static class ClipTimes
 {
@@ -28,7 +28,7 @@ public static class ClipTimes
 
     private static readonly Dictionary<string, ClipTiming> Timings = Fighter.ToDictionary(clip => clip.Name, clip => new ClipTiming(clip));
 
-    /// <summary>The times of a movement; null when no fighter can do it.</summary>
+    /// <summary>The times of an animation; null when fighters don't have it.</summary>
     public static ClipTiming? Find(string name) => Timings.GetValueOrDefault(name);
 
     private static ClipEvent At(double time, string method, int? argument = null) => new(time, method, argument);

@@ -1,8 +1,8 @@
 namespace Toybox.Config;
 
 /// <summary>
-/// Where fighters stand. The scene is built with these places, and the rules take the length of a shot's flight from them.
-/// Seats are numbered 0 to 8, row by row from the front; the lists of a formation count them from 1.
+/// The positions of fighters on the field. The scene is built from them, and the rules use them for the flight time of shots. Seats are
+/// numbered 0 to 8, row by row from the front; the lists of a formation count them from 1.
 /// </summary>
 public static class FieldPlan
 {
@@ -14,7 +14,7 @@ public static class FieldPlan
         [1, 3, 5, 7, 9], [2, 4, 6, 7, 9], [2, 4, 5, 6, 8], [2, 5, 7, 8, 9], [1, 3, 4, 6, 8], [1, 2, 3, 5, 8],
     ];
 
-    /// <summary>For each formation and seat, how far the rules take the seat to be from its place.</summary>
+    /// <summary>For each formation and seat, the offset from the seat's normal place that the rules use.</summary>
     public static readonly Vector3[][] formOffSet =
     [
         Moved((3, .5f, 0), (5, .5f, 0), (7, -1, 0), (9, 1, 0)),
@@ -34,13 +34,13 @@ public static class FieldPlan
     public static Vector3 Seat(bool own, int seat) => new(Columns[Column(seat)], 0, (own ? OwnRows : FoeRows)[Row(seat)]);
 
     /// <summary>
-    /// The place where somebody stands who strikes the fighter of this seat: towards the middle and to the side, so that
-    /// the camera sees both.
+    /// The place of an attacker in front of this seat. It is shifted towards the middle and to the side, so that the camera sees both
+    /// fighters.
     /// </summary>
     public static Vector3 Forward(bool own, int seat) =>
         Seat(own, seat) + new Vector3(Column(seat) == 2 ? -2.5f : 2.5f, 0, own ? -3.2f : 3.2f);
 
-    /// <summary>Effect points of a whole side, from the place of its centre seat; an "EP_100" stands in the scene for each.</summary>
+    /// <summary>Effect points for a whole side, relative to its centre seat. The scene has an object such as "EP_100" for each.</summary>
     public static readonly IReadOnlyDictionary<int, Vector3> SidePoints = new Dictionary<int, Vector3>
     {
         [100] = Vector3.Zero,

@@ -1,6 +1,6 @@
 namespace Toybox.Config;
 
-/// <summary>Table "SkillResultInfo": one thing that a skill does to a fighter, and when.</summary>
+/// <summary>Table "SkillResultInfo": an effect of a skill on a fighter, with its conditions.</summary>
 public sealed class ResultInfo
 {
     public int Id;

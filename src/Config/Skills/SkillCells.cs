@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Toybox.Config;
 
-/// <summary>Reads the packed cells of the three skill tables. An empty text is "nothing" only where a method says so.</summary>
+/// <summary>Parses the packed cells of the three skill tables. An empty text becomes null only in methods that say so.</summary>
 internal static class SkillCells
 {
     public static int Int(string text) => int.Parse(text, NumberStyles.Integer, CultureInfo.InvariantCulture);
@@ -17,11 +17,11 @@ internal static class SkillCells
     public static T[]? KindsOrNull<T>(string text, char separator = '$') where T : struct, Enum =>
         text.Length == 0 ? null : Kinds<T>(text, separator);
 
-    /// <summary>Entries of parts; an empty cell is one entry with one empty part.</summary>
+    /// <summary>Splits a cell into entries and their parts; an empty cell is one entry with one empty part.</summary>
     public static string[][] Entries(string text, char separator = '$') =>
         Array.ConvertAll(text.Split(separator), entry => entry.Split(':'));
 
-    /// <summary>The same, with nothing for an empty cell and for an empty entry.</summary>
+    /// <summary>The same, but an empty cell or an empty entry becomes null.</summary>
     public static string[]?[]? EntriesOrNull(string text, char separator = '$') =>
         text.Length == 0 ? null : Array.ConvertAll(text.Split(separator), entry => entry.Length == 0 ? null : entry.Split(':'));
 }

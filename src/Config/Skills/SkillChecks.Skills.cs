@@ -25,7 +25,7 @@ public sealed partial class SkillChecks
 
         CheckText(row);
 
-        // Talents, runes and sets give stats and nothing else.
+        // Skills of talents, runes and sets only give stats.
         if (row is { Type: SkillType.Passive, TriggerType: null, Starts: null, Bases: null, baseProp.Length: > 0 }) return;
 
         CheckTarget(Skills, row.id, row.target, isResult: false,

@@ -5,7 +5,7 @@ namespace Toybox.Config;
 
 public sealed partial class SkillChecks
 {
-    /// <summary>Players must be able to read what a skill gives, and what its next level adds.</summary>
+    /// <summary>A skill's text must tell players what the skill does, and what its next level adds.</summary>
     private void CheckText(SkillInfo row)
     {
         if (row.des.Length == 0) return;
@@ -20,7 +20,7 @@ public sealed partial class SkillChecks
             foreach (var effect in result.Effects)
                 switch (effect.type)
                 {
-                    // All of it needs no number.
+                    // 100 % doesn't need a number in the text.
                     case ResultType.Restore or ResultType.PhysHurt or ResultType.MatkHurt or ResultType.RealHurt or ResultType.Revive
                         when effect.prop.Length > 1 && effect.Float(1) is var share && share != 1 && !IsTold(share):
                         Untold($"the {Percent(share)} of result {result.Id}");

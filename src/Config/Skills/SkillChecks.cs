@@ -1,9 +1,6 @@
 namespace Toybox.Config;
 
-/// <summary>
-/// Finds rows that a fight couldn't play as they are written, or that would do nothing. README.md in this folder says how
-/// they should look.
-/// </summary>
+/// <summary>Finds rows that a fight can't play as written, or that have no effect. README.md in this folder describes the correct format.</summary>
 public sealed partial class SkillChecks
 {
     private const string Skills = "RoleSkillInfo", Results = "SkillResultInfo", Buffs = "GameBuffInfo";
@@ -23,7 +20,7 @@ public sealed partial class SkillChecks
         return checks.found;
     }
 
-    /// <summary>Why a buff can't be worked with at all; null when it can.</summary>
+    /// <summary>The reason why a buff can't be used at all; null when it can.</summary>
     public static string? Broken(BuffInfo buff)
     {
         foreach (var function in buff.buffResults)

@@ -17,7 +17,10 @@ public sealed partial class SkillInfo : ConfigData
     public bool IsSetCd, IsFace;
     public TriggerType[]? TriggerType;
     public string[]? TriggerProp;
-    /// <summary>How often a passive acts in a round: in its owner's turns, and altogether.</summary>
+    /// <summary>
+    /// The last number is how often a passive may act in a round, outside its owner's turns; the first number has no effect. Null for no
+    /// limit.
+    /// </summary>
     public int[]? TriggerLimt;
     /// <summary>How often the whole action is performed.</summary>
     public int Times = 1;
@@ -70,7 +73,7 @@ public sealed partial class SkillInfo : ConfigData
     public string atktimes { set => AtkTimes = SkillCells.Int(value); }
     public string atkdelay { set => AtkDelay = SkillCells.IntsOrNull(value, '|'); }
 
-    /// <summary>Looks up the result rows. The first row of an id counts.</summary>
+    /// <summary>Looks up the result rows. If an id occurs twice, the first row is used.</summary>
     public SkillInfo Init(IReadOnlyList<ResultInfo> results)
     {
         startResults = initResult(results, Starts);
@@ -82,7 +85,7 @@ public sealed partial class SkillInfo : ConfigData
     [GeneratedRegex(@"【(\w+)】")]
     private static partial Regex Terms { get; }
 
-    /// <summary>The shared states that the text names in brackets. Of two with one name the skill's own choice counts.</summary>
+    /// <summary>The shared buffs that the text names in 【】. If two have the same name, the one that this skill adds is used.</summary>
     public List<BuffInfo> StatesInText(IReadOnlyList<BuffInfo> buffs)
     {
         string[] given = [.. startResults.Concat(baseResults).Concat(otherResults).OfType<ResultInfo>()
@@ -95,7 +98,10 @@ public sealed partial class SkillInfo : ConfigData
     private static List<ResultInfo?> initResult(IReadOnlyList<ResultInfo> results, int[]? ids) =>
         [.. (ids ?? []).Select(wanted => results.FirstOrDefault(result => result.Id == wanted))];
 
-    /// <summary>The effects of a moment; null where the row has no such column. Bullets stand with the skill's own effects.</summary>
+    /// <summary>
+    /// The effects for a moment of the skill; null when the row has no such column. If there are no separate bullet effects, the skill's
+    /// own effects are used.
+    /// </summary>
     public string[]?[]? GetEffect(SkillEffectType type) =>
         skillEffect is not null && skillEffect.TryGetValue(type, out var found) ? found : type switch
         {

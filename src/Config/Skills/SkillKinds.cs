@@ -2,18 +2,19 @@ namespace Toybox.Config;
 
 public enum SkillType { General = 1, Advanced = 2, Kill = 3, Passive = 4 }
 
-/// <summary>How a skill is carried out: nothing to see, a blow, a shot, magic on its targets, magic on an area.</summary>
+/// <summary>How a skill is shown: no animation, melee, ranged, magic on single targets, magic on an area.</summary>
 public enum SkillMode { 无 = 0, 近战劈砍 = 1, 远程射击 = 2, 作用魔法 = 3, 范围魔法 = 4 }
 
 /// <summary>
-/// Where the user runs first: nowhere, before the target, before the enemy side, into its centre, before the target's column.
+/// Where the user runs first: nowhere, in front of the target, in front of the enemy side, into its centre, in front of the target's
+/// column.
 /// </summary>
 public enum SkillFormation { 原地 = 1, 敌方目标前方 = 2, 敌方范围正前 = 3, 敌方范围正中 = 4, 敌方队列前方 = 5 }
 
 /// <summary>The moments of a skill at which effects appear.</summary>
 public enum SkillEffectType { Start, Front, Skill, Back, Hit, Bullet }
 
-/// <summary>What lets a passive skill act.</summary>
+/// <summary>The events that can trigger a passive skill.</summary>
 public enum TriggerType
 {
     None = 0, Dead = 1, OwnAttack = 2, SelfSkillFinish = 3, BuffOverlay = 4, AllSkillFinish = 5, OnBeHurt = 6, OwnCrt = 7,
@@ -35,10 +36,10 @@ public enum ResultCondition
     TargetDead = 7, WithBuff = 8, SeatRow = 9,
 }
 
-/// <summary>By what fighters are picked, sorted and preferred.</summary>
+/// <summary>The criteria for filtering, sorting and preferring targets.</summary>
 public enum ResultTargetCondition { Trigger = 1, BuffId = 2, Job = 3, Prop = 4, Row = 5, Cloumn = 6, Dead = 7, Side = 8, Self = 9 }
 
-/// <summary>Control must win a roll when it is added; uncontrol is what only its own dispel takes off.</summary>
+/// <summary>DeBuff_Control: must win a roll when it is added. DeBuff_Uncontrol: can only be removed by its own kind of dispel.</summary>
 public enum BuffType { None = 0, Buff = 1, Debuff = 2, DeBuff_Control = 3, DeBuff_Uncontrol = 4 }
 
 /// <summary>What a buff does.</summary>
@@ -50,7 +51,7 @@ public enum BuffResultType
     AttackRestore = 23, ContinueReviseHp = 26,
 }
 
-/// <summary>What ends a buff. Hurts only counts, so a buff with it alone stays.</summary>
+/// <summary>What ends a buff. Hurts ends nothing, so a buff with only this condition stays.</summary>
 public enum BuffInvalid { Rounds = 1, Hits = 2, Stack = 3, Hurts = 4 }
 
 public enum BuffEndEvent { None = 0, UseSkill = 1 }

@@ -1,8 +1,7 @@
 namespace Toybox.Config;
 
 /// <summary>
-/// A target cell, taken apart once: groups "&amp;", in each the base, filters, sorts, preferences and the count, joined
-/// by "|".
+/// A parsed target cell: groups separated by "&amp;". Each group has a base, filters, sorts, preferences and a count, separated by "|".
 /// </summary>
 public sealed class TargetRule
 {
@@ -30,7 +29,7 @@ public sealed class TargetRule
             count.Length == 0 ? All : SkillCells.Int(count));
     }
 
-    /// <summary>By kind, so that the order in the cell doesn't matter; the dead come last.</summary>
+    /// <summary>Sorted by kind, so that the order in the cell doesn't matter. The condition for dead or living fighters comes last.</summary>
     private static Entry[] AnalysisCondition(string[] fields, int index)
     {
         if (index >= fields.Length || fields[index].Length == 0) return [];

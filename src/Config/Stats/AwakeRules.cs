@@ -1,6 +1,6 @@
 namespace Toybox.Config;
 
-/// <summary>Who may awaken, and what the next level of a point asks for.</summary>
+/// <summary>Which heroes can be awakened, and what the next level of a point needs.</summary>
 public static class AwakeRules
 {
     public static bool MayAwaken(this CfgMgr tables, HttpRoleInfo hero, int syncLevel)
@@ -11,7 +11,7 @@ public static class AwakeRules
             && syncLevel >= Least(E_GLOBALPAR.英雄觉醒条件共鸣等级);
     }
 
-    /// <summary>Lowers the hero's points until he may keep all of their levels. Returns what the lost levels had cost.</summary>
+    /// <summary>Lowers the hero's awakening points until all remaining levels are allowed. Returns the cost of the lost levels.</summary>
     /// <param name="mayKeep">Whether the hero may keep the step of this point from the given level to the next.</param>
     public static List<rewardItem> Unlearn(this CfgMgr tables, HttpRoleInfo hero, Func<AwakePropCfg, int, bool> mayKeep)
     {
@@ -29,14 +29,15 @@ public static class AwakeRules
     }
 
     /// <summary>
-    /// What a cost is paid back with. For spent heroes of one camp or of any that is a card that can be spent like one; for a copy of
-    /// the hero himself it is a new copy.
+    /// What is given back for a cost. For spent heroes of one camp or of any camp, it is a card that can be used in place of such a hero.
+    /// For a copy of the hero himself, it is a new copy.
     /// </summary>
     private static IEnumerable<rewardItem> Refund(HttpRoleInfo hero, RoleCamp camp, MaterialCost cost) => (cost.Kind, cost.Tokens(camp)) switch
     {
         (CostKind.Item, _) => [new(1, cost.Id, cost.Count, 0)],
         (CostKind.SameHero, _) => [new(2, hero.heroId, cost.Count, cost.Id)],
-        // Levels from before the cards were noted give the plainest one for a hero of the camp, and the best one for any hero.
+        // Accounts from older versions didn't store which cards were paid. They get the lowest card for a hero of the same camp, and the
+        // best one for any hero.
         (CostKind.SameCamp, [var ofCamp, ..] cards) => Cards(cost.Count, () => TakeBack(ref hero.awake_camp_cards, cards) ?? ofCamp),
         (CostKind.AnyHero, [.., var ofAnyCamp] cards) => Cards(cost.Count, () => TakeBack(ref hero.awake_cards, cards) ?? ofAnyCamp),
         _ => [],
@@ -45,13 +46,13 @@ public static class AwakeRules
     private static IEnumerable<rewardItem> Cards(int count, Func<int> next) =>
         Enumerable.Range(0, count).Select(_ => new rewardItem(1, next(), 1, 0));
 
-    /// <summary>One of the cards that the hero was awakened with, if it was noted.</summary>
+    /// <summary>Takes one of the stored cards that were paid for the hero's awakening; null when none was stored.</summary>
     private static int? TakeBack(ref int[]? noted, int[] cards)
     {
         int last = Array.FindLastIndex(noted ?? [], cards.Contains);
         if (last < 0) return null;
         int card = noted![last];
-        // The array is shared with copies of the hero.
+        // Replaced, not changed, because copies of the hero share the array.
         noted = [.. noted[..last], .. noted[(last + 1)..]];
         return card;
     }
@@ -60,7 +61,7 @@ public static class AwakeRules
     {
         public int MaxLevel => point.level.Split('|').Length;
 
-        /// <summary>Which of the hero's two awakening skills a skill point gives.</summary>
+        /// <summary>Which of the hero's two awakening skills a skill point unlocks.</summary>
         public int SkillSlot => point.pointID > 2 ? 2 : 1;
 
         /// <summary>Why the hero can't raise this point; null when he can.</summary>

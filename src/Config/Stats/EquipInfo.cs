@@ -24,7 +24,7 @@ public sealed class EquipInfo : PropGroup
         if (m_star >= 15) addProp(star15Prop);
     }
 
-    /// <summary>Reads the record's numbers again; the stats stay as they were built.</summary>
+    /// <summary>Reads star, rank and row from the record again; the calculated stats don't change.</summary>
     public void refresh() => (m_equipID, m_star, m_rank) = (m_httpInfo.equipmentId, m_httpInfo.star, m_httpInfo.advance);
 
     public EquipCfg cfg => m_cfg ??= Tables.equipCfg.getItem(m_equipID);

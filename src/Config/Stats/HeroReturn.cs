@@ -1,24 +1,24 @@
 namespace Toybox.Config;
 
-/// <summary>What a hero becomes when he is taken back to an earlier state, and what the player gets for it.</summary>
-/// <param name="Hero">A record of its own.</param>
+/// <summary>A hero after a reset to an earlier state, and what the player gets back for it.</summary>
+/// <param name="Hero">The new state, in a separate record.</param>
 public sealed record HeroReturn(HttpRoleInfo Hero, List<rewardItem> Refund)
 {
-    /// <summary>Why a hero can't be taken back from his slot.</summary>
+    /// <summary>The message that a hero in a resonance slot can't be reset.</summary>
     public const string InResonance = "请先移出共鸣";
 
     private const int TalentSlots = 2;
 
     public static bool CanDismiss(HttpRoleInfo hero) => hero is { star: <= 5, level: <= 1 };
 
-    /// <summary>The reward box that a dismissed hero leaves behind.</summary>
+    /// <summary>The reward box that the player gets for a dismissed hero.</summary>
     public static int DismissalBox(HttpRoleInfo hero, CfgMgr tables)
     {
         string[] boxes = tables.globalParCfg[(int)E_GLOBALPAR.deleteReward].parameter.Split(':');
         return PubUtils.ToInt(boxes[Math.Clamp((int)tables.roleCfg[hero.heroId].Quality, 1, boxes.Length) - 1]);
     }
 
-    /// <summary>What a hero who goes for good leaves to the player: all that was paid for his levels, talents and awakening.</summary>
+    /// <summary>What the player gets back when a hero is used up: everything that was paid for his levels, talents and awakening.</summary>
     public static List<rewardItem> Legacy(HttpRoleInfo hero, CfgMgr tables)
     {
         var after = hero.clone();
@@ -43,13 +43,13 @@ public sealed record HeroReturn(HttpRoleInfo Hero, List<rewardItem> Refund)
         after.star = star;
         var refund = tables.heroStarCfg.getNeedFromTo(hero.heroId, star, hero.star);
         refund.AddRange(ToCap(after, tables));
-        // What he learned with the lost stars goes with them.
+        // Talents and awakening levels that need the lost stars are removed and refunded.
         refund.AddRange(Forget(after, star, tables));
         refund.AddRange(tables.Unlearn(after, (point, step) => point.HasStars(after, step) && point.HasFront(after, step)));
         return new(after, UsefulStuff.mergeRewards(refund));
     }
 
-    /// <summary>Takes the talents that need more stars, and gives their books.</summary>
+    /// <summary>Removes the talents that need more stars, and refunds their books.</summary>
     private static List<rewardItem> Forget(HttpRoleInfo hero, int star, CfgMgr tables)
     {
         List<rewardItem> refund = [];
@@ -63,7 +63,7 @@ public sealed record HeroReturn(HttpRoleInfo Hero, List<rewardItem> Refund)
         return refund;
     }
 
-    /// <summary>Takes him down to the highest level of his stars.</summary>
+    /// <summary>Lowers the hero to the highest level that his stars allow.</summary>
     private static List<rewardItem> ToCap(HttpRoleInfo hero, CfgMgr tables)
     {
         int cap = tables.heroStarCfg[hero.star].lv;
@@ -77,7 +77,7 @@ public sealed record HeroReturn(HttpRoleInfo Hero, List<rewardItem> Refund)
     }
 }
 
-/// <summary>One of the three ways back: whom it takes, what it costs and what comes of it.</summary>
+/// <summary>One of the three kinds of reset: which heroes it accepts, its price and its result.</summary>
 public sealed record HeroReturnRule(E_SYSTEM_TYPE Feature, E_GLOBALPAR Price, Func<HttpRoleInfo, bool> Takes,
     Func<HttpRoleInfo, CfgMgr, HeroReturn> Result)
 {

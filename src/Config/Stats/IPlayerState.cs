@@ -1,8 +1,8 @@
 namespace Toybox.Config;
 
 /// <summary>
-/// What hero builds and feature locks need to know of a player. In the game it is set in the context; a server passes the
-/// one whose hero it builds.
+/// The player's data that hero stats and feature locks depend on. The game sets it in the context; a server passes the player whose hero it
+/// calculates.
 /// </summary>
 public interface IPlayerState
 {

@@ -1,9 +1,9 @@
 namespace Toybox.Config;
 
-/// <summary>From the strictest demand on a hero to the widest.</summary>
+/// <summary>Ordered from the strictest condition for a hero to the loosest.</summary>
 public enum CostKind { None, SameHero, SameCamp, AnyHero, Item }
 
-/// <summary>One entry of what a star or an awakening level costs: heroes of a star count, or an item.</summary>
+/// <summary>One entry in the cost of a star or an awakening level: heroes with a given number of stars, or an item.</summary>
 /// <param name="Id">The star count of the heroes, or the item's id.</param>
 public sealed record MaterialCost(CostKind Kind, int Id, int Count)
 {
@@ -34,10 +34,10 @@ public sealed record MaterialCost(CostKind Kind, int Id, int Count)
         _ => false,
     };
 
-    /// <summary>The card that a spent hero of this camp comes back as; 0 where there is none.</summary>
+    /// <summary>The card that is given back for a spent hero of this camp; 0 when there is none.</summary>
     public int CardFor(RoleCamp camp) => (this with { Kind = CostKind.SameCamp }).Tokens(camp).FirstOrDefault();
 
-    /// <summary>The items that stand in for such a hero when one of this camp grows. The token of any camp comes last.</summary>
+    /// <summary>The cards that can replace such a hero when a hero of this camp is upgraded. The card for any camp comes last.</summary>
     public int[] Tokens(RoleCamp camp)
     {
         if (Kind is not (CostKind.SameCamp or CostKind.AnyHero)) return [];

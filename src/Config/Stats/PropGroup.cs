@@ -1,6 +1,6 @@
 namespace Toybox.Config;
 
-/// <summary>One stat of a bag.</summary>
+/// <summary>One stat in a <see cref="PropGroup"/>.</summary>
 public sealed class PropBase(int id, double num)
 {
     public int propID = id;
@@ -13,7 +13,7 @@ public sealed class PropBase(int id, double num)
     internal double calCE(CfgMgr cfg) => Math.Floor(propNum * cfg.propInfoCfg.getItem(propID).combatRatio);
 }
 
-/// <summary>A bag of stats that adds up what comes from many sources, and composes the four main stats.</summary>
+/// <summary>Adds up stats from many sources, and combines the four main stats.</summary>
 public class PropGroup(CfgMgr? tables = null)
 {
     protected readonly CfgMgr Tables = tables ?? CfgMgr.inst;
@@ -45,7 +45,7 @@ public class PropGroup(CfgMgr? tables = null)
 
     public double getProp(E_PropID type) => Raw((int)type);
 
-    /// <summary>The value as fights count with it: a hundredth where the stat is a percentage.</summary>
+    /// <summary>The value as fights use it: percentages are divided by 100.</summary>
     public float getProp(PropType type)
     {
         double value = Raw((int)type);
@@ -68,7 +68,7 @@ public class PropGroup(CfgMgr? tables = null)
     private double Total(E_PropID flat, E_PropID global, E_PropID percent, E_PropID globalPercent) =>
         (getProp(flat) + getProp(global)) * (getProp(percent) / 100 + 1) * (getProp(globalPercent) / 100 + 1);
 
-    /// <summary>Combat power of the stats. A main stat is priced as a whole, and only if the bag has its flat part.</summary>
+    /// <summary>The combat power of the stats. A main stat counts as a whole, and only if its flat part is present.</summary>
     public double totalCombatValue
     {
         get
@@ -79,7 +79,7 @@ public class PropGroup(CfgMgr? tables = null)
         }
     }
 
-    /// <summary>What one entry adds to the combat power.</summary>
+    /// <summary>The combat power that one entry adds.</summary>
     public double Worth(PropBase prop) => (E_PropID)prop.propID switch
     {
         E_PropID.BaseAtk => Price(totalAtkd, prop.propID),

@@ -2,10 +2,10 @@ namespace Toybox.Config;
 
 public sealed partial class RoleInfo
 {
-    /// <summary>Skills of one family are numbered within this distance of each other.</summary>
+    /// <summary>The ids of skills of one family are at most this far apart.</summary>
     private const int FamilySize = 99;
 
-    // Advance rank that opens a slot, and the star that brings its skill to the last level.
+    // For each slot: the rank that unlocks it, and the star at which its skill reaches the last level.
     private static readonly (int rank, int star)[] Slots = [(0, int.MaxValue), (0, 7), (1, 8), (3, 9), (5, 10)];
 
     /// <summary>The hero's own skills, upgraded by its stars.</summary>

@@ -2,7 +2,7 @@ namespace Toybox.Config;
 
 public sealed partial class RoleInfo
 {
-    /// <summary>What strengthens a hero, in the order in which it must be added: later skills replace earlier ones.</summary>
+    /// <summary>Everything that strengthens a hero, in the required order: later skills replace earlier ones.</summary>
     public static readonly IReadOnlyList<(string Name, Action<RoleInfo> Add)> Sources =
     [
         ("超级共鸣", role => role.initSyncSuper()),

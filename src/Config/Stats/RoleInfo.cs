@@ -1,8 +1,8 @@
 namespace Toybox.Config;
 
 /// <summary>
-/// The build of one fighter: its stats from every source, its skills, and what it is worth. Made in one go and then only
-/// read; whoever needs current values builds a new one.
+/// The complete stats, skills and combat power of one fighter. It is calculated once and doesn't change; create a new one to get current
+/// values.
 /// </summary>
 public sealed partial class RoleInfo : PropGroup
 {
@@ -21,11 +21,11 @@ public sealed partial class RoleInfo : PropGroup
     public int m_roleID, m_level, m_rank, m_star;
     /// <summary>Seat of an enemy in its wave.</summary>
     public int m_formIndex;
-    /// <summary>The fighter enters the field anew and shows its entrance.</summary>
+    /// <summary>The fighter has just entered the field and plays its entrance animation.</summary>
     public bool isNewOnBattle;
     public bool isTestSkill;
 
-    /// <param name="afterPart">Told the name of each source once it has been added, for those who want to see what it brings.</param>
+    /// <param name="afterPart">Called with the name of each source after it was added, to see what each one contributes.</param>
     public RoleInfo(HttpRoleInfo _httpRoleInfo, IPlayerState? player = null, CfgMgr? tables = null,
         Action<RoleInfo, string>? afterPart = null) : base(tables)
     {
@@ -62,7 +62,7 @@ public sealed partial class RoleInfo : PropGroup
         m_level = _httpBeastInfo.level;
         m_star = 5;
         initProp();
-        // The first entry stands for the skill as it is.
+        // The first entry stands for the basic skill, so only later ones count.
         baseSkillIDs.Add(cfg.Skill[0] + beast.skillLv.Split(':').Select(PubUtils.ToInt).Count(level => level > 1 && m_level >= level));
     }
 

@@ -1,10 +1,10 @@
 namespace Toybox.Config;
 
-/// <summary>Stats as the bags of heroes and gear hold them.</summary>
+/// <summary>The stats of heroes and gear, outside fights.</summary>
 public enum E_PropID
 {
     BaseAtk = 1, BaseHp = 2, BaseDef = 3, BaseSpd = 4,
-    /// <summary>Health left from the fight before.</summary>
+    /// <summary>The health left from the previous fight.</summary>
     CurHp = 5,
     BaseAtkPc = 6, BaseHpPc = 7, BaseDefPc = 8, BaseSpdPc = 9,
     Accuracy = 10, Miss = 11, CriticalPc = 12, CriticalPcDef = 13, Control = 14, ControlDef = 15,

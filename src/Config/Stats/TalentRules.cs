@@ -3,10 +3,10 @@ namespace Toybox.Config;
 /// <summary>When a hero may learn talents, and what they cost.</summary>
 public static class TalentRules
 {
-    /// <summary>The rows 1 to this one are the first levels of the talents.</summary>
+    /// <summary>The rows from 1 to this one are the first levels of all talents.</summary>
     public const int LastTalent = 48;
 
-    // The levels of one talent stand close together in the skill table.
+    // The skill ids of a talent's levels differ by less than this.
     private const int SkillsOfATalent = 10;
 
     public static int TalentIn(this HttpRoleInfo hero, int slot) => slot == 1 ? hero.talent_id_1 : hero.talent_id_2;

@@ -2,7 +2,7 @@ namespace Toybox.Config;
 
 public sealed partial class CfgMgr
 {
-    /// <summary>The row of "enemyskill" that serves a hero in a skill group; 0 when none does.</summary>
+    /// <summary>The row of "enemyskill" in this skill group that applies to a hero; 0 when there is none.</summary>
     public int getEnemySkillID(int groupID, int roleID)
     {
         int forAll = 0;
@@ -17,9 +17,7 @@ public sealed partial class CfgMgr
 
     public RoleInfo?[] createEnemys(string enemyInfo, out int fID) => createEnemys(enemyInfo, out fID, null);
 
-    /// <summary>
-    /// The enemies of the first wave by seat. With their health left from an earlier fight, those without any stay away.
-    /// </summary>
+    /// <summary>The enemies of the first wave by position. With the health from an earlier fight, enemies without any health are left out.</summary>
     public RoleInfo?[] createEnemys(string enemyInfo, out int fID, int[]? hps)
     {
         string[] wave = enemyInfo.Split('$')[0].Split('|');
@@ -32,7 +30,7 @@ public sealed partial class CfgMgr
         for (int i = 0; i < heroes.Length; i++)
         {
             if (heroes[i] <= 0 || hps is not null && hps[i] == 0) continue;
-            // One skill group serves all; of several, each serves its own seat.
+            // A single skill group applies to all enemies; with several, each applies to its own position.
             int group = groups.Length == 1 ? groups[0] : i < groups.Length ? groups[i] : 0;
             var enemy = new RoleInfo(heroes[i], getEnemySkillID(group, heroes[i]), OfSeat(levels, i),
                 OfSeat(difficulties, i), this)

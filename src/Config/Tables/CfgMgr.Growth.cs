@@ -2,8 +2,8 @@ namespace Toybox.Config;
 
 public sealed partial class CfgMgr
 {
-    // What a hero has spent between a higher state (from) and a lower one (to). The sums include the step that led to
-    // the lower state; refunds are granted as they are shown, so both sides must count alike.
+    // What was spent on a hero between a higher state (from) and a lower one (to). The sums include the step that led to the lower state.
+    // The client shows refunds and the server grants them, so both must use these methods.
 
     public int getLvExp(int from, int to) => Levels(from, to).Sum(level => level.item1);
     public int getLvGold(int from, int to) => Levels(from, to).Sum(level => level.coin);
@@ -16,7 +16,7 @@ public sealed partial class CfgMgr
 
     private IEnumerable<HeroAdvanceCfg> Ranks(int from, int to) => heroAdvanceCfg.cfgData.Skip(to - 1).Where(rank => rank.id <= from);
 
-    /// <summary>What a reset gives back.</summary>
+    /// <summary>The refund of a reset.</summary>
     public List<rewardItem> getLvRewards(int fromLv, int fromAdv, int toLv, int toAdv)
     {
         List<rewardItem> back = [];
@@ -37,12 +37,12 @@ public sealed partial class CfgMgr
     /// <summary>The star that a level needs.</summary>
     public int getLvNeedStar(int level) => (heroStarCfg.cfgData.Find(row => row.lv > level)?.id ?? 16) - 1;
 
-    /// <summary>The star table. A missing star reads the first row.</summary>
+    /// <summary>The star table. For an unknown star it returns the first row.</summary>
     public sealed class CHeroStarCfg(List<HeroStarCfg> rows, CfgMgr cfg) : ConfigBase<HeroStarCfg>(rows)
     {
         public override HeroStarCfg getItem(int _id) => cfgDic.TryGetValue(_id, out var row) ? row : cfgData[0];
 
-        // Factors on the growth of a hero with so many stars.
+        // The factors on a hero's growth at this number of stars.
         public float getStarAtkAdd(int star) => Factor(star, row => row.atk);
         public float getStarHpAdd(int star) => Factor(star, row => row.hp);
         public float getStarDefAdd(int star) => Factor(star, row => row.def);

@@ -2,15 +2,14 @@ namespace Toybox.Config;
 
 public sealed partial class CfgMgr
 {
-    /// <summary>The heroes whose level the others share.</summary>
+    /// <summary>The number of heroes whose level the others share.</summary>
     public const int SyncLeaders = 5;
 
-    /// <summary>From this level on the resonance has to be raised by itself.</summary>
+    /// <summary>From this level on, the resonance level must be upgraded directly.</summary>
     public const int SyncFollowsUpTo = 255;
 
     /// <summary>
-    /// The level and rank at which a hero fights. In resonance he has those of the shared level, but what he is himself stays his
-    /// own.
+    /// The level and rank that a hero has in fights. In resonance these are the shared ones; the hero's own level and rank are kept.
     /// </summary>
     public (int Level, int Rank) getGrowth(HttpRoleInfo hero, int syncLevel) =>
         hero.sync > 0 ? (syncLevel, Math.Max(hero.advance, getLvNeedAdv(syncLevel))) : (hero.level, hero.advance);
@@ -19,7 +18,7 @@ public sealed partial class CfgMgr
     public SyncUnlockCfg GetNextSyncUnlock(HttpSyncInfo info, IEnumerable<HttpSyncCell> cells) =>
         syncUnlockCfg[1 + cells.Count(static cell => cell.lock_state > 0) - (info.sync_super > 0 ? SyncLeaders : 0)];
 
-    /// <summary>What raises the resonance from a level to the next; nothing where that can't be bought.</summary>
+    /// <summary>The cost of the next resonance level; empty when it can't be bought.</summary>
     public (int Item, long Count)[] GetSyncLvCost(int level)
     {
         var row = syncLvCfg[level];
@@ -28,6 +27,6 @@ public sealed partial class CfgMgr
             : [(E_ITEM_EASY.heroExp, row.exp), (E_ITEM_EASY.gold, row.coin), (E_ITEM_EASY.lvStone, row.stone)];
     }
 
-    /// <summary>Seconds for which a slot stays closed after its hero has left.</summary>
+    /// <summary>How many seconds a slot stays closed after its hero was removed.</summary>
     public int GetSyncCooldown() => PubUtils.ToInt(globalParCfg[(int)E_GLOBALPAR.syncCD].parameter);
 }

@@ -3,8 +3,8 @@ using System.Collections.Concurrent;
 namespace Toybox.Config;
 
 /// <summary>
-/// The one place where rows are looked up. A lookup is built when it is first used and kept until its table is read again.
-/// A server makes its own over the tables that it was given, and may use it from several threads.
+/// Finds table rows. A lookup is built on first use and cached until its table is reloaded. A server creates its own instance for its
+/// tables, and can use it from several threads.
 /// </summary>
 public sealed partial class CfgMgr(TableSet tables)
 {
@@ -74,6 +74,6 @@ public sealed partial class CfgMgr(TableSet tables)
         return (TLookup)lookups.GetOrAdd(typeof(TLookup), make(tables.Rows<T>()));
     }
 
-    /// <summary>Drops what was built, because a table has been read again.</summary>
+    /// <summary>Clears the cached lookups, because a table was reloaded.</summary>
     internal void Forget() => lookups.Clear();
 }

@@ -1,6 +1,9 @@
 namespace Toybox.Config;
 
-/// <summary>Finds rows by id. A missing id gives a new empty row, so callers go on with zeros; of equal ids the last row counts.</summary>
+/// <summary>
+/// Finds rows by id. For a missing id it returns a new empty row, so callers continue with zeros. If two rows have the same id, the last
+/// one is used.
+/// </summary>
 public class ConfigBase<T> where T : ConfigData, new()
 {
     public readonly List<T> cfgData;
@@ -18,7 +21,7 @@ public class ConfigBase<T> where T : ConfigData, new()
     public virtual T getItem(string? id) => int.TryParse(id, System.Globalization.CultureInfo.InvariantCulture, out int key) ? getItem(key) : new();
 }
 
-/// <summary>Finds rows by id and by group. A missing id or group gives nothing.</summary>
+/// <summary>Finds rows by id and by group. Returns null for a missing id or group.</summary>
 public class ConfigGroupBase<T> where T : ConfigGroupData, new()
 {
     public readonly List<T> cfgData;

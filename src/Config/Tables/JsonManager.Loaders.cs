@@ -19,7 +19,7 @@ public static partial class JsonManager
     public const string PHANTOM_INFO = "challenge";
     public const string RANK_LIST_INFO = "rankingList";
 
-    /// <summary>All requests are outstanding together.</summary>
+    /// <summary>All tables are requested at the same time.</summary>
     private static Task LoadIndependent() =>
         Task.WhenAll(
             LoadActivity(), LoadMap(), LoadEnemy(), LoadEnemyskill(), LoadEnemyproperties(), LoadEnemydifficulty(), LoadRewardbox(),

@@ -25,7 +25,7 @@ public static partial class JsonManager
     public static async Task initJsonInfos()
     {
         await LoadIndependent();
-        // Asked for together, so that they don't wait a frame each; read one after another.
+        // All texts are requested at once, so that they don't take a frame each, but are parsed one after another.
         var texts = TableDef.Ordered.Select(table => (table, text: AssetCatalog.Current.LoadText(table.Key))).ToList();
         foreach (var (table, text) in texts) Read(table, await text);
         await InitSutffInfo();

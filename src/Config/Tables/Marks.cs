@@ -1,7 +1,7 @@
 namespace Toybox.Config;
 
-// Marks for columns, so that ./dev data finds a wrong cell before a player does. On a set-only property that parses a
-// cell they stand on that property. An empty cell or "0" names nothing and is always good, unless Required is set.
+// Attributes for columns, so that ./dev data finds wrong cells before players do. If a set-only property parses the cell, they belong on
+// that property. An empty cell or "0" refers to nothing and is always valid, unless Required is set.
 
 /// <summary>The cell is the id of a row of that table, or several ids with one of these separators between them.</summary>
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
@@ -13,8 +13,7 @@ public sealed class RefersToAttribute(string table, string separators = "") : At
 }
 
 /// <summary>
-/// The cell names an asset of that kind in <c>src/Content/AssetKeys</c>. With a form such as "*_draw" the cell stands for
-/// the star.
+/// The cell is the key of an asset of that kind in <c>src/Content/AssetKeys</c>. With a form such as "*_draw", the cell replaces the star.
 /// </summary>
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Property, AllowMultiple = true)]
 public sealed class AssetAttribute(string kind, string form = "*") : Attribute

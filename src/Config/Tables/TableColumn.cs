@@ -14,7 +14,7 @@ public sealed class TableColumn
 
     public string Name { get; }
     public ColumnKind Kind { get; }
-    /// <summary>A cell that the row parses and doesn't keep as it stands.</summary>
+    /// <summary>The row parses this cell and doesn't keep its text.</summary>
     public bool IsParsed { get; }
     public MemberInfo Member { get; }
 
@@ -67,7 +67,7 @@ public sealed class TableColumn
         else ((PropertyInfo)Member).SetValue(row, value);
     }
 
-    // A delegate, so that what the setter throws arrives as it was thrown.
+    // A delegate instead of reflection, so that an exception from the setter isn't wrapped.
     private static Action<object, string> Setter(PropertyInfo property) =>
         (Action<object, string>)typeof(TableColumn).GetMethod(nameof(SetterOf), BindingFlags.Static | BindingFlags.NonPublic)!
             .MakeGenericMethod(property.DeclaringType!).Invoke(null, [property.SetMethod])!;
@@ -78,7 +78,7 @@ public sealed class TableColumn
         return (row, value) => set((T)row, value);
     }
 
-    /// <summary>What a row has in this column; nothing where it only parses the cell.</summary>
+    /// <summary>The row's value in this column; empty when the row only parses the cell.</summary>
     public string Of(object row)
     {
         if (IsParsed) return "";

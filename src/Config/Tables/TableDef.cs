@@ -14,7 +14,7 @@ public abstract class TableDef(string key, Type row)
     public IReadOnlyList<TableColumn> Columns => columns.Value;
     public TableColumn? Column(string name) => (byName ??= Columns.ToDictionary(column => column.Name)).GetValueOrDefault(name);
 
-    /// <summary>The column by which rows are known.</summary>
+    /// <summary>The column with the id of the rows.</summary>
     public TableColumn KeyColumn => Column("id") ?? Column("node")!;
 
     /// <summary>The id of a row, as text.</summary>
@@ -54,7 +54,7 @@ public abstract class TableDef(string key, Type row)
         new Table<MessageCfg>("message"),
     ];
 
-    /// <summary>Tables that are read after them, in this order: skills look their results up.</summary>
+    /// <summary>Tables that are loaded afterwards in this order, because skills look up their results.</summary>
     public static readonly IReadOnlyList<TableDef> Ordered =
     [
         new Table<RoleProperties>(ROLE_PROPERTIES), new Table<ResultInfo>(SKILL_RESULT_INFO),

@@ -5,15 +5,15 @@ using System.Text.Json;
 
 namespace Toybox.Config;
 
-/// <summary>A table that can't be read, with every cell that is to blame.</summary>
+/// <summary>A table can't be read. Contains every wrong cell.</summary>
 public sealed class TableException(IReadOnlyList<TableMistake> mistakes) : Exception(string.Join(Environment.NewLine, mistakes))
 {
     public IReadOnlyList<TableMistake> Mistakes => mistakes;
 }
 
 /// <summary>
-/// Reads rows from JSON: members by exact name, unknown ones skipped, missing ones left as they are. A reader of its own,
-/// because it names every wrong cell, and starts several times faster than a general one with 45 classes.
+/// Parses rows from JSON by exact member names. Unknown members are skipped, and missing ones keep their default. This custom parser
+/// reports every wrong cell, and with 45 row classes it starts several times faster than the general one.
 /// </summary>
 internal static class TableReader
 {

@@ -7,7 +7,7 @@ public sealed class TableSet
 
     public static TableSet Current => GameContext.Current.Get<TableSet>();
 
-    /// <summary>All tables at once, from texts that are at hand.</summary>
+    /// <summary>Loads all tables at once from texts that are already available.</summary>
     public static TableSet Load(Func<string, string> textOf)
     {
         var set = new TableSet();

@@ -28,12 +28,12 @@ public class FormationInfo
     public List<string> helpers = [];
     public List<HttpRoleInfo> heroInfo = [];
 
-    // What their owner has that strengthens all his heroes.
+    // The owner's data that strengthens all of his heroes.
     public HttpSyncInfo? sync;
     public List<HttpBeastInfo> beasts = [];
     public HttpGrowRoadInfo? growRoad;
 
-    /// <summary>The heroes by position, as strong as they are for their owner, whoever looks at them.</summary>
+    /// <summary>Builds the heroes by position, with the stats that they have for their owner, whoever asks.</summary>
     public List<RoleInfo?> Build(CfgMgr tables)
     {
         var owner = new Owner(this);
@@ -53,10 +53,10 @@ public class FormationInfo
     }
 }
 
-/// <summary>How a fight against another player's defence went.</summary>
+/// <summary>The result of a fight against another player's defence.</summary>
 public sealed record ChallengeInfo(string enemyUid, bool success);
 
-/// <summary>Both sides of a fight as they stood then; the <see cref="IntegralFrightRecord.data"/> of a history row.</summary>
+/// <summary>Both sides of a fight, as they were at that time; stored as <see cref="IntegralFrightRecord.data"/> in the fight history.</summary>
 public sealed class BattleFrightData
 {
     public ChallengePlayerInfo? attack, defense;

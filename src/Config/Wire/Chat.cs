@@ -1,6 +1,6 @@
 namespace Toybox.Config;
 
-/// <summary>What a player writes into a channel.</summary>
+/// <summary>The content of a chat message.</summary>
 public class ChatContent
 {
     public string message = "";
@@ -29,7 +29,7 @@ public class SocketChannelMsg
     public string username = "";
 }
 
-/// <summary>A message as the server sends it. A direct one names both who talk.</summary>
+/// <summary>A message as the server sends it. A private one contains both players' ids.</summary>
 public class ChannelMessage : SocketChannelMsg
 {
     public string user_id_one = "";

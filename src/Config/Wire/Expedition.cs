@@ -20,7 +20,7 @@ public class HttpHireHeros
     public ExploreHeroInfo heroStatus = new();
 }
 
-/// <summary>How a hero or a monster fares in the run.</summary>
+/// <summary>The status of a hero or a monster in the run.</summary>
 public class ExploreHeroInfo
 {
     public string id = "";
@@ -110,7 +110,7 @@ public class ExploreTreasureResult
 {
     public const int Poison = 1, Pitfall = 2, Faint = 3;
 
-    /// <summary>0 when the trap didn't spring.</summary>
+    /// <summary>0 when the trap wasn't triggered.</summary>
     public int trapType;
 
     public List<ExploreHeroInfo> heroStatus = [];

@@ -13,7 +13,7 @@ public class HttpEquipInfo
     public int star;
     public int advance;
 
-    /// <summary>Row id of the hero whom the piece favours, and the one a remake offers.</summary>
+    /// <summary>The row id of the hero that the piece favours, and of the one that a remake offers instead.</summary>
     public int exclusive, newExclusive;
 
     public int exp;
@@ -21,7 +21,7 @@ public class HttpEquipInfo
 
     public HttpEquipInfo clone() => (HttpEquipInfo)MemberwiseClone();
 
-    /// <summary>A copy that stands for so many of the pieces.</summary>
+    /// <summary>A copy of this record for the given number of pieces.</summary>
     public HttpEquipInfo WithCount(int pieces)
     {
         var copy = clone();
@@ -45,7 +45,7 @@ public class HttpRuneInfo
     public int baseAbility1, baseAbility2;
     public int evolve;
 
-    /// <summary>What a remake offers, until it is accepted.</summary>
+    /// <summary>The result of a remake, until the player accepts it.</summary>
     public HttpRuneInfo? rebuildStatus;
 
     public void clone(HttpRuneInfo cloneObj)

@@ -41,10 +41,10 @@ public partial class HttpRoleInfo
     public int awake_lv_7, awake_lv_8, awake_lv_9, awake_lv_10, awake_lv_11, awake_lv_12;
     public int awake_skill_1, awake_skill_2;
 
-    /// <summary>The cards that come back for the awakening levels that any hero could pay for.</summary>
+    /// <summary>The cards to give back for awakening levels that were paid with any heroes.</summary>
     [JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingNull)] public int[]? awake_cards;
 
-    /// <summary>The same for the levels that asked for a hero of his own camp.</summary>
+    /// <summary>The same for awakening levels that were paid with heroes of the same camp.</summary>
     [JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingNull)] public int[]? awake_camp_cards;
 
     /// <summary>The hero's row, once <see cref="Init"/> has looked it up.</summary>
@@ -66,8 +66,7 @@ public partial class HttpRoleInfo
         return copy;
     }
 
-    /// <summary>Takes over what another record of the same hero says; the name, the details of worn pieces and what comes
-    /// from the tables stay.</summary>
+    /// <summary>Copies the data from another record of the same hero, except the name, the records of worn pieces and data from the tables.</summary>
     public void clone(HttpRoleInfo cloneObj)
     {
         id = cloneObj.id;

@@ -11,7 +11,7 @@ public class SearchTaskInfo
     public string name = "";
     public int cost;
 
-    /// <summary>Conditions: each asks for at least one such hero in the party; 0 asks for nothing.</summary>
+    /// <summary>Conditions: each needs at least one matching hero in the party; 0 means no condition.</summary>
     public int star, camp, job;
 
     /// <summary>Hours.</summary>
@@ -63,7 +63,7 @@ public class HttpPhantomInfo
     public bool HasChestDue() => PhantomInfo.ChestWaves.Any(IsDue);
 }
 
-/// <summary>The request of every call of the realms; each reads what it needs.</summary>
+/// <summary>The request for all calls of the phantom realms; each call uses only some members.</summary>
 public sealed class PhantomTypes
 {
     public List<int>? types;
@@ -73,7 +73,7 @@ public sealed class PhantomTypes
     public int leaderboardId;
 }
 
-/// <summary>How a fight for a floor of the tower or a stage of an instance went.</summary>
+/// <summary>The result of a fight for a tower floor or an instance stage.</summary>
 public sealed record StageReport(int stageId, bool success);
 
 // Tower
@@ -100,7 +100,7 @@ public class HttpBossResp
 {
     public bool bossKiller;
 
-    /// <summary>What the player has dealt in this fight, also when others were quicker and the boss had less left to lose.</summary>
+    /// <summary>The player's full damage in this fight, even if the boss had less health left.</summary>
     public int damage;
 
     public BossPlayerInfo playerInfo = new();

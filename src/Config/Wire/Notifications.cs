@@ -3,7 +3,7 @@ using System.Text.Json.Serialization;
 
 namespace Toybox.Config;
 
-/// <summary>The reply to every call. 200 is success; <c>msg</c> then says nothing, else why not.</summary>
+/// <summary>The reply to every call. 200 means success; otherwise <c>msg</c> is the reason.</summary>
 public class httpRes
 {
     public const int Ok = 200;
@@ -12,7 +12,7 @@ public class httpRes
     public string msg = "";
     public JsonElement? data;
 
-    /// <summary>The client had heard newer news when it arrived.</summary>
+    /// <summary>The client had already received newer notices when this reply arrived.</summary>
     [JsonIgnore] public bool isOvertaken;
 }
 

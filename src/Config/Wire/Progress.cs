@@ -8,7 +8,7 @@ public class HttpSyncInfo
     public int sync_rank;
     public int sync_super;
 
-    /// <summary>Uids of the five heroes whom the resonance level follows.</summary>
+    /// <summary>The uids of the five heroes that determine the resonance level.</summary>
     public string top_hero_1 = "", top_hero_2 = "", top_hero_3 = "", top_hero_4 = "", top_hero_5 = "";
 }
 
@@ -44,7 +44,7 @@ public class HttpGrowRoadInfo
     public string user_id = "";
     public int rank_id;
 
-    /// <summary>The client reads a second. The server stores the day, which stays the same in another time zone.</summary>
+    /// <summary>The client gets a time in seconds. The server stores a day number, which doesn't depend on the time zone.</summary>
     [Moment] public int last_claim_daily;
     public List<HttpTaskInfo> Tasks = [];
 }

@@ -19,7 +19,7 @@ public class ShopGoodsInfo
     public long buyCount;
     public bool unlocked;
 
-    /// <summary>Percentage of the full price that is asked.</summary>
+    /// <summary>The price in percent of the full price.</summary>
     public int discount;
 
     public List<GoodsPriceInfo> price = [];

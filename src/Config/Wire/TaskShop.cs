@@ -13,7 +13,7 @@ public class SevenDayActivity
     public List<SevenDayEntry> tasks = [];
 }
 
-/// <summary>The points bar.</summary>
+/// <summary>The progress bar with the points and their boxes.</summary>
 public class SevenDayRewardBox
 {
     public int id;
@@ -37,13 +37,13 @@ public class SevenDayEntry
 
     public int id;
 
-    /// <summary>From 1 on, like the page.</summary>
+    /// <summary>Both start at 1.</summary>
     public int day, mode;
 
     public string titleName = "";
     public int activityTaskId;
 
-    /// <summary>JSON of its own: a <see cref="TaskShop"/> on the page of the shop, else a <see cref="TaskDetail"/>.</summary>
+    /// <summary>Contains JSON: a <see cref="TaskShop"/> on the shop page, otherwise a <see cref="TaskDetail"/>.</summary>
     public string data = "null";
 }
 
@@ -60,13 +60,13 @@ public class TaskShop
     public ShopPlayerInfo playerInfo = new();
 }
 
-/// <summary>Goods together with what their row says.</summary>
+/// <summary>Goods with the data from their table row.</summary>
 public class TaskShopGoods : ShopGoodsInfo
 {
     public string name = "", txtLimitType = "", txtUnlock = "";
     public int unlock, unlockVal;
 
-    /// <summary>What is in the pack.</summary>
+    /// <summary>The contents of the pack.</summary>
     public List<TaskShopSku> sku = [];
 }
 

@@ -14,7 +14,7 @@ public class HttpTaskInfo
     [JsonIgnore] public Action<float>? OnUpdate;
 }
 
-/// <summary>A task as it is answered when asked for by id: with what its row says.</summary>
+/// <summary>A task with the data from its table row, returned when tasks are requested by id.</summary>
 public class TaskDetail : HttpTaskInfo
 {
     public string text = "";

@@ -3,7 +3,7 @@ using System.Text.Json.Serialization;
 
 namespace Toybox.Config;
 
-/// <summary>What every record of a user can tell.</summary>
+/// <summary>What all user records have in common.</summary>
 public interface IUserRecord
 {
     string AvatarUrl { get; }
@@ -20,7 +20,7 @@ public interface IUserRecord
     string Username { get; }
 }
 
-/// <summary>What every record of a relation to another user can tell.</summary>
+/// <summary>What all records of a relation to another user have in common.</summary>
 public interface IFriendRecord
 {
     int State { get; }
@@ -137,11 +137,13 @@ public class UserProfile
     public int CE;
     public int maxHeroCount;
 
-    /// <summary>The player has chosen a name, so the next one has its price. Only told of the own account.</summary>
+    /// <summary>
+    /// Whether the player has already chosen a name, so that the next change costs something. Only sent for the player's own account.
+    /// </summary>
     public bool named;
 }
 
-/// <summary>The coins between the reader and this user.</summary>
+/// <summary>The friendship coins between the player and this user.</summary>
 public class FriendCoinStatus
 {
     public FriendCoinInfo friendCoinToMe = new();

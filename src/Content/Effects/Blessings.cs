@@ -3,7 +3,7 @@ using static Toybox.Content.Effects.Painting;
 
 namespace Toybox.Content.Effects;
 
-/// <summary>Help and harm that start at the feet, and the bubble of a shield.</summary>
+/// <summary>Effects of helpful and harmful buffs that start at the feet, and the bubble of a shield.</summary>
 internal static class Blessings
 {
     private const float ChestHeight = .65f;

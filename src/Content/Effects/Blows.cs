@@ -3,7 +3,7 @@ using static Toybox.Content.Effects.Painting;
 
 namespace Toybox.Content.Effects;
 
-/// <summary>Blows without magic, and how fighters come and go.</summary>
+/// <summary>Effects of hits without magic, and of fighters who appear and disappear.</summary>
 internal static class Blows
 {
     private const float Fore = .9f;

@@ -3,7 +3,7 @@ using static Toybox.Content.Effects.Painting;
 
 namespace Toybox.Content.Effects;
 
-/// <summary>What stays on a fighter as long as a buff holds. Each says by its shape alone what is wrong.</summary>
+/// <summary>Effects that are shown on a fighter while a buff lasts. Each can be recognised by its shape alone.</summary>
 internal static class Conditions
 {
     public static readonly Effect[] All =
@@ -64,7 +64,7 @@ internal static class Conditions
         for (int i = 0; i < 3; i++)
         {
             float turn = i * 2 * PI / 3 + time * 2 * PI;
-            // Those behind the head are smaller and hidden by it.
+            // Stars behind the head are smaller and partly hidden by it.
             pen.Rimmed(SpriteShape.Star, Round(turn, .52f, .12f), .19f + .03f * Sin(turn), 0xFFE04A, 0xC8741E, 1, .3f * Sin(turn * 2));
         }
     }

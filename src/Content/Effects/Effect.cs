@@ -1,23 +1,23 @@
 namespace Toybox.Content.Effects;
 
-/// <summary>One effect: a picture for each moment, and what goes with it.</summary>
-/// <param name="Seconds">How long it lasts. Held effects stay until somebody takes them away.</param>
-/// <param name="Paint">Sizes are those of figures: a hero is 1.8 high.</param>
+/// <summary>A visual effect with its sound and other parts.</summary>
+/// <param name="Seconds">The duration. Held effects stay until they are removed.</param>
+/// <param name="Paint">Draws the effect. The units are those of figures: a hero is 1.8 high.</param>
 internal sealed record Effect(string Key, double Seconds, SpriteRecipe Paint, string Sound = "")
 {
     public const double Held = double.PositiveInfinity;
 
-    /// <summary>Against its recipe: 100 where screens show it, whose unit is one pixel.</summary>
+    /// <summary>A factor on the size in the recipe. It is 100 for effects on screens, where one unit is one pixel.</summary>
     public float Size { get; init; } = 1;
 
     /// <summary>Milliseconds at which the camera shakes, and how much.</summary>
     public int[] Shocks { get; init; } = [];
     public float Shock { get; init; } = .3f;
 
-    /// <summary>Solid parts.</summary>
+    /// <summary>Adds the 3D parts of the effect.</summary>
     public Action<SceneObject>? Build { get; init; }
 
-    /// <summary>How it flies, where it does.</summary>
+    /// <summary>How a projectile flies.</summary>
     public (string Curve, Vector3 Over)? Flight { get; init; }
 
     public SceneObject Make()

@@ -4,8 +4,8 @@ using static Toybox.Content.Effects.Painting;
 namespace Toybox.Content.Effects;
 
 /// <summary>
-/// How each element strikes a whole side, from its middle on the ground: 6 wide and 5 deep. Strongest at the first moment,
-/// together with the numbers over the heads.
+/// Each element's effect on a whole side, drawn from the side's centre on the ground: 6 wide and 5 deep. It is strongest at the start, when
+/// the damage numbers appear.
 /// </summary>
 internal static class ElementFields
 {
@@ -14,7 +14,7 @@ internal static class ElementFields
 
     private static float Fade(float time) => Math.Clamp((float)(Seconds - time) / .45f, 0, 1);
 
-    /// <summary>Places spread evenly over the side, from the back to the front, so that near things cover far ones.</summary>
+    /// <summary>Positions spread evenly over the side, from back to front, so that near shapes cover distant ones.</summary>
     private static Vector3 Spot(int i, int count) => new((i * .618f % 1 * 2 - 1) * HalfWide, 0, ((i + .5f) / count * 2 - 1) * HalfDeep);
 
     private static void Ground(SpritePen pen, Rgba dark, Rgba glow, float time)
@@ -65,7 +65,7 @@ internal static class ElementFields
         float fade = Fade(time);
         for (int i = 0; i < 6; i++)
         {
-            // Each strikes again and again, somewhere else.
+            // Each bolt strikes repeatedly, every time in another place.
             if ((i * 5 + flicker) % 3 == 2 && time > .2f) continue;
             var at = Spot((i * 3 + flicker / 3 * 5) % 12, 12);
             // Two pieces, the upper one mirrored, so that it looks torn.

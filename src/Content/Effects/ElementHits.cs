@@ -3,7 +3,7 @@ using static Toybox.Content.Effects.Painting;
 
 namespace Toybox.Content.Effects;
 
-/// <summary>How each element strikes one fighter. All start at full strength, together with the blow.</summary>
+/// <summary>Each element's effect on a single fighter. All start at full strength, at the moment of the hit.</summary>
 internal static class ElementHits
 {
     public const double Seconds = .6;
@@ -48,7 +48,7 @@ internal static class ElementHits
     public static void Thunder(SpritePen pen, float time)
     {
         var (f, k, fade) = Begin(pen, time);
-        // Lightning never stands still.
+        // The bolts change their place all the time.
         int flicker = (int)(time / .06f);
         for (int i = 0; i < 3; i++)
         {

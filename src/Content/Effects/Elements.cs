@@ -3,11 +3,11 @@ using static Toybox.Content.Effects.Painting;
 
 namespace Toybox.Content.Effects;
 
-/// <summary>Shapes and colours that tell an element at a glance.</summary>
-/// <param name="Rim">The dark edge of its shapes.</param>
+/// <summary>The shapes and colours by which players recognise an element.</summary>
+/// <param name="Rim">The colour of the dark edge around its shapes.</param>
 internal sealed record Element(string Name, SpriteShape Shape, Rgba Rim, Rgba Main, Rgba Bright, Rgba Glow, string Sound, float Stretch = 1);
 
-/// <summary>The eight kinds of magic. Each gathers under its user, flies as a ball, strikes one fighter, or a whole side.</summary>
+/// <summary>The eight elements. Each has an effect for casting, a flying ball, a hit on one fighter, and an attack on a whole side.</summary>
 internal static class Elements
 {
     public static readonly Element Fire = new("Fire", SpriteShape.Flame, 0xB8283C, 0xFF7A2C, 0xFFD24A, 0xFF7A2C, "sfx_fire", 1.5f),
@@ -64,7 +64,7 @@ internal static class Elements
             float k = 1 - i / 16f, waver = .07f * Sin(i * 1.9f - time * 14) * (1 - k);
             pen.Facing(SpriteShape.Disc, new(waver, waver, -i * .105f), .05f + .25f * k, Rgba.Mix(e.Rim, e.Main, k).Fade(.25f + .6f * k));
         }
-        // Pieces of the element whirl round the ball.
+        // Pieces of the element circle around the ball.
         for (int i = 0; i < 5; i++)
         {
             float turn = i * 2 * PI / 5 + time * 9;

@@ -3,10 +3,10 @@ using static Toybox.Content.Effects.Painting;
 
 namespace Toybox.Content.Effects;
 
-/// <summary>Effects in front of screens and round the heroes that they show.</summary>
+/// <summary>Effects on screens and around the heroes shown there.</summary>
 internal static class OnScreens
 {
-    // A screen's unit is one pixel; recipes count in hundreds of them.
+    // One unit on a screen is one pixel, while the recipes use units of 100 pixels.
     private const float Pixels = 100;
 
     private static readonly (Rgba Main, Rgba Bright)[] Levels = [(0xE83C4A, 0xFFC0A8), (0xFF9A2C, 0xFFE9A0),
@@ -36,7 +36,7 @@ internal static class OnScreens
             Screen("Eff_CardBrustStar" + Two(rich), 1,
                 (pen, time) => Burst(pen, time, 1.3f + .6f * rich, rich == 0 ? 0xA86AF0 : 0xFFA02C, rich == 0 ? 0xF4E0FF : 0xFFF4C0)),
         ]),
-        // In the world or before a hero.
+        // Used both in the world and in front of a hero on a screen.
         new("Eff_UIUpgrade", 1.2, LevelUp, "ui_level"),
         new("Eff_SyncSuper", Effect.Held, SuperResonance),
         new("Eff_UISphereBurst", 1.5, static (pen, time) => City(pen, time / 1.5f), "ui_unlock"),
@@ -58,7 +58,7 @@ internal static class OnScreens
             pen.Beside(SpriteShape.Spark, Ray(i * PI / 3 + .3f, .16f + .38f * k), .11f * (1.2f - f), ((Rgba)0xFFF0A0).Fade(fade * 1.5f), i * PI / 3);
     }
 
-    /// <summary>Stars and rays from the middle of a thing that got better.</summary>
+    /// <summary>Stars and rays from the centre of an item that was upgraded.</summary>
     private static void Burst(SpritePen pen, float f, float reach, Rgba main, Rgba bright)
     {
         float k = Out(f), fade = Math.Clamp(2 - 2 * f, 0, 1);
@@ -81,7 +81,7 @@ internal static class OnScreens
         for (int i = 0; i < 12; i++)
         {
             float turn = i * PI / 6 + time * .6f, far = reach * open * (i % 2 == 0 ? .5f : .42f);
-            // Bright at the middle, which is the far end of the turned ray.
+            // The sprite is rotated so that its bright end is at the centre.
             pen.Beside(SpriteShape.Ray, Ray(turn, far), reach * .13f, (i % 2 == 0 ? one : other).Fade(.65f), turn + PI / 2, far / (reach * .13f));
         }
         Twinkle(pen, time, reach * .6f, reach * .5f, 0xFFF6D0, 10);
@@ -162,7 +162,7 @@ internal static class OnScreens
     private static void SuperResonance(SpritePen pen, float time)
     {
         Rgba[] gems = [0xFF6A5A, 0xFFC23C, 0x6AD86A, 0x4AB4F8, 0xB86AF8];
-        // The hall is white and sunlit, so this is painted, not lit.
+        // The hall is white and sunlit, where added light would be invisible, so solid colours are used.
         pen.TowardsEye = 1.5f;
         pen.Solid().Facing(SpriteShape.Glow, new(0, .5f, 0), 1.9f, ((Rgba)0x5A3AC8).Fade(.85f));
         pen.Facing(SpriteShape.MagicCircle, new(0, .5f, 0), 1, 0xFFE27A, time * .5f);
@@ -172,7 +172,7 @@ internal static class OnScreens
         pen.Sparks(10, 1.1f, 1.4f, 0xFFFDF0, time);
     }
 
-    /// <summary>A city of the globe opens.</summary>
+    /// <summary>A city on the globe is unlocked.</summary>
     private static void City(SpritePen pen, float f)
     {
         float k = Out(f), fade = Math.Clamp(2 - 2 * f, 0, 1);

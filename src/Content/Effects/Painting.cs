@@ -2,10 +2,10 @@ using static System.MathF;
 
 namespace Toybox.Content.Effects;
 
-/// <summary>What many effects are painted with.</summary>
+/// <summary>Helpers that many effects use.</summary>
 internal static class Painting
 {
-    /// <summary>The angle between neighbours that never line up.</summary>
+    /// <summary>The golden angle: shapes rotated by it never line up.</summary>
     public const float Golden = 2.399f;
 
     /// <summary>Quick at first, then slower.</summary>
@@ -39,7 +39,7 @@ internal static class Painting
         }
     }
 
-    /// <summary>The same beside the effect's middle, as the viewer sees it.</summary>
+    /// <summary>The same, with an offset from the effect's centre in the viewer's directions.</summary>
     public static void Rimmed(this SpritePen pen, SpriteShape shape, Vector2 beside, float size, Rgba color, Rgba rim, float fade = 1,
         float turn = 0, float stretch = 1)
     {
@@ -47,7 +47,7 @@ internal static class Painting
         pen.Beside(shape, beside, size, color.Fade(fade), turn, stretch);
     }
 
-    /// <summary>Pieces on their way from the middle to all sides of the picture, each with its tip outwards.</summary>
+    /// <summary>Pieces that fly from the centre to all sides, with their tips pointing outwards.</summary>
     public static void Shards(this SpritePen pen, SpriteShape shape, int count, float far, float size, Rgba color, Rgba rim, float fade,
         float turned = 0, float stretch = 1)
     {

@@ -6,16 +6,16 @@ namespace Toybox.Content.Figures;
 /// <summary>Everything that belongs to one kind of figure: how it is built, moved and measured.</summary>
 internal sealed record Figure(string Key, MeshModel Model, Rig Rig, PoseBook Poses)
 {
-    /// <summary>Against a hero of common size.</summary>
+    /// <summary>The size relative to a normal hero.</summary>
     public float Size { get; init; } = 1;
 
-    /// <summary>Where its head ends, before <see cref="Size"/>.</summary>
+    /// <summary>The height of the figure's head, before <see cref="Size"/> is applied.</summary>
     public float Height { get; init; } = 1.8f;
 
     /// <summary>The middle of its head, for portraits.</summary>
     public Vector3 Head { get; init; } = new(0, 1.32f, 0);
 
-    /// <summary>From there to the edge of its portrait.</summary>
+    /// <summary>The distance from the centre of the head to the edge of the portrait.</summary>
     public float HeadSize { get; init; } = .80f;
 
     /// <summary>Radius of the shadow on the ground.</summary>

@@ -21,7 +21,7 @@ public static class FigureTemplates
         Flags = new() { ["Death"] = ("Death", ClipTimes.Wait) },
     };
 
-    // Above the body, chest, weapon, feet, head: the numbers by which skills place effects.
+    // Above the body, chest, weapon, feet, head. Skills refer to these points by their index.
     private static readonly (string Name, string Joint, Vector3 At)[] Points =
     [
         ("Above", "Torso", new(0, 1.1f, 0)), ("Chest", "Torso", new(0, .65f, .15f)), ("Weapon", "Weapon", new(-.60f, 1.05f, .35f)),
@@ -34,7 +34,7 @@ public static class FigureTemplates
     {
         foreach (var figure in FigureBook.Current.All.Values) catalog.AddTemplate(figure.Key, () => Make(figure), Label);
         catalog.AddTemplate("RenderTexture/RenderImageCamera", HeroStage.MakeView);
-        // Every view has its own sun. Screens still hang this light on their heroes.
+        // An empty object: every view now has its own light, but screens still add this one to their heroes.
         catalog.AddTemplate("heroLight", () => new SceneObject("heroLight"));
     }
 
@@ -43,7 +43,7 @@ public static class FigureTemplates
         var model = new SceneObject(figure.Key);
         model.Add(new Animator(Clips));
         var body = new SceneObject("Body", model) { Scale = new(figure.Size) };
-        // Figures of one kind breathe at different moments.
+        // Each figure gets its own phase, so that figures of one kind don't breathe in sync.
         var renderer = body.Add(new FigureRenderer(figure.Model, figure.Rig, figure.Poses) { Phase = FigureBook.Current.NextPhase() });
         var anchors = new List<SceneObject>();
         foreach (var (name, joint, at) in Points)

@@ -19,12 +19,12 @@ public enum OffHand { None, RoundShield, TallShield, Book, Scroll, Gourd, Pagoda
 public enum Beard { None, Full, Moustache, Goatee }
 public enum Mood { Calm, Angry, Merry }
 
-/// <summary>The colours of a figure: two cloths, trimmings, and what it wears on its back.</summary>
+/// <summary>The colours of a figure: skin, hair, two for the clothes, trimmings, the item on its back, and eyes.</summary>
 public readonly record struct HeroPaint(Rgba Skin, Rgba Hair, Rgba Cloth, Rgba Cloth2, Rgba Trim, Rgba Back, Rgba Eye);
 
 /// <summary>
-/// What a figure is made of. No two of one camp share two of hair, hat and main colour: that is how they are told apart
-/// when they are small.
+/// The appearance of a hero. Two heroes of the same camp may share at most one of hair, hat and main colour, so that players can
+/// distinguish them even when they are small.
 /// </summary>
 public sealed record HeroLook(HeroPaint Paint)
 {

@@ -1,9 +1,9 @@
 namespace Toybox.Content.Figures;
 
-/// <summary>The view in which screens show a hero. Sky and dais are drawn by the screen behind it.</summary>
+/// <summary>The view with which screens show a hero. The screen itself draws the background and the pedestal.</summary>
 internal static class HeroStage
 {
-    /// <summary>Takes pictures of what hangs under "RenderImage/model_root".</summary>
+    /// <summary>Renders the objects under "RenderImage/model_root".</summary>
     public static SceneObject MakeView()
     {
         var camera = new SceneObject("RenderImageCamera");

@@ -1,6 +1,6 @@
 namespace Toybox.Content.Figures;
 
-/// <summary>The joints of every figure, also of beasts: their front legs are arms, their hind legs legs, their tail is the back.</summary>
+/// <summary>The joints of all figures. Animals use the same ones: front legs are arms, hind legs are legs, and the tail is the back.</summary>
 internal static class Limb
 {
     public const int Root = 0, Torso = 1, Head = 2, Hair = 3, ArmL = 4, HandL = 5, ArmR = 6, HandR = 7,

@@ -87,9 +87,9 @@ internal static class Poses
         ],
     };
 
-    /// <summary>The same clips for a body of another kind.</summary>
-    /// <param name="arms">How far its arms, front legs or wings go along.</param>
-    /// <param name="turns">How far the whole of it turns and leans.</param>
+    /// <summary>The same clips for another kind of body.</summary>
+    /// <param name="arms">How strongly its arms, front legs or wings move.</param>
+    /// <param name="turns">How strongly the whole body turns and leans.</param>
     /// <param name="moves">How far it leaps.</param>
     public static PoseBook For(float arms, float turns, Fall fall, float moves = 1)
     {
@@ -121,7 +121,7 @@ internal static class Poses
         pose.Squash = fall == Fall.Side ? 1 : .30f;
     }
 
-    /// <summary>Alive also when nothing happens.</summary>
+    /// <summary>Breathing and other small movements, so that the figure looks alive even when nothing happens.</summary>
     private static void Breathe(Pose pose, float time)
     {
         float s = MathF.Sin(time * 3), c = MathF.Cos(time * 3);

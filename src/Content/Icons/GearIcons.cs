@@ -6,7 +6,7 @@ using static Toybox.Content.Kit.Place;
 
 namespace Toybox.Content.Icons;
 
-/// <summary>The pieces of gear. Each is the thing that the table "equip" names; the lists go by grade.</summary>
+/// <summary>The icons for gear. Each shows the item that the table "equip" names. The lists are ordered by grade.</summary>
 internal static partial class GearIcons
 {
     public static readonly HeroPaint Plain = new(0xFFD9B8, 0x5A3A28, 0x3F7BE0, 0xF5F0E6, 0xF2503C, 0xF2503C, 0x3BA3F0);
@@ -15,7 +15,7 @@ internal static partial class GearIcons
 
     public static void GradeWeapon(MeshBuilder b, int grade) => b.At(Roll(-.75f), () => Arms[grade - 1](b));
 
-    /// <summary>A hero's weapon that lies across the picture.</summary>
+    /// <summary>A hero's weapon, placed diagonally across the picture.</summary>
     public static void Held(MeshBuilder b, Weapon kind, float size, float turn, float down) =>
         b.At(Size(size) * Move(0, down, 0) * Roll(turn), () => Weapons.Add(b, kind, Plain));
 

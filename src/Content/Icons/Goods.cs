@@ -43,7 +43,7 @@ internal static class Goods
         });
     });
 
-    /// <summary>A wok with a piece broken out, which lies beside it.</summary>
+    /// <summary>A wok with a broken-off piece next to it.</summary>
     public static void BrokenWok(MeshBuilder b)
     {
         Vector2[] Disc(float radius) =>
@@ -56,7 +56,7 @@ internal static class Goods
         b.Tube(Paint.Wood, 8, 1, (new(-.46f, -.46f, 0), .09f), (new(-.90f, -.90f, 0), .12f));
     }
 
-    /// <param name="sign">On the front; without one the ribbon runs there.</param>
+    /// <param name="sign">Drawn on the front; if null, the ribbon runs across it.</param>
     public static void Parcel(MeshBuilder b, Rgba paper, Rgba ribbon, Action? sign = null) => b.At(Yaw(-.3f) * Pitch(.15f), () =>
     {
         b.Gloss = .3f;
@@ -71,7 +71,7 @@ internal static class Goods
         else b.At(Size(.42f) * Move(0, -.28f, .58f), sign);
     });
 
-    /// <summary>A box out of which somebody peeps.</summary>
+    /// <summary>A box with somebody peeking out.</summary>
     public static void Visitor(MeshBuilder b) => b.At(Yaw(-.25f), () =>
     {
         b.Gloss = .3f;

@@ -8,17 +8,17 @@ namespace Toybox.Content.Icons;
 // The formatter would tear every "});" of the tuples below in two.
 #pragma warning disable format
 
-/// <summary>The models of all icons that are photographs of things, by name. One object, three colours, one highlight.</summary>
+/// <summary>The models for all icons that are photos of objects, by name. Each has one object, three colours and one highlight.</summary>
 internal static class IconBook
 {
-    // 神仙 妖魔 凡人 名士.
+    // The camps 神仙, 妖魔, 凡人 and 名士.
     private static readonly (string Name, Rgba Color, Vector2[] Sign)[] Camps =
     [
         ("shen", 0x6AB8F8, Outline.Star(4, .34f, .13f)), ("mo", 0x9A4AC8, Outline.Of(-.30f, -.16f, .30f, -.16f, .36f, .34f, .14f, .10f, 0, .26f, -.14f, .10f, -.36f, .34f)),
         ("ren", 0xF2863C, Outline.Heart(.30f)), ("shi", 0x3FB88A, Outline.Star(6, .32f, .20f)),
     ];
 
-    // By quality or size.
+    // The colours by quality or size.
     private static readonly Rgba[] Steps = [0x8EC86A, 0x4AA0F0, 0xB05CF0, 0xFFA03C, 0xF2504A, 0xFFD94A];
 
     public static readonly IReadOnlyDictionary<string, Action<MeshBuilder>> Models = Currencies().Concat(Things()).Concat(Gear())

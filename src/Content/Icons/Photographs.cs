@@ -7,8 +7,8 @@ using static Toybox.Content.Kit.Place;
 namespace Toybox.Content.Icons;
 
 /// <summary>
-/// How the pictures of the interface are taken: things for icons; of each figure its head (head_KEY), from the waist up
-/// (card_KEY), and all of it (KEY_draw).
+/// Describes how the interface's pictures are rendered: objects for icons; for each figure its head (head_KEY), its upper body (card_KEY)
+/// and the whole figure (KEY_draw).
 /// </summary>
 public static class Photographs
 {
@@ -20,7 +20,7 @@ public static class Photographs
         Sun = new(-.45f, .72f, .70f), SunColor = new(1.14f, 1.08f, 1.0f), ShadeColor = new(.80f, .68f, .84f), Ink = .0052f,
     };
 
-    /// <summary>The names of all icons that show things.</summary>
+    /// <summary>The names of all icons that show objects.</summary>
     public static IEnumerable<string> Things => IconBook.Models.Keys;
 
     public static void Register(PhotoBook book)
@@ -53,7 +53,7 @@ public static class Photographs
         return name == "icon_hero_unknown" ? Take(Unknown, IconSize, IconSize, Unknown.Head, Unknown.HeadSize, "Wait", 0, .25f) : null;
     }
 
-    // Everybody's outline in one dark colour.
+    // A dark silhouette for unknown figures.
     private static readonly Figure Unknown = new("unknown", new("unknown", detail =>
     {
         Rgba dark = 0x5A4E88, lighter = 0x7A6EA8;

@@ -5,7 +5,7 @@ using static Toybox.Content.Kit.Place;
 
 namespace Toybox.Content.Icons;
 
-/// <summary>What skills and buffs are shown as.</summary>
+/// <summary>The icons of skills and buffs.</summary>
 internal static class Signs
 {
     public static readonly Vector2[] Chevron = Outline.Of(-.70f, -.38f, 0, .02f, .70f, -.38f, .70f, .06f, 0, .52f, -.70f, .06f);

@@ -4,7 +4,7 @@ using static Toybox.Content.Kit.Place;
 
 namespace Toybox.Content.Icons;
 
-/// <summary>Stones, crystals and other things that one collects. All icon models fill about one unit to each side.</summary>
+/// <summary>Stones, crystals and other collectable items. All icon models extend about one unit to each side.</summary>
 internal static class Treasures
 {
     public static void Gem(MeshBuilder b, Rgba color, float size = 1, int sides = 8)
@@ -102,7 +102,7 @@ internal static class Treasures
     public static void Shard(MeshBuilder b, Rgba color, Vector2[] sign)
     {
         b.Gloss = .5f;
-        // Sockets on the left and below; the knobs opposite are solids of their own.
+        // The outline has notches on the left and below. The knobs on the opposite sides are separate solids.
         var outline = Outline.Of(-.62f, -.62f, -.20f, -.62f, -.12f, -.42f, 0, -.36f, .12f, -.42f, .20f, -.62f, .62f, -.62f, .62f, .62f,
             -.62f, .62f, -.62f, .20f, -.42f, .12f, -.36f, 0, -.42f, -.12f, -.62f, -.20f);
         b.At(Roll(.15f), () =>

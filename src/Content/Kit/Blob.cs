@@ -1,6 +1,6 @@
 namespace Toybox.Content.Kit;
 
-/// <summary>The soft shadow under things that move.</summary>
+/// <summary>The soft round shadow under moving objects.</summary>
 public static class Blob
 {
     private static readonly (float Radius, byte Alpha)[] Rings = [(1, 0), (.75f, 46), (.46f, 116), (.001f, 140)];

@@ -4,8 +4,8 @@ namespace Toybox.Content.Kit;
 
 public sealed partial class MeshBuilder
 {
-    /// <summary>A box whose edges catch the light. Each of its 8 corners is there three times, once for each face.</summary>
-    /// <param name="taper">Width at the top by that at the bottom.</param>
+    /// <summary>A box with bevelled edges. Each of its 8 corners has three vertices, one for each face.</summary>
+    /// <param name="taper">The width at the top divided by the width at the bottom.</param>
     public void Box(Vector3 center, Vector3 half, Rgba color, float bevel = -1, float shade = .18f, float taper = 1)
     {
         if (bevel < 0) bevel = Min(half.X, Min(half.Y, half.Z)) * .28f;
@@ -51,8 +51,10 @@ public sealed partial class MeshBuilder
         Triangle(a, b, c);
     }
 
-    /// <summary>Cut from a thick board along an outline: stars, shields, blades, gears, coins. All of the outline must be
-    /// visible from its middle.</summary>
+    /// <summary>
+    /// A thick plate with the shape of an outline: stars, shields, blades, gears, coins. Every point of the outline must be visible from
+    /// its centre.
+    /// </summary>
     /// <param name="half">Half the thickness.</param>
     /// <param name="dome">How far the faces bulge.</param>
     public void Plate(Vector3 center, Vector2[] outline, float half, float bevel, Rgba face, Rgba? side = null, float dome = 0)
@@ -100,7 +102,10 @@ public sealed partial class MeshBuilder
         else Triangle(a, c, b);
     }
 
-    /// <summary>Any surface: a place for each u and v from 0 to 1. Its front is where u turns to v against the clock.</summary>
+    /// <summary>
+    /// Any surface, defined by a function from u and v (0 to 1) to a position. Its front is where the turn from the u to the v direction is
+    /// counter-clockwise.
+    /// </summary>
     public void Surface(int across, int up, Func<float, float, Vector3> at, Func<float, float, Rgba> color, bool scaled = true)
     {
         if (scaled) (across, up) = (Round(across, 2), Round(up, 2));
@@ -110,7 +115,7 @@ public sealed partial class MeshBuilder
             {
                 float u = i / (float)across, v = j / (float)up;
                 var normal = NormalAt(at, u, v);
-                // Where a surface ends in a point it has no direction; a little beside it has.
+                // Where a surface ends in a point it has no normal, so that of a nearby point is used.
                 if (normal.LengthSquared() < 1e-14f) normal = NormalAt(at, u, v < .5f ? v + .02f : v - .02f);
                 if (normal.LengthSquared() < 1e-14f) normal = NormalAt(at, u < .5f ? u + .02f : u - .02f, v < .5f ? v + .02f : v - .02f);
                 Corner(at(u, v), normal, color(u, v));

@@ -4,16 +4,16 @@ namespace Toybox.Content.Kit;
 
 public sealed partial class MeshBuilder
 {
-    /// <summary>A ball, or a cushion.</summary>
-    /// <param name="square">1 a ball, .9 a head, .7 a cushion, .4 a buckle.</param>
-    /// <param name="shade">How much darker it gets to its bottom.</param>
+    /// <summary>A ball, or a shape between a ball and a box.</summary>
+    /// <param name="square">1 for a ball, .9 for a head, .7 for a cushion, .4 for a buckle.</param>
+    /// <param name="shade">How much darker the bottom is.</param>
     public void Ball(Vector3 center, Vector3 radius, Rgba color, float square = 1, int around = 16, int up = 10,
         float shade = .18f, Rgba? bottom = null) =>
         Ball(center, radius, outward => bottom is { } low
             ? Rgba.Mix(low, color, outward.Y * .5f + .5f)
             : color.Shade(1 - shade * (.5f - outward.Y * .5f)), square, around, up);
 
-    /// <param name="colorOf">By the direction from the centre.</param>
+    /// <param name="colorOf">The colour for a direction from the centre.</param>
     public void Ball(Vector3 center, Vector3 radius, Func<Vector3, Rgba> colorOf, float square, int around, int up)
     {
         (around, up) = (Round(around, 6), Round(up, 4));
@@ -38,8 +38,8 @@ public sealed partial class MeshBuilder
     public void Bead(float x, float y, float z, float radius, Rgba color, int around = 12, int up = 8, float shade = .18f) =>
         Ball(new(x, y, z), new(radius), color, 1, around, up, shade);
 
-    /// <summary>Turned on a lathe: a profile of radius and height, from bottom to top.</summary>
-    /// <param name="depth">How deep it is by its width.</param>
+    /// <summary>A solid of revolution, defined by a profile of radius and height from bottom to top.</summary>
+    /// <param name="depth">Its depth divided by its width.</param>
     public void Lathe(Vector3 at, Rgba top, Rgba bottom, float depth, int around, params (float Radius, float Height)[] profile)
     {
         around = Round(around, 6);
@@ -86,7 +86,7 @@ public sealed partial class MeshBuilder
             var forward = Vector3.Normalize(Vector3.Lerp(over - root, to - over, k));
             var (right, up) = Across(forward);
             float r = radius * (Sqrt(Max(0, 1 - k * k)) * .85f + .15f * (1 - k)) + tip * (1 - k);
-            // Two rings close the root.
+            // The first two rings close the end at the root.
             if (j == 0) r = .001f;
             else if (j == 1) r *= .74f;
             var painted = end is { } last ? Rgba.Mix(color, last, k * k) : color.Shade(.86f + .22f * k);
@@ -104,7 +104,7 @@ public sealed partial class MeshBuilder
     public void Tube(Rgba color, int around, float flat, params (Vector3 At, float Radius)[] points) =>
         Tube(_ => color, around, flat, points);
 
-    /// <param name="colorOf">By the number of the point. Below it gets a little darker.</param>
+    /// <param name="colorOf">The colour for the index of a point. The lower side is slightly darker.</param>
     public void Tube(Func<int, Rgba> colorOf, int around, float flat, params (Vector3 At, float Radius)[] points)
     {
         around = Round(around, 4);

@@ -3,8 +3,8 @@ using static System.MathF;
 namespace Toybox.Content.Kit;
 
 /// <summary>
-/// Puts solids together into one mesh. <see cref="Gloss"/>, <see cref="Joint"/> and <see cref="HasInk"/> hold for the
-/// solids that follow. The solids themselves are in the other files of this class.
+/// Combines solids into one mesh. <see cref="Gloss"/>, <see cref="Joint"/> and <see cref="HasInk"/> apply to the solids that are added
+/// afterwards. The solids themselves are in the other files of this class.
 /// </summary>
 public sealed partial class MeshBuilder(float detail = 1)
 {
@@ -16,7 +16,7 @@ public sealed partial class MeshBuilder(float detail = 1)
     private readonly Stack<Matrix4x4> places = new();
     private Matrix4x4 place = Matrix4x4.Identity;
 
-    /// <summary>Number of corners by that of a portrait. Below <see cref="Fine"/> small parts are left out.</summary>
+    /// <summary>The number of vertices relative to a portrait. If <see cref="Fine"/> is false, small parts are left out.</summary>
     public float Detail => detail;
     public bool Fine => detail >= .5f;
 
@@ -55,7 +55,7 @@ public sealed partial class MeshBuilder(float detail = 1)
         return vertices.Count - 1;
     }
 
-    /// <summary>Joins rows of corners, each one longer than it has faces, into a skin.</summary>
+    /// <summary>Connects rows of vertices with triangles. Each row has one more vertex than it has faces.</summary>
     private void Skin(int first, int across, int rows)
     {
         for (int row = 0; row < rows; row++)

@@ -2,7 +2,7 @@ using static System.MathF;
 
 namespace Toybox.Content.Kit;
 
-/// <summary>Outlines for plates, against the clock.</summary>
+/// <summary>Outlines for plates, counter-clockwise.</summary>
 public static class Outline
 {
     public static Vector2[] Star(int points, float outer, float inner, float turn = 0) =>
@@ -29,7 +29,7 @@ public static class Outline
     public static Vector2[] Of(params float[] numbers) =>
         [.. Enumerable.Range(0, numbers.Length / 2).Select(i => new Vector2(numbers[2 * i], numbers[2 * i + 1]))];
 
-    /// <summary>The same shape seen in a mirror, still against the clock.</summary>
+    /// <summary>The mirrored shape, still counter-clockwise.</summary>
     public static Vector2[] Mirrored(Vector2[] outline) => [.. outline.Reverse().Select(p => new Vector2(-p.X, p.Y))];
 
     public static Vector2[] Turned(Vector2[] outline, float angle) =>

@@ -1,6 +1,6 @@
 namespace Toybox.Content.Kit;
 
-/// <summary>Places of solids, read from left to right: first turned, then moved. Angles are radians.</summary>
+/// <summary>Transformations for solids. Read products from left to right: first rotate, then move. Angles are in radians.</summary>
 public static class Place
 {
     public static Matrix4x4 Move(float x, float y, float z) => Matrix4x4.CreateTranslation(x, y, z);

@@ -6,7 +6,7 @@ public static partial class FirstScene
 {
     private static readonly Rgba Lacquer = 0x6F58BC, DarkLacquer = 0x4A3690, Lining = 0xC8384A, Silk = 0xE2564F;
 
-    /// <summary>The lid lies open at the back, so that its lining frames the heroes.</summary>
+    /// <summary>The lid is open at the back, so that its lining frames the heroes.</summary>
     private static MeshData ToyBox(float detail)
     {
         const float Wide = 2.42f, Deep = 1.35f, High = 1.3f, Wall = .12f;
@@ -26,7 +26,7 @@ public static partial class FirstScene
             b.Bead(side * (Wide - .05f), .14f, Deep + .15f, .13f, 0xFFD978);
         }
         b.Box(0, .07f, Deep + .06f, Wide, .09f, .1f, Paint.Gold);
-        // The sign of the house: a star on a red shield.
+        // The game's emblem: a star on a red shield.
         b.Plate(new(0, .68f, Deep + .16f), Outline.Oval(28, .62f, .52f), .05f, .03f, Paint.Gold);
         b.Plate(new(0, .68f, Deep + .22f), Outline.Oval(28, .52f, .42f), .04f, .02f, Lining, dome: .05f);
         b.Plate(new(0, .68f, Deep + .30f), Outline.Star(5, .34f, .17f), .05f, .03f, 0xFFD24A, dome: .06f);
@@ -79,7 +79,7 @@ public static partial class FirstScene
         return b.Build();
     }
 
-    /// <summary>What has already been taken out of the box.</summary>
+    /// <summary>The toys that were already taken out of the box.</summary>
     private static MeshData Toys(float detail)
     {
         var b = new MeshBuilder(detail) { Gloss = .4f };

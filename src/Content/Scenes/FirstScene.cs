@@ -3,14 +3,13 @@ using Toybox.Content.Kit;
 namespace Toybox.Content.Scenes;
 
 /// <summary>
-/// What stands behind the loading screen and the login: the toy box, just opened, with a hero of each camp in it. Its boot
-/// object starts the game.
+/// The scene behind the loading screen and the login: an open toy box with a hero of each camp in it. Its object "Boot" starts the game.
 /// </summary>
 public static partial class FirstScene
 {
     public const string Key = "First", TestKey = "FirstTest";
 
-    // Who looks out of the box, in the order in which they drop into it: key, place, turn to the viewer.
+    // The heroes in the box, in the order in which they drop into it: key, position, rotation towards the viewer.
     private static readonly (string Key, Vector3 At, float Turn)[] Heroes =
     [
         ("hero10402", new(-.85f, .4f, .5f), 4), ("hero30401", new(.85f, .4f, .5f), -4),
@@ -54,8 +53,8 @@ public static partial class FirstScene
     }
 
     /// <summary>
-    /// The heroes drop into the box one after the other, so that the first picture needn't wait for them. Then now and then
-    /// one of them hops.
+    /// The heroes drop into the box one after another, so that the first picture needn't wait for them. Later, one of them hops from time
+    /// to time.
     /// </summary>
     private sealed class Arrivals : SceneComponent
     {
@@ -92,7 +91,7 @@ public static partial class FirstScene
         }
     }
 
-    /// <summary>Gold dust that rises out of the box for ever.</summary>
+    /// <summary>Gold dust that continuously rises out of the box.</summary>
     private static void Sparks(SpritePen pen, float time)
     {
         pen.Light();

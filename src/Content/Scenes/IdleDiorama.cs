@@ -3,7 +3,7 @@ using Toybox.Content.Scenes.Battlefields;
 
 namespace Toybox.Content.Scenes;
 
-/// <summary>The meadow on which the player's best hero fights while nobody plays. Screens show it in a picture of its own.</summary>
+/// <summary>The meadow where the player's best hero fights during idle time. Screens show it as a live view.</summary>
 internal static class IdleDiorama
 {
     public const string Key = "IdleDiorama";
@@ -23,7 +23,7 @@ internal static class IdleDiorama
         });
         new SceneObject("Meadow", root).Add(new MeshRenderer(Meadow) { TakesShadow = true });
         var hero = new SceneObject("selfRoot", root) { Scale = new(FigureSize) };
-        // They come from both sides, where the picture ends.
+        // The enemies come from both sides, starting at the edges of the picture.
         SceneObject[] places = [.. Enumerable.Range(0, 6).Select(i => new SceneObject($"enemy{i + 1}", root)
         {
             Position = new(i % 2 == 0 ? 9.5f : -9.5f, 0, i / 2 - .6f), Scale = new(FigureSize),

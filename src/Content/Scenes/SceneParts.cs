@@ -1,6 +1,6 @@
 namespace Toybox.Content.Scenes;
 
-/// <summary>What the large scenes are put together with.</summary>
+/// <summary>Helpers for building the large scenes.</summary>
 internal static class SceneParts
 {
     /// <summary>A mesh that is built now, behind the loading screen, and not when it is first seen.</summary>

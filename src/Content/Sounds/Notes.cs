@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Toybox.Content.Sounds;
 
-/// <summary>What the files of the folder "Notes" hold. Only what is needed is read, so the start of the game doesn't wait.</summary>
+/// <summary>Reads the files in the folder "Notes". Files are only read when they are needed, so that they don't delay the game's start.</summary>
 internal static class Notes
 {
     private static readonly Lazy<Dictionary<string, Recipe>> drums = new(() => Blocks("sound", "drums.txt").Select(Recipe.Read)

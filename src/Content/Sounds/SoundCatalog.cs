@@ -1,9 +1,12 @@
 namespace Toybox.Content.Sounds;
 
-/// <summary>All sounds of the game by key. A sound is read when it is first asked for and rendered when it is heard.</summary>
+/// <summary>
+/// All sounds of the game by key. A sound's definition is read when it is first requested, and its samples are calculated when it is
+/// played.
+/// </summary>
 public static class SoundCatalog
 {
-    // Short sounds are brought to this loudness, plus what their recipe says.
+    // The loudness of short sounds, to which the value in their recipe is added.
     private const double Usual = -15;
 
     public static void AddTo(AssetCatalog assets)

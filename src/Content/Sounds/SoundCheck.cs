@@ -1,13 +1,13 @@
 namespace Toybox.Content.Sounds;
 
-/// <summary>Measures sounds, since ears aren't always at hand, and says which ones are not fit to be heard.</summary>
+/// <summary>Measures all sounds and finds faulty ones, so that mistakes are found without listening.</summary>
 public static class SoundCheck
 {
     private const double Music = 10;
 
     private sealed record Measures(double Loudness, double Peak, double Offset, double Seam, double Pause);
 
-    /// <summary>Renders every sound and reports what is wrong with it, and what the list of keys says otherwise.</summary>
+    /// <summary>Renders every sound. Reports faults, and differences from the list of asset keys.</summary>
     public static IReadOnlyList<TableMistake> Mistakes(IReadOnlyCollection<string> listed)
     {
         SoundClip[] clips;
@@ -70,7 +70,7 @@ public static class SoundCheck
         return new(loudness, peak, sum / Math.Max(1, plain.Length), Seam(plain, clip.Channels, music), Pause(plain, clip.Channels, music));
     }
 
-    /// <summary>The jump from the last sample to what follows, against the largest one between neighbours nearby.</summary>
+    /// <summary>The jump between the last sample and what follows it, relative to the largest jump between neighbouring samples nearby.</summary>
     private static double Seam(float[] samples, int channels, bool loops)
     {
         double worst = 0;
@@ -89,7 +89,7 @@ public static class SoundCheck
         return worst;
     }
 
-    /// <summary>The longest silence, in seconds. A short sound may end with one.</summary>
+    /// <summary>The longest silence in seconds. Silence at the end of a short sound doesn't count.</summary>
     private static double Pause(float[] samples, int channels, bool music)
     {
         int longest = 0, from = 0;

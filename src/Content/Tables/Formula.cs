@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Toybox.Content;
 
-/// <summary>A number or a text that a formula gives.</summary>
+/// <summary>The result of a formula: a number or a text.</summary>
 internal readonly record struct Value(double Number, string? Text = null)
 {
     public static implicit operator Value(double number) => new(number);
@@ -19,7 +19,7 @@ internal readonly record struct Value(double Number, string? Text = null)
 
 internal sealed class FormulaException(string message) : Exception(message);
 
-/// <summary>What the names in a formula mean while it is calculated.</summary>
+/// <summary>The values of the names in a formula while it is calculated.</summary>
 internal interface IScope
 {
     Value Get(string name);
@@ -47,7 +47,7 @@ internal sealed class Formula
         return new(root);
     }
 
-    /// <summary>A text with formulas in braces; nothing where it has none. Two braces are one that means itself.</summary>
+    /// <summary>Parses a text with formulas in braces; returns null if it contains none. A double brace stands for a single one.</summary>
     public static Formula? Template(string text)
     {
         if (!text.Contains('{') && !text.Contains('}')) return null;
@@ -118,7 +118,7 @@ internal sealed class Formula
                     : $"\"{sign}\" is missing at the end");
         }
 
-        /// <summary>a; b; c: one for each row of a range, the last one for all that follow.</summary>
+        /// <summary>Parses "a; b; c": one value for each row of a range, with the last one for all remaining rows.</summary>
         public Func<IScope, Value> Choice()
         {
             List<Func<IScope, Value>> choices = [Comparison()];

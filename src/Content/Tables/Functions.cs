@@ -1,6 +1,6 @@
 namespace Toybox.Content;
 
-/// <summary>What formulas can call. README.md lists them.</summary>
+/// <summary>The functions that formulas can use. README.md lists them.</summary>
 internal static class Functions
 {
     /// <summary>Functions that calculate only some of their arguments, or one several times.</summary>

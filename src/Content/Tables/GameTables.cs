@@ -1,8 +1,8 @@
 namespace Toybox.Content;
 
 /// <summary>
-/// The tables as the program carries them. Their sources are converted once in a process, for all its games and servers;
-/// whoever has time before the first game may ask for any text ahead, on a thread of its own.
+/// The tables that are embedded in the program. Their sources are converted only once per process, for all games and servers in it. To save
+/// time later, any text can be requested in advance on another thread.
 /// </summary>
 public static class GameTables
 {

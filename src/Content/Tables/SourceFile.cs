@@ -3,12 +3,12 @@ namespace Toybox.Content;
 /// <summary>Reads one source file line by line. README.md describes the format.</summary>
 internal sealed class SourceFile(TableSources sources, string name, string text)
 {
-    /// <summary>The table of the headings, and the one whose columns come now: "with" goes to another for a while.</summary>
+    /// <summary>The table that headings refer to, and the one that the next columns belong to. "with" changes the second one temporarily.</summary>
     private SourceTable? main, table;
     private string place = "";
     private Names names = sources.Shared;
 
-    // What stands under the heading that is being read.
+    // The rows of the current heading.
     private List<(int from, int to, int step)> ids = [], headingIds = [];
     private string headingPlace = "";
     private bool isForAll;
@@ -131,7 +131,7 @@ internal sealed class SourceFile(TableSources sources, string name, string text)
         ids = heading.ConvertAll(range => (range.from + more, range.to + more, range.step));
     }
 
-    /// <summary>Takes over the lines of a pattern. Names in them mean what they mean here.</summary>
+    /// <summary>Applies the lines of a pattern. Names in these lines have the values that they have at this place.</summary>
     private void Like(string name)
     {
         NeedHeading();
@@ -179,7 +179,7 @@ internal sealed class SourceFile(TableSources sources, string name, string text)
         else headingIds = ids = Ids(inner);
     }
 
-    /// <summary>5 · 1..255 · 5..200 step 5 · 1, 4, 9</summary>
+    /// <summary>Parses ids such as "5", "1..255", "5..200 step 5" or "1, 4, 9".</summary>
     private static List<(int, int, int)> Ids(string text)
     {
         List<(int, int, int)> ids = [];
@@ -209,7 +209,7 @@ internal sealed class SourceFile(TableSources sources, string name, string text)
         FinishBlock();
     }
 
-    /// <summary>Cells stand between spaces. Quotes and braces hold what belongs together.</summary>
+    /// <summary>Splits a line into cells at spaces. Quotes and braces keep text together.</summary>
     private static List<string> Split(string line)
     {
         List<string> cells = [];

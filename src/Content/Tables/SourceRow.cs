@@ -1,11 +1,11 @@
 namespace Toybox.Content;
 
-/// <summary>One line of a source that gives a cell: a text as it stands, or a formula, with the names that hold there.</summary>
+/// <summary>A source line that sets a cell: a plain text or a formula, with the names that are defined at that place.</summary>
 internal sealed record Statement(int Column, string Text, Formula? Formula, string Place, Names Names);
 
 /// <summary>
-/// One row as the sources write it. Cells are calculated when they are asked for, so a formula may use any other column;
-/// its own column means what an earlier heading gave it.
+/// One row as written in the sources. Cells are calculated on demand, so a formula can use any other column. If it uses its own column, it
+/// gets the value from an earlier heading.
 /// </summary>
 internal sealed class SourceRow(SourceTable table, int key) : IScope
 {
@@ -21,7 +21,7 @@ internal sealed class SourceRow(SourceTable table, int key) : IScope
     public int Position { get; private set; }
     /// <summary>File and line of the row's own heading.</summary>
     public string Place { get; set; } = "";
-    /// <summary>One of many rows under one heading. Such a row may be refined by a heading of its own.</summary>
+    /// <summary>True if the row was created by a heading for several rows. Such a row can have a heading of its own to change it.</summary>
     public bool IsOfRange { get; set; }
 
     public void Give(Statement statement, int position) =>

@@ -5,8 +5,8 @@ using System.Text.Json;
 namespace Toybox.Content;
 
 /// <summary>
-/// The readable sources of the tables, which come with the program, and the JSON that is made of them. All files are read
-/// when the first table is asked for, since a file may hold rows of several tables.
+/// The readable sources of the tables, which are embedded in the program, and their conversion to JSON. All files are read when the first
+/// table is requested, because a file can contain rows of several tables.
 /// </summary>
 public sealed class TableSources
 {
@@ -71,7 +71,7 @@ public sealed class TableSources
             var cell = column == table.Def.KeyColumn ? row.Key : row.Cell(i);
             if (column.Kind == ColumnKind.Text)
             {
-                // A cell that is parsed must be there, also when it is empty.
+                // A cell that the row parses must be written even if it is empty.
                 if (cell is not null || column.IsParsed) json.WriteString(column.Name, cell?.ToString() ?? "");
             }
             else if (cell is { } value)
@@ -106,7 +106,7 @@ public sealed class TableSources
         }
     }
 
-    /// <summary>The cell of another row, as formulas ask for it.</summary>
+    /// <summary>The cell of another row, for formulas that refer to it.</summary>
     private Value Look(string key, int id, string column)
     {
         var table = Table(key) ?? throw new FormulaException($"there is no table \"{key}\"");

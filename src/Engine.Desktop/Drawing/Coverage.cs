@@ -3,15 +3,14 @@ using SkiaSharp;
 namespace Toybox.Desktop.Drawing;
 
 /// <summary>
-/// Finds which part of a picture anything is drawn in. Effects have far more room than they mostly use, and without this their empty pixels
-/// would cost as much as the others.
+/// Finds the part of a picture that isn't empty. Effects usually fill only a small part of their area, and this saves rendering the rest.
 /// </summary>
 internal static class Coverage
 {
-    // Room for ink lines and smoothed edges, in pixels.
+    // A margin for outlines and antialiased edges, in pixels.
     private const int Margin = 6;
 
-    /// <summary>From the upper left corner; empty when nothing is seen.</summary>
+    /// <summary>In pixels from the upper left corner; empty when nothing is visible.</summary>
     public static SKRectI Of(DrawList list, Lens lens, SceneLook look, int width, int height)
     {
         SKRectI whole = new(0, 0, width, height);

@@ -98,7 +98,7 @@ internal sealed unsafe class CpuCanvas : IScreenCanvas
         return SKImage.FromPixels(new SKImageInfo(part.Width, part.Height), borrowed.GetPixels());
     }
 
-    /// <summary>Reads pixels from the driver, which has the lowest row first and red before blue.</summary>
+    /// <summary>Reads pixels from the driver, which returns the lowest row first and swaps red and blue.</summary>
     private static void Copy(RenderTarget drawn, SKSizeI part, nint into)
     {
         drawn.ReadPixels(part.Width, part.Height, (void*)into);

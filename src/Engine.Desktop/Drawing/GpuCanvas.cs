@@ -16,7 +16,7 @@ internal sealed class GpuCanvas : IScreenCanvas
 
     public GpuCanvas(Func<string, nint> findGl)
     {
-        // Under X11 the driver gives an address for every name, also for functions of EGL, which then crash.
+        // Under X11 the driver returns an address for any name, even for EGL functions that don't exist, and calling those crashes.
         using var gl = GRGlInterface.Create(name => name.StartsWith("egl", StringComparison.Ordinal) ? 0 : findGl(name));
         context = GRContext.CreateGl(gl) ?? throw new NoWindowException("The 2D library can't use the graphics driver.");
         GL.Reset();

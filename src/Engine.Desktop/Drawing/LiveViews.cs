@@ -5,14 +5,14 @@ using Toybox.UiKit.Drawing;
 namespace Toybox.Desktop.Drawing;
 
 /// <summary>
-/// Renders the live 3D views that the interface shows, anew in every frame. Of each view only the covered part is rendered, and all
-/// parts go into one texture atlas: for a software driver each texture of its own would be another round of its threads.
+/// Renders the live 3D views of the interface in every frame. Only the visible part of each view is rendered, and all parts go into one
+/// texture atlas, because separate textures are slow on a software driver.
 /// </summary>
 internal sealed class LiveViews(SceneRenderer renderer, IScreenCanvas canvas, Quality quality) : IDisposable
 {
     private const int RowWidth = 768, Gap = 2, FramesKept = 2, SizeStep = 32;
 
-    // A hero on his stage fits, with the effect of a new level.
+    // Large enough for a hero on his stage with the level-up effect.
     private static readonly SKSizeI UsualSize = new(768, 2048);
 
     private readonly Dictionary<RenderView, CachedView> views = new(ReferenceEqualityComparer.Instance);
@@ -62,7 +62,7 @@ internal sealed class LiveViews(SceneRenderer renderer, IScreenCanvas canvas, Qu
         GL.ClearPart(GL.ColorBufferBit | GL.DepthBufferBit, atlas.Height - used.Height - Gap, used.Width + Gap, used.Height + Gap);
         return atlas;
 
-        // With room to spare, since an effect grows from frame to frame.
+        // Slightly larger than needed, because effects grow from frame to frame.
         static int Grown(int? current, int needed)
         {
             if (needed <= current) return current.Value;
@@ -71,7 +71,7 @@ internal sealed class LiveViews(SceneRenderer renderer, IScreenCanvas canvas, Qu
         }
     }
 
-    /// <summary>All of a view as it is now. The caller disposes the result.</summary>
+    /// <summary>Renders a complete view in its current state. The caller disposes the result.</summary>
     public RenderTarget RenderWhole(RenderView view)
     {
         var whole = new RenderTarget((int)MathF.Round(view.Width), (int)MathF.Round(view.Height), hasDepth: true, quality.Samples);
@@ -94,7 +94,7 @@ internal sealed class LiveViews(SceneRenderer renderer, IScreenCanvas canvas, Qu
         (atlasImage, atlas) = (null, null);
     }
 
-    /// <summary>Finds what each view covers, and gives that a place in the rows of the atlas.</summary>
+    /// <summary>Finds the visible part of each view and assigns it a position in the atlas.</summary>
     private void PackAtlas(float scale)
     {
         packed.Clear();
@@ -133,10 +133,10 @@ internal sealed class LiveViews(SceneRenderer renderer, IScreenCanvas canvas, Qu
     {
         public readonly DrawList DrawList = new();
 
-        /// <summary>Where the covered part lies in the atlas; null when nothing of the view is seen.</summary>
+        /// <summary>The position of the visible part in the atlas; null when nothing is visible.</summary>
         public SKRectI? AtlasPart;
 
-        /// <summary>Where the whole view would lie in the atlas.</summary>
+        /// <summary>The position that the whole view would have in the atlas.</summary>
         public SKRectI FullArea;
 
         public int LastUsed;

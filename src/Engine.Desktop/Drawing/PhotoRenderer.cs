@@ -14,7 +14,7 @@ internal sealed class PhotoRenderer(SceneRenderer renderer, IScreenCanvas canvas
     private const long MaxCachedPixels = 4_000_000;
     private const int FramesPhotosAreKept = 300, FramesTargetsAreKept = 30, MaxFramesWaited = 3;
 
-    // So many models are built on other threads at a time.
+    // The number of models that are built on other threads at the same time.
     private const int MaxModelsInQueue = 4;
 
     private static readonly TimeSpan TimePerFrame = TimeSpan.FromMilliseconds(4);
@@ -51,7 +51,7 @@ internal sealed class PhotoRenderer(SceneRenderer renderer, IScreenCanvas canvas
     public LivePicture? Find(RenderView view) => Views.Find(view);
 
     /// <summary>Renders some of the requested photos. Called once in each frame, before the interface is drawn.</summary>
-    /// <param name="isBusy">The frame has enough to do, so the photos wait; but not for long.</param>
+    /// <param name="isBusy">Whether the frame already has much to do. The photos then wait, but not for long.</param>
     public void RenderSome(bool isBusy)
     {
         frame++;
@@ -181,7 +181,7 @@ internal sealed class PhotoRenderer(SceneRenderer renderer, IScreenCanvas canvas
         GL.DeleteVertexArray(emptyArray);
     }
 
-    /// <summary>Without an image while the photo waits to be rendered.</summary>
+    /// <summary>The image is null until the photo was rendered.</summary>
     private sealed class CachedPhoto : IDisposable
     {
         public SKImage? Image;

@@ -2,7 +2,7 @@ using Toybox.Desktop.Gl;
 
 namespace Toybox.Desktop.Drawing;
 
-/// <summary>Draws what a lens sees into a picture: solids, their ink, the sky, see-through things, veils, sprites.</summary>
+/// <summary>Renders what a lens sees: solid objects, outlines, the sky, transparent objects, veils, sprites.</summary>
 internal sealed class SceneRenderer : IDisposable
 {
     [Flags]
@@ -35,7 +35,7 @@ internal sealed class SceneRenderer : IDisposable
 
     private Switches Shadowed => softShadows ? Switches.SHADOWS | Switches.SOFT : Switches.SHADOWS;
 
-    /// <param name="inFog">Whether the mist of the game lies over this picture.</param>
+    /// <param name="inFog">Whether the game's fog applies to this picture.</param>
     public void Draw(DrawList list, Lens seenBy, SceneLook look, RenderTarget target, bool inFog)
     {
         Begin(list, seenBy, look, inFog);
@@ -48,7 +48,7 @@ internal sealed class SceneRenderer : IDisposable
     /// <summary>Compiles the shader of veils before a fight needs it.</summary>
     public void WarmUp() => veil.Use();
 
-    /// <summary>Draws at a place of a picture that the caller clears and finishes.</summary>
+    /// <summary>Draws into a part of a picture that the caller clears and finishes.</summary>
     public void DrawInto(DrawList list, Lens seenBy, SceneLook look, RenderTarget target, SkiaSharp.SKRectI place)
     {
         Begin(list, seenBy, look, inFog: false);
@@ -78,7 +78,7 @@ internal sealed class SceneRenderer : IDisposable
         foreach (var item in list.Veils) DrawVeil(item.Renderer.Material.GetColor(Material.Color));
         if (list.AboveVeils.Count > 0)
         {
-            // Ground and neighbours below the veil must not cut into what stands above it.
+            // The objects above the veils must not be hidden by the ground or by objects below the veils.
             if (list.Veils.Count > 0) GL.Clear(GL.DepthBufferBit);
             DrawSolids(list.AboveVeils);
         }

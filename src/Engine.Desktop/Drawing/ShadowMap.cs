@@ -2,7 +2,7 @@ using Toybox.Desktop.Gl;
 
 namespace Toybox.Desktop.Drawing;
 
-/// <summary>The shadow map of things that don't move. It is rendered again when they or the light have changed.</summary>
+/// <summary>The shadow map of static objects. It is rendered again when the objects or the light have changed.</summary>
 internal sealed unsafe class ShadowMap : IDisposable
 {
     private readonly ShaderProgram program = new("toy", MeshCache.Attributes, "DEPTH");
@@ -51,7 +51,7 @@ internal sealed unsafe class ShadowMap : IDisposable
         GL.Disable(GL.Blend);
         GL.Clear(GL.DepthBufferBit);
         GL.Enable(GL.CullFace);
-        // Back sides throw the shadow, so that the sunny sides don't shade themselves.
+        // Only back faces are drawn into the shadow map, so that lit faces don't cast shadows on themselves.
         GL.CullSide(GL.Front);
         program.Use();
         GL.Uniform(program["lens"], [Lens]);

@@ -3,7 +3,7 @@ using Toybox.Desktop.Gl;
 
 namespace Toybox.Desktop.Drawing;
 
-/// <summary>Draws all sprites of a picture in two draw calls: first those that cover what lies behind, then those that add light.</summary>
+/// <summary>Draws all sprites of a picture in two draw calls: first those that cover the background, then those that add light.</summary>
 internal sealed unsafe class SpriteRenderer : IDisposable
 {
     [StructLayout(LayoutKind.Sequential)]

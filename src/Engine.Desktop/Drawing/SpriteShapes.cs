@@ -73,7 +73,7 @@ internal static class SpriteShapes
         {
             if (x + size > Width || row != 0 && size != row) (x, y) = (0, y + row);
             row = size;
-            // Half a pixel less at each side keeps the neighbours out.
+            // Half a pixel is left out at each side, so that neighbouring shapes don't bleed in.
             places[(int)shape] = new((x + .5f) / Width, (y + .5f) / Height, (x + size - .5f) / Width, (y + size - .5f) / Height);
             x += size;
         }
@@ -90,7 +90,7 @@ internal static class SpriteShapes
 
     private static float Inside(float from, float to, float value) => 1 - Edge(from, to, value);
 
-    /// <summary>The letter that sleepers breathe out.</summary>
+    /// <summary>The letter Z of sleeping figures.</summary>
     private static (float, float) Zed(float x, float y)
     {
         float bars = Max(0, Abs(x) - .55f) + Abs(Abs(y) - .62f), diagonal = Max(0, Abs(y) - .62f) + Abs(x + y * .89f) * .75f;

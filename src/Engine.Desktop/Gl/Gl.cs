@@ -154,7 +154,7 @@ internal static unsafe partial class GL
         clear(buffers);
     }
 
-    /// <summary>Clears a part at the left edge.</summary>
+    /// <summary>Clears a part of the target that begins at its left edge.</summary>
     public static void ClearPart(int buffers, int bottom, int width, int height)
     {
         scissor(0, bottom, width, height);
@@ -220,10 +220,10 @@ internal static unsafe partial class GL
     public static void DrawArrays(int count) => drawArrays(Triangles, 0, count);
     public static void Finish() => finish();
 
-    /// <summary>The first error since the last question; 0 for none.</summary>
+    /// <summary>The first error since the last call; 0 for none.</summary>
     public static int GetError() => getError();
 
-    /// <summary>Takes back everything that the 2D library leaves behind and that the drawing code here doesn't set by itself.</summary>
+    /// <summary>Resets all OpenGL state that the 2D library changes and that the drawing code here doesn't set itself.</summary>
     public static void Reset()
     {
         for (int unit = 0; unit < 8; unit++) bindSampler(unit, 0);

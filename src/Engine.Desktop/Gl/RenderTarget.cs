@@ -5,7 +5,7 @@ internal sealed unsafe class RenderTarget : IDisposable
 {
     private readonly int framebuffer, depth, smoothFramebuffer, smoothColor;
 
-    /// <param name="samples">More than 1 for smooth edges; then <see cref="Resolve"/> brings the picture into the texture.</param>
+    /// <param name="samples">Above 1 for antialiasing; <see cref="Resolve"/> must then copy the picture into the texture.</param>
     /// <param name="order">The order of the colours in the pixels that will be uploaded.</param>
     public RenderTarget(int width, int height, bool hasDepth, int samples = 1, int order = GL.Rgba)
     {
@@ -14,7 +14,7 @@ internal sealed unsafe class RenderTarget : IDisposable
         Texture = GL.NewTexture();
         GL.BindTexture(0, Texture);
         GL.TexParameter(GL.MinFilter, GL.Linear);
-        // With a format of its own choice the driver needn't convert the uploaded pixels.
+        // If the driver chooses the format itself, it needn't convert the uploaded pixels.
         GL.TexImage(order == GL.Rgba ? GL.Rgba8 : GL.Rgba, Width, Height, order, GL.UnsignedByte, null);
         GL.TexParameter(GL.MagFilter, GL.Linear);
         GL.TexParameter(GL.WrapS, GL.ClampToEdge);
@@ -42,10 +42,8 @@ internal sealed unsafe class RenderTarget : IDisposable
     public int Framebuffer => framebuffer;
     public int Samples { get; }
 
-    /// <summary>Lets everything that is drawn from now on go into this picture.</summary>
-    /// <param name="place">
-    /// Where the drawing lies, from the upper left corner; it may reach beyond the edges. Without one it fills the picture.
-    /// </param>
+    /// <summary>Makes this picture the target of all following drawing.</summary>
+    /// <param name="place"> The area to draw into, from the upper left corner; it may extend beyond the edges. Null for the whole picture. </param>
     public void Begin(SkiaSharp.SKRectI? place = null)
     {
         GL.BindFramebuffer(GL.Framebuffer, smoothFramebuffer != 0 ? smoothFramebuffer : framebuffer);
@@ -68,7 +66,7 @@ internal sealed unsafe class RenderTarget : IDisposable
         GL.GenerateMipmap();
     }
 
-    /// <summary>Disposes everything but the texture, which belongs to somebody else from now on.</summary>
+    /// <summary>Disposes everything except the texture, which now belongs to the caller.</summary>
     public void ReleaseTexture()
     {
         Texture = 0;
@@ -83,7 +81,7 @@ internal sealed unsafe class RenderTarget : IDisposable
         return pixels;
     }
 
-    /// <summary>The same of an upper left part.</summary>
+    /// <summary>The same for the upper left part of the picture.</summary>
     public void ReadPixels(int width, int height, void* into)
     {
         GL.BindFramebuffer(GL.Framebuffer, framebuffer);

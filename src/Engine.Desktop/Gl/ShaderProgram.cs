@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Toybox.Desktop.Gl;
 
-/// <summary>A program for the graphics card, made of a pair of files in Shaders with some switches on. It is compiled when first needed.</summary>
+/// <summary>A shader program, built from a pair of files in the folder Shaders with some switches defined. It is compiled on first use.</summary>
 internal sealed class ShaderProgram(string name, string[] attributes, params string[] switches) : IDisposable
 {
     private readonly Dictionary<string, int> places = [];

@@ -1,4 +1,5 @@
-// Switches: SKY bands of colour, VEIL one colour over all, COPY as it is, COMPOSE the whole picture: WORLD the 3D picture, SCREEN the interface over it.
+// Switches: SKY draws bands of colour, VEIL covers everything with one colour, COPY copies a picture,
+// COMPOSE draws the final picture: the 3D world (WORLD) with the interface on top (SCREEN).
 in vec2 at; out vec4 result;
 #ifdef SKY
 uniform vec4 bands[6];

@@ -1,5 +1,5 @@
-// Switches: JOINTS moving parts, INK the line round the shape, FADE dissolving, SHADOWS resting shadows fall on it,
-// DEPTH only the distance from the sun, PLAIN unlit.
+// Switches: JOINTS for moving parts, INK draws the outline, FADE for dissolving, SHADOWS adds the shadows of static objects,
+// DEPTH only writes the distance from the sun, PLAIN is without lighting.
 in vec3 position; in vec3 normal; in vec4 color; in float joint; in float gloss;
 uniform mat4 lens;
 #ifdef JOINTS

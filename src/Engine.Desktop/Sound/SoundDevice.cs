@@ -6,8 +6,8 @@ using static SDL.SDL3;
 namespace Toybox.Desktop;
 
 /// <summary>
-/// Lets a game be heard: the sound device fetches what its mixer makes, and clips are rendered beside the game. Without
-/// a device everything goes on in silence.
+/// Plays the game's sound: the sound device gets the mixer's output, and clips are rendered on another thread. Without a device, the game
+/// is silent but otherwise works the same.
 /// </summary>
 public sealed unsafe class SoundDevice : IDisposable
 {
@@ -68,14 +68,14 @@ public sealed unsafe class SoundDevice : IDisposable
             }
             catch (Exception)
             {
-                // An exception may not leave a function that the device calls; silence is the lesser evil.
+                // An exception must not leave a callback of the device, so the buffer is filled with silence instead.
                 stereo.Clear();
             }
             SDL_PutAudioStreamData(stream, (nint)part, stereo.Length * sizeof(float));
         }
     }
 
-    /// <summary>On a machine without a sound card the system's sound library writes some fifty lines to the terminal.</summary>
+    /// <summary>Without a sound card, the system's sound library prints about fifty lines to the terminal. This switches them off.</summary>
     private static class Alsa
     {
         public static void Silence()

@@ -2,7 +2,7 @@ using System.Diagnostics;
 
 namespace Toybox.Desktop;
 
-// When frames come. While the player is busy with another window the game goes on in time, but is seldom drawn.
+// Decides when frames run. While the player uses another window, the game continues at normal speed but is rarely drawn.
 public sealed partial class GameWindow
 {
     // The game clock doesn't advance further than this in one step, so a late frame is played in several steps.
@@ -17,7 +17,7 @@ public sealed partial class GameWindow
     private readonly Stopwatch watch = Stopwatch.StartNew();
     private double steppedAt, shownAt = double.NegativeInfinity, changedAt, dueAt;
 
-    // Idle, or nothing has moved for a while: fewer frames, until the next event arrives.
+    // True when the window is idle or nothing has moved for a while. There are then fewer frames until the next event arrives.
     private bool isDozing;
 
     /// <summary>Frames each second at most.</summary>
@@ -30,8 +30,8 @@ public sealed partial class GameWindow
     public void Run(GameHost host) => Run(host, static () => false);
 
     /// <summary>
-    /// Runs the game in real time until something is the case, which is asked between frames. False when the window was closed
-    /// before.
+    /// Runs the game in real time until the condition, which is checked between frames, is true. Returns false if the window was closed
+    /// before that.
     /// </summary>
     public bool Run(GameHost host, Func<bool> isDone)
     {

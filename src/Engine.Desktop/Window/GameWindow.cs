@@ -6,17 +6,17 @@ using Toybox.UiKit.Drawing;
 namespace Toybox.Desktop;
 
 /// <summary>
-/// The window of the game: runs a game frame by frame, draws its world and its interface, and brings it what the player
-/// does. An invisible one (<see cref="Offscreen"/>) makes pictures for tests and sheets, with no display at all.
+/// The game's window: runs the game frame by frame, draws the 3D world and the interface, and passes on the player's input. An invisible
+/// window (<see cref="Offscreen"/>) renders pictures for tests and sheets, even without a display.
 /// </summary>
 public sealed partial class GameWindow : IDisposable
 {
     private const double SecondsBetweenFreeing = 10;
 
-    // By then the login screen stands still, so a slow frame is not seen.
+    // The login screen no longer moves by then, so a slow frame isn't noticed.
     private const int FramesBeforeWarmUp = 30;
 
-    // New elements in one frame: with the first number photos wait, with the second a screen is opening.
+    // The number of new elements in one frame: from the first value on, photos have to wait; from the second on, a screen is opening.
     private const int NewWhenBusy = 4, NewWhenOpening = 8;
 
     private static readonly TimeSpan UnusedForLong = TimeSpan.FromSeconds(15), JustUnused = TimeSpan.FromSeconds(.5);
@@ -59,7 +59,7 @@ public sealed partial class GameWindow : IDisposable
         input = new(window);
     }
 
-    /// <summary>Drawn by the processor, for want of a graphics card, and not as if there were one.</summary>
+    /// <summary>True if the game is drawn by the CPU because there is no graphics card, and the caller didn't ask for a card's quality.</summary>
     public bool IsSoftware { get; }
 
     /// <summary>The interface; without one only the world is seen.</summary>
@@ -71,17 +71,17 @@ public sealed partial class GameWindow : IDisposable
     /// <summary>Draws only the world, over the whole window, whatever its shape.</summary>
     public bool OnlyWorld { get; init; }
 
-    /// <summary>Meshes that lie on the graphics card now.</summary>
+    /// <summary>The number of meshes currently on the graphics card.</summary>
     public int MeshCount => renderer.Meshes.Count;
 
     /// <summary>Logs every error of OpenGL as one of the game. Asking for them makes some drivers wait, so players go without.</summary>
     public bool ReportsGlErrors { get; set; }
 
-    /// <summary>How many frames have been brought to the screen. One in which nothing changed isn't.</summary>
+    /// <summary>The number of frames that were shown. Frames without changes don't count.</summary>
     public long FramesShown { get; private set; }
 
-    /// <summary>Opens as large as the monitor comfortably allows.</summary>
-    /// <param name="asWithCard">Draws as with a graphics card, also where there is none.</param>
+    /// <summary>Opens a window; without a size, it is as large as fits well on the monitor.</summary>
+    /// <param name="asWithCard">Draws as with a graphics card, even if there is none.</param>
     /// <exception cref="NoWindowException">There is no display, or its driver can't draw the game.</exception>
     public static GameWindow Open(string title, (int Width, int Height)? size = null, bool asWithCard = false) =>
         new(new SdlWindow(title, size, isVisible: true), isVisible: true, asWithCard ? Quality.Gpu : null);
@@ -114,16 +114,16 @@ public sealed partial class GameWindow : IDisposable
                 window.SetIcon(WindowIcon.Draw);
             }
             FitCanvas();
-            // A tap may have closed the window too, so this mustn't set what it was before.
+            // A tap may have closed the window too, so this must only be set to true.
             if (input.Deliver(Layer, frame, scale)) IsClosing = true;
-            // A new size comes with the input, and this frame's picture must fit it already.
+            // The input may include a new window size, and this frame must already use it.
             FitCanvas();
         }
         host.Frame(seconds);
         if ((sinceFreed += seconds) >= SecondsBetweenFreeing) FreeUnused(UnusedForLong);
     }
 
-    /// <summary>Brings the picture up to date, without moving the game.</summary>
+    /// <summary>Draws the current state without advancing the game.</summary>
     public void Show(GameHost host)
     {
         if (IsHidden) return;
@@ -188,7 +188,7 @@ public sealed partial class GameWindow : IDisposable
         host.Run(photos.RenderAll);
     }
 
-    /// <summary>A photo of the photo book, at once; null when it has none of that name.</summary>
+    /// <summary>Renders a photo of the photo book immediately; null when there is no photo of that name.</summary>
     public SKBitmap? RenderPhoto(GameHost host, string name)
     {
         Attach(host);
@@ -228,11 +228,14 @@ public sealed partial class GameWindow : IDisposable
         sound = null;
     }
 
-    /// <summary>Lets the canvas follow the window's shape. Beyond the tallest and the widest canvas stay bars.</summary>
+    /// <summary>
+    /// Adapts the canvas to the window's shape. If the window is taller than the tallest canvas or wider than the widest one, bars fill the
+    /// rest.
+    /// </summary>
     private void FitCanvas()
     {
         var size = window.PixelSize;
-        // Some systems give a minimised window no size at all.
+        // Some systems report a size of zero for a minimised window.
         if (size == fittedSize || IsHidden) return;
         fittedSize = size;
         isRefitted = true;
@@ -240,7 +243,7 @@ public sealed partial class GameWindow : IDisposable
         int wide = Math.Min(size.Width, (int)MathF.Round(Canvas.Width * scale));
         int high = OnlyWorld ? size.Height : Math.Min(size.Height, (int)MathF.Round(Canvas.HighestHeight * scale));
         frame = SKRectI.Create((size.Width - wide) / 2, (size.Height - high) / 2, wide, high);
-        // Upwards, or the last row of pixels is only half covered and the world shines through.
+        // Rounded up, because otherwise the last row of pixels is only partly covered and the world is visible there.
         GameScreen.Current.Resize(Canvas.Width, MathF.Ceiling(high / scale - .01f));
         bars?.Dispose();
         bars = wide == size.Width && high == size.Height ? null : canvas.DrawOnce(size.Width, size.Height, to =>
@@ -259,10 +262,10 @@ public sealed partial class GameWindow : IDisposable
         int newElements = Layer?.Prepare(scale) ?? 0;
         photos.RenderSome(isBusy: newElements >= NewWhenBusy);
         bool changed = hasWorld || isRefitted;
-        // The frame in which a screen opens has enough to do, so the world keeps its last picture for once.
+        // The frame in which a screen opens already has much to do, so the world isn't drawn again in it.
         skipsWorld = newElements >= NewWhenOpening && world != null && !skipsWorld && !isRefitted && isVisible;
         isRefitted = false;
-        // First, since the driver then works on it while this thread paints the interface.
+        // The world comes first, so that the driver can work on it while this thread draws the interface.
         DrawWorld();
         if (Layer is { } layer) changed |= canvas.Paint(frame.Width, frame.Height, (to, isNew) => Paint(layer, to, isNew || hasPaintedSky));
         hasPaintedSky = false;
@@ -281,7 +284,7 @@ public sealed partial class GameWindow : IDisposable
     private void DrawWorld()
     {
         hasWorld = Camera.Main != null && Layer is not { CoversWorld: true };
-        // A scene that was loaded behind a screen is drawn once all the same: that uploads its meshes before it is seen.
+        // A scene that was loaded behind a screen is drawn once anyway, so that its meshes are uploaded before it becomes visible.
         var scenes = SceneWorld.Current;
         bool isOther = drawnScenes != (Camera.Main, scenes.Scenes.Count);
         if (skipsWorld && drawnScenes.Camera == Camera.Main) return;
@@ -354,7 +357,7 @@ public sealed partial class GameWindow : IDisposable
         window.Dispose();
     }
 
-    // The photos belong to the window and outlive the game that asked for them.
+    // The photos belong to the window, so they remain when a new game replaces the one that requested them.
     private sealed class SharedImageSource : IImageSource, IDisposable
     {
         private readonly PhotoRenderer pictures;

@@ -5,8 +5,8 @@ namespace Toybox.Desktop;
 public enum PointerAction { Down, Move, Up, Leave }
 
 /// <summary>
-/// What lies over the 3D world: the interface. Places are canvas pixels from the upper left corner. All is called on the
-/// game's thread, inside its context.
+/// The interface in front of the 3D world. Positions are in canvas pixels from the upper left corner. All members are called on the game's
+/// thread, in its context.
 /// </summary>
 public interface IScreenLayer
 {
@@ -24,21 +24,23 @@ public interface IScreenLayer
     /// </summary>
     int Prepare(float scale) => 0;
 
-    /// <summary>Called once, while the first screen stands still: time to prepare what would make a later frame slow.</summary>
+    /// <summary>Called once while the first screen is idle, to prepare things that would slow down a later frame.</summary>
     void WarmUp(float scale) { }
 
-    /// <summary>Draws what has changed since the last time, and gives its rectangles in pixels. The canvas keeps its picture; it is
-    /// scaled to canvas pixels and new (all of it must be drawn) after a change of size.</summary>
+    /// <summary>
+    /// Draws the changes since the last call, and returns their rectangles in pixels. The canvas is scaled to canvas pixels and keeps its
+    /// content. If isNew is true, after a change of size, everything must be drawn.
+    /// </summary>
     IReadOnlyList<SKRectI> Paint(SKCanvas canvas, bool isNew);
 
     void Pointer(PointerAction action, float x, float y, int button);
     void Wheel(float x, float y, float steps);
 
-    /// <param name="key">Its name, like "Return", "Backspace", "Left", "A".</param>
+    /// <param name="key">The name of the key, such as "Return", "Backspace", "Left", "A".</param>
     void Key(string key, bool isDown, bool withControl, bool withShift);
 
     void Text(string typed);
 
-    /// <summary>What the input method has so far; empty when it has ended.</summary>
+    /// <summary>The unfinished text of the input method; empty when it has ended.</summary>
     void Composing(string text);
 }

@@ -3,8 +3,8 @@ using System.Runtime.InteropServices;
 namespace Toybox.Desktop;
 
 /// <summary>
-/// Returns freed memory to the system. The runtime and the C library of Linux keep it until they are told otherwise. It is done
-/// seldom, because allocating it again can take some milliseconds for each megabyte.
+/// Returns freed memory to the system. The .NET runtime and the C library of Linux keep it until told otherwise. This is done rarely,
+/// because allocating memory again can take some milliseconds per megabyte.
 /// </summary>
 public static unsafe class ProcessMemory
 {
@@ -16,8 +16,8 @@ public static unsafe class ProcessMemory
     private static long bytesAfterTrim;
 
     /// <summary>
-    /// Lets the C library keep large freed blocks. By itself it returns each at once, though the next frame needs another: a fade
-    /// allocates a layer as large as the screen in every frame.
+    /// Makes the C library keep large freed blocks. By default it returns them to the system immediately, although the next frame needs
+    /// them again: a fade allocates a layer of the screen's size in every frame.
     /// </summary>
     public static void KeepFreedBlocks()
     {
@@ -26,7 +26,7 @@ public static unsafe class ProcessMemory
         ((delegate* unmanaged<int, int, int>)MallocOption)(MapThreshold, 4 << 20);
     }
 
-    /// <summary>Collects garbage and returns its memory. All threads stand still for about a frame.</summary>
+    /// <summary>Collects garbage and returns its memory to the system. All threads are stopped for about a frame.</summary>
     public static void CollectGarbage() => GC.Collect(2, GCCollectionMode.Forced, blocking: true, compacting: true);
 
     /// <summary>Returns what the driver and the 2D library have freed, on another thread, since it takes some milliseconds.</summary>

@@ -8,10 +8,10 @@ namespace Toybox.Desktop;
 /// <summary>The window can't be opened; the message is one sentence for the player.</summary>
 public sealed class NoWindowException(string message) : Exception(message);
 
-/// <summary>A window of the operating system with a place for OpenGL in it, or one that nobody sees.</summary>
+/// <summary>A window of the operating system for OpenGL, or an invisible one.</summary>
 internal sealed unsafe class SdlWindow : IDisposable
 {
-    // The window's class, by which a task bar tells it from other programs of the same runtime.
+    // The window's class. A task bar uses it to distinguish the game from other .NET programs.
     private const string AppId = "toybox-pantheon";
 
     private readonly SDL_Window* window;
@@ -56,12 +56,12 @@ internal sealed unsafe class SdlWindow : IDisposable
         }
     }
 
-    /// <summary>Pixels for each unit in which the mouse is measured.</summary>
+    /// <summary>The number of pixels per unit of mouse coordinates.</summary>
     public float PixelDensity => Math.Max(.1f, SDL_GetWindowPixelDensity(window));
 
     public bool IsMinimized => (SDL_GetWindowFlags(window) & (SDL_WindowFlags.SDL_WINDOW_MINIMIZED | SDL_WindowFlags.SDL_WINDOW_OCCLUDED)) != 0;
 
-    /// <summary>Some desktops never tell a window of its focus; there it counts as having it.</summary>
+    /// <summary>Some desktops never report whether a window has the focus; it then counts as having it.</summary>
     public bool HasLostFocus
     {
         get
@@ -91,7 +91,7 @@ internal sealed unsafe class SdlWindow : IDisposable
 
     public void Swap() => SDL_GL_SwapWindow(window);
 
-    /// <summary>While the player types, the operating system's input method helps; its list of candidates opens by this place.</summary>
+    /// <summary>Starts the operating system's input method while the player types. Its list of candidates opens next to this area.</summary>
     public void StartTextInput(int x, int y, int width, int height)
     {
         var area = new SDL_Rect { x = x, y = y, w = width, h = height };
@@ -111,7 +111,7 @@ internal sealed unsafe class SdlWindow : IDisposable
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
     }
 
-    // Beside its class an X11 window has the name of its program, and SDL takes that of the runtime.
+    // An X11 window has a program name in addition to its class, and SDL sets it to the name of the .NET runtime.
     private void NameForX11()
     {
         var properties = SDL_GetWindowProperties(window);
@@ -142,7 +142,7 @@ internal sealed unsafe class SdlWindow : IDisposable
         return SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
     }
 
-    // Where the desktop has no message bus, the window would wait for a program that starts one on which nobody listens.
+    // Without a message bus on the desktop, opening the window would wait for a program that tries to start one.
     private static void DoWithoutMissingBus()
     {
         const string Address = "DBUS_SESSION_BUS_ADDRESS";
@@ -151,7 +151,7 @@ internal sealed unsafe class SdlWindow : IDisposable
         if (!hasBus) SDL_setenv_unsafe(Address, "disabled:", 0);
     }
 
-    // Nine by sixteen shows the whole canvas at its largest; some room is left for the title bar and the task bar.
+    // The aspect ratio 9:16 shows the whole canvas as large as possible. Some space is left for the title bar and the task bar.
     private static (int, int) ComfortableSize()
     {
         SDL_Rect room;

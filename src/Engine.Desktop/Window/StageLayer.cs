@@ -30,7 +30,7 @@ public sealed class StageLayer : IScreenLayer
 
     public void Pointer(PointerAction action, float x, float y, int button)
     {
-        // The mouse is the one finger. Outside of the window it still drags what it holds.
+        // The mouse is treated as a single finger. If it leaves the window while dragging, it continues to drag.
         var at = new Vector2(x, y);
         if (action == PointerAction.Down && button == LeftButton)
         {
@@ -52,7 +52,7 @@ public sealed class StageLayer : IScreenLayer
     {
         if (!isDown) return;
         if (key is "Return" or "Keypad Enter") key = nameof(UiKey.Enter);
-        // The digits have names too, and would be taken for the numbers of keys.
+        // Enum.Parse would also accept the digit keys, as numeric values, so they are excluded.
         if (Enum.IsDefined(typeof(UiKey), key)) Stage.PressKey(Enum.Parse<UiKey>(key), withShift, withControl);
     }
 

@@ -6,8 +6,7 @@ using static SDL.SDL3;
 namespace Toybox.Desktop;
 
 /// <summary>
-/// Brings the interface everything that the player does, in order. Every press and every release is an event of its own, so no
-/// click is too quick.
+/// Passes all input of the player to the interface, in order. Every press and every release is a separate event, so no click is too fast.
 /// </summary>
 internal sealed unsafe class WindowInput(SdlWindow window)
 {
@@ -17,10 +16,10 @@ internal sealed unsafe class WindowInput(SdlWindow window)
     /// <summary>Since the player last did something with the pointer in this window.</summary>
     public double SecondsSinceLast => Stopwatch.GetElapsedTime(lastAt).TotalSeconds;
 
-    /// <summary>Sleeps, but only until something happens to a window: then true.</summary>
+    /// <summary>Sleeps until the time is over or an event arrives for a window; returns true in the second case.</summary>
     public static bool WaitForEvent(TimeSpan longest) => SDL_WaitEventTimeout(null, (int)longest.TotalMilliseconds);
 
-    /// <summary>Whether the desktop has lost the window's picture since the last question.</summary>
+    /// <summary>Whether the desktop has discarded the window's picture since the last call.</summary>
     public bool TakeExposed()
     {
         bool was = isExposed;
@@ -28,7 +27,7 @@ internal sealed unsafe class WindowInput(SdlWindow window)
         return was;
     }
 
-    /// <summary>True when the window shall close.</summary>
+    /// <summary>Returns true when the window should close.</summary>
     public bool Deliver(IScreenLayer? layer, SKRectI frame, float scale)
     {
         bool close = false;

@@ -3,7 +3,7 @@ namespace Toybox.Engine;
 /// <summary>A moment of a clip at which a method of a component on the same object is called.</summary>
 public readonly record struct ClipEvent(double Time, string Method, int? Argument = null);
 
-/// <summary>The length and the events of an animation. The pictures belong to whoever draws the model.</summary>
+/// <summary>The length and the events of an animation. The movements themselves are defined by the code that draws the model.</summary>
 public sealed record Clip(string Name, double Length, bool Loop = false, params ClipEvent[] Events)
 {
     /// <summary>Where a looping clip begins again.</summary>
@@ -16,7 +16,7 @@ public sealed record Clip(string Name, double Length, bool Loop = false, params 
     public string? SpeedParameter { get; init; }
 }
 
-/// <summary>What a group of models can do: their clips by state name, and what triggers and flags lead to.</summary>
+/// <summary>The animations of a group of models: their clips by state name, and the states that triggers and flags lead to.</summary>
 public sealed class ClipSet
 {
     private readonly Dictionary<string, Clip> clips = [];
@@ -29,10 +29,10 @@ public sealed class ClipSet
 
     public string First { get; }
 
-    /// <summary>Trigger name to the state that it starts. "state/trigger" holds for one state alone and goes first.</summary>
+    /// <summary>The state that each trigger starts. An entry "state/trigger" applies to that state only and has priority.</summary>
     public Dictionary<string, string> Triggers { get; init; } = [];
 
-    /// <summary>Flag name to the states for "on" and "off".</summary>
+    /// <summary>The states that each flag starts when it is switched on and off.</summary>
     public Dictionary<string, (string On, string Off)> Flags { get; init; } = [];
 
     public IReadOnlyDictionary<string, Clip> Clips => clips;
@@ -76,7 +76,7 @@ public sealed class Animator : SceneComponent
 
     public bool Has(string state) => set.Clips.ContainsKey(state);
 
-    /// <summary>Starts a state. One that is already under way goes on, one that has ended starts again.</summary>
+    /// <summary>Starts a state. If it is already playing, it continues; if it has ended, it starts again.</summary>
     public void Play(string state)
     {
         if (State == state && !IsFinished) return;
@@ -125,7 +125,7 @@ public sealed class Animator : SceneComponent
         IsFinished = false;
         Age = 0;
         version++;
-        // Events at the very start belong to the state's entry; a backward play has them at its end.
+        // Events at time 0 are called when the state begins; when playing backwards, they are called at the end.
         if (time <= 0 && Rate > 0) Fire(double.NegativeInfinity, 0);
     }
 
@@ -135,7 +135,7 @@ public sealed class Animator : SceneComponent
     {
         double left = delta * Rate;
         Age += delta;
-        // Falling back to another state carries the rest of the frame over into it.
+        // When one state ends and the next begins, the rest of the frame's time is used for the next state.
         for (int guard = 0; left != 0 && !IsFinished && guard < 100; guard++)
         {
             long before = version;

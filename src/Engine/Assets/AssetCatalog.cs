@@ -2,7 +2,7 @@ namespace Toybox.Engine;
 
 public sealed class MissingAssetException(string kind, string key) : Exception($"There is no {kind} \"{key}\".");
 
-/// <summary>A recipe for scene objects, known by its key and by the labels under which it is preloaded.</summary>
+/// <summary>A template for scene objects, with its key and the labels for preloading.</summary>
 public sealed record SceneTemplate(string Name, Func<SceneObject> Make, IReadOnlyList<string> Labels);
 
 /// <summary>
@@ -43,7 +43,7 @@ public sealed class AssetCatalog
         return Sound(key);
     }
 
-    /// <summary>The sound at once, for callers that have loaded it before.</summary>
+    /// <summary>Returns the sound immediately, for callers that have already loaded it.</summary>
     public SoundClip Sound(string key)
     {
         if (loadedSounds.TryGetValue(key, out var clip)) return clip;
@@ -57,7 +57,7 @@ public sealed class AssetCatalog
         return Make(key, parent);
     }
 
-    /// <summary>The object at once.</summary>
+    /// <summary>Creates the object immediately.</summary>
     public SceneObject Make(string key, SceneObject? parent = null)
     {
         if (!templates.TryGetValue(key, out var template)) throw new MissingAssetException("template", key);
@@ -66,7 +66,7 @@ public sealed class AssetCatalog
         return made;
     }
 
-    /// <summary>Reports every template of a label, then completes. A label without members completes too.</summary>
+    /// <summary>Calls the function for every template with this label, then completes. A label without templates also completes.</summary>
     public async Task LoadLabel(string label, Action<SceneTemplate> each)
     {
         await GameTask.NextFrame();

@@ -20,7 +20,7 @@ public sealed class GameContext : IDisposable
 
     public static GameContext? CurrentOrNull => current;
 
-    /// <summary>The service of this class; made with its parameterless constructor when first asked for.</summary>
+    /// <summary>The service of this class. It is created with its parameterless constructor on first use.</summary>
     public T Get<T>() where T : class, new()
     {
         int slot = Slot<T>.Index;
@@ -45,7 +45,7 @@ public sealed class GameContext : IDisposable
         return service;
     }
 
-    /// <summary>Makes this game the one that the global names mean on this thread, until the result is disposed.</summary>
+    /// <summary>Makes this game the current one on this thread, until the result is disposed.</summary>
     public Entered Enter()
     {
         var before = new Entered(current, SynchronizationContext.Current);

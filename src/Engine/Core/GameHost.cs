@@ -31,7 +31,7 @@ public class GameHost : IDisposable
     public GameLoop Loop { get; }
     public GameLog Log => Context.Get<GameLog>();
 
-    /// <summary>Makes the global names mean this game on the calling thread, until the result is disposed.</summary>
+    /// <summary>Makes this game the current one for the global names on the calling thread, until the result is disposed.</summary>
     public GameContext.Entered Enter()
     {
         mainThread.Adopt();
@@ -48,7 +48,7 @@ public class GameHost : IDisposable
         using (Enter()) return action();
     }
 
-    /// <summary>One frame, so many real seconds after the last one.</summary>
+    /// <summary>Runs one frame; the parameter is the real time in seconds since the last one.</summary>
     public void Frame(double seconds)
     {
         using (Enter())
@@ -59,11 +59,11 @@ public class GameHost : IDisposable
     }
 
     /// <summary>
-    /// Between two frames: takes the replies that come within a moment. Without it each call of a chain would cost a whole frame,
-    /// however near the server is.
+    ///  Called between two frames: waits briefly for server replies and handles them. Without this, each call in a sequence of calls would
+    /// take a whole frame, even if the server answers immediately.
     /// </summary>
-    /// <param name="each">How long the next reply may take.</param>
-    /// <param name="all">After this time the next frame comes, also in the middle of a chain.</param>
+    /// <param name="each">How long to wait for the next reply.</param>
+    /// <param name="all">After this time the next frame begins, even in the middle of a sequence of calls.</param>
     public void AwaitReplies(TimeSpan each, TimeSpan all)
     {
         using var entered = Enter();

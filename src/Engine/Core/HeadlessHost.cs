@@ -1,11 +1,11 @@
 namespace Toybox.Engine;
 
-/// <summary>Work outside the game, like a server call, doesn't end.</summary>
+/// <summary>Work outside the game, such as a server call, didn't end in time.</summary>
 public sealed class UnansweredException(string message) : TimeoutException(message);
 
 /// <summary>
-/// Runs a game without window, GPU or sound, on a clock that a test turns. Between two moments at which something is due
-/// it jumps; while a server call is under way its clock stands still.
+/// Runs a game without window, GPU or sound, on a clock that a test advances. The clock jumps from one scheduled moment to the next, and
+/// stands still during server calls.
 /// </summary>
 public class HeadlessHost : GameHost
 {
@@ -41,7 +41,7 @@ public class HeadlessHost : GameHost
                 throw new TimeoutException($"After {limitMs} ms still not: {what ?? "the awaited condition"}.{LastErrors()}");
     }
 
-    /// <summary>Runs the game until a task of it has ended, and gives its result or its error.</summary>
+    /// <summary>Starts a task in the game and runs until it has ended. Returns its result or throws its error.</summary>
     public T Wait<T>(Func<Task<T>> start, double limitMs = 60_000)
     {
         var task = Run(start);
@@ -56,7 +56,7 @@ public class HeadlessHost : GameHost
         task.GetAwaiter().GetResult();
     }
 
-    /// <summary>One frame, not beyond a moment of real time; false when that moment is reached.</summary>
+    /// <summary>Runs one frame that doesn't go beyond the given real time; returns false when that time is reached.</summary>
     private bool Step(double end)
     {
         AwaitCalls();
@@ -73,7 +73,7 @@ public class HeadlessHost : GameHost
         var queue = Context.Get<MainThreadQueue>();
         while (external.Count > 0)
         {
-            // Work that was queued late in the last frame has no wake-up left, so the queue is looked at too.
+            // Work that was queued late in the last frame doesn't wake this thread again, so the queue is checked too.
             if (queue.DueIn(Clock) <= 0 || WaitForPost(TimeSpan.FromMilliseconds(50))) Frame(0);
             if (external.Longest > CallLimit)
                 throw new UnansweredException($"No answer within {CallLimit.TotalSeconds} s: {external.Names}.{LastErrors()}");

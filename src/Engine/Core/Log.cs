@@ -8,7 +8,7 @@ public sealed record LogEntry(LogLevel Level, string Message, string? Origin, Ex
         (Origin is null ? Message : $"{Origin}: {Message}") + (Exception is null ? "" : Environment.NewLine + Exception);
 }
 
-/// <summary>The log of one game. Hosts listen to <see cref="Written"/>; the last entries can be read back.</summary>
+/// <summary>The log of one game. Hosts listen to <see cref="Written"/>, and the last entries are kept in memory.</summary>
 public sealed class GameLog
 {
     private const int Kept = 500;

@@ -12,7 +12,7 @@ public interface IPreferenceStore
     void DeleteAll();
     void Save();
 
-    /// <summary>Everything that was set will be there in the next run.</summary>
+    /// <summary>True if everything that was set is saved.</summary>
     bool IsSaved { get; }
 }
 
@@ -29,8 +29,8 @@ public sealed class MemoryPreferences : IPreferenceStore
 }
 
 /// <summary>
-/// One JSON file that only its owner can read; written whole, so that a crash leaves the old or the new one. Several games on
-/// one computer may share it.
+/// Stores the settings in a JSON file that only its owner can read. The file is replaced as a whole, so after a crash it is either the old
+/// or the new one. Several games on one computer can share it.
 /// </summary>
 public sealed class FilePreferences : IPreferenceStore
 {
@@ -102,7 +102,7 @@ public sealed class FilePreferences : IPreferenceStore
         }
     }
 
-    // By hand: the serializer needs longer to get ready than the rest of the game's start.
+    // Written without the serializer, because that takes longer to initialise than the rest of the game's start.
     private void Write(Stream file)
     {
         using var writer = new Utf8JsonWriter(file);
@@ -125,7 +125,7 @@ public sealed class FilePreferences : IPreferenceStore
 
     private (DateTime, long) Present() => new FileInfo(path) is { Exists: true } file ? (file.LastWriteTimeUtc, file.Length) : default;
 
-    /// <summary>Reads what another game has written meanwhile.</summary>
+    /// <summary>Reads changes that another game has written since.</summary>
     private void Refresh()
     {
         try

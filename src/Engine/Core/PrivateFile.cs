@@ -1,13 +1,13 @@
 namespace Toybox.Engine;
 
-/// <summary>Files that only their owner can read. On Windows, the folder that they lie in sees to that.</summary>
+/// <summary>Files that only their owner can read. On Windows, the permissions of their folder already ensure that.</summary>
 public static class PrivateFile
 {
     public const UnixFileMode Mode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
 
     private const UnixFileMode Owner = Mode | UnixFileMode.UserExecute;
 
-    /// <summary>Takes away what others may do with the file, or creates it. Where the disk knows no such rights, it stays as it is.</summary>
+    /// <summary>Removes the permissions of other users, or creates the file. On a file system without such permissions, nothing changes.</summary>
     public static void Secure(string path)
     {
         if (OperatingSystem.IsWindows()) return;
@@ -19,7 +19,7 @@ public static class PrivateFile
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            // Whoever goes on to use the file finds out what is wrong with it.
+            // Any problem with the file will show when it is used.
         }
     }
 }

@@ -16,7 +16,10 @@ public sealed class AnalyticsLog
     }
 }
 
-/// <summary>Sends analytics events; in the first run after installation each one twice, to tell new players apart.</summary>
+/// <summary>
+/// Sends analytics events. In the first run after the installation, each event is sent twice, so that new players can be counted
+/// separately.
+/// </summary>
 public sealed class TrakMgr
 {
     private static readonly IReadOnlyDictionary<string, string> None = new Dictionary<string, string>();

@@ -1,6 +1,6 @@
 namespace Toybox.Engine;
 
-/// <summary>A list of callbacks with owners: an owner takes back its own callbacks, all at once or one by one.</summary>
+/// <summary>A list of callbacks with owners. An owner can remove its callbacks one by one or all at once.</summary>
 public sealed class ActionHandler
 {
     private readonly OwnedCallbacks<Action> callbacks = new();

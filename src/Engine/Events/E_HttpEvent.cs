@@ -1,6 +1,6 @@
 namespace Toybox.Engine;
 
-/// <summary>What changed on the server's side; sent after replies and pushes.</summary>
+/// <summary>Changes on the server; sent after replies and pushes.</summary>
 public enum E_HttpEvent
 {
     LOGIN_SUC = 0,
@@ -30,7 +30,7 @@ public enum E_HttpEvent
     SOCKET_CHAT_MSG = 24,
 }
 
-/// <summary>Notices between screens.</summary>
+/// <summary>Events that screens send to each other.</summary>
 public enum E_UIEvent
 {
     Exchange_Rune = 0,

@@ -1,8 +1,8 @@
 namespace Toybox.Engine;
 
 /// <summary>
-/// Tells open screens that something changed. Events are ids of any of the event enumerations; a subscription belongs to
-/// an owner, who loses all of them when he is closed, opened again or disposed. Subscribing twice in the same way counts once.
+/// Notifies open screens of changes. Event ids come from any of the event enums. A subscription belongs to an owner; it ends when the owner
+/// is closed, opened again or disposed. Subscribing twice in the same way has no effect.
 /// </summary>
 public sealed class EventMgr : IFrameSystem
 {
@@ -17,7 +17,7 @@ public sealed class EventMgr : IFrameSystem
 
     public void On(Enum type, object caller, Action action, object? prop = null) => Add(type, new(action, caller, prop));
 
-    /// <summary>For a redraw: however many of these events are sent in a frame, it runs once, before the frame is drawn.</summary>
+    /// <summary>Subscribes a redraw. It runs only once per frame, before drawing, however many of these events were sent.</summary>
     public void OnceAFrame(object caller, Action redraw, params ReadOnlySpan<Enum> types)
     {
         foreach (var type in types) Add(type, new(redraw, caller, null) { IsDeferred = true });

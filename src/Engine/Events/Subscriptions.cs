@@ -6,12 +6,12 @@ public interface ISubscriber
     Subscriptions Subscriptions { get; }
 }
 
-/// <summary>Everything that one owner listens to, so that it can end at once.</summary>
+/// <summary>All subscriptions of one owner, so that they can be ended together.</summary>
 public sealed class Subscriptions
 {
     private readonly Dictionary<object, Action> endings = [];
 
-    /// <summary>Remembers how to leave a source; once for each source.</summary>
+    /// <summary>Stores how to unsubscribe from a source; only the first call for each source counts.</summary>
     public void Add(object source, Action end) => endings.TryAdd(source, end);
 
     public void EndAll()

@@ -1,17 +1,17 @@
 namespace Toybox.Engine;
 
 /// <summary>
-/// Looks along the +z of its object. The picture of the game is that of <see cref="Main"/>: among the cameras that are
-/// switched on the one with the highest depth, and of equals the one that was switched on last.
+/// A camera that looks along its object's +z axis. The game shows the picture of <see cref="Main"/>: the enabled camera with the highest
+/// depth, and among equal ones the one that was enabled last.
 /// </summary>
 public sealed class Camera : SceneComponent
 {
-    /// <summary>Things on this layer are drawn by no camera of the world.</summary>
+    /// <summary>Objects on this layer are not drawn by any camera of the world.</summary>
     public const int HiddenLayer = 10;
 
     public static Camera? Main => GameContext.Current.Get<Cameras>().Main;
 
-    // The usual canvas. On a taller one more is seen above and below, and just as much to the sides.
+    // The shape of the normal canvas. On a taller one, more is visible above and below, but the same amount at the sides.
     private const float UsualHeight = 1280 / 720f;
 
     /// <summary>Vertical, in degrees, on a canvas of the usual height.</summary>
@@ -33,7 +33,9 @@ public sealed class Camera : SceneComponent
         }
     }
 
-    /// <summary>Where a point appears, in canvas pixels from the lower left corner; z is the distance, below 0 behind the camera.</summary>
+    /// <summary>
+    /// The position of a point on the canvas, in pixels from the lower left corner. z is the distance; it is negative behind the camera.
+    /// </summary>
     public Vector3 WorldToScreen(Vector3 point)
     {
         var screen = GameScreen.Current;
@@ -41,7 +43,7 @@ public sealed class Camera : SceneComponent
         return new((seen.X + 1) / 2 * screen.Width, (seen.Y + 1) / 2 * screen.Height, seen.Z);
     }
 
-    /// <summary>The line of sight through a point of the canvas, in pixels from the lower left corner.</summary>
+    /// <summary>The ray from the camera through a point on the canvas, in pixels from the lower left corner.</summary>
     public Ray ScreenRay(Vector2 point)
     {
         var screen = GameScreen.Current;

@@ -1,6 +1,6 @@
 namespace Toybox.Engine;
 
-/// <summary>A shape that rays hit. It lies on the layer of its object.</summary>
+/// <summary>A shape that rays can hit. It is on the layer of its object.</summary>
 public abstract class Collider : SceneComponent
 {
     /// <summary>In the object's own space.</summary>
@@ -63,7 +63,7 @@ public sealed class Colliders
     internal void Add(Collider collider) => on.Add(collider);
     internal void Remove(Collider collider) => on.Remove(collider);
 
-    /// <summary>The first thing that a ray hits on one of these layers (bit n for layer n).</summary>
+    /// <summary>The nearest object that a ray hits on these layers (bit n is layer n).</summary>
     public RayHit? FindHit(Ray ray, int layerMask = ~0)
     {
         RayHit? nearest = null;
@@ -71,7 +71,7 @@ public sealed class Colliders
         {
             if ((layerMask & (1 << collider.Object.Layer)) == 0) continue;
             if (!Matrix4x4.Invert(collider.Object.World, out var toLocal)) continue;
-            // The direction keeps the length that scaling gives it, so distances stay those of the world.
+            // The direction isn't normalised after the transformation, so the distances remain those of the world.
             var local = new Ray(Vector3.Transform(ray.Origin, toLocal), Vector3.TransformNormal(ray.Direction, toLocal));
             if (collider.Enter(local) is { } distance && (nearest is not { } best || distance < best.Distance))
                 nearest = new(collider.Object, ray.At(distance), distance);

@@ -4,8 +4,8 @@ namespace Toybox.Engine;
 public readonly record struct DrawItem(MeshRenderer Renderer, MeshData Mesh, Matrix4x4 Place, Matrix4x4[]? Joints, float Distance);
 
 /// <summary>
-/// What a lens sees of the scene objects in a frame, sorted into the layers in which it is drawn: solids from the front
-/// to the back, see-through things from the back to the front, veils, things that stay bright above them, and sprites.
+/// The scene objects that a lens sees in a frame, sorted into the layers in which they are drawn: solid objects from front to back,
+/// transparent ones from back to front, veils, objects that stay bright above the veils, and sprites.
 /// </summary>
 public sealed class DrawList
 {
@@ -22,13 +22,13 @@ public sealed class DrawList
     public List<DrawItem> AboveVeils { get; } = [];
     public List<Sprite> Sprites => pen.Sprites;
 
-    /// <summary>All things that throw shadows, also those that the lens doesn't see.</summary>
+    /// <summary>All objects that cast shadows, including those outside the picture.</summary>
     public List<DrawItem> Casters { get; } = [];
 
     public float FigureDetail { get; set; } = 1;
     public float SceneryDetail { get; set; } = 1;
 
-    /// <summary>What a live view shows, whatever its layers.</summary>
+    /// <summary>Collects the content of a live view, whatever layers it is on.</summary>
     public void Collect(RenderView shown)
     {
         view = shown;
@@ -36,13 +36,13 @@ public sealed class DrawList
         view = null;
     }
 
-    /// <summary>What is seen of the world.</summary>
+    /// <summary>Collects the visible part of the world.</summary>
     public void Collect(IEnumerable<SceneObject> roots, Lens seenBy, int layers = ~0)
     {
         Clear();
         (lens, layerMask, time) = (seenBy, layers, (float)GameClock.Current.Time);
         bool flat = lens.Projection.M44 == 1;
-        // How much further than its middle a ball reaches into the picture at an edge that runs at a slant.
+        // The sides of the view are slanted. A sphere therefore extends further into the picture than its radius, by this factor.
         sideX = flat ? 0 : MathF.Sqrt(1 + lens.Projection.M11 * lens.Projection.M11);
         sideY = flat ? 0 : MathF.Sqrt(1 + lens.Projection.M22 * lens.Projection.M22);
         foreach (var root in roots) Visit(root);
@@ -72,7 +72,7 @@ public sealed class DrawList
             else if (component is MeshRenderer { Model: not null } renderer) Add(renderer);
             else if (component is SpriteEffect effect) effect.Paint(pen, lens.Right, lens.Up);
         }
-        // Posing may move anchors, but no object comes or goes while drawing.
+        // Posing may move anchors, but objects are neither added nor removed while drawing.
         for (int i = 0; i < o.Children.Count; i++) Visit(o.Children[i]);
     }
 
@@ -91,7 +91,7 @@ public sealed class DrawList
             Veils.Add(item);
             return;
         }
-        // Limbs and capes reach beyond the mesh at rest.
+        // The limbs and capes of a moving figure extend beyond the mesh in its rest pose, so the radius is enlarged.
         float reach = mesh.Radius * new Vector3(place.M11, place.M12, place.M13).Length() * (renderer.Joints == null ? 1.05f : 1.6f);
         if (IsOutside(middle, reach)) return;
         bool isTransparent = material.Kind == MaterialKind.Soft || material.GetColor(Material.Color).W < 1;

@@ -1,8 +1,8 @@
 namespace Toybox.Engine;
 
 /// <summary>
-/// Draws a mesh whose parts move: its pose follows the animator of its object or of one above. Posing happens while
-/// drawing and changes nothing of the game.
+/// Draws a mesh with moving parts. Its pose follows the animator of its object or of a parent. The pose is calculated while drawing and has
+/// no effect on the game.
 /// </summary>
 public sealed class FigureRenderer(MeshModel model, Rig rig, PoseBook poses) : MeshRenderer(model)
 {
@@ -18,12 +18,12 @@ public sealed class FigureRenderer(MeshModel model, Rig rig, PoseBook poses) : M
     public Rig Rig => rig;
     public PoseBook Poses => poses;
 
-    /// <summary>Lets figures of one kind breathe at different moments.</summary>
+    /// <summary>An offset in time, so that figures of one kind don't breathe in sync.</summary>
     public float Phase { get; set; }
 
     public override Matrix4x4[] Joints => joints;
 
-    /// <summary>Lets an object move along with a joint. It stays where it is put while nobody looks.</summary>
+    /// <summary>Attaches an object to a joint. It only moves while the figure is drawn.</summary>
     public void Carry(SceneObject anchor, string joint) => anchors.Add((anchor, Math.Max(0, rig[joint]), anchor.Position));
 
     /// <summary>The corners of the mesh while the figure stands and waits.</summary>

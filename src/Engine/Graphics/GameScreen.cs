@@ -1,6 +1,6 @@
 namespace Toybox.Engine;
 
-/// <summary>The size of the canvas that the game draws on. All "screen pixels" are pixels of it, whatever the window's size.</summary>
+/// <summary>The size of the game's canvas. All "screen pixels" are pixels of this canvas, whatever the window's size.</summary>
 public sealed class GameScreen
 {
     public static GameScreen Current => GameContext.Current.Get<GameScreen>();

@@ -12,11 +12,11 @@ public readonly record struct Lens(Matrix4x4 View, Matrix4x4 Projection, Vector3
 
     public Matrix4x4 ViewProjection => View * Projection;
 
-    /// <summary>What the width of the ink line is multiplied with; 1 where far things look smaller.</summary>
+    /// <summary>A factor on the width of outlines; 1 for views with perspective.</summary>
     public float InkScale { get; private init; } = 1;
 
     /// <param name="fieldOfView">Vertical, in degrees.</param>
-    /// <param name="aspect">Width by height of the picture.</param>
+    /// <param name="aspect">The picture's width divided by its height.</param>
     public static Lens Perspective(Vector3 eye, Vector3 target, float fieldOfView, float aspect, float near = .5f, float far = 200) =>
         Perspective(eye, target - eye, Vector3.UnitY, fieldOfView, aspect, near, far);
 
@@ -30,7 +30,7 @@ public readonly record struct Lens(Matrix4x4 View, Matrix4x4 Projection, Vector3
             0, 0, 2 * far * near / (near - far), 0));
     }
 
-    /// <summary>Without perspective: things keep their size at every distance.</summary>
+    /// <summary>A projection without perspective: objects have the same size at any distance.</summary>
     public static Lens Flat(Vector3 eye, Vector3 forward, Vector3 up, float width, float height, float near, float far) =>
         Make(eye, forward, up, new Matrix4x4(
             2 / width, 0, 0, 0,

@@ -17,7 +17,7 @@ public enum MaterialKind
 public sealed class Material
 {
     public const string Flash = "_HL_lerp", Visible = "_DisAmount", Color = "_MainColor", Light1 = "_Light01", Light2 = "_Light02";
-    /// <summary>From this queue on, things are drawn after the veils, and so stay bright.</summary>
+    /// <summary>Objects with this queue or a higher one are drawn after the veils, so they stay bright.</summary>
     public const int AboveVeils = 2981;
 
     private static readonly Vector4 One = Vector4.One;
@@ -32,7 +32,7 @@ public sealed class Material
     public MaterialKind Kind { get; }
     public int Queue { get; set; } = 2000;
 
-    /// <summary>Gives the material a parameter of its own, or another start value to one that it has.</summary>
+    /// <summary>Adds a parameter to the material, or changes its start value.</summary>
     public Material With(string name, Vector4 value)
     {
         values[name] = value;

@@ -3,9 +3,9 @@ using System.Runtime.InteropServices;
 namespace Toybox.Engine;
 
 /// <summary>
-/// One corner of a mesh. Joint is the number of the joint that it follows. Gloss: below 0 ground and clouds (no
-/// highlight), 0 cloth, up to 1 metal; 2 to 4 glows by itself, and from 4 on in the material's second light.
-/// A colour with alpha 250 has no ink line round it.
+/// A vertex of a mesh. Joint is the index of the joint that it follows. Gloss: negative for ground and clouds (no highlight), 0 for cloth,
+/// up to 1 for metal, 2 to 4 for glowing parts; from 4 on, they glow in the material's second light colour. A colour with alpha 250 has no
+/// outline.
 /// </summary>
 [StructLayout(LayoutKind.Sequential, Pack = 4)]
 public readonly record struct MeshVertex(Vector3 Position, Vector3 Normal, Rgba Color, float Joint, float Gloss);
@@ -29,8 +29,8 @@ public sealed class MeshData
         Size = high - low;
     }
 
-    /// <summary>The same shape for things that are small in the picture: neighbours of one colour and joint become one corner.</summary>
-    /// <param name="cell">How far apart corners stay.</param>
+    /// <summary>A simpler version for objects that are small in the picture: neighbouring vertices of the same colour and joint are merged.</summary>
+    /// <param name="cell">The minimum distance between the remaining vertices.</param>
     public MeshData Coarser(float cell)
     {
         var places = new Dictionary<(int, int, int, Rgba, float, float), int>();
@@ -40,7 +40,7 @@ public sealed class MeshData
         {
             var (position, normal, color, joint, gloss) = Vertices[i];
             var at = position / cell;
-            // Shades of one colour may join, and so may corners that look nearly the same way.
+            // Vertices with slightly different shades can be merged, and also those with similar normals.
             var shade = new Rgba((byte)(color.R >> 6), (byte)(color.G >> 6), (byte)(color.B >> 6), color.A);
             var key = ((int)MathF.Floor(at.X), (int)MathF.Floor(at.Y), (int)MathF.Floor(at.Z), shade, joint, gloss);
             if (!places.TryGetValue(key, out int place))
@@ -85,7 +85,7 @@ public sealed class MeshModel(string name, Func<float, MeshData> build)
 
     public bool IsBuilt(float detail) => built.ContainsKey(detail);
 
-    /// <summary>Builds meshes side by side, as when ten fighters come onto a field at once.</summary>
+    /// <summary>Builds meshes in parallel, for example when ten fighters enter the field at once.</summary>
     public static void BuildAll(IEnumerable<(MeshModel Model, float Detail)> wanted)
     {
         var missing = wanted.Distinct().ToArray();

@@ -8,14 +8,14 @@ public class MeshRenderer : SceneComponent
 
     public MeshModel? Model { get; set; }
 
-    /// <summary>This renderer's own instance.</summary>
+    /// <summary>Belongs to this renderer only.</summary>
     public Material Material { get; set; } = new();
 
-    /// <summary>More than 1 for things that stand large in the picture.</summary>
+    /// <summary>Above 1 for objects that appear large in the picture.</summary>
     public float DetailFactor { get; set; } = 1;
 
 
-    /// <summary>The dark line round the shape.</summary>
+    /// <summary>Whether the shape has a dark outline.</summary>
     public bool Ink { get; set; } = true;
 
     /// <summary>Only for things that don't move: their shadows are drawn once.</summary>
@@ -23,8 +23,10 @@ public class MeshRenderer : SceneComponent
 
     public bool TakesShadow { get; set; }
 
-    /// <summary>Seconds of game time to a movement in the object's own space: swaying, bobbing, turning. It costs nothing
-    /// while nobody looks.</summary>
+    /// <summary>
+    /// An animation such as swaying, bobbing or turning: a function from game time in seconds to a transformation in the object's
+    /// coordinates. It is only calculated while the object is drawn.
+    /// </summary>
     public Func<float, Matrix4x4>? Motion { get; set; }
 
     /// <summary>From the mesh to the world, at a moment of game time.</summary>

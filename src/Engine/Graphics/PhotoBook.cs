@@ -1,11 +1,11 @@
 namespace Toybox.Engine;
 
-/// <summary>One thing on a photograph.</summary>
-/// <param name="Joints">How its parts stand; null for a mesh without joints.</param>
+/// <summary>One mesh in a photo.</summary>
+/// <param name="Joints">The pose of its joints; null for a mesh without joints.</param>
 public readonly record struct PhotoPart(MeshData Mesh, Matrix4x4 Place, Matrix4x4[]? Joints = null);
 
-/// <summary>How a picture for the interface is taken of a model.</summary>
-/// <param name="Model">Called on another thread than the game's.</param>
+/// <summary>Describes how a model is rendered to a picture for the interface.</summary>
+/// <param name="Model">Called on a background thread.</param>
 public sealed record Photo(int Width, int Height, Func<IReadOnlyList<PhotoPart>> Model)
 {
     public Vector3 Eye { get; init; } = new(1.35f, 1.5f, 5.6f);
@@ -26,7 +26,7 @@ public sealed class PhotoBook
 
     public bool IsEmpty => sources.Count == 0;
 
-    /// <summary>Adds someone who knows how to take certain pictures; the first one who knows a name is asked.</summary>
+    /// <summary>Adds a function that returns the description of a photo by name, or null. The first function that knows the name is used.</summary>
     public void Add(Func<string, Photo?> source) => sources.Add(source);
 
     public Photo? Find(string name)

@@ -12,7 +12,7 @@ public sealed class PoseBook
 {
     private readonly Dictionary<string, PoseKey[]> clips = [];
 
-    /// <summary>Small movements that always go on, on top of every clip, by the time in seconds.</summary>
+    /// <summary>Small movements, such as breathing, that are added to every clip; the parameter is the time in seconds.</summary>
     public Action<Pose, float>? Life { get; init; }
 
     public IReadOnlyDictionary<string, PoseKey[]> Clips => clips;

@@ -1,8 +1,8 @@
 namespace Toybox.Engine;
 
 /// <summary>
-/// A picture of its object and all below it, taken anew in each frame in which a screen shows it. The cameras of the
-/// world don't see these things.
+/// Renders its object with all children for the interface, again in each frame in which a screen shows it. These objects aren't visible to
+/// the cameras of the world.
 /// </summary>
 public sealed class RenderView : SceneComponent
 {
@@ -14,16 +14,20 @@ public sealed class RenderView : SceneComponent
     public Vector3 Eye { get; set; } = new(0, 1.2f, 10);
     public Vector3 Target { get; set; } = new(0, 1.1f, 0);
 
-    /// <summary>Vertical, in degrees. 0 is a flat view for things measured in canvas pixels: one unit is one pixel, the
-    /// viewer looks along +z, and the object stands at <see cref="Origin"/>.</summary>
+    /// <summary>
+    /// The vertical angle in degrees. 0 means a flat view for objects that are measured in canvas pixels: one unit is one pixel, the view
+    /// direction is +z, and the object is at <see cref="Origin"/>.
+    /// </summary>
     public float FieldOfView { get; set; } = 27;
 
-    /// <summary>Above 0, instead of the eye: so many units of the object's own space fit across the picture, whatever its shape,
-    /// and its lower edge lies at <see cref="LowestUnit"/>.</summary>
+    /// <summary>
+    /// Above 0: used instead of <see cref="Eye"/>. This many units of the object's coordinates fit across the picture, and its lower edge
+    /// is at <see cref="LowestUnit"/>.
+    /// </summary>
     public float UnitsAcross { get; set; }
     public float LowestUnit { get; set; }
 
-    /// <summary>Only for a flat view: where the object's own middle lies in the picture, from its upper left corner.</summary>
+    /// <summary>Only for a flat view: the position of the object's origin in the picture, from its upper left corner.</summary>
     public Vector2 Origin { get; set; }
 
     public SceneLook Look { get; set; } = new();
@@ -46,7 +50,7 @@ public sealed class RenderView : SceneComponent
             }
             if (FieldOfView > 0)
                 return Lens.Perspective(Vector3.Transform(Eye, world), Vector3.Transform(Target, world), FieldOfView, Width / Height, .1f, 500);
-            // Looking along +z, the right edge of the picture lies towards -x.
+            // When looking along +z, the picture's right side is in the direction of -x.
             var middle = new Vector3(Origin.X - Width / 2, Origin.Y - Height / 2, 0);
             return Lens.Flat(Object.WorldPosition + middle, Vector3.UnitZ, Vector3.UnitY, Width, Height, -10_000, 10_000);
         }

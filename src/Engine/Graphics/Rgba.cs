@@ -10,7 +10,7 @@ public readonly record struct Rgba(byte R, byte G, byte B, byte A = 255)
 
     public Rgba Fade(float alpha) => this with { A = (byte)(Math.Clamp(alpha, 0, 1) * 255) };
 
-    /// <summary>Darker below 1, lighter above.</summary>
+    /// <summary>Makes the colour darker for factors below 1, and lighter above.</summary>
     public Rgba Shade(float factor) => new(Scale(R, factor), Scale(G, factor), Scale(B, factor), A);
 
     public static Rgba Mix(Rgba a, Rgba b, float t)

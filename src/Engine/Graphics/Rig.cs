@@ -1,6 +1,6 @@
 namespace Toybox.Engine;
 
-/// <summary>A part that moves by itself, turning about its pivot. Its parent stands before it in the list.</summary>
+/// <summary>A part that can rotate around its pivot. Its parent must come before it in the list.</summary>
 public readonly record struct Joint(string Name, int Parent, Vector3 Pivot);
 
 /// <summary>The joints of a group of figures; 16 at most.</summary>
@@ -19,17 +19,17 @@ public sealed class Rig
     public int this[string name] => Array.FindIndex(Joints, joint => joint.Name == name);
 }
 
-/// <summary>How a figure stands at one moment: the whole of it, and the angles of its joints (pitch, yaw, roll in radians).</summary>
+/// <summary>The pose of a figure: the movement of the whole figure, and the angles of its joints (pitch, yaw, roll in radians).</summary>
 public sealed class Pose
 {
     public Vector3 Move { get; set; }
     public Vector3 Turn { get; set; }
 
-    /// <summary>Height; the width makes up for it, so that the figure keeps its volume.</summary>
+    /// <summary>The factor on the height. The width changes in the opposite direction, so that the figure keeps its volume.</summary>
     public float Squash { get; set; } = 1;
     public Vector3[] Angles { get; } = new Vector3[Rig.MaxJoints];
 
-    /// <summary>Lifts the upper body, as breathing does.</summary>
+    /// <summary>Raises the upper body, for breathing.</summary>
     public float Lift { get; set; }
 
     public void Set(Pose a, Pose b, float t)
@@ -41,7 +41,7 @@ public sealed class Pose
         for (int i = 0; i < Angles.Length; i++) Angles[i] = Vector3.Lerp(a.Angles[i], b.Angles[i], t);
     }
 
-    /// <summary>From the figure at rest to the whole figure as it stands now.</summary>
+    /// <summary>The transformation of the whole figure from its rest pose to this pose.</summary>
     public Matrix4x4 Root()
     {
         float width = 1 / MathF.Sqrt(Squash);

@@ -3,7 +3,7 @@ namespace Toybox.Engine;
 /// <summary>One colour of the sky: 0 is the upper edge of the picture, 1 the lower one.</summary>
 public readonly record struct SkyBand(float At, Rgba Color);
 
-/// <summary>The part of the world whose resting things throw shadows: a square round a point, seen from the sun.</summary>
+/// <summary>The area of the world in which static objects cast shadows: a square around a point, seen from the sun.</summary>
 public readonly record struct ShadowArea(Vector3 Center, float HalfSize, float Depth = 80);
 
 /// <summary>Light, ink, mist and sky of a scene. Colours are screen values, 1 is full.</summary>
@@ -15,17 +15,17 @@ public sealed record SceneLook
     public Vector3 ShadeColor { get; init; } = new(.80f, .66f, .78f);
     public Vector3 RimColor { get; init; } = new(.62f, .72f, .85f);
 
-    /// <summary>How much light is left where a shadow falls.</summary>
+    /// <summary>The share of light that remains in a shadow.</summary>
     public float ShadowFloor { get; init; } = .2f;
     public ShadowArea? Shadows { get; init; }
 
     /// <summary>Width of the ink line, as a share of the distance to the eye; 0 for none.</summary>
     public float Ink { get; init; } = .0021f;
 
-    /// <summary>How much of a far thing the mist may hide; its colour and distances are those of <see cref="Fog"/>.</summary>
+    /// <summary>How much of a distant object the fog can hide. Its colour and distances are those in <see cref="Fog"/>.</summary>
     public float FogAmount { get; init; }
 
-    /// <summary>From top to bottom. Without any, the ground of the picture is see-through.</summary>
+    /// <summary>From top to bottom. If empty, the background of the picture is transparent.</summary>
     public SkyBand[] Sky { get; init; } = [];
 }
 
@@ -36,7 +36,7 @@ public sealed class Fog
 
     public bool Enabled { get; set; } = true;
 
-    /// <summary>Linear light, as colour tools of 3D programs give it.</summary>
+    /// <summary>In linear colour space, as 3D programs export it.</summary>
     public Vector3 Color { get; set; } = new(.130963f, .130963f, .254717f);
     public float Start { get; set; } = 2.9f;
     public float End { get; set; } = 247.3f;

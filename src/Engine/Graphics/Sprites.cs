@@ -1,6 +1,6 @@
 namespace Toybox.Engine;
 
-/// <summary>Flat pictures of which effects are made. All are white; the sprite gives the colour.</summary>
+/// <summary>The flat shapes that effects are made of. All are white; the sprite sets the colour.</summary>
 public enum SpriteShape
 {
     Glow, Spark, Ring, Puff, Crescent, Ray, Flame, Burst, MagicCircle, Disc, Chevron, Plus, Bubble,
@@ -8,14 +8,17 @@ public enum SpriteShape
     Crystal, Bolt, Stroke, Feather, Seal, Rock, Eye, Zed, Anger,
 }
 
-/// <summary>One flat picture in the world: its centre, and the half width and half height as directions.</summary>
-/// <param name="Light">Adds light to what is behind it; otherwise it covers it.</param>
+/// <summary>A flat picture in the world: its centre, and half its width and height as vectors.</summary>
+/// <param name="Light">Whether it adds light to the background instead of covering it.</param>
 public readonly record struct Sprite(SpriteShape Shape, bool Light, Vector3 Center, Vector3 Right, Vector3 Up, Rgba Color);
 
 /// <summary>Paints one effect for one moment. Its places are in the effect's own space.</summary>
 public delegate void SpriteRecipe(SpritePen pen, float time);
 
-/// <summary>Collects the sprites of a frame. <see cref="Solid"/> and <see cref="Light"/> choose how the next ones are laid on.</summary>
+/// <summary>
+/// Collects the sprites of a frame. <see cref="Solid"/> and <see cref="Light"/> set whether the next ones cover the background or add light
+/// to it.
+/// </summary>
 public sealed class SpritePen
 {
     private Matrix4x4 world = Matrix4x4.Identity;
@@ -25,10 +28,10 @@ public sealed class SpritePen
 
     public List<Sprite> Sprites { get; } = [];
 
-    /// <summary>Brings what follows towards the eye, out of the body that it would else be hidden in.</summary>
+    /// <summary>Moves the following sprites towards the eye, so that they aren't hidden inside a body.</summary>
     public float TowardsEye { get; set; }
 
-    /// <summary>Starts an effect at its place, seen by an eye with these directions.</summary>
+    /// <summary>Starts an effect at a position; the other parameters are the viewer's right and up directions.</summary>
     public void Begin(Matrix4x4 place, Vector3 eyeRight, Vector3 eyeUp)
     {
         (world, right, up, light, TowardsEye) = (place, eyeRight, eyeUp, false, 0);
@@ -47,31 +50,31 @@ public sealed class SpritePen
         return this;
     }
 
-    /// <summary>Faces the viewer.</summary>
-    /// <param name="size">Half the width.</param>
-    /// <param name="turn">Radians, against the clock.</param>
-    /// <param name="stretch">Height by width.</param>
+    /// <summary>Draws a sprite that faces the viewer.</summary>
+    /// <param name="size">Half of the width.</param>
+    /// <param name="turn">In radians, counter-clockwise.</param>
+    /// <param name="stretch">The height divided by the width.</param>
     public void Facing(SpriteShape shape, Vector3 at, float size, Rgba color, float turn = 0, float stretch = 1)
     {
         float c = MathF.Cos(turn) * size * scale, s = MathF.Sin(turn) * size * scale;
         Put(shape, Vector3.Transform(at, world), right * c + up * s, (up * c - right * s) * stretch, color);
     }
 
-    /// <summary>Faces the viewer, so far to the right of the effect's middle and above it as the viewer sees it.</summary>
+    /// <summary>Draws a sprite that faces the viewer. The offset to the right and upwards is in the viewer's directions.</summary>
     public void Beside(SpriteShape shape, Vector2 offset, float size, Rgba color, float turn = 0, float stretch = 1)
     {
         float c = MathF.Cos(turn) * size * scale, s = MathF.Sin(turn) * size * scale;
         Put(shape, world.Translation + (right * offset.X + up * offset.Y) * scale, right * c + up * s, (up * c - right * s) * stretch, color);
     }
 
-    /// <summary>Lies on the ground.</summary>
+    /// <summary>Draws a sprite that lies on the ground.</summary>
     public void Flat(SpriteShape shape, Vector3 at, float size, Rgba color, float turn = 0)
     {
         float c = MathF.Cos(turn) * size, s = MathF.Sin(turn) * size;
         Standing(shape, at, new(c, 0, s), new(s, 0, -c), color);
     }
 
-    /// <summary>Stands where its two half sides put it.</summary>
+    /// <summary>Draws a sprite with the given directions for half its width and half its height.</summary>
     public void Standing(SpriteShape shape, Vector3 at, Vector3 halfRight, Vector3 halfUp, Rgba color) =>
         Put(shape, Vector3.Transform(at, world), Vector3.TransformNormal(halfRight, world), Vector3.TransformNormal(halfUp, world), color);
 
@@ -82,8 +85,8 @@ public sealed class SpritePen
 }
 
 /// <summary>
-/// Plays a sprite recipe in game time from the moment at which it is switched on. The recipe is a function of time alone,
-/// so nothing has to be moved while nobody looks.
+/// Plays a sprite recipe in game time, starting when it is enabled. The recipe depends on the time only, so nothing is calculated while the
+/// effect isn't drawn.
 /// </summary>
 public sealed class SpriteEffect : SceneComponent
 {
@@ -94,13 +97,13 @@ public sealed class SpriteEffect : SceneComponent
 
     public SpriteRecipe? Recipe { get; set; }
 
-    /// <summary>Seconds after which nothing is left to see.</summary>
+    /// <summary>The duration in seconds; after that nothing is visible.</summary>
     public double Length { get; set; } = double.PositiveInfinity;
 
-    /// <summary>The unit of its recipe. It stays whatever scale the object is given.</summary>
+    /// <summary>The size of one unit in the recipe. It doesn't depend on the object's scale.</summary>
     public float Size { get; init; } = 1;
 
-    /// <summary>Starts anew after its length.</summary>
+    /// <summary>Whether the effect repeats after its length.</summary>
     public bool Loops { get; set; }
 
     public void Play() => startedAt = GameClock.Current.Time;

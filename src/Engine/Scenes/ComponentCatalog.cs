@@ -5,8 +5,8 @@ using System.Reflection;
 namespace Toybox.Engine;
 
 /// <summary>
-/// Components by name, so that scenes and templates can carry classes of the game without knowing them. Whoever owns a
-/// class registers it; <see cref="SceneData.Add(SceneObject, string, ValueTuple{string, object?}[])"/> puts it on an object.
+/// Components by name, so that scenes and templates can use classes of the game without a reference to them. The project that contains a
+/// class registers it, and <see cref="SceneData.Add(SceneObject, string, ValueTuple{string, object?}[])"/> adds it to an object.
 /// </summary>
 public sealed class ComponentCatalog
 {
@@ -17,7 +17,7 @@ public sealed class ComponentCatalog
 
     public void Add<T>(string? name = null) where T : SceneComponent, new() => known[name ?? typeof(T).Name] = () => new T();
 
-    /// <summary>Also finds the components that stand in the same assembly and namespace as this class, by their own names.</summary>
+    /// <summary>Registers all components in the same assembly and namespace as this class, by their class names.</summary>
     public void AddAll(Type beside) => parts.Add((beside.Assembly, beside.Namespace!));
 
     internal SceneComponent? Make(string name) => Find(name)?.Invoke();
@@ -32,13 +32,13 @@ public sealed class ComponentCatalog
     }
 }
 
-/// <summary>What a scene says about its components: class and members by name.</summary>
+/// <summary>Adds components to scene objects by the names of classes and members.</summary>
 public static class SceneData
 {
     /// <summary>
-    /// Adds a component by its name and sets its members before it wakes. An object given for a component member means
-    /// that component of it; a list fills arrays and lists; text and numbers fill enums. Without the part of the program
-    /// that owns the class, nothing is added.
+    /// Adds a component by its name and sets its members before its OnWake. For a member that is a component, an object can be given, which
+    /// stands for its component of that type. A list can fill arrays and lists; text and numbers can fill enums. If the program doesn't
+    /// contain the class, nothing is added.
     /// </summary>
     public static SceneComponent? Add(this SceneObject o, string component, params (string Member, object? Value)[] data)
     {

@@ -1,12 +1,12 @@
 namespace Toybox.Engine;
 
 /// <summary>
-/// Builds a scene: adds its objects and gives back, now and then, how much is done (0 to 1), so that a window can draw
-/// its loading screen in between.
+/// Builds a scene. It adds the scene's objects and from time to time yields its progress (0 to 1), so that the window can draw the loading
+/// screen in between.
 /// </summary>
 public delegate IEnumerable<float> SceneRecipe(Scene scene);
 
-/// <summary>A loaded scene. Its objects wake when it is activated.</summary>
+/// <summary>A loaded scene. OnWake of its objects is called when it is activated.</summary>
 public sealed class Scene(string key)
 {
     private readonly List<SceneObject> roots = [];
@@ -29,7 +29,7 @@ public sealed class Scene(string key)
     }
 }
 
-/// <summary>A scene on its way. With <c>activate: false</c> it waits, built, for <see cref="Activate"/>.</summary>
+/// <summary>A scene that is being loaded. With <c>activate: false</c> it is built and then waits for <see cref="Activate"/>.</summary>
 public sealed class SceneLoad
 {
     private readonly TaskCompletionSource<Scene> done = new();

@@ -47,7 +47,7 @@ public abstract class SceneComponent
         Object.Remove(this);
     }
 
-    /// <summary>Calls the method that a clip names at one of its moments, if this component has it.</summary>
+    /// <summary>Called by an event of an animation clip: calls this component's method of that name, if it has one.</summary>
     public virtual bool OnClipEvent(string method, int? argument)
     {
         var found = ClipMethods.Find(GetType(), method);
@@ -121,7 +121,7 @@ public abstract class SceneComponent
         }
     }
 
-    /// <summary>Which hooks a class has of its own, so that a frame only visits those.</summary>
+    /// <summary>The hooks that a class overrides, so that each frame only calls those.</summary>
     internal static class Hooks
     {
         private static readonly ConcurrentDictionary<Type, (bool Frame, bool FixedStep)> Known = new();

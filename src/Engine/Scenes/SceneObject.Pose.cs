@@ -1,8 +1,8 @@
 namespace Toybox.Engine;
 
 /// <summary>
-/// Right-handed axes, y up. An object looks along its +z. Angles are degrees: turned by z, then x, then y.
-/// Matrices multiply from the left: point * local * parent.
+/// Coordinates are right-handed with y up, and an object looks along +z. Angles are in degrees and applied in the order z, x, y. Matrices
+/// are multiplied from the left: point * local * parent.
 /// </summary>
 public sealed partial class SceneObject
 {
@@ -42,7 +42,7 @@ public sealed partial class SceneObject
         }
     }
 
-    /// <summary>Degrees from 0 up to 360. What was set is read back, not another triple for the same turn.</summary>
+    /// <summary>In degrees from 0 up to 360. Returns the angles that were set, not another combination for the same rotation.</summary>
     public Vector3 Angles
     {
         get
@@ -134,7 +134,7 @@ public sealed partial class SceneObject
     }
 }
 
-/// <summary>Turns as quaternions and as angles in degrees.</summary>
+/// <summary>Converts rotations between quaternions and angles in degrees.</summary>
 public static class Turn
 {
     private const float Degree = MathF.PI / 180;
@@ -171,7 +171,7 @@ public static class Turn
         }
     }
 
-    /// <summary>The turn that lets +z point along a direction, upright.</summary>
+    /// <summary>The rotation that makes +z point in a direction, without tilting sideways.</summary>
     public static Quaternion Looking(Vector3 direction)
     {
         Vector3 d = Vector3.Normalize(direction);

@@ -1,7 +1,7 @@
 namespace Toybox.Engine;
 
 /// <summary>
-/// A thing in the 3D world: a place in the tree, a pose, and components that make it do something. The pose is in
+/// An object in the 3D world, with a position in the tree, a pose, and components that define its behaviour. The pose is in
 /// <c>SceneObject.Pose.cs</c>.
 /// </summary>
 public sealed partial class SceneObject
@@ -39,7 +39,7 @@ public sealed partial class SceneObject
     /// <summary>Whether this object and all above it are switched on: only then it is drawn, hit and moved.</summary>
     public bool IsActive { get; private set; }
 
-    /// <summary>This object's own switch.</summary>
+    /// <summary>The object's own setting, regardless of its parents.</summary>
     public bool Active
     {
         get => activeSelf;
@@ -104,8 +104,10 @@ public sealed partial class SceneObject
         return null;
     }
 
-    /// <summary>Moves the object under another one, or to the top with null. Its place in the world stays, or its local
-    /// pose when asked for.</summary>
+    /// <summary>
+    /// Moves the object under another parent, or to the top level for null. It keeps its position in the world, or its local pose if
+    /// keepLocalPose is true.
+    /// </summary>
     public void SetParent(SceneObject? parent, bool keepLocalPose = false)
     {
         for (var above = parent; above != null; above = above.Parent)
@@ -139,7 +141,7 @@ public sealed partial class SceneObject
         foreach (var child in children) child.MoveToScene(scene);
     }
 
-    /// <summary>The object ends with this frame; until then only <see cref="Gone.IsGone"/> tells.</summary>
+    /// <summary>Destroys the object at the end of this frame. Until then only <see cref="Gone.IsGone"/> shows it.</summary>
     public void Destroy()
     {
         if (IsDestroyed) return;

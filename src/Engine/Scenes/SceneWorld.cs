@@ -29,7 +29,7 @@ public sealed class SceneWorld : IFrameSystem
     /// <summary>Objects that no scene load removes.</summary>
     public Scene KeptObjects { get; }
 
-    /// <summary>The last scene that was loaded alone. Objects made while the game runs belong to it.</summary>
+    /// <summary>The last scene that replaced all others. Objects created at runtime belong to it.</summary>
     public Scene ActiveScene { get; private set; }
 
     public IReadOnlyList<Scene> Scenes => scenes;
@@ -105,7 +105,7 @@ public sealed class SceneWorld : IFrameSystem
 
     private void RunStarts()
     {
-        // OnStart may add objects, whose own start belongs to this frame too.
+        // OnStart may add objects, and these must also start in this frame.
         for (int i = 0; i < starting.Count; i++)
             if (starting[i].IsRunning && !starting[i].Started) starting[i].RunStart();
         starting.Clear();

@@ -1,8 +1,8 @@
 namespace Toybox.Engine;
 
 /// <summary>
-/// A sound as plain 16-bit samples, interleaved when it has two channels. Its length is known at once; the samples may
-/// be computed only when something is really heard, on any thread.
+/// A sound as 16-bit samples, interleaved if it has two channels. Its length is known immediately, but the samples may be calculated only
+/// when they are needed, on any thread.
 /// </summary>
 public sealed class SoundClip
 {
@@ -27,7 +27,7 @@ public sealed class SoundClip
     public int Frames { get; }
     public double Length => Frames / (double)Rate;
 
-    /// <summary>Null until somebody has called <see cref="Render"/>.</summary>
+    /// <summary>Null until <see cref="Render"/> was called.</summary>
     public short[]? Samples => samples;
 
     public short[] Render()
@@ -43,6 +43,6 @@ public sealed class SoundClip
         }
     }
 
-    /// <summary>Gives the memory back. Who is playing the samples keeps them; the next <see cref="Render"/> makes them again.</summary>
+    /// <summary>Frees the memory. Voices that are playing keep their samples, and the next <see cref="Render"/> calculates them again.</summary>
     public void Release() => samples = null;
 }

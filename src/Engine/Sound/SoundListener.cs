@@ -4,14 +4,14 @@ namespace Toybox.Engine;
 
 public enum FftWindow { Rectangular, Triangle, Hamming, Hanning, Blackman }
 
-/// <summary>Hears what the game plays and tells its level and its spectrum.</summary>
+/// <summary>Measures the volume and the spectrum of the game's sound.</summary>
 public sealed class SoundListener : SceneComponent
 {
     private readonly Dictionary<(FftWindow, int), double[]> windows = [];
     private float[] heard = [];
     private Complex[] turned = [];
 
-    /// <summary>The samples heard last, -1 to 1; zeros while nothing sounds.</summary>
+    /// <summary>The last samples that were played, from -1 to 1; zeros during silence.</summary>
     public void ReadOutput(Span<float> samples, int channel = 0)
     {
         if (Object.IsActive && Enabled) SoundMixer.Current.ReadOutput(samples, channel);
@@ -19,8 +19,8 @@ public sealed class SoundListener : SceneComponent
     }
 
     /// <summary>
-    /// The spectrum of what was heard last: as many bins as asked for (a power of two), from 0 to half the sample rate.
-    /// A sine at full scale gives 1 in its bin.
+    /// The spectrum of the last samples that were played. The number of bins must be a power of two; they cover the range from 0 to half
+    /// the sample rate. A sine wave at full volume gives 1 in its bin.
     /// </summary>
     public void ReadSpectrum(Span<float> bins, int channel, FftWindow window)
     {

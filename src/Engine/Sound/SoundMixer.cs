@@ -16,10 +16,10 @@ public sealed class SoundMixer
     /// <summary>Set while a device fetches the sound.</summary>
     public bool HasDevice { get; set; }
 
-    /// <summary>Set by a host that wants to hear the clips: has them rendered, away from the main thread.</summary>
+    /// <summary>Renders clips on another thread. Set by a host that plays the sound.</summary>
     public Func<SoundClip, Task>? Renderer { get; set; }
 
-    /// <summary>Completes when the clip can be heard at once; in a silent game that is now.</summary>
+    /// <summary>Completes when the clip can be played without delay; in a silent game, immediately.</summary>
     public Task Prepare(SoundClip clip) =>
         clip.Samples == null && Renderer is { } render ? render(clip) : Task.CompletedTask;
 
@@ -35,7 +35,7 @@ public sealed class SoundMixer
         return voice;
     }
 
-    /// <summary>Fills a stereo buffer with what comes next.</summary>
+    /// <summary>Fills a stereo buffer with the next samples.</summary>
     public void Mix(Span<float> stereo)
     {
         stereo.Clear();
@@ -47,7 +47,7 @@ public sealed class SoundMixer
         foreach (ref float sample in stereo) sample = Limit(sample);
     }
 
-    /// <summary>The samples that were heard last, the newest at the end.</summary>
+    /// <summary>The last samples that were played, the newest at the end.</summary>
     public void ReadOutput(Span<float> samples, int channel)
     {
         samples.Clear();
@@ -77,7 +77,7 @@ public sealed class SoundMixer
         voices.RemoveAll(static voice => voice.HasEnded);
     }
 
-    /// <summary>Leaves quiet sound alone and bends the loudest peaks, so that many hits at once don't crackle.</summary>
+    /// <summary>Limits the loudest peaks and leaves quiet sound unchanged, so that many sounds at once don't crackle.</summary>
     private static float Limit(float x)
     {
         const float Knee = .8f;

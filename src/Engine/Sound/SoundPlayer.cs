@@ -3,7 +3,7 @@ namespace Toybox.Engine;
 /// <summary>Plays one sound at a time, as long as its object is there and switched on.</summary>
 public sealed class SoundPlayer : SceneComponent
 {
-    // One piece of music makes way for the next; a short sound is simply cut off.
+    // Music fades out when the next piece begins; a short sound is simply cut off.
     private const double LongClip = 10, LongFade = .6;
 
     private SoundVoice? voice;

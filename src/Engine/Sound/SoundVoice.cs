@@ -1,9 +1,9 @@
 namespace Toybox.Engine;
 
-/// <summary>One playing of a clip.</summary>
+/// <summary>A clip that is being played.</summary>
 public sealed class SoundVoice
 {
-    // Volume never jumps, which would click: it glides within this many frames.
+    // The number of frames over which the volume changes. A sudden change would be heard as a click.
     private const float Glide = SoundClip.Rate * .008f;
 
     private readonly SoundMixer mixer;
@@ -30,7 +30,7 @@ public sealed class SoundVoice
     public void Stop(double fadeSeconds = 0) => mixer.Read(() =>
     {
         fadeStep = 1 / Math.Max(Glide, (float)fadeSeconds * SoundClip.Rate);
-        // Nothing of it has been heard yet, so there is nothing to fade.
+        // Nothing was heard yet, so there is nothing to fade out.
         if (gain <= 0) HasEnded = true;
         return stopping = true;
     });
@@ -46,7 +46,7 @@ public sealed class SoundVoice
         // A clip that is still being rendered begins when it is ready.
         if (HasEnded || !HasSamples()) return;
         float target = stopping || Paused ? 0 : Volume;
-        // The first sample of a clip is its attack, which a glide would blunt.
+        // The clip starts at full volume, because a fade-in would soften its attack.
         if (gain < 0) gain = target;
         int channels = Clip.Channels, frame = (int)position;
         for (int i = 0; i < stereo.Length; i += 2)
@@ -81,7 +81,7 @@ public sealed class SoundVoice
         }
     }
 
-    /// <summary>Keeps the samples, so that the clip may release them meanwhile.</summary>
+    /// <summary>Keeps a reference to the samples, so that the clip can release them in the meantime.</summary>
     private bool HasSamples()
     {
         if (samples.Length == 0) samples = Clip.Samples ?? [];

@@ -3,8 +3,8 @@ using System.Diagnostics;
 namespace Toybox.Engine;
 
 /// <summary>
-/// Work that runs outside the game's clock, like a server call. While some is under way, the clock of a headless host
-/// stands still, so that a slow machine doesn't change what a test sees.
+/// Tracks work outside the game's clock, such as server calls. During such work the clock of a headless host stands still, so that test
+/// results don't depend on the speed of the machine.
 /// </summary>
 public sealed class ExternalWork
 {
@@ -17,7 +17,7 @@ public sealed class ExternalWork
 
     public string Names { get { lock (gate) return string.Join(", ", running.Select(ticket => ticket.Name)); } }
 
-    /// <summary>How long, on the real clock, the oldest of it has been under way.</summary>
+    /// <summary>The real time since the oldest running work began.</summary>
     public TimeSpan Longest
     {
         get

@@ -5,18 +5,18 @@ public static class GameTask
 {
     private static Waits Waits => GameContext.Current.Get<Waits>();
 
-    /// <summary>Completes after so many milliseconds of game time, in a later frame at the earliest.</summary>
+    /// <summary>Completes after a number of milliseconds of game time, but not before the next frame.</summary>
     public static Task Delay(double ms, CancellationToken cancel = default) => Waits.ForTime(ms / 1000, cancel);
 
     public static Task NextFrame(CancellationToken cancel = default) => Waits.ForFrames(1, cancel);
 
     public static Task WaitFrames(int frames, CancellationToken cancel = default) => Waits.ForFrames(frames, cancel);
 
-    /// <summary>Completes in the first frame in which the condition holds; at once when it holds already.</summary>
+    /// <summary>Completes in the first frame in which the condition is true; immediately if it already is.</summary>
     public static Task WaitUntil(Func<bool> condition, CancellationToken cancel = default) =>
         condition() ? Task.CompletedTask : Waits.ForCondition(condition, cancel);
 
-    /// <summary>Waits for all; the first failure fails the wait at once, while the others go on.</summary>
+    /// <summary>Waits for all tasks. If one fails, the wait fails immediately, while the others continue.</summary>
     public static async Task WhenAll(params IEnumerable<Task> tasks)
     {
         var open = tasks.ToList();
@@ -28,7 +28,7 @@ public static class GameTask
             await done;
         }
 
-        // A second failure has nobody who waits for it; it must not surface as an unobserved exception.
+        // Nothing waits for a second failure, so it is observed here and can't appear as an unobserved exception.
         static void Observe(Task task) => task.ContinueWith(t => _ = t.Exception,
             CancellationToken.None, TaskContinuationOptions.OnlyOnFaulted | TaskContinuationOptions.ExecuteSynchronously, TaskScheduler.Default);
     }

@@ -2,7 +2,7 @@ using System.Collections.Concurrent;
 
 namespace Toybox.Engine;
 
-/// <summary>Brings every await of the game back to the game's main thread. The game loop pumps it.</summary>
+/// <summary>Resumes every await in the game on the game's main thread. The game loop calls its Pump method.</summary>
 public sealed class MainThread : SynchronizationContext
 {
     private readonly ConcurrentQueue<(SendOrPostCallback Callback, object? State)> posted = new();
@@ -39,7 +39,7 @@ public sealed class MainThread : SynchronizationContext
 
     internal void Pump()
     {
-        // What is posted while pumping still belongs to this frame, but an endless chain must not hang it.
+        // Callbacks that are posted while pumping still run in this frame. The limit prevents an endless chain from blocking it.
         for (int left = 100_000; left > 0 && posted.TryDequeue(out var item); left--)
         {
             try

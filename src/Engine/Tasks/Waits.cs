@@ -48,7 +48,7 @@ public sealed class Waits : IFrameSystem
             timed.Dequeue();
             ready.Add(wait);
         }
-        // Ended waits go on only now: they may start new ones.
+        // The completed waits continue only now, because they may start new ones.
         var ended = ready.ToArray();
         ready.Clear();
         foreach (var wait in ended) wait.End();

@@ -8,8 +8,8 @@ using System.Text.Json.Serialization.Metadata;
 namespace Toybox.Engine;
 
 /// <summary>
-/// JSON as the whole game speaks it: public fields and properties by exact name, set-only ones too, unknown members
-/// skipped, missing ones left as they are.
+/// The JSON format of the whole game: public fields and properties by their exact names, including set-only ones. Unknown members are
+/// skipped, and missing ones keep their value.
 /// </summary>
 public static class Json
 {
@@ -28,7 +28,7 @@ public static class Json
         ReadCommentHandling = JsonCommentHandling.Skip,
         AllowTrailingCommas = true,
         Converters = { new TextFromAnything() },
-        // Named, so that types can be looked up before anything was serialized.
+        // Set explicitly, so that type information can be looked up before anything was serialized.
         TypeInfoResolver = new DefaultJsonTypeInfoResolver(),
     };
 

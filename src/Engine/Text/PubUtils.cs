@@ -12,7 +12,7 @@ public abstract class PubUtils
 
     public static Task Delay(int times) => GameTask.Delay(times);
 
-    /// <summary>Signed angle in degrees from one direction of the plane to another, the short way round.</summary>
+    /// <summary>The signed angle in degrees from one 2D direction to another, in the shorter direction.</summary>
     public static float angle(Vector2 vec1, Vector2 vec2)
     {
         float a1 = MathF.Atan2(vec1.Y, vec1.X) * 180 / MathF.PI;
@@ -68,7 +68,7 @@ public abstract class PubUtils
 
     public static long TimeStamp() => GameClock.Current.UtcNow.ToUnixTimeMilliseconds();
 
-    /// <summary>A number and its unit. Four digits are already counted in 万.</summary>
+    /// <summary>Splits a number into a short number and its unit. Numbers with four digits already use 万.</summary>
     public static string?[] SimplifyNum(long value)
     {
         string text = value.ToString(CultureInfo.InvariantCulture);

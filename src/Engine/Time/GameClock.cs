@@ -22,7 +22,7 @@ public sealed class GameClock
     public double RealTime { get; private set; }
     public long Frame { get; private set; }
 
-    /// <summary>Factor from unscaled to game time; 0 stands still.</summary>
+    /// <summary>The factor from unscaled time to game time; 0 stops the game.</summary>
     public float TimeScale
     {
         get => timeScale;

@@ -40,7 +40,7 @@ public sealed class GameLoop
             {
                 Log.Error(e, system.GetType().Name);
             }
-            // Awaits that this phase has completed go on before the next phase looks at what they changed.
+            // Tasks that this phase has completed continue before the next phase runs.
             mainThread.Pump();
         }
     }

@@ -95,7 +95,7 @@ public sealed class TimerManager : PureSingleton<TimerManager>, IAnimatable, IFr
     {
         _currFrame++;
         long ms = currentTime;
-        // By index over the live list: callbacks create and cancel timers while it is walked.
+        // A loop by index over the original list, because callbacks add and remove timers meanwhile.
         for (int i = 0; i < _handlers.Count;)
         {
             var timer = _handlers[i];
@@ -118,7 +118,7 @@ public sealed class TimerManager : PureSingleton<TimerManager>, IAnimatable, IFr
             do
             {
                 due += delay;
-                // A callback may cancel its own timer, whose record then serves another one.
+                // A callback may cancel its own timer, and the object may then already be used for another one.
                 if (ReferenceEquals(timer.method, method)) timer.exeTime = due;
                 CallGuarded(method, args);
             }

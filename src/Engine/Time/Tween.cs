@@ -42,7 +42,7 @@ public sealed class Tween
     internal object? Target { get; private set; }
     internal bool IsUnscaled { get; private set; }
 
-    /// <summary>Starts a tween of a number; without further words it eases out and counts game time.</summary>
+    /// <summary>Starts a tween of a number. By default it slows down towards the end and uses game time.</summary>
     public static Tween Run(float from, float to, double seconds, Action<float> update)
     {
         var tween = new Tween(from, to, seconds, update);

@@ -3,10 +3,10 @@ using System.Globalization;
 
 namespace Toybox.Server;
 
-/// <summary>The accounts that are in memory, and the one way in which any of them is changed.</summary>
+/// <summary>Holds the accounts in memory. Every change of an account goes through this class.</summary>
 internal sealed class Accounts(World world, Readers readers, Journal journal)
 {
-    /// <summary>Players see the ids, so they begin with six digits.</summary>
+    /// <summary>Players see these ids, so even the first one has six digits.</summary>
     private const long FirstId = 100_001;
 
     private static readonly TimeSpan KeptUnused = TimeSpan.FromMinutes(10);
@@ -31,8 +31,8 @@ internal sealed class Accounts(World world, Readers readers, Journal journal)
     public void Use(IEnumerable<Module> all) => modules.AddRange(all.OrderBy(module => module.Order));
 
     /// <summary>
-    /// Runs work on an account when it's its turn. What it gives back is used only after its changes are safe on the
-    /// disk, and the next turn begins only then.
+    /// Runs work on an account after all earlier calls on that account. The result is returned, and the next call starts, only when the
+    /// changes are safely on disk.
     /// </summary>
     public async Task<T> InTurn<T>(long id, long number, Func<Player, (T Result, Changes? Changes)> work)
     {
@@ -61,7 +61,7 @@ internal sealed class Accounts(World world, Readers readers, Journal journal)
         }
     }
 
-    /// <summary>What a call has changed is stored by now, so its answer must get through whatever happens here.</summary>
+    /// <summary>The changes of the call are already stored, so an exception here must not replace its answer.</summary>
     private void RunSafely(Action action)
     {
         try
@@ -102,8 +102,8 @@ internal sealed class Accounts(World world, Readers readers, Journal journal)
     }
 
     /// <summary>
-    /// Lets a new day or week begin for the player, if there was one since the last call. It counts as a login of his when he is
-    /// here himself, and not only somebody who sends him something.
+    /// Starts a new day or week for the player if one has begun since the last call. It counts as a login only when the player himself is
+    /// online, not when another player's call changes his account.
     /// </summary>
     public void Wake(Player player, bool isHere)
     {
@@ -116,8 +116,9 @@ internal sealed class Accounts(World world, Readers readers, Journal journal)
     }
 
     /// <summary>
-    /// A clock that was set back a little has yet to reach the player's day again. Set back further, it was wrong before: he goes on
-    /// today with what he has, and nothing that he did meanwhile holds him up. Nor does it bring him anything to set it forth again.
+    /// If the clock was set back by up to two days, the player's day stays as it is until the clock catches up. If it was set back further,
+    /// the old date was wrong: the player continues today with what he has, and no cooldown from that time blocks him. Setting the clock
+    /// forward again brings him no second new day.
     /// </summary>
     private void BeginDay(Player player)
     {
@@ -133,13 +134,16 @@ internal sealed class Accounts(World world, Readers readers, Journal journal)
             return;
         }
         days.left = 0;
-        // The week comes first: what the new day counts belongs to it.
+        // The new week comes first, because what the new day counts belongs to it.
         if (ServerClock.WeekOf(today) != ServerClock.WeekOf(last))
             foreach (var module in modules) module.NewWeek(player);
         foreach (var module in modules) module.NewDay(player);
     }
 
-    /// <summary>Brings what a wrong clock noted far ahead back to now, and what was noted on the day that he leaves for another one.</summary>
+    /// <summary>
+    /// Moves stored times that lie too far ahead (noted by a wrong clock) back to now. Times on <paramref name="dayLeft"/>, the day that
+    /// the player leaves, become today's.
+    /// </summary>
     private void Mend(Player player, int dayLeft, bool endsWaits)
     {
         foreach (var part in Moments.Parts) Moments.Change(player.Ledger.Part(part), Mended);
@@ -188,7 +192,7 @@ internal sealed class Accounts(World world, Readers readers, Journal journal)
     public Player? Look(string uid) =>
         long.TryParse(uid, out long id) && world.People.TryGetValue(uid, out var card) && card.id == id ? Read(id) : null;
 
-    /// <summary>Drops accounts that nobody uses.</summary>
+    /// <summary>Removes accounts from memory that nobody uses.</summary>
     public void Tidy()
     {
         foreach (var player in InMemory)
@@ -203,7 +207,7 @@ internal sealed class Accounts(World world, Readers readers, Journal journal)
     {
         while (true)
         {
-            // A failure to read is not remembered.
+            // A failed read is not cached.
             var player = players.GetOrAdd(id, _ => new(() => Read(id), LazyThreadSafetyMode.PublicationOnly)).Value;
             await player.Turns.Begin(number);
             player.LastTurn = world.Clock.UtcNow;
@@ -224,7 +228,7 @@ internal sealed class Accounts(World world, Readers readers, Journal journal)
             // The changes in memory were not stored. The client logs in again and gets the account as it is on the disk.
             Drop(player);
             player.Connection?.Close();
-            // What the disk has refused may be in the file all the same.
+            // After a failed write the changes may still have reached the file, so read the cards again.
             LoadCards(player.Id);
             throw;
         }
@@ -260,9 +264,9 @@ public sealed class Days
     /// <summary>The last day that has begun for the player.</summary>
     public int day;
 
-    /// <summary>The last day on which he was here himself.</summary>
+    /// <summary>The last day on which the player himself was online.</summary>
     [Moment] public int? login;
 
-    /// <summary>The day that he left when the clock was set back, until a new one begins; else 0.</summary>
+    /// <summary>The day that the player left because the clock was set back; 0 once a new day has begun.</summary>
     public int left;
 }

@@ -20,7 +20,7 @@ public sealed class CallAttribute(string id) : Attribute
 /// <summary>A call as it is answered: reads the request, runs the method, and knows how its result is written.</summary>
 internal sealed class Call
 {
-    /// <summary>Requests come from outside: a text that must be there is there, and nothing is nested without end.</summary>
+    /// <summary>Requests come from outside, so required texts must not be null and nesting is limited.</summary>
     private static readonly JsonSerializerOptions RequestOptions = new(Json.Options)
     {
         RespectNullableAnnotations = true,

@@ -4,7 +4,7 @@ using System.Text.Json;
 
 namespace Toybox.Server;
 
-/// <summary>Who sits in the world's chat room, and how a message reaches people.</summary>
+/// <summary>The members of the world's chat room, and the delivery of messages.</summary>
 public sealed class Chat
 {
     public const int LongestMessage = 200;
@@ -19,16 +19,16 @@ public sealed class Chat
         lastMessage = world.Read(database => database.One("SELECT max(id) FROM message")) as long? ?? 0;
     }
 
-    /// <summary>Somebody (the first) wrote to somebody.</summary>
+    /// <summary>Raised with the sender's and the receiver's user id when a private message was written.</summary>
     public event Action<string, string>? Written;
 
-    /// <summary>True while somebody listens to the world's room.</summary>
+    /// <summary>True while at least one client is in the world's chat room.</summary>
     public bool HasListeners => !room.IsEmpty;
 
     internal void Enter(Connection connection) => room[connection] = 0;
     internal void Leave(Connection connection) => room.TryRemove(connection, out _);
 
-    /// <summary>Says something in the world's room in the name of a player.</summary>
+    /// <summary>Sends a message to the world's chat room in the player's name.</summary>
     public void Say(Card speaker, string text)
     {
         var message = Message(speaker, text);
@@ -38,7 +38,7 @@ public sealed class Chat
         foreach (var listener in room.Keys) listener.Send(frame);
     }
 
-    /// <summary>Answers somebody, whose messages are read by that. Both see it, and it's kept.</summary>
+    /// <summary>Sends a private message as a reply, and marks the other player's messages as read. Both clients get it, and it is stored.</summary>
     public Task SayTo(Card speaker, string listener, string text)
     {
         var changes = new Changes(speaker.id);
@@ -47,7 +47,7 @@ public sealed class Chat
         return Stored(changes, deliver);
     }
 
-    /// <summary>Keeps a message together with other changes; what it gives back sends it, once those are stored.</summary>
+    /// <summary>Stores a message together with other changes. The returned action sends it; call it once those changes are stored.</summary>
     internal Action Direct(Card speaker, string listener, string text, Action<Action<Database>> also)
     {
         var message = Message(speaker, text);
@@ -71,7 +71,7 @@ public sealed class Chat
     internal static Action<Database> MarkRead(long reader, long sender) =>
         database => database.Do("UPDATE message SET unread = 0 WHERE receiver = ?1 AND sender = ?2 AND unread = 1", reader, sender);
 
-    /// <summary>The same channel for both, whoever asks first.</summary>
+    /// <summary>The channel id is the same for both players, whoever asks for it.</summary>
     internal static string ChannelOf(string one, string two) => string.CompareOrdinal(one, two) < 0 ? $"4.{one}.{two}" : $"4.{two}.{one}";
 
     internal static (string, string) UsersOf(string channel) => channel.Split('.') is ["4", var one, var two] ? (one, two) : ("", "");
@@ -92,7 +92,7 @@ public sealed class Chat
             username = speaker.id.ToString(CultureInfo.InvariantCulture),
             create_time = time,
             update_time = time,
-            // The sender's name comes from his account, so nobody can speak as somebody else.
+            // The sender's name comes from the account, so nobody can write under another player's name.
             content = JsonSerializer.Serialize(new ChatContent
             {
                 message = text, senderName = speaker.name, senderLv = speaker.level,

@@ -1,9 +1,9 @@
 namespace Toybox.Server;
 
-/// <summary>What a player has ever done, for tasks to measure themselves by.</summary>
+/// <summary>Counts everything that a player has ever done; tasks measure their progress by it.</summary>
 [Part("deeds")]
 public sealed class Deeds
 {
-    /// <summary>By <see cref="E_TASK_TARGET"/>; with a detail by that plus a thousand for each.</summary>
+    /// <summary>The key is an <see cref="E_TASK_TARGET"/>, plus 1000 times the detail when there is one.</summary>
     public Dictionary<int, long> done = [];
 }

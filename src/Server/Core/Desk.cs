@@ -25,7 +25,7 @@ internal sealed class Desk(World world, Accounts accounts, Dictionary<string, Ca
             {
                 byte[] reply = Write(player, httpRes.Ok, "", first.data, first, seen, question, isAgain: true);
                 var acknowledged = player.Accept();
-                // It may have gone unanswered because the disk refused it. So this answer waits for the disk, too.
+                // The first answer may have failed because the disk refused the write. So this answer waits for the disk, too.
                 acknowledged.Also(static _ => { });
                 return (reply, acknowledged);
             }

@@ -5,14 +5,14 @@ using System.Text.Json.Serialization.Metadata;
 
 namespace Toybox.Server;
 
-/// <summary>Names the class of a part of an account as it's stored. The name must outlive every renaming.</summary>
+/// <summary>The name under which a part of an account is stored. It must stay the same when the class is renamed.</summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class PartAttribute(string name) : Attribute
 {
     public string Name => name;
 }
 
-/// <summary>One stored thing of an account: its value, and the bytes that stand for it on disk.</summary>
+/// <summary>One stored value of an account, with the bytes that are on disk for it.</summary>
 internal sealed class Record(string name, JsonTypeInfo type)
 {
     public string Name => name;
@@ -21,18 +21,18 @@ internal sealed class Record(string name, JsonTypeInfo type)
     public byte[]? Stored;
     public bool Touched, Removed;
 
-    /// <summary>What the last comparison found: the new bytes, nothing for a removal.</summary>
+    /// <summary>The result of the last comparison: the new bytes, or null when the record was removed.</summary>
     public byte[]? Fresh;
 
     public bool Compared, Differs;
 
-    /// <summary>Takes the record out of its shelf; parts have none.</summary>
+    /// <summary>Removes the record from its shelf; null for parts.</summary>
     public Action? Forget;
 }
 
 /// <summary>
-/// All that is stored of one account. Whoever fetches a part may change it; after the call the ledger finds out by itself
-/// what did change, so nothing can be forgotten, and a refused call is undone.
+/// All stored data of one account. A call may change any part that it gets from here. After the call the ledger compares each of them with
+/// its stored bytes, so every change is found and saved, and a refused call is undone.
 /// </summary>
 internal sealed class Ledger
 {
@@ -57,7 +57,7 @@ internal sealed class Ledger
         return record.Value!;
     }
 
-    /// <summary>A part that is only looked at.</summary>
+    /// <summary>A part for reading only; changes to it are not saved.</summary>
     public T Look<T>() where T : class, new() => (T)RecordOf(typeof(T)).Value!;
 
     private Record RecordOf(Type type)
@@ -73,7 +73,7 @@ internal sealed class Ledger
             record.Value = Activator.CreateInstance(type);
             record.Stored = Write(record).ToArray();
         }
-        // Not before it could be read: a damaged part must not look like an empty one the next time.
+        // Only after the part was read without an error: otherwise a damaged part would look like an empty one next time.
         unread.Remove(name);
         parts[type] = record;
         return record;
@@ -100,7 +100,7 @@ internal sealed class Ledger
         touched.Add(record);
     }
 
-    /// <summary>What differs from the disk so far.</summary>
+    /// <summary>The records that differ from what is on disk.</summary>
     public IEnumerable<Record> Changed()
     {
         for (int i = 0; i < touched.Count; i++)
@@ -110,7 +110,7 @@ internal sealed class Ledger
         }
     }
 
-    /// <summary>Ends a call that succeeded, and gives what must be written.</summary>
+    /// <summary>Ends a call that succeeded, and collects what must be written.</summary>
     public void Accept(Changes changes)
     {
         foreach (var record in Changed())
@@ -121,7 +121,7 @@ internal sealed class Ledger
         Release();
     }
 
-    /// <summary>Ends a call that was refused: everything is again as it stands on disk.</summary>
+    /// <summary>Ends a call that was refused, and restores everything as it is on disk.</summary>
     public void Undo()
     {
         foreach (var record in Changed())
@@ -132,7 +132,7 @@ internal sealed class Ledger
         Release();
     }
 
-    /// <summary>The name of something that was changed without having been fetched for it.</summary>
+    /// <summary>The name of a record that was changed although the call got it for reading only; null when there is none.</summary>
     public string? Forgotten()
     {
         foreach (var record in parts.Values.Concat(shelves.SelectMany(shelf => shelf)))

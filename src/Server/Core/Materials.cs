@@ -1,14 +1,15 @@
 namespace Toybox.Server;
 
 /// <summary>
-/// Heroes that others are raised with, or the cards that stand for them. What the player has chosen must fit the cost
-/// exactly; then it is gone, but for what the spent heroes had been raised with.
+/// Takes the heroes, or the cards in their place, that another hero's growth costs. The player's choice must match the cost exactly. What
+/// was invested in the spent heroes is given back.
 /// </summary>
 internal static class Materials
 {
     private const int MaxCards = 100;
 
-    /// <param name="paid">Is told, for each hero of a camp or of any, the card that stood for him or that he is worth.</param>
+    /// <param name="paid">Called for each hero that was paid, except copies of the same hero: with the card that was paid, or the card that
+    /// the hero is worth.</param>
     public static List<HttpResultItem> Pay(Player player, HttpRoleInfo target, IEnumerable<MaterialCost> costs, string[]? uids,
         Dictionary<string, int>? cardCounts, Action<CostKind, int>? paid = null)
     {
@@ -16,7 +17,7 @@ internal static class Materials
         var heroes = ChosenHeroes(player, target, uids ?? []);
         var cards = ChosenCards(cardCounts ?? []);
         List<rewardItem> legacies = [.. heroes.SelectMany(hero => HeroReturn.Legacy(hero, tables))];
-        // The strictest entries choose first: whoever fits them also fits the others.
+        // The strictest costs take their heroes first, because a hero that fits them also fits the others.
         foreach (var cost in costs.OrderBy(static cost => cost.Kind))
         {
             if (cost.Kind == CostKind.Item)
@@ -59,7 +60,7 @@ internal static class Materials
         return heroes;
     }
 
-    /// <summary>The item id once for each card.</summary>
+    /// <summary>The chosen cards as a flat list: each card's item id as often as it was chosen.</summary>
     private static List<int> ChosenCards(Dictionary<string, int> counts)
     {
         List<int> cards = [];

@@ -1,8 +1,8 @@
 namespace Toybox.Server;
 
 /// <summary>
-/// One file of the server's rules: the calls of one feature, and what it does at the great moments of an account.
-/// Every class of this kind is found and made by itself when the server starts.
+/// The server's rules for one feature: its calls, and what it does for new accounts, days and weeks. The server finds and creates all
+/// modules by itself when it starts.
 /// </summary>
 public abstract class Module
 {
@@ -18,14 +18,16 @@ public abstract class Module
         return modules;
     }
 
-    /// <summary>Modules with a lower number come first at the moments below.</summary>
+    /// <summary>Modules with a lower number run first in the methods below.</summary>
     public virtual int Order => 0;
 
-    /// <summary>Gives a new account its first things.</summary>
+    /// <summary>Gives a new account its starting state.</summary>
     public virtual void NewAccount(Player player) { }
 
-    /// <summary>A new day or week has begun for this player: before the first call of it, at once when online, and for a new
-    /// account after <see cref="NewAccount"/>.</summary>
+    /// <summary>
+    /// Runs when a new day begins for this player: immediately if he is online, otherwise before his first call of that day. For a new
+    /// account it runs after <see cref="NewAccount"/>.
+    /// </summary>
     public virtual void NewDay(Player player) { }
 
     /// <summary>Comes before the <see cref="NewDay"/> of the same day.</summary>

@@ -3,17 +3,17 @@ using System.Reflection;
 
 namespace Toybox.Server;
 
-/// <summary>Finds the marked moments in stored state of any kind.</summary>
+/// <summary>Finds all fields marked with [Moment] in stored state.</summary>
 internal static class Moments
 {
     private static readonly Lock Gate = new();
     private static readonly Dictionary<Type, FieldInfo[]> Known = [];
 
-    /// <summary>The parts of an account that hold any.</summary>
+    /// <summary>The parts of an account that contain such fields.</summary>
     public static readonly Type[] Parts = [.. typeof(Moments).Assembly.GetTypes()
         .Where(static type => type.IsDefined(typeof(PartAttribute)) && FieldsOf(type).Length > 0)];
 
-    /// <summary>Replaces each moment by what the function makes of it.</summary>
+    /// <summary>Replaces each marked value with the result of the function.</summary>
     public static void Change(object? state, Func<long, MomentAttribute, long> change)
     {
         if (state is IDictionary map) state = map.Values;
@@ -31,13 +31,13 @@ internal static class Moments
         }
     }
 
-    /// <summary>The fields that are moments or hold some.</summary>
+    /// <summary>The fields that are marked, or whose type contains marked fields.</summary>
     private static FieldInfo[] FieldsOf(Type type)
     {
         lock (Gate)
         {
             if (Known.TryGetValue(type, out var fields)) return fields;
-            // A type may hold others of its own kind.
+            // Entered before the search, because a type may contain fields of its own type.
             Known[type] = [];
             return Known[type] = [.. type.GetFields()
                 .Where(static field => !field.IsStatic && (field.IsDefined(typeof(MomentAttribute)) || Holds(field.FieldType)))];

@@ -5,8 +5,8 @@ using Code = Toybox.Config.E_SOCKET_NOTIFICATION;
 namespace Toybox.Server;
 
 /// <summary>
-/// What the client doesn't know yet, numbered for each account. A notice about something that has a state only names it:
-/// its content is written when it is sent, so a newer one takes the place of an older one, and the list stays short.
+/// The notices that the client hasn't seen yet, numbered for each account. A notice about state only names what has changed; its content is
+/// written when it is sent. So a newer notice replaces an older one about the same thing, and the list stays short.
 /// </summary>
 [Part("notices")]
 public sealed class Notices
@@ -21,20 +21,23 @@ public sealed class Notices
 
     internal bool HasEventUpTo(long number) => open.Exists(notice => notice.subject == null && notice.number <= number);
 
-    /// <summary>A new client reads all state by itself; it needs only what happened. Gives the number it has seen so far.</summary>
+    /// <summary>
+    /// A new client reads all state by itself, so only notices about events are kept. Returns the number of the last notice that it has
+    /// seen.
+    /// </summary>
     internal long StartOver()
     {
         open.RemoveAll(notice => notice.subject != null);
         return (open.Count > 0 ? open[0].number : last + 1) - 1;
     }
 
-    /// <summary>Something has a new state. Without a content the state is written when the notice is sent.</summary>
+    /// <summary>Adds a notice about new state. Without content, the state is written when the notice is sent.</summary>
     internal void About(E_SOCKET_NOTIFICATION code, string subject = "", string? content = null)
     {
         int at = open.FindIndex(notice => notice.subject == subject && Group(notice.code) == Group((int)code));
         if (at >= 0)
         {
-            // Who never heard of the creation must still hear of it.
+            // If the client hasn't been told that the hero was created yet, it must still be told.
             if (code == Code.NOTIFICATION_CODE_HERO_LEVEL_CHANGE && open[at].code == (int)Code.NOTIFICATION_CODE_HERO_CREATE)
                 code = Code.NOTIFICATION_CODE_HERO_CREATE;
             open.RemoveAt(at);
@@ -54,7 +57,7 @@ public sealed class Notices
         open.Add(new() { number = ++last, code = (int)Code.NOTIFICATION_CODE_ITEM_CHANGE, subject = string.Join(' ', all) });
     }
 
-    /// <summary>Something happened that no state tells.</summary>
+    /// <summary>Adds a notice about an event that can't be seen from the state.</summary>
     internal void Event(E_SOCKET_NOTIFICATION code, string content)
     {
         if (open.Count(notice => notice.subject == null) >= MaxEvents) open.Remove(open.First(notice => notice.subject == null));
@@ -116,7 +119,7 @@ public sealed class Notices
         json.WriteEndObject();
     }
 
-    // Created, changed and removed are about the same thing.
+    // The codes for created, changed and removed belong to one group, because they are about the same object.
     private static int Group(int code) => code switch
     {
         1201 or 1202 or 1203 or 1206 => 1201,
@@ -131,7 +134,7 @@ public sealed class Notice
     public long number;
     public int code;
 
-    /// <summary>What it is about; nothing for an event.</summary>
+    /// <summary>The object that the notice is about; null for an event.</summary>
     public string? subject;
 
     public string? content;

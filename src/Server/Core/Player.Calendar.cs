@@ -2,16 +2,18 @@ namespace Toybox.Server;
 
 public sealed partial class Player
 {
-    /// <summary>His day. It is the clock's, but stays where it was while a clock that was set back a little catches up.</summary>
+    /// <summary>The player's current day. It follows the server's clock, but doesn't go back when the clock is set back by a day or two.</summary>
     public int Today => Look<Days>().day;
 
     public int ThisWeek => ServerClock.WeekOf(Today);
 
-    /// <summary>When his day and his week end, in milliseconds.</summary>
+    /// <summary>When the player's day and week end, in milliseconds.</summary>
     public long DayEnd => World.Clock.Begin(Today + 1);
 
     public long WeekEnd => World.Clock.BeginOfWeek(ThisWeek + 1);
 
-    /// <summary>Whether something that was last done on that day, a value of <see cref="Today"/>, was done today.</summary>
+    /// <summary>
+    /// Whether something was already done today. <paramref name="lastDay"/> is the value of <see cref="Today"/> when it was last done.
+    /// </summary>
     public bool DidToday(int lastDay) => lastDay == Today;
 }

@@ -4,7 +4,7 @@ namespace Toybox.Server;
 
 public sealed partial class Player
 {
-    /// <summary>A hero who is gone leaves his gear and runes, his seats and his slot behind.</summary>
+    /// <summary>Cleans up after a hero is removed: frees the gear and runes, the places in line-ups and the resonance slot.</summary>
     private void Leave(HttpRoleInfo hero)
     {
         foreach (string key in hero.equipment)
@@ -15,7 +15,7 @@ public sealed partial class Player
         ResonanceModule.Leave(this, hero.id);
     }
 
-    /// <summary>What follows from the changes of a call: combat power, the public card, and the client's notices.</summary>
+    /// <summary>Updates everything that depends on the changes of a call: combat power, the public card and the client's notices.</summary>
     private void DeriveState()
     {
         var changed = Ledger.Changed().ToList();
@@ -26,8 +26,7 @@ public sealed partial class Player
         TaskLists.UpdateProgress(this);
         Part<Card>().Fill(this);
 
-        // Heroes are drawn with the gear and runes they wear, and at the level that they share, so those are told first; what
-        // is gone comes last.
+        // The client draws heroes with their gear, runes and shared level, so those are sent first. Removed objects come last.
         List<(Code Code, string Uid)> news = [], gone = [];
         bool resonance = false, gear = false, newGear = false;
         var items = Items.TakeChanged();

@@ -41,7 +41,7 @@ public sealed partial class Player
 
     public void Pay(rewardItem cost) => Pay(cost.id, cost.count);
 
-    /// <summary>Takes what a cell of a table names: <c>item:count</c>, or several of them joined by <c>|</c>.</summary>
+    /// <summary>Pays the cost in a table cell: <c>item:count</c>, or several of them joined by <c>|</c>.</summary>
     public void Pay(string cell) => Pay(GrowthCosts.Parse(cell));
 
     public void Pay(IEnumerable<(int Item, int Count)> costs)

@@ -5,18 +5,18 @@ public sealed partial class Player
     private static readonly string[] KindNames = ["", "道具", "英雄", "装备", "礼包", "法宝属性", "法宝"];
 
     /// <summary>
-    /// Gives rewards and says line by line what has arrived, ready for the client. Boxes are opened. A gift arrives whole, also above
-    /// the cap of its item.
+    /// Gives rewards and returns one line for each, ready for the client. Boxes are opened. Rewards are given in full, even above an item's
+    /// cap.
     /// </summary>
     public List<HttpResultItem> Give(params IEnumerable<rewardItem> rewards) => Hand(rewards, new(Overflow.Kept));
 
-    /// <summary>Gives what has been paid for, be it with money or with a box. What doesn't fit refuses the call.</summary>
+    /// <summary>Gives goods that the player paid for, with money or with a box. Refuses the call when they don't fit under the item's cap.</summary>
     public List<HttpResultItem> GivePaid(params IEnumerable<rewardItem> goods) => Hand(goods, new(Overflow.Refused));
 
-    /// <summary>Gives what fits. The rest is lost, so the player was asked before.</summary>
+    /// <summary>Gives as much as fits under the item's cap. The rest is lost, so the client must ask the player first.</summary>
     public List<HttpResultItem> Fill(params IEnumerable<rewardItem> rewards) => Hand(rewards, new(Overflow.Lost));
 
-    /// <summary>Gives what is in reward boxes of this row.</summary>
+    /// <summary>Opens reward boxes of this row and gives their contents.</summary>
     public List<HttpResultItem> Open(int box, int times = 1) => Give(Boxes(box, times));
 
     public static rewardItem Boxes(int box, int times) => new((int)rewardItem.RewardType.礼包4, box, times, 0);
@@ -34,7 +34,7 @@ public sealed partial class Player
         return hero;
     }
 
-    /// <summary>Adds free pieces to their stack. Those of a row that favours heroes stand alone, each with a hero of its own.</summary>
+    /// <summary>Adds unworn pieces to their stack. Pieces of a row that favours heroes are stored one by one, each with a hero of its own.</summary>
     public void AddGear(int equipmentId, int count)
     {
         var row = World.Tables.equipCfg[equipmentId];
@@ -54,8 +54,8 @@ public sealed partial class Player
     }
 
     /// <summary>
-    /// Player experience raises the level as soon as it's full, and every level brings diamonds. Gives what was taken in: the last
-    /// level takes only its own.
+    /// Adds player experience. Each new level gives diamonds. Returns the experience that was used: at the last level, anything above it is
+    /// lost.
     /// </summary>
     public long GainExperience(long amount)
     {
@@ -98,7 +98,7 @@ public sealed partial class Player
         };
     }
 
-    /// <summary>Rewards that are yet to be given, in the lines that <see cref="Give(IEnumerable{rewardItem})"/> will answer.</summary>
+    /// <summary>The lines that <see cref="Give(IEnumerable{rewardItem})"/> would return for these rewards, without giving them.</summary>
     public List<HttpResultItem> Preview(IEnumerable<rewardItem> rewards)
     {
         List<HttpResultItem> lines = [];
@@ -159,7 +159,7 @@ public sealed partial class Player
         foreach (var reward in Draw(box)) GiveOne(reward, delivery, depth);
     }
 
-    /// <summary>What becomes of items above their cap.</summary>
+    /// <summary>What happens to items above their cap.</summary>
     private enum Overflow { Kept, Refused, Lost }
 
     private sealed record Delivery(Overflow Overflow)
@@ -169,6 +169,6 @@ public sealed partial class Player
 
     internal List<rewardItem> Draw(int box) => RewardDraw.Draw(World.Tables, box, World.Dice);
 
-    /// <summary>An index, each as likely as its weight says.</summary>
+    /// <summary>A random index, weighted.</summary>
     internal int Pick(IReadOnlyList<int> weights) => RewardDraw.Pick(weights, World.Dice);
 }

@@ -1,6 +1,6 @@
 namespace Toybox.Server;
 
-/// <summary>What the stat model and the feature locks ask of a player.</summary>
+/// <summary>The player's state that the stat model and the feature locks need.</summary>
 public sealed partial class Player : IPlayerState
 {
     public bool IsOpen(E_SYSTEM_TYPE feature) => World.Tables.CheckSystemOpen((int)feature, Look<Story>().stage);

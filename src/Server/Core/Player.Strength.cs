@@ -4,10 +4,13 @@ public sealed partial class Player
 {
     private const int TeamSize = 5;
 
-    /// <summary>False until the first change after the account was read: the rules or tables may be others than those it was stored by.</summary>
+    /// <summary>
+    /// False until the first change after the account was read. The stored combat power may come from older rules or tables, so everything
+    /// is recalculated once.
+    /// </summary>
     private bool isUpToDate;
 
-    /// <summary>Combat power of everybody whom the changes concern, and of the player.</summary>
+    /// <summary>Recalculates the combat power of all heroes affected by the changes, and the player's total.</summary>
     private void Strengthen(IEnumerable<Record> changed)
     {
         HashSet<string> heroes = [];
@@ -32,7 +35,7 @@ public sealed partial class Player
                     all = true;
                     break;
             }
-        // Who leaves the five strongest or joins them may change the level of all who are in resonance.
+        // A hero that joins or leaves the five strongest can change the shared level of all heroes in resonance.
         if (roster && ResonanceModule.UpdateLeaders(this)) all = true;
         if (!all && heroes.Count == 0 && !roster) return;
         foreach (string uid in all ? Heroes.Select(hero => hero.id).ToList() : [.. heroes])

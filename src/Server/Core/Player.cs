@@ -13,7 +13,7 @@ public sealed partial class Player
     /// <summary>The socket of the running client, if it has one.</summary>
     internal volatile Connection? Connection;
 
-    /// <summary>No longer the one in memory; whoever waited for it must ask again.</summary>
+    /// <summary>True once this object was removed from memory. Callers that were waiting for it must fetch the account again.</summary>
     internal bool Dropped;
 
     internal DateTimeOffset LastTurn;
@@ -41,7 +41,7 @@ public sealed partial class Player
     /// <summary>The user id that other players see.</summary>
     public string Uid { get; }
 
-    /// <summary>The name of the login. It's nobody else's business.</summary>
+    /// <summary>The account name used to log in. Other players must not see it.</summary>
     public string Name { get; }
 
     public bool MayDevelop => World.Settings.Developers.Contains("*") || World.Settings.Developers.Contains(Name);
@@ -54,13 +54,13 @@ public sealed partial class Player
 
     internal Notices Notices => Part<Notices>();
 
-    /// <summary>The state that a module keeps of this player; a new one at first.</summary>
+    /// <summary>The state that a module keeps for this player; created on first use. Changes are saved.</summary>
     public T Part<T>() where T : class, new() => Ledger.Part<T>();
 
-    /// <summary>The same, only to look at.</summary>
+    /// <summary>The same for reading only.</summary>
     public T Look<T>() where T : class, new() => Ledger.Look<T>();
 
-    /// <summary>The hero to change; refuses the call when the player has none of that uid.</summary>
+    /// <summary>The hero with this uid, to change; refuses the call when the player doesn't own it.</summary>
     public HttpRoleInfo Hero(string? uid) => Heroes.Get(uid, "没有这个英雄");
 
     /// <summary>The piece of gear of that uid, or the stack of that row.</summary>
@@ -81,11 +81,11 @@ public sealed partial class Player
     /// <summary>A uid for a hero, a piece or a rune. It's unique on the server, and never looks like a number.</summary>
     public string NewUid() => $"{Uid}-{++Profile.made:00000}";
 
-    /// <summary>Tells the client that something happened. State that it holds is told by itself.</summary>
+    /// <summary>Tells the client about an event. Changes of heroes, gear, runes and items are sent automatically.</summary>
     public void Tell(E_SOCKET_NOTIFICATION code, object? data = null) =>
         Notices.Event(code, JsonSerializer.Serialize(new { data }, Json.RequestOptions));
 
-    /// <summary>Tells the client the new state of something that only the module knows; a newer one replaces an unread one.</summary>
+    /// <summary>Sends the client new state that only the module knows. A newer one replaces one that wasn't sent yet.</summary>
     public void TellState(E_SOCKET_NOTIFICATION code, string subject, object data) =>
         Notices.About(code, subject, JsonSerializer.Serialize(new { data }, Json.RequestOptions));
 
@@ -93,18 +93,18 @@ public sealed partial class Player
     internal void HasSeen(long number)
     {
         var notices = Look<Notices>();
-        // State may be told again at any time. What happened may not, so it's also taken from the disk.
+        // Notices about state may be sent again at any time, but events must not. So events are also removed on disk.
         if (notices.HasEventUpTo(number)) notices = Notices;
         notices.Seen(number);
     }
 
-    /// <summary>Rows of other tables that belong to this call.</summary>
+    /// <summary>Adds changes to other tables; they are stored in the same transaction as this call.</summary>
     internal void Also(Action<Database> change) => pending.Also(change);
 
-    /// <summary>Runs when the call has succeeded and is stored: to tell other players, for example.</summary>
+    /// <summary>Runs an action after the call has succeeded and is stored, for example to tell other players.</summary>
     public void Then(Action action) => pending.After.Add(action);
 
-    /// <summary>Ends a call that succeeded: tells the client what it holds and has changed, and gives what must be stored.</summary>
+    /// <summary>Ends a call that succeeded: writes the client's notices and returns the changes to store.</summary>
     internal Changes Accept()
     {
         DeriveState();

@@ -1,6 +1,6 @@
 namespace Toybox.Server;
 
-/// <summary>Who a player is, apart from what he owns.</summary>
+/// <summary>The player's name, level and other personal data, apart from what he owns.</summary>
 [Part("profile")]
 public sealed class Profile
 {
@@ -25,7 +25,7 @@ public sealed class Profile
     public int made;
 }
 
-/// <summary>What everybody may know of a player; kept in memory for all accounts, for lists and leaderboards.</summary>
+/// <summary>The public data of a player. All cards are kept in memory, for lists and leaderboards.</summary>
 [Part("card")]
 public sealed class Card
 {
@@ -37,7 +37,7 @@ public sealed class Card
     public int vip;
     public int CE;
 
-    /// <summary>Combat power of the line-up that defends in the arena; 0 on a card of an older world.</summary>
+    /// <summary>Combat power of the arena defence line-up; 0 on a card from an older version.</summary>
     public int defence;
 
     public int stage;
@@ -83,7 +83,7 @@ public sealed class Card
             .Select(camp => CardHero.Of(player, camp.MaxBy(hero => hero.CE)!))];
     }
 
-    /// <summary>A copy that nobody changes, for other threads.</summary>
+    /// <summary>A copy that is never changed, for use by other threads.</summary>
     internal Card Copy() => new()
     {
         id = id, name = name, avatar = avatar, level = level, experience = experience, vip = vip, CE = CE, defence = defence,

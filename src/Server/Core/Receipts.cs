@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Toybox.Server;
 
-/// <summary>The answer to a call that changed an account, under the key that the client gave the call.</summary>
+/// <summary>The stored answer to a call that changed an account, found by the key that the client sent with the call.</summary>
 internal sealed class Receipt
 {
     public long number;
@@ -20,7 +20,7 @@ internal sealed class Receipts(Ledger ledger)
 {
     public const int LongestKey = 64;
 
-    /// <summary>A client repeats only calls after which it has changed nothing, so these cover the calls that overlap.</summary>
+    /// <summary>A client only repeats a call if it has changed nothing since, so this covers the calls that overlap.</summary>
     private const int Slots = 16;
 
     private readonly Shelf<Receipt> slots = ledger.Shelf<Receipt>("receipt");

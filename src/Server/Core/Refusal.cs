@@ -5,7 +5,7 @@ public sealed class Refusal(string message, int code = 400) : Exception(message)
 {
     public int Code => code;
 
-    /// <summary>Refuses when the condition holds.</summary>
+    /// <summary>Refuses the call when the condition is true.</summary>
     public static void If([DoesNotReturnIf(true)] bool condition, string message)
     {
         if (condition) throw new Refusal(message);

@@ -2,7 +2,10 @@ using System.Globalization;
 
 namespace Toybox.Server;
 
-/// <summary>What one player has with another. It outlives the friendship, so that making friends again brings no second gift.</summary>
+/// <summary>
+/// One player's side of his relation to another player. It is kept when the friendship ends, so that ending and renewing it brings no
+/// second gift.
+/// </summary>
 /// <param name="SentDay">The day of his last gift to the other.</param>
 /// <param name="CollectedDay">The day on which he last collected the other's gift.</param>
 /// <param name="AskedAt">When he last asked for the friendship.</param>
@@ -10,8 +13,8 @@ public sealed record Relation(string Owner, string Other, FriendShipState State 
     int CollectedDay = 0, long AskedAt = 0);
 
 /// <summary>
-/// Who knows whom. A friendship belongs to two accounts whose calls run side by side, so it is kept in neither: both sides
-/// change together, and reach the disk in the transaction of the call that changed them, or are undone with it.
+/// The relations between players. A friendship belongs to two accounts whose calls run in parallel, so it is stored in neither of them.
+/// Both sides change together in the transaction of the call, and are undone together if the call fails.
 /// </summary>
 public sealed class Relations
 {
@@ -44,7 +47,9 @@ public sealed class Relations
 
     public List<Relation> Of(string owner, FriendShipState state) => Of(owner).FindAll(relation => relation.State == state);
 
-    /// <summary>Runs work that checks relations and sets new ones, while nobody else does. They count unless the call fails.</summary>
+    /// <summary>
+    /// Runs work that checks relations and sets new ones, while no other call can change any. The changes are undone if the call fails.
+    /// </summary>
     public void Change(Player player, Action<Action<Relation>> work)
     {
         turn.Begin(player);
@@ -60,10 +65,10 @@ public sealed class Relations
         if (changed.Count > 0) player.Also(database => changed.ForEach(relation => Store(database, relation)));
     }
 
-    /// <summary>Replaces the moments on the player's side.</summary>
+    /// <summary>Corrects the stored times on the player's side.</summary>
     internal void Mend(Player player, Func<long, long> mended)
     {
-        // Mostly there is nothing to mend, and so no reason to wait for the turn.
+        // Usually there is nothing to correct, and then there is no need to wait for the shared turn.
         if (!Of(player.Uid).Exists(mine => Mended(mine) != mine)) return;
         Change(player, set =>
         {

@@ -1,9 +1,9 @@
 namespace Toybox.Server;
 
-/// <summary>What comes out of reward boxes.</summary>
+/// <summary>Draws the contents of reward boxes.</summary>
 internal static class RewardDraw
 {
-    /// <summary>Everything that is always in a box, and what its weights draw this time.</summary>
+    /// <summary>The fixed contents of a box, plus what is drawn by weight.</summary>
     public static List<rewardItem> Draw(CfgMgr tables, int box, Dice dice)
     {
         var row = tables.rewardBoxCfg[box];
@@ -22,7 +22,7 @@ internal static class RewardDraw
         return drawn;
     }
 
-    /// <summary>An index, each as likely as its weight says.</summary>
+    /// <summary>A random index, weighted.</summary>
     public static int Pick(IReadOnlyList<int> weights, Dice dice)
     {
         int roll = dice.Range(0, weights.Sum());

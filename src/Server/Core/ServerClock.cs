@@ -3,13 +3,16 @@ namespace Toybox.Server;
 /// <summary>The server's time and its days. Tests move it.</summary>
 public sealed class ServerClock(ServerSettings settings)
 {
-    /// <summary>Days. What was noted further ahead than this comes from a clock that was wrong.</summary>
+    /// <summary>In days. A stored time that lies further ahead than this was written while the clock was wrong.</summary>
     internal const int LargestSetBack = 2;
 
-    // Stored moments are told apart by their size: a day's number, seconds or milliseconds since 1970.
+    // Stored times have different units, told apart by their size: a day number, or seconds or milliseconds since 1970.
     private const long LargestDay = 10_000_000, LargestSecond = 100_000_000_000;
 
-    /// <summary>A computer that has lost its date begins long before this game was made. A simulation may begin at any time.</summary>
+    /// <summary>
+    /// The earliest date that can be right. A computer that has lost its date starts long before the game was made. A simulation may start
+    /// at any time.
+    /// </summary>
     private readonly long made = (settings.StandsAt ?? new(2026, 1, 1, 0, 0, 0, TimeSpan.Zero)).ToUnixTimeMilliseconds();
 
     private long shift = settings.ClockOffset.Ticks, earliest, lookedAt;
@@ -20,46 +23,49 @@ public sealed class ServerClock(ServerSettings settings)
         get
         {
             var computer = Computer;
-            // Put right since the last look, the computer needs no days added. Else logins and floors would end for a second.
+            // The clock has jumped ahead by more than a day since the last look: it was corrected, so no days are added. Otherwise sessions
+            // and cooldowns would end for a second.
             bool isPutRight = computer.ToUnixTimeMilliseconds() - Interlocked.Read(ref lookedAt) > TimeSpan.MillisecondsPerDay;
             return isPutRight ? computer : computer.AddDays(daysAdded);
         }
     }
 
-    /// <summary>Milliseconds since 1970, as calls tell times.</summary>
+    /// <summary>Milliseconds since 1970, the unit that calls use for times.</summary>
     public long Now => UtcNow.ToUnixTimeMilliseconds();
 
-    /// <summary>Counts the days that begin at the hour of the settings.</summary>
+    /// <summary>The number of the current day. Days begin at the hour given in the settings.</summary>
     public int Today => DayOf(UtcNow);
 
-    /// <summary>Counts the weeks; each begins with a Monday.</summary>
+    /// <summary>The number of the current week. Weeks begin on Monday.</summary>
     public int ThisWeek => WeekOf(Today);
 
     public long NextDay => Begin(Today + 1);
     public long NextWeek => BeginOfWeek(ThisWeek + 1);
 
-    /// <summary>Without a date nothing is mended and no day begins.</summary>
+    /// <summary>False while the computer has no valid date: then no stored times are corrected and no new day begins.</summary>
     public bool HasDate => Now >= Math.Max(made, Interlocked.Read(ref earliest));
 
-    /// <summary>The computer's date has leapt lately. It may be wrong, so what can't be taken back waits.</summary>
+    /// <summary>The computer's date has jumped recently and may be wrong, so things that can't be undone have to wait.</summary>
     public bool IsDoubtful { get; private set; }
 
     /// <summary>The computer's own clock, right or wrong.</summary>
     private DateTimeOffset Computer => (settings.StandsAt ?? DateTimeOffset.UtcNow).AddTicks(Interlocked.Read(ref shift));
 
-    /// <summary>Whether a noted day is today, or one that a clock set back a little has yet to reach again.</summary>
+    /// <summary>
+    /// Whether a stored day counts as today. That includes a day slightly ahead, which a clock that was set back has yet to reach again.
+    /// </summary>
     public bool IsCurrent(int day) => day - Today is >= 0 and var ahead && (ahead <= LargestSetBack || !HasDate);
 
     public static int WeekOf(int day) => day / 7;
 
-    /// <summary>What is left of a wait of some seconds that began at a moment; nothing of one that a wrong clock began.</summary>
+    /// <summary>The seconds left of a wait that began at a given time; 0 when that time was noted by a wrong clock.</summary>
     public int SecondsLeft(long began, int seconds)
     {
         long ahead = began / 1000 - Now / 1000;
         return ahead > LargestSetBack * TimeSpan.SecondsPerDay ? 0 : (int)Math.Max(0, ahead + seconds);
     }
 
-    /// <summary>A stored moment. What a wrong clock put further ahead than it may be comes as near as that.</summary>
+    /// <summary>Corrects a stored time: if it lies further ahead than it may, it is moved back to the latest time that it may have.</summary>
     public long Mended(long moment, MomentAttribute? mark = null)
     {
         var (now, aDay) = NowLike(moment);
@@ -69,7 +75,7 @@ public sealed class ServerClock(ServerSettings settings)
 
     public bool IsDue(long moment) => Mended(moment) <= Now;
 
-    /// <summary>Now in the unit of a stored moment, and how long a day is in it.</summary>
+    /// <summary>The current time in the unit of a stored time, and the length of a day in that unit.</summary>
     public (long Now, long Day) NowLike(long moment) => moment switch
     {
         < LargestDay => (Today, 1),
@@ -82,14 +88,14 @@ public sealed class ServerClock(ServerSettings settings)
 
     public void Advance(TimeSpan time) => Interlocked.Add(ref shift, time.Ticks);
 
-    /// <summary>Looks at the computer's clock, and goes by what the world makes of it.</summary>
+    /// <summary>Reads the computer's clock and adjusts the server's time. Returns the new timeline.</summary>
     internal Timeline Adjust(Timeline known)
     {
         long computer = Computer.ToUnixTimeMilliseconds();
         var line = known.At(computer, hasDate: computer >= made);
         (daysAdded, IsDoubtful) = (line.daysAdded, line.leapt > 0);
         Interlocked.Exchange(ref lookedAt, computer);
-        // If the computer is set back before the next look, nothing is mended and no day begins.
+        // If the computer's clock is set back before the next look, no times are corrected and no day begins.
         Interlocked.Exchange(ref earliest, line.seen - LargestSetBack * TimeSpan.MillisecondsPerDay);
         return line;
     }

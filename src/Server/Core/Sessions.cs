@@ -7,7 +7,7 @@ using Microsoft.Data.Sqlite;
 
 namespace Toybox.Server;
 
-/// <summary>A login that is good until some time; an account has one at most.</summary>
+/// <summary>A login that is valid until a given time. An account has at most one.</summary>
 internal sealed class Session(long account, string name, byte[] token)
 {
     public long Account => account;
@@ -22,8 +22,8 @@ internal sealed record LoginRequest(string name, string secret, long? seen = nul
 internal sealed record LoginReply(string token, string uid, bool created, long seen);
 
 /// <summary>
-/// Who is who: an account belongs to whoever made it. The file keeps only hashes of secrets and tokens, so that reading it
-/// opens no account.
+/// Logins. The first login with a name creates the account. The file keeps only hashes of secrets and tokens, so reading the file gives no
+/// access to accounts.
 /// </summary>
 internal sealed class Sessions(World world, Accounts accounts, Readers readers, Journal journal, LoginLimits limits)
 {
@@ -68,7 +68,7 @@ internal sealed class Sessions(World world, Accounts accounts, Readers readers, 
                 session.Token, session.Until));
             return (start, player.Accept());
         });
-        // Who only renews his session still has his old socket, and comes back over a new one.
+        // A client that only renews its session still has its old socket. It may reconnect after this one is closed.
         if (request.seen == null) old?.Close(Connection.Replaced);
         else old?.Close();
         foreach (var (key, other) in byToken)
@@ -77,7 +77,7 @@ internal sealed class Sessions(World world, Accounts accounts, Readers readers, 
         return new(token, session.Account.ToString(CultureInfo.InvariantCulture), created, seen);
     }
 
-    /// <summary>The session of a token. One that was not used for too long has ended, but is still known.</summary>
+    /// <summary>The session of a token. A session that has expired is still found, with <paramref name="ended"/> set.</summary>
     public Session? Of(string? token, out bool ended)
     {
         ended = false;
@@ -94,12 +94,13 @@ internal sealed class Sessions(World world, Accounts accounts, Readers readers, 
         return ended ? null : session;
     }
 
-    /// <summary>Each use prolongs a session; false when it has ended.</summary>
+    /// <summary>Extends the session on each use; false when it has expired.</summary>
     public bool KeepAlive(Session session)
     {
         long now = world.Clock.Now, life = (long)world.Settings.SessionLife.TotalMilliseconds;
         if (session.Until < now) return false;
-        // Written now and then only: a session that a crash shortens is renewed by the client. None lasts longer than its life.
+        // Saved only now and then: if a crash loses an extension, the client renews the session. No session lasts longer than the lifetime
+        // in the settings.
         if (session.Until - now > life * 3 / 4 && session.Until - now <= life) return true;
         session.Until = now + life;
         var changes = new Changes(session.Account);
@@ -108,7 +109,7 @@ internal sealed class Sessions(World world, Accounts accounts, Readers readers, 
         return true;
     }
 
-    /// <summary>What is kept of a secret, for accounts that no login has made.</summary>
+    /// <summary>The salt and hash of a secret, for accounts that weren't created by a login.</summary>
     public static (byte[] Salt, byte[] Hash) Protect(string secret, int rounds)
     {
         byte[] salt = RandomNumberGenerator.GetBytes(SaltBytes);
@@ -126,7 +127,7 @@ internal sealed class Sessions(World world, Accounts accounts, Readers readers, 
     private Known? Find(string name) => readers.Read(database => database.All("SELECT id, salt, secret, rounds FROM account WHERE name = ?1",
         row => (Known?)new Known(row.GetInt64(0), row[1] as byte[], row[2] as byte[], row.GetInt32(3)), name)).FirstOrDefault();
 
-    /// <summary>False when somebody else has just made an account of this name.</summary>
+    /// <summary>False when another client has just created an account with this name.</summary>
     private async Task<bool> Create(string name, string secret)
     {
         byte[] salt = RandomNumberGenerator.GetBytes(SaltBytes);

@@ -3,16 +3,16 @@ using System.Text.Json;
 namespace Toybox.Server;
 
 /// <summary>
-/// State of the world that the calls of many players change. They take turns at it, and it reaches the disk in the transaction of
-/// the call that changed it, or is undone with that call.
+/// State that the calls of many players change. Only one call at a time can change it. The change is stored in the transaction of that
+/// call, or undone with it.
 /// </summary>
 public sealed class Shared<T>(World world, string name) where T : class, new()
 {
     private volatile byte[] state = Write(world.Load<T>(name) ?? new());
 
     /// <summary>
-    /// Works on a copy, which counts when the work returns. Other calls that want to change something shared wait until this one
-    /// has ended, so it should be among its last steps.
+    /// Runs work on a copy, which replaces the state when the work returns. Other calls that want to change shared state wait until this
+    /// call has ended, so make this one of its last steps.
     /// </summary>
     public TResult Change<TResult>(Player player, Func<T, TResult> work)
     {
@@ -28,7 +28,7 @@ public sealed class Shared<T>(World world, string name) where T : class, new()
         return result;
     }
 
-    /// <summary>A copy to look at.</summary>
+    /// <summary>A copy for reading.</summary>
     public T Look()
     {
         var copy = JsonSerializer.Deserialize<T>(state, Json.Options)!;

@@ -1,9 +1,8 @@
 namespace Toybox.Server;
 
 /// <summary>
-/// The turn at what belongs to no single account. A call has it from its first such change until everything that it changed is
-/// written, or undone because it was refused or the disk was full. So nobody builds on a change that may still vanish without his
-/// own. For the disk they wait together.
+/// The lock for state that belongs to no single account. A call holds it from its first change of shared state until all its changes are
+/// written, or undone because it was refused or the disk was full. So no call can build on a change that may still be undone.
 /// </summary>
 internal sealed class SharedTurn
 {
@@ -11,7 +10,7 @@ internal sealed class SharedTurn
     private readonly Stack<Action> undo = new();
     private volatile Player? holder;
 
-    /// <summary>Waits for the turn, unless the player's call has it already.</summary>
+    /// <summary>Waits for the lock, unless the player's call already holds it.</summary>
     public void Begin(Player player)
     {
         if (holder == player) return;
@@ -19,10 +18,10 @@ internal sealed class SharedTurn
         holder = player;
     }
 
-    /// <summary>Notes how to take back what the holder of the turn has just changed in memory.</summary>
+    /// <summary>Registers how to undo a change that the lock's holder has just made in memory.</summary>
     public void Changed(Action takeBack) => undo.Push(takeBack);
 
-    /// <summary>Ends the player's turn, if he has it.</summary>
+    /// <summary>Releases the lock if the player holds it. Undoes the changes in memory if they were not stored.</summary>
     public void End(Player player, bool isStored)
     {
         if (holder != player) return;

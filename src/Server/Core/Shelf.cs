@@ -4,8 +4,8 @@ using System.Text.Json.Serialization.Metadata;
 namespace Toybox.Server;
 
 /// <summary>
-/// Records of one kind by key: heroes, gear, runes. Each is stored by itself. What <see cref="Find"/> and
-/// <see cref="Get"/> give may be changed; what is walked through is only to be looked at.
+/// Records of one kind by key: heroes, gear, runes. Each is stored separately. Records from <see cref="Find"/> and <see cref="Get"/> may be
+/// changed; records from a loop are for reading only.
 /// </summary>
 public sealed class Shelf<T> : IEnumerable<T> where T : class
 {
@@ -32,7 +32,7 @@ public sealed class Shelf<T> : IEnumerable<T> where T : class
     /// <summary>Refuses the call when there is no such record.</summary>
     public T Get(string? key, string refusal) => Find(key) ?? throw new Refusal(refusal);
 
-    /// <summary>To look at, not to change.</summary>
+    /// <summary>For reading only.</summary>
     public T? Look(string? key) => Has(key) ? (T)records[key!].Value! : null;
 
     public void Add(string key, T value)

@@ -1,9 +1,9 @@
 namespace Toybox.Server;
 
-/// <summary>How far a player is with what a task asks for.</summary>
+/// <summary>Measures the player's progress in tasks.</summary>
 internal static class TaskMeter
 {
-    /// <summary>The value now: what he is or has, or how often he has ever done it.</summary>
+    /// <summary>The current value that a task measures: what the player is or owns, or how often he has done something.</summary>
     public static long Value(Player player, TaskInfo row) => (E_TASK_TARGET)row.target switch
     {
         E_TASK_TARGET.PlayerLevel => player.Look<Profile>().level,
@@ -18,18 +18,18 @@ internal static class TaskMeter
         _ => player.Look<Deeds>().done.GetValueOrDefault(row.target + 1000 * (int)row.target_pre2),
     };
 
-    /// <summary>The task as the client reads it; since is the value from which it counts.</summary>
+    /// <summary>The task as the client reads it. <paramref name="since"/> is the value at which the task began to count.</summary>
     public static HttpTaskInfo Of(Player player, TaskInfo row, bool rewarded, long since = 0)
     {
         long progress = Math.Clamp(Value(player, row) - since, 0, row.target_pre1);
         return new() { id = row.id, unlocked = true, progress = progress, taskCompleted = progress >= row.target_pre1, rewarded = rewarded };
     }
 
-    /// <summary>Brings a kept list of tasks up to date.</summary>
+    /// <summary>Updates the progress in a stored list of tasks.</summary>
     public static List<HttpTaskInfo> Of(Player player, IEnumerable<HttpTaskInfo> tasks) =>
         [.. tasks.Select(task => Of(player, player.World.Tables.taskCfg[task.id], task.rewarded))];
 
-    /// <summary>Gives the reward of one of these tasks, once and only when it's done.</summary>
+    /// <summary>Gives the reward of one of these tasks; refuses when it isn't done or was already claimed.</summary>
     public static List<HttpResultItem> Claim(Player player, List<HttpTaskInfo> tasks, int id)
     {
         var task = tasks.Find(task => task.id == id) ?? throw new Refusal("没有这个任务");

@@ -1,16 +1,16 @@
 namespace Toybox.Server;
 
 /// <summary>
-/// What the world knows of the time. The date of a player's computer may be wrong for an evening, so a leap is doubted for two days.
-/// If it leads back, the world's time goes on meanwhile, and nobody loses what he has, unless it only puts right an earlier leap ahead.
-/// If it leads far ahead, it may also be that nobody has played for long; then only what can't be taken back waits.
+/// What the server knows about the time. The date of a player's computer may be wrong for an evening, so a jump of the clock is doubted for
+/// two days. If it jumps back, the server's time continues meanwhile and no player loses anything, unless the jump only corrects an earlier
+/// jump ahead. If it jumps far ahead, perhaps nobody has played for a long time; then only things that can't be undone wait.
 /// </summary>
 /// <param name="timestamp">When the world was first started; 0 until the computer has a date.</param>
-/// <param name="seen">The last time that wasn't doubted or that went on in spite of a leap, to the quarter of an hour.</param>
-/// <param name="leapt">Where the computer's clock stood when the leap was first seen; 0 when there is no doubt.</param>
-/// <param name="daysAdded">How far the world's time is ahead of the computer's.</param>
-/// <param name="before">What "seen" was before the clock last leapt ahead by some days, and was followed; 0 two days after that.</param>
-/// <param name="ahead">Where the clock stood after that leap.</param>
+/// <param name="seen">The last time that was accepted, or that the server went on with despite a jump, rounded down to a quarter of an hour.</param>
+/// <param name="leapt">The computer's time when the jump was first seen; 0 when there is no doubt.</param>
+/// <param name="daysAdded">How many days the server's time is ahead of the computer's.</param>
+/// <param name="before">The value of "seen" before the last accepted jump ahead of some days; 0 two days after that.</param>
+/// <param name="ahead">The computer's time after that jump.</param>
 internal sealed record Timeline(long timestamp, long seen = 0, long leapt = 0, int daysAdded = 0, long before = 0, long ahead = 0)
 {
     private const long Day = TimeSpan.MillisecondsPerDay, QuarterHour = 15 * TimeSpan.MillisecondsPerMinute;
@@ -18,14 +18,14 @@ internal sealed record Timeline(long timestamp, long seen = 0, long leapt = 0, i
 
     private long LastSeen => seen > 0 ? seen : timestamp;
 
-    /// <summary>The same once the computer's clock has been looked at.</summary>
+    /// <summary>The next state, after a look at the computer's clock.</summary>
     public Timeline At(long computer, bool hasDate)
     {
         if (timestamp == 0) return hasDate ? new(computer, Coarse(computer)) : this;
         if (Follows(computer)) return Follow(computer);
         if (hasDate && leapt > 0 && computer - leapt > Doubt)
         {
-            // A world that was opened under a clock far ahead keeps its age.
+            // If the world was created while the clock was far ahead, its age is kept.
             long opened = timestamp > computer ? timestamp + computer - LastSeen : timestamp;
             return new(opened, Coarse(computer));
         }
@@ -35,13 +35,16 @@ internal sealed record Timeline(long timestamp, long seen = 0, long leapt = 0, i
         return this with { seen = Coarse(computer + days * Day), leapt = since, daysAdded = days };
     }
 
-    /// <summary>A leap ahead may have been a mistake, so for two days the clock may also go back to before it.</summary>
+    /// <summary>
+    /// Whether a time is plausible. After a jump ahead, which may have been a mistake, the clock may go back to before the jump for two
+    /// days.
+    /// </summary>
     private bool Follows(long moment) =>
         moment > (before > 0 ? before : LastSeen) - LargestSetBack && moment < LastSeen + LongestAbsence;
 
     private Timeline Follow(long computer)
     {
-        // Earlier leaps don't count: they are also the breaks of somebody who plays once a week.
+        // Earlier jumps are ignored: they may also be the normal breaks of a player who plays once a week.
         if (computer - LastSeen > Doubt) return new(timestamp, Coarse(computer), before: LastSeen, ahead: computer);
         bool mayGoBack = computer - ahead < Doubt && computer - before > Doubt;
         return mayGoBack ? this with { seen = Coarse(computer), leapt = 0, daysAdded = 0 } : new(timestamp, Coarse(computer));

@@ -1,19 +1,19 @@
 namespace Toybox.Server;
 
 /// <summary>
-/// Lets the calls of one player run one after another. The client numbers its calls, because several connections may
-/// swap two that were sent together: a call waits a moment for those before it.
+/// Makes the calls of one player run one after another. The client numbers its calls, because two calls on different connections may arrive
+/// in the wrong order: a call that arrives early waits a moment for those before it.
 /// </summary>
 internal sealed class Turns(TimeSpan patience)
 {
     private readonly Lock gate = new();
     private readonly Queue<TaskCompletionSource> waiting = new();
     private readonly SortedList<long, TaskCompletionSource> early = [];
-    // 0: the client's count isn't known yet, and any number may come first.
+    // 0 means that the client's numbering isn't known yet, so any number may come first.
     private long next;
     private bool taken;
 
-    /// <summary>Takes the turn only if nobody else wants it.</summary>
+    /// <summary>Takes the turn only if it is free.</summary>
     public bool TryBegin()
     {
         lock (gate) return !taken && (taken = true);
@@ -30,14 +30,16 @@ internal sealed class Turns(TimeSpan patience)
         }
     }
 
-    /// <summary>Completes when it is the caller's turn, which lasts until <see cref="End"/>. 0 stands for no number.</summary>
+    /// <summary>
+    /// Completes when it is the caller's turn. The turn lasts until <see cref="End"/>. The number 0 means that the call isn't numbered.
+    /// </summary>
     public Task Begin(long number = 0)
     {
         lock (gate)
         {
             if (next == 0 || number <= next) return Admit(number, null);
             var later = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
-            // A client never sends a number twice. If one does, its call is answered at once, without waiting for its turn.
+            // A client never uses a number twice. If one does, the call joins the queue at once, without waiting for earlier numbers.
             if (!early.TryAdd(number, later)) return Admit(0, null);
             _ = GiveUpWaiting(number);
             return later.Task;
@@ -86,7 +88,7 @@ internal sealed class Turns(TimeSpan patience)
         lock (gate)
             while (early.ContainsKey(number))
             {
-                // Those before it that have come meanwhile still go first.
+                // Calls with lower numbers that have arrived meanwhile still go first.
                 var (first, source) = (early.GetKeyAtIndex(0), early.GetValueAtIndex(0));
                 early.RemoveAt(0);
                 Admit(first, source);

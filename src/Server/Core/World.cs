@@ -23,7 +23,7 @@ public sealed partial class World : IDisposable
         this.journal = journal;
         Chat = new(this);
         Relations = new(this);
-        // Which thread takes a call is chance, so seeded dice are shared by all.
+        // It is random which thread runs a call, so all threads share the seeded dice.
         var seeded = settings.Seed is { } given ? new Dice(given) : null;
         // Rows look up others through the context of their thread.
         contexts = new(() =>
@@ -60,13 +60,13 @@ public sealed partial class World : IDisposable
     /// <summary>Random numbers for the running call.</summary>
     public Dice Dice => GameContext.Current.Get<Dice>();
 
-    /// <summary>An account as it stands on disk, to look at from a call of somebody else. Changes to it are lost.</summary>
+    /// <summary>Another account as it is on disk, for reading only. Changes to it are lost.</summary>
     public Player? Look(string uid) => Accounts.Look(uid);
 
-    /// <summary>Changes an account in a call of its own; its client hears of it at once.</summary>
+    /// <summary>Changes an account in a call of its own. Its client is notified at once.</summary>
     public Task Change(string uid, Action<Player> change) => Accounts.Change(uid, change);
 
-    /// <summary>State of the world that belongs to no account. What calls change is kept in a <see cref="Shared{T}"/>.</summary>
+    /// <summary>Loads state that belongs to no account. State that calls change is kept in a <see cref="Shared{T}"/>.</summary>
     public T? Load<T>(string name) where T : class =>
         readers.Read(database => database.One("SELECT data FROM world WHERE name = ?1", name)) is byte[] data ? Stored.Read<T>(data, name) : null;
 
@@ -78,7 +78,7 @@ public sealed partial class World : IDisposable
         return journal.Write(changes);
     }
 
-    /// <summary>Puts the world's clock right, before anything goes by it.</summary>
+    /// <summary>Adjusts the server's clock before anything uses it.</summary>
     internal async Task LookAtClock()
     {
         const string Stored = "opened";
@@ -88,7 +88,9 @@ public sealed partial class World : IDisposable
         if (line != known) await Save(Stored, line);
     }
 
-    /// <summary>Mends the moments that stand in columns of their own. Those of the relations are mended with their owner's parts.</summary>
+    /// <summary>
+    /// Corrects times that are stored in database columns. The times in relations are corrected together with their owner's account.
+    /// </summary>
     internal Task MendColumns()
     {
         if (!Clock.HasDate) return Task.CompletedTask;
@@ -115,7 +117,7 @@ public sealed partial class World : IDisposable
     internal GameContext.Entered Enter()
     {
         var entered = contexts.Value!.Enter();
-        // There is no main thread here that would go on with what is awaited.
+        // There is no main thread here on which awaited work could continue.
         SynchronizationContext.SetSynchronizationContext(null);
         return entered;
     }

@@ -4,7 +4,7 @@ using System.Threading.Channels;
 
 namespace Toybox.Server;
 
-/// <summary>The socket of one running client: questions and their answers, notices, and chat.</summary>
+/// <summary>The WebSocket of one running client. It carries calls with their answers, notices, and chat.</summary>
 internal sealed class Connection(WebSocket socket, Session session, Sessions sessions, Desk desk, ServerSettings settings)
 {
     /// <summary>Another client has logged in with this account; this one must not come back by itself.</summary>
@@ -34,7 +34,7 @@ internal sealed class Connection(WebSocket socket, Session session, Sessions ses
         outgoing.Writer.TryComplete();
     }
 
-    /// <summary>What the client hasn't been told over this socket; only in the player's turn.</summary>
+    /// <summary>The notices that weren't sent over this socket yet. Call it only during the player's turn.</summary>
     public byte[]? News(Player player)
     {
         var notices = player.Look<Notices>();
@@ -82,7 +82,7 @@ internal sealed class Connection(WebSocket socket, Session session, Sessions ses
         {
             outgoing.Writer.TryComplete();
         }
-        // A client that doesn't answer the goodbye must not hold the connection.
+        // Don't wait long for a client that doesn't answer the close message.
         end.CancelAfter(TimeSpan.FromSeconds(2));
     }
 
@@ -117,7 +117,7 @@ internal sealed class Connection(WebSocket socket, Session session, Sessions ses
         }
     }
 
-    /// <summary>A question is {"id", "call", "payload", "seen"}; one that can't be read ends the connection.</summary>
+    /// <summary>Answers a call of the form {"id", "call", "payload", "seen"}. A message that can't be read closes the connection.</summary>
     private async Task<bool> Answer(ReadOnlyMemory<byte> message)
     {
         long id, seen;

@@ -7,8 +7,8 @@ using Microsoft.Extensions.Primitives;
 namespace Toybox.Server;
 
 /// <summary>
-/// What the server speaks: POST /login, POST /call/ID?n=NUMBER&amp;seen=NOTICE&amp;key=KEY, and the socket at /socket. The token
-/// stands in a header, never in an address.
+/// The server's HTTP interface: POST /login, POST /call/ID?n=NUMBER&amp;seen=NOTICE&amp;key=KEY, and the WebSocket at /socket. The token is
+/// sent in a header, never in the URL.
 /// </summary>
 internal sealed class HttpFront(World world, Sessions sessions, Accounts accounts, Desk desk)
 {
@@ -116,7 +116,7 @@ internal sealed class HttpFront(World world, Sessions sessions, Accounts account
             world.Chat.Leave(connection);
             await accounts.Change(session.Account, player =>
             {
-                // The client may have come back over a new socket already.
+                // The client may already have reconnected with a new socket.
                 if (player.Connection != connection) return;
                 player.Connection = null;
                 player.Part<Profile>().lastOffline = world.Clock.Now;
@@ -124,7 +124,7 @@ internal sealed class HttpFront(World world, Sessions sessions, Accounts account
         }
     }
 
-    /// <summary>Who calls. A client renews a session that has ended, but not one that another login has replaced.</summary>
+    /// <summary>The session of the calling client. A client renews a session that has expired, but not one that another login has replaced.</summary>
     private async Task<Session?> SessionOf(HttpContext http)
     {
         var session = sessions.Of(Token(http), out bool ended);

@@ -8,7 +8,7 @@ using Microsoft.AspNetCore.Connections;
 
 namespace Toybox.Server;
 
-/// <summary>Where and how the server listens. What is wrong with the settings is said in a sentence for whoever started it.</summary>
+/// <summary>The address, port and certificate of the server. Wrong settings are reported in a sentence for the person who started it.</summary>
 internal static class Listening
 {
     private const int WrongPassword = unchecked((int)0x80070056);

@@ -2,8 +2,8 @@ using Code = Toybox.Config.E_SOCKET_NOTIFICATION;
 
 namespace Toybox.Server;
 
-/// <summary>The chests that the medals of a day's or a week's tasks open.</summary>
-/// <param name="Tiers">The medals that each chest asks for.</param>
+/// <summary>The chests that are opened with the medals from daily or weekly tasks.</summary>
+/// <param name="Tiers">The medals needed for each chest.</param>
 /// <param name="Prizes">The reward box in each chest.</param>
 internal sealed record ActivityBox(E_GLOBALPAR Tiers, E_GLOBALPAR Prizes, Code Notice, Func<TaskState, (ActiveTask Box, HashSet<int> Opened)> In)
 {
@@ -28,7 +28,7 @@ internal sealed record ActivityBox(E_GLOBALPAR Tiers, E_GLOBALPAR Prizes, Code N
         Tell(player);
     }
 
-    /// <summary>What is in the chests that so many more medals would leave earned and unopened.</summary>
+    /// <summary>The contents of the chests that the player could open with this many more medals.</summary>
     public IEnumerable<rewardItem> Unopened(Player player, long moreMedals)
     {
         var (box, opened) = In(player.Look<TaskState>());

@@ -1,29 +1,29 @@
 namespace Toybox.Server;
 
-// Who is offered, and what a fight changes for both sides.
+// The choice of opponents, and what a fight changes for both sides.
 public sealed partial class Arena
 {
     private const int KeptFights = 30, CoinsForWin = 20, CoinsForLoss = 5;
     private const int MinStake = 4, LargestStake = 40;
 
-    /// <summary>A lead of so many points makes a win ten times as likely as a loss.</summary>
+    /// <summary>With a lead of this many points, a win is expected ten times as often as a loss.</summary>
     private const double TenfoldLead = 400;
 
-    /// <summary>Each place of the offer is drawn from so many whose power fits it best.</summary>
+    /// <summary>Each opponent on offer is drawn from this many players whose power fits best.</summary>
     private const int Candidates = 4;
 
-    /// <summary>
-    /// Opponents are offered if their power is at most this share further from the wanted one than the closest opponent's.
-    /// </summary>
+    /// <summary>An opponent is offered only if his power is at most this share further from the wanted power than that of the closest one.</summary>
     private const double Tolerance = .1;
 
     private const int MaxRealOpponents = 2;
     private const int MinutesToFirstRaid = 20, MinutesBetweenRaids = 180;
 
-    /// <summary>The power of the opponents on offer, in shares of the player's: from a hard fight to a walkover.</summary>
+    /// <summary>The power of the offered opponents, as shares of the player's power: from a hard fight to an easy one.</summary>
     private static readonly double[] Difficulties = [1.3, 1.1, .95, .8, .5];
 
-    /// <summary>Opponents from easy to hard, each time others. Real players are few among the inhabitants, so they come first.</summary>
+    /// <summary>
+    /// Opponents from easy to hard, different each time. There are few real players among the inhabitants, so they are chosen first.
+    /// </summary>
     [Call("pointLeague.ChallengeList")]
     private List<ChallengePlayerInfo> Challengers(Player player)
     {
@@ -75,7 +75,10 @@ public sealed partial class Arena
         };
     }
 
-    /// <summary>Now and then an inhabitant has attacked when the player looks. Power decides, with some luck.</summary>
+    /// <summary>
+    /// When the player looks at the arena, an inhabitant may have attacked him in the meantime. Combat power decides the fight, with some
+    /// luck.
+    /// </summary>
     private void SufferDueRaid(Player player)
     {
         long due = player.Look<ArenaState>().nextRaid;
@@ -89,7 +92,7 @@ public sealed partial class Arena
         Settle(player, Row(player, raider, PlaceIn(ranked, raider)), Row(player, own, PlaceIn(ranked, own)), isWon);
     }
 
-    /// <summary>Moves the points and writes both histories. The player is one of the two.</summary>
+    /// <summary>Updates points and fight history of both sides. The player is one of them.</summary>
     private void Settle(Player player, ChallengePlayerInfo attack, ChallengePlayerInfo defense, bool hasAttackWon)
     {
         var (winner, loser) = hasAttackWon ? (attack, defense) : (defense, attack);
@@ -113,7 +116,7 @@ public sealed partial class Arena
         bool hasWon = side.Uid == fight.winner;
         var card = side.Part<Card>();
         long points = card.scores.GetValueOrDefault(Board, FirstPoints);
-        // A loss costs half, so that trying pays.
+        // A loss costs only half the stake, so that it pays to try.
         int change = hasWon ? fight.stake : -(int)Math.Min(points, fight.stake / 2);
         card.scores[Board] = points + change;
         if (card.invented) return;

@@ -1,7 +1,7 @@
 namespace Toybox.Server;
 
-// What a call in the arena changes for the other side. It is stored with the call, and taken out again together with the change of
-// the other account: so a disk that is full or a server that is killed in between loses nothing and books nothing twice.
+// The effects of an arena call on the other player. They are stored with the call, and removed in the same transaction that changes the
+// other account. So nothing is lost or booked twice when the disk is full or the server is killed in between.
 public sealed partial class Arena
 {
     private Shared<ArenaNews> unbooked = null!;
@@ -34,7 +34,7 @@ public sealed partial class Arena
     }
 }
 
-/// <summary>What others have done in the arena, by the user id of those whose accounts don't have it yet.</summary>
+/// <summary>Arena results that aren't in the other player's account yet, by that player's user id.</summary>
 public sealed class ArenaNews
 {
     public Dictionary<string, ArenaNewsOfOne> byUid = [];
@@ -48,7 +48,7 @@ public sealed class ArenaNewsOfOne
 
 public sealed class ArenaFight
 {
-    /// <summary>What the histories of both sides have in common.</summary>
+    /// <summary>The part of the record that is the same in both players' histories.</summary>
     public IntegralFrightRecord record = new();
 
     public string winner = "";

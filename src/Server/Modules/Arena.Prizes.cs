@@ -1,7 +1,8 @@
 namespace Toybox.Server;
 
-// The prizes of a day and of a season, for those who fought in it. No points move before somebody's new day has begun, so the
-// first one to wake notes everybody's places, and they are those of the turn, also when the server was off at that moment.
+// The daily and the season prizes, for players who fought in that time. Points can't change before a player's new day has begun. So the
+// first player of the new day notes the places of all players, and they are those at the end of the old day, even if the server was off at
+// that moment.
 public sealed partial class Arena
 {
     private Shared<ArenaEntries> entries = null!;
@@ -59,7 +60,7 @@ public sealed partial class Arena
     }
 }
 
-/// <summary>Who has fought in the arena.</summary>
+/// <summary>The players who have fought in the arena.</summary>
 public sealed class ArenaEntries
 {
     public Dictionary<string, ArenaEntry> byUid = [];
@@ -67,9 +68,9 @@ public sealed class ArenaEntries
 
 public sealed class ArenaEntry
 {
-    /// <summary>Of his last fight.</summary>
+    /// <summary>The day of the player's last fight.</summary>
     [Moment] public int day;
 
-    /// <summary>Where he stood at the end of that day, and of its season; 0 until then.</summary>
+    /// <summary>The player's places at the end of that day and of its season; 0 until then.</summary>
     public int dayPlace, seasonPlace;
 }

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Toybox.Server;
 
-/// <summary>The arena: a season a week, points for fights against the line-ups of others. Points outlast the seasons.</summary>
+/// <summary>The arena: players win points in fights against the line-ups of others. A season lasts a week, but the points are kept.</summary>
 public sealed partial class Arena : Module
 {
     /// <summary>The boards of arena points and of likes on the cards.</summary>
@@ -12,7 +12,7 @@ public sealed partial class Arena : Module
 
     private const int FreePerDay = 5, LikesPerDay = 5, Listed = 50;
 
-    /// <summary>So far an inhabitant's points move from day to day, by fights that nobody sees.</summary>
+    /// <summary>The most that an inhabitant's points can differ from day to day, as if he had fought others.</summary>
     private const int Drift = 30;
 
     public override void NewAccount(Player player) => player.Part<Card>().scores[Board] = FirstPoints;
@@ -52,7 +52,7 @@ public sealed partial class Arena : Module
         var state = player.Look<ArenaState>();
         var card = player.Look<Card>();
         var info = Row(player, card, PlaceIn(Ranked(player), card));
-        // Opponents are compared with the player's best five, not with his defence.
+        // Opponents are compared with the player's five best heroes, not with the defence line-up.
         info.CE = card.CE;
         (info.todayFightCount, info.totalFightCount, info.freeChallengeCount) = (state.today, state.fights, state.free);
         return info;
@@ -110,7 +110,7 @@ public sealed partial class Arena : Module
     private Card Rival(string uid) =>
         World.People.GetValueOrDefault(uid) is { } card && IsInArena(card) ? card : throw new Refusal("没有找到这个对手");
 
-    /// <summary>Everybody in the arena, the best first; the player with the card that he has in this call.</summary>
+    /// <summary>All players in the arena, the best first. The player's own card is the current one of this call.</summary>
     private List<Card> Ranked(Player player) =>
         Ranked(World.People.Values.Where(card => card.id != player.Id && IsInArena(card)).Append(player.Look<Card>()), World.Clock.Today);
 
@@ -155,10 +155,10 @@ public sealed class ArenaState
     public HashSet<int> opened = [];
     public HashSet<string> liked = [];
 
-    /// <summary>The newest first, each told from this player's side.</summary>
+    /// <summary>The newest first, each from this player's point of view.</summary>
     public List<IntegralFrightRecord> history = [];
 
-    /// <summary>He has fought, and the prize of that day or season has not been sent yet.</summary>
+    /// <summary>The player has fought, and the prize for that day or season hasn't been sent yet.</summary>
     public bool awaitsDayPrize, awaitsSeasonPrize;
 
     /// <summary>When an inhabitant attacks next; 0 before the player's first fight.</summary>

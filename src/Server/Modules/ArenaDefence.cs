@@ -1,13 +1,13 @@
 namespace Toybox.Server;
 
-/// <summary>The line-up that others meet in the arena.</summary>
+/// <summary>The defence line-up that other players fight against in the arena.</summary>
 public static class ArenaDefence
 {
     private const int Seats = 5;
 
     public static int PowerOf(Player owner) => LineUp(owner).Heroes.Sum(uid => owner.Heroes.Look(uid)?.CE ?? 0);
 
-    /// <summary>With all that a client needs to build the heroes as their owner has them.</summary>
+    /// <summary>Includes everything that a client needs to build the heroes as their owner has them.</summary>
     public static FormationInfo Of(Player owner)
     {
         var (layout, uids) = LineUp(owner);
@@ -24,13 +24,13 @@ public static class ArenaDefence
         HttpRoleInfo Shown(HttpRoleInfo hero)
         {
             var shown = owner.WithGear(hero);
-            // Resonance gives more than its level.
+            // The shared level isn't the only bonus of resonance, so the client needs to know it.
             shown.sync = hero.sync;
             return shown;
         }
     }
 
-    /// <summary>The layout counts from 1. Where the stored line-up is empty, the strongest step in.</summary>
+    /// <summary>Layouts are numbered from 1. Empty places of the stored line-up are filled with the strongest heroes.</summary>
     private static (int Layout, string[] Heroes) LineUp(Player owner)
     {
         var stored = owner.Look<FormationState>().modes.Count > 0 ? Formations.Of(owner, E_BATTLE_STAGE.PVP_D) : null;

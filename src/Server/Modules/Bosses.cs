@@ -7,7 +7,7 @@ public sealed class Bosses : Module
 {
     public const long RecoveryMs = 4 * 3_600_000;
 
-    /// <summary>A fight that began while the boss stood is still accepted so long after he fell or left.</summary>
+    /// <summary>A fight that began while the boss was alive is still accepted for this long after the boss has died or left.</summary>
     public const long LateReportMs = 15 * 60_000;
 
     private const int MaxBought = 10;
@@ -48,7 +48,7 @@ public sealed class Bosses : Module
             int dealt = Math.Clamp(request.hpDamage, 0, row.hp);
             int lost = boss.Strike(player.Uid, dealt, World.Clock.Now);
             bool isKiller = lost > 0 && !boss.IsAlive;
-            // Reward and honour count all of his damage, also when the boss had less health left.
+            // Reward and honour are based on the full damage, even if the boss had less health left.
             var rewards = BossRules.RewardsFor(row, dealt);
             if (isKiller) rewards.AddRange(rewardItem.Plain(row.killer_reward));
             return new HttpBossResp
@@ -69,7 +69,7 @@ public sealed class Bosses : Module
         return new() { challengeCount = fights.Describe().challengeCount, challengePrice = BossRules.ChallengePrice };
     }
 
-    /// <summary>Works on a boss as he is now, alone.</summary>
+    /// <summary>Runs work on the current state of a boss, while no other call can change it.</summary>
     private T At<T>(Player player, BossInfo row, Func<WorldBoss, T> work) =>
         states.GetOrAdd(row.id, id => new(World, $"boss{id}")).Change(player, state =>
         {
@@ -89,7 +89,7 @@ public sealed class Bosses : Module
         return fights;
     }
 
-    /// <summary>Bought ones go last, since they don't come back.</summary>
+    /// <summary>Bought fights are used last, because they don't recover.</summary>
     private void TakeChallenge(BossFights fights)
     {
         Refusal.If(fights.left + fights.bought <= 0, "没有挑战次数了");

@@ -3,7 +3,7 @@ using System.Text.Json;
 
 namespace Toybox.Server;
 
-/// <summary>The world's room, and talks between two. What is said between two is kept.</summary>
+/// <summary>The world's chat room and private chats. Private messages are stored.</summary>
 public sealed class ChatRooms : Module
 {
     private const int MaxListed = 100;
@@ -47,14 +47,14 @@ public sealed class ChatRooms : Module
     }
 
     /// <summary>
-    /// Messages sent in time come closer together when the line held up the first. What one gains by that, the next one has to wait
-    /// longer.
+    /// Allows for network delays: two messages sent with the right pause can arrive closer together. The time that one message gains is
+    /// added to the wait for the next.
     /// </summary>
     private void KeepPause(ChatState state)
     {
         const long Pause = SocialRules.SecondsBetweenMessages * 1000, Delay = 3000;
         long now = World.Clock.Now, early = state.lastInWorld + Pause - now;
-        // A clock that was set back holds up nobody.
+        // After the clock was set back, nobody has to wait.
         if (early is < 0 or > Pause + Delay) early = 0;
         Refusal.If(early > Delay, SocialRules.TooFast);
         state.lastInWorld = now + early;
@@ -92,7 +92,7 @@ public sealed class ChatRooms : Module
             if (long.TryParse(uid, out long partner)) player.Also(Chat.MarkRead(player.Id, partner));
     }
 
-    /// <summary>The other one; only those who talk may write or read.</summary>
+    /// <summary>The other player in a private channel. Only its two members may read or write.</summary>
     private string PartnerIn(string channel, string self)
     {
         var (one, two) = Chat.UsersOf(channel);
@@ -124,6 +124,6 @@ public sealed class ChatRooms : Module
 [Part("chat")]
 public sealed class ChatState
 {
-    /// <summary>When he last wrote to the world, or would have without delays on the line.</summary>
+    /// <summary>When the player last wrote to the world's room, corrected for network delays.</summary>
     [Moment] public long lastInWorld;
 }

@@ -30,8 +30,10 @@ public sealed class CheckIns : Module
 
     private sealed record Day(int day);
 
-    /// <summary>The day to claim, or the last one when today's has been claimed or none is left. After its last day the
-    /// monthly calendar begins anew.</summary>
+    /// <summary>
+    /// The day to claim. If today's was already claimed or none is left, it is the last day. After its last day the monthly calendar starts
+    /// again.
+    /// </summary>
     private HttpDailyGiftInfo Status(Player player, CheckInCalendar calendar, int group)
     {
         var rows = Tables.taskCfg.getGroup(group) ?? [];

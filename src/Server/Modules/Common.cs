@@ -3,7 +3,7 @@ namespace Toybox.Server;
 /// <summary>The clock of the server.</summary>
 public sealed class Common : Module
 {
-    /// <summary>The day changes when the claims of a day begin anew.</summary>
+    /// <summary>The day number changes when the daily claims reset.</summary>
     [Call("common.servertime")]
     private HttpCalendar Time(Player player) => new()
     {

@@ -33,7 +33,7 @@ public sealed class DeveloperTools : Module
         player.AddGear(request.equipmentId, request.count);
     }
 
-    /// <summary>A developer draws any pool. For others the number is a gift code: only some are, and each once.</summary>
+    /// <summary>A developer can draw from any pool. For other players the number is a gift code: only a few are valid, and each only once.</summary>
     [Call("rewardPool.Draw")]
     private void Draw(Player player, Pool request)
     {

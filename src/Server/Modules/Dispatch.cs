@@ -94,7 +94,7 @@ public sealed class Dispatch : Module
     private static SearchTaskInfo Find(Player player, string? id) =>
         player.Part<DispatchState>().tasks.Find(task => task.id == id) ?? throw new Refusal("这个任务已经不在了");
 
-    /// <summary>Replaces the tasks that nobody has taken.</summary>
+    /// <summary>Replaces the errands that haven't been started.</summary>
     private void Offer(Player player)
     {
         var tasks = player.Part<DispatchState>().tasks;
@@ -111,7 +111,7 @@ public sealed class Dispatch : Module
         return new()
         {
             id = player.NewUid(), taskId = quality, quality = quality, name = name, cost = quality * PointsPerQuality, time = hours,
-            // Each errand has a condition, and the finer ones have more.
+            // Each errand has a condition for the heroes, and errands of higher quality have more conditions.
             star = quality < 5 ? quality : 5, camp = quality > 2 ? dice.Range(1, 5) : 0, job = quality > 4 ? dice.Range(1, 5) : 0,
             reward = $"{reward.type}:{reward.id}:{reward.count}", heros = [],
         };

@@ -11,20 +11,20 @@ public sealed class Formations : Module
 
     public override int Order => 10;
 
-    // The tutorial teaches how to seat the others.
+    // With the tutorial only one hero is placed, because it teaches how to place the others.
     public override void NewAccount(Player player) => SeatFirst(player, World.Settings.Tutorial ? 1 : Seats);
 
-    /// <summary>Seats the first heroes that the player got, in every mode.</summary>
+    /// <summary>Puts the player's first heroes into the line-up of every mode.</summary>
     internal static void SeatFirst(Player player, int count = Seats)
     {
         var heroes = player.Heroes.DistinctBy(hero => hero.heroId).Select(hero => hero.id).Take(count).ToArray();
         Array.Resize(ref heroes, Seats);
-        // Older world files hold a line-up for each mode; without one a mode takes the story's.
+        // Accounts from older versions have a line-up for each mode; without one, a mode uses the story's.
         player.Part<FormationState>().modes.Clear();
         Store(player, (int)E_BATTLE_STAGE.Story, 1, heroes);
     }
 
-    /// <summary>The line-up of a mode, to look at. A mode that has none of its own follows the story's.</summary>
+    /// <summary>The line-up of a mode, for reading only. A mode without its own line-up uses the story's.</summary>
     public static HttpFormationData Of(Player player, E_BATTLE_STAGE mode)
     {
         var modes = player.Look<FormationState>().modes;
@@ -54,7 +54,7 @@ public sealed class Formations : Module
         Refusal.If(heroes.Any(uid => uid?.Length > LongestUid), "阵容不正确");
         var seated = heroes.Where(uid => !string.IsNullOrEmpty(uid)).ToList();
         Refusal.If(seated.Distinct().Count() != seated.Count, "同一个英雄不能上阵两次");
-        // The expedition also lines up heroes that were hired for it.
+        // In the expedition, the line-up may also contain heroes that were rescued there.
         Refusal.If(mode != 8 && !seated.TrueForAll(player.Heroes.Has), "阵容里有不存在的英雄");
         var kinds = seated.Where(player.Heroes.Has).Select(uid => player.Heroes.Look(uid)!.heroId).ToList();
         Refusal.If(kinds.Distinct().Count() != kinds.Count, "禁止上阵相同英雄");
@@ -68,7 +68,7 @@ public sealed class Formations : Module
         battlefieldId = mode, formationId = layout, heros = [.. heroes.Select(uid => uid ?? "")], helpers = ["", "", "", "", ""],
     };
 
-    /// <summary>Takes a hero who is gone out of all line-ups.</summary>
+    /// <summary>Removes a hero from all line-ups.</summary>
     internal static void Leave(Player player, string uid)
     {
         if (!player.Look<FormationState>().modes.Values.Any(mode => mode.heros.Contains(uid))) return;

@@ -60,7 +60,7 @@ public sealed class FriendCoins : Module
 
     private static void Insist(string? whyNot) => Refusal.If(whyNot != null, whyNot!);
 
-    /// <summary>Sends the gift, or says why not.</summary>
+    /// <summary>Sends the gift. Returns the reason when that isn't possible, otherwise null.</summary>
     private string? Send(Player player, string friend, Action<Relation> set)
     {
         string sender = player.Uid;
@@ -73,7 +73,7 @@ public sealed class FriendCoins : Module
         return null;
     }
 
-    /// <summary>Collects his gift, or says why not.</summary>
+    /// <summary>Collects the friend's gift. Returns the reason when that isn't possible, otherwise null.</summary>
     private string? Collect(Player player, string friend, Action<Relation> set)
     {
         var mine = Relations[player.Uid, friend];

@@ -2,7 +2,7 @@ using static Toybox.Config.FriendShipState;
 
 namespace Toybox.Server;
 
-/// <summary>Finding people, asking them, parting from them and blocking them.</summary>
+/// <summary>Finding players, asking them to be friends, ending friendships and blocking.</summary>
 public sealed class Friendships : Module
 {
     private const int Recommended = 10, MaxFound = 20, LongestKey = 40;
@@ -16,7 +16,7 @@ public sealed class Friendships : Module
         return [.. Relations.Of(player.Uid, request.state).Take(SocialRules.MaxFriends).Select(relation => Record(player, relation.Other))];
     }
 
-    /// <summary>People near the player's level whom he doesn't know yet.</summary>
+    /// <summary>Players near the player's level that he has no relation with yet.</summary>
     [Call("friend.recommend", Feature = E_SYSTEM_TYPE.Friend)]
     private List<HttpUser> Recommend(Player player)
     {
@@ -37,7 +37,10 @@ public sealed class Friendships : Module
             .Take(MaxFound).Select(card => Plain(World.UserOf(card)))];
     }
 
-    /// <summary>Asks them, or accepts where they have asked. Who can't be added is left out; the call is refused when that is everybody.</summary>
+    /// <summary>
+    /// Sends friend requests, or accepts requests from these players. Players who can't be added are skipped; the call is refused when none
+    /// can be added.
+    /// </summary>
     [Call("friend.Add", Feature = E_SYSTEM_TYPE.Friend)]
     private List<ServerFriend> Add(Player player, People request) => ChangeEach(player, request, (other, set) =>
     {
@@ -63,7 +66,7 @@ public sealed class Friendships : Module
         return null;
     });
 
-    /// <summary>Why one can't ask or accept the other; nothing when he can.</summary>
+    /// <summary>The reason why the player can't ask or accept the other; null when he can.</summary>
     internal static string? WhyNoFriend(Relations relations, string self, string other) =>
         (relations[self, other].State, relations[other, self].State) switch
         {
@@ -76,7 +79,7 @@ public sealed class Friendships : Module
             _ => null,
         };
 
-    /// <summary>Everybody with whom he has nothing to do, those nearest to his level first.</summary>
+    /// <summary>All players that he has no relation with, those nearest to his level first.</summary>
     internal static IEnumerable<Card> Strangers(World world, string uid)
     {
         int level = world.People[uid].level;
@@ -86,7 +89,7 @@ public sealed class Friendships : Module
         return world.People.Where(person => !known.Contains(person.Key)).Select(person => person.Value).OrderBy(card => Math.Abs(card.level - level));
     }
 
-    /// <summary>Has a client read again the lists that somebody has entered or left.</summary>
+    /// <summary>Tells a client to reload the lists that have gained or lost an entry.</summary>
     internal static void TellOfChange(Player player, FriendShipState before, FriendShipState after)
     {
         if (before == Accept || after == Accept) player.TellState(E_SOCKET_NOTIFICATION.NOTIFICATION_CODE_FriendRequest, "", "");
@@ -102,7 +105,10 @@ public sealed class Friendships : Module
 
     private static bool IsFull(Relations relations, string uid, FriendShipState list) => relations.Of(uid, list).Count >= SocialRules.MaxFriends;
 
-    /// <summary>Runs a change, which may say why it isn't made, for each of the named people. Answers what they are to the player now.</summary>
+    /// <summary>
+    /// Runs a change for each of the named players; the change may return a reason why it wasn't made. Returns their new relation to the
+    /// player.
+    /// </summary>
     private List<ServerFriend> ChangeEach(Player player, People request, Func<string, Action<Relation>, string?> change)
     {
         var others = Named(player, request);
@@ -125,7 +131,7 @@ public sealed class Friendships : Module
         return others;
     }
 
-    /// <summary>Sets both sides, but never takes the other's block away.</summary>
+    /// <summary>Sets both sides of the relation, but never removes a block that the other player has set.</summary>
     private void Set(Player player, string other, FriendShipState own, FriendShipState theirs, Action<Relation> set)
     {
         var (mine, his) = (Relations[player.Uid, other], Relations[other, player.Uid]);

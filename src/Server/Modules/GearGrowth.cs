@@ -23,7 +23,7 @@ public sealed class GearGrowth : Module
         Refusal.If(gained == 0, "请先放入材料");
 
         player.Pay(E_ITEM_EASY.gold, level.FeedGold(gained));
-        // What the last material brings beyond the highest star is lost.
+        // Experience beyond the highest star is lost.
         long experience = piece.exp + Math.Min(gained, GearRules.MissingExp(Tables, piece));
         while (piece.star < cap && level.ExpToNextStar(piece) is var need && experience >= need)
         {
@@ -89,7 +89,7 @@ public sealed class GearGrowth : Module
     [Call("hero.CancelRebuildEquipment")]
     private void Cancel(Player player, One request) => player.Piece(request.id).newExclusive = 0;
 
-    /// <summary>A rank takes the copies themselves. What was fed to them returns as stones, with the gold that it has cost.</summary>
+    /// <summary>Merging for a rank uses up whole copies. Experience that was fed to them is returned as stones, with the gold it had cost.</summary>
     private void GiveBack(Player player, EquipLvCfg level, long experience)
     {
         if (experience == 0) return;
@@ -101,7 +101,7 @@ public sealed class GearGrowth : Module
 
     private EquipLvCfg Level(HttpEquipInfo piece) => GearRules.LevelOf(Tables, piece);
 
-    /// <summary>Takes away the pieces that are fed: single ones by uid, others by how many of a stack.</summary>
+    /// <summary>Removes the pieces that are used as material: single pieces by uid, others by their number in a stack.</summary>
     private static List<(HttpEquipInfo Piece, int Count)> Eaten(Player player, HttpEquipInfo target, string[]? single,
         Dictionary<string, int>? stacked)
     {

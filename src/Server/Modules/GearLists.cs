@@ -2,7 +2,7 @@ namespace Toybox.Server;
 
 public sealed class GearLists : Module
 {
-    /// <summary>The plainest piece for each slot, and two runes.</summary>
+    /// <summary>A new player gets the simplest piece for each slot, and two runes.</summary>
     public override void NewAccount(Player player)
     {
         foreach (var slot in Tables.equipCfg.cfgData.GroupBy(row => row.type)) player.AddGear(slot.MinBy(row => (row.lv, row.id))!.id, 1);
@@ -11,7 +11,7 @@ public sealed class GearLists : Module
         player.AddRune(1);
     }
 
-    /// <summary>An older world file may hold pieces of the best grades that favour nobody, and so could never be remade.</summary>
+    /// <summary>Accounts from older versions may have pieces of the best grades that favour no hero, and so could never be remade.</summary>
     public override void NewDay(Player player)
     {
         foreach (var piece in player.Gear.Where(piece => piece.exclusive == 0 && Tables.equipCfg[piece.equipmentId].suitBox > 0).ToList())
@@ -41,7 +41,7 @@ public sealed class GearLists : Module
 
 public sealed partial class Player
 {
-    /// <summary>Frees a piece; one that was never worked on goes back to its stack.</summary>
+    /// <summary>Takes a piece off its hero. If it was never upgraded, it goes back to its stack.</summary>
     internal void TakeOff(HttpEquipInfo piece)
     {
         if (Heroes.Find(piece.heroId) is { } wearer) wearer.equipment[piece.position - 1] = "";
@@ -57,7 +57,7 @@ public sealed partial class Player
         return heroes[World.Dice.Range(0, heroes.Count)].id;
     }
 
-    /// <summary>A new free rune with properties and abilities from the pools of its row.</summary>
+    /// <summary>Adds a new rune that nobody wears, with properties and abilities drawn from the pools of its table row.</summary>
     public HttpRuneInfo AddRune(int runeId)
     {
         var row = World.Tables.runeInfoCfg[runeId];
@@ -82,8 +82,8 @@ public sealed partial class Player
     internal (int Property, int Value) Property(int pool) => Draw(pool) is [var drawn, ..] ? (drawn.id, (int)drawn.count) : default;
 
     /// <summary>
-    /// One ability from a cell of rows of "runeSkill", as likely as their chances say; 0 when there is none. The rune's other
-    /// ability isn't drawn again, at no level: a hero gets the same one only once.
+    /// Draws one ability from a table cell that lists rows of "runeSkill", weighted by their chances; 0 when there is none. The rune's
+    /// other ability is excluded at every level, because a hero can have an ability only once.
     /// </summary>
     internal int Ability(string pool, int other)
     {

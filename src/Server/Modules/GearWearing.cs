@@ -1,6 +1,6 @@
 namespace Toybox.Server;
 
-/// <summary>Who wears which gear and runes.</summary>
+/// <summary>Puts gear and runes on heroes and takes them off.</summary>
 public sealed class GearWearing : Module
 {
     private const int Slots = 4;
@@ -8,7 +8,7 @@ public sealed class GearWearing : Module
     [Call("hero.UseEquipment")]
     private void Wear(Player player, Piece request) => player.Wear(player.Hero(request.heroUUID), player.Piece(request.equipmentUUID));
 
-    /// <summary>All four slots at once; a slot that names the piece it holds, or nothing, stays as it is.</summary>
+    /// <summary>Changes all four slots at once. A slot stays as it is when the request names the piece it already holds, or nothing.</summary>
     [Call("hero.UseEquipmentPlus")]
     private void WearAll(Player player, Pieces request)
     {
@@ -75,7 +75,7 @@ public sealed class GearWearing : Module
 
 public sealed partial class Player
 {
-    /// <summary>Puts a piece on a hero; what he wore there before is free again.</summary>
+    /// <summary>Puts a piece on a hero, and takes off the piece that was in that slot.</summary>
     internal void Wear(HttpRoleInfo hero, HttpEquipInfo piece)
     {
         if (piece.heroId == hero.id) return;

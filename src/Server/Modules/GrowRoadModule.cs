@@ -11,13 +11,13 @@ public sealed class GrowRoadModule : Module
         return new()
         {
             user_id = info.user_id, rank_id = info.rank_id,
-            // The client looks whether this second lies in its day.
+            // The client checks whether this time, in seconds, lies in the current day.
             last_claim_daily = HasClaimedDaily(player) ? (int)(World.Clock.Begin(player.Today) / 1000) : 0,
             Tasks = TaskMeter.Of(player, info.Tasks)
         };
     }
 
-    /// <summary>The reward of a task, and growth points as the place of the task in its rank says.</summary>
+    /// <summary>Gives the reward of a task, and growth points that depend on the task's position in its rank.</summary>
     [Call("grow.ClaimGrowTask", Feature = E_SYSTEM_TYPE.Road)]
     private List<HttpResultItem> ClaimTask(Player player, Task request)
     {
@@ -25,7 +25,7 @@ public sealed class GrowRoadModule : Module
         var lines = TaskMeter.Claim(player, info.Tasks, request.tid);
         int points = UsefulStuff.toCfgInt(Tables.growRewardCfg[info.rank_id].growScore, info.Tasks.FindIndex(task => task.id == request.tid), ':');
         lines.AddRange(player.Give(new rewardItem(1, E_ITEM_EASY.growScore, points, 0)));
-        // No rank-up follows the last rank that would pay its reward.
+        // After the last rank there is no rank-up that would give its reward, so it is given here.
         if (NextRank(info) == 0 && IsComplete(info)) lines.AddRange(GiveRankReward(player, info));
         return lines;
     }
@@ -51,7 +51,7 @@ public sealed class GrowRoadModule : Module
         return lines;
     }
 
-    /// <summary>An account holds the day of the last claim, an older one a second of it.</summary>
+    /// <summary>The account stores the day of the last claim; accounts from older versions store a time in seconds.</summary>
     private bool HasClaimedDaily(Player player) =>
         player.DidToday(World.Clock.DayOfStored(player.Look<GrowRoad>().info.last_claim_daily));
 

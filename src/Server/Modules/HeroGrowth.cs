@@ -44,7 +44,7 @@ public sealed class HeroGrowth : Module
         var legacies = Materials.Pay(player, hero, MaterialCost.Parse(cost), request.heros, request.items);
         hero.star++;
         player.Did(E_TASK_TARGET.StarUpHero);
-        // What target_pre2 asks for is the new star.
+        // For this deed, target_pre2 of a task is the new star.
         player.Did(E_TASK_TARGET.StarUpHero, 0, hero.star);
         return legacies;
     }

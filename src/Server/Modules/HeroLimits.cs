@@ -1,6 +1,6 @@
 namespace Toybox.Server;
 
-/// <summary>How many heroes fit into a player's house.</summary>
+/// <summary>The maximum number of heroes that a player can own.</summary>
 public sealed class HeroLimits : Module
 {
     public const int Most = 300, Step = 5;
@@ -18,7 +18,7 @@ public sealed class HeroLimits : Module
         return Of(player);
     }
 
-    /// <summary>Refuses when so many more heroes don't fit. Rewards bring theirs all the same.</summary>
+    /// <summary>Refuses the call when there is no room for this many more heroes. Rewards ignore the limit.</summary>
     public static void Room(Player player, int heroes) =>
         Refusal.If(player.Heroes.Count + heroes > Of(player).playerMax, "英雄数量已达上限");
 

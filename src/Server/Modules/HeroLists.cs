@@ -3,13 +3,13 @@ namespace Toybox.Server;
 /// <summary>The heroes of a player as lists, and how many he may have.</summary>
 public sealed class HeroLists : Module
 {
-    /// <summary>The client asks for the best five of a player.</summary>
+    /// <summary>The client asks for a player's five best heroes.</summary>
     private const int Best = 5;
 
     public override void NewAccount(Player player)
     {
         player.Open(Tables.Numbers(E_GLOBALPAR.最初的英雄)[0]);
-        // The tutorial leads to the others.
+        // With the tutorial, the player gets the other heroes on his way.
         if (!World.Settings.Tutorial) player.Open(Tables.Numbers(E_GLOBALPAR.跳过教程的英雄)[0]);
     }
 
@@ -19,7 +19,7 @@ public sealed class HeroLists : Module
     [Call("hero.getherobyid")]
     private HttpRoleInfo One(Player player, HeroId request) => player.Heroes.Look(request.id) ?? throw new Refusal("没有这个英雄");
 
-    /// <summary>With the records of what they wear, because the asking client holds none of them.</summary>
+    /// <summary>Includes the records of gear and runes, because the client that asks doesn't have them.</summary>
     [Call("hero.PlayerTop5Hero")]
     private List<HttpRoleInfo> Top(Player player, UserId request)
     {
@@ -36,7 +36,9 @@ public sealed partial class Player
 {
     internal (int Level, int Rank) GrowthOf(HttpRoleInfo hero) => World.Tables.getGrowth(hero, Look<Resonance>().info.sync_lv);
 
-    /// <summary>A hero for the eyes of others: with the records of gear and runes, and at the level and rank that count.</summary>
+    /// <summary>
+    /// A hero as other players see it: with the records of its gear and runes, and with the level and rank that resonance gives it.
+    /// </summary>
     public HttpRoleInfo WithGear(HttpRoleInfo hero)
     {
         var shown = hero.clone();

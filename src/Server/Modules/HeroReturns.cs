@@ -1,6 +1,6 @@
 namespace Toybox.Server;
 
-/// <summary>Heroes who go, or go back to an earlier state, and what is given back for them.</summary>
+/// <summary>Removes heroes or resets them, and gives back what was invested in them.</summary>
 public sealed class HeroReturns : Module
 {
     [Call("hero.RepatriateHero", Feature = E_SYSTEM_TYPE.HeroDelete)]

@@ -10,7 +10,7 @@ public sealed class InhabitantFriends : Module
 {
     private const int SecondsToAnswer = 2, SecondsBeforeAsking = 120, AskingPerDay = 2;
 
-    /// <summary>Who has so many friends and open requests is left in peace.</summary>
+    /// <summary>Inhabitants don't ask players who have this many friends or open requests.</summary>
     private const int EnoughFriends = 20, EnoughRequests = 4;
 
     private Relations Relations => World.Relations;
@@ -48,7 +48,7 @@ public sealed class InhabitantFriends : Module
         }
     });
 
-    /// <summary>The inhabitants' sides of what the player has with them.</summary>
+    /// <summary>The inhabitants' sides of their relations with the player.</summary>
     private IEnumerable<Relation> Towards(string uid) =>
         Relations.Of(uid).Where(mine => World.People[mine.Other].invented).Select(mine => Relations[mine.Other, uid]);
 
@@ -57,7 +57,7 @@ public sealed class InhabitantFriends : Module
 
     private List<Relation> WithoutGift(string uid) => [.. Towards(uid).Where(his => his.State == Friends && !World.Clock.IsCurrent(his.SentDay))];
 
-    /// <summary>Those who ask him now. Nobody asks twice.</summary>
+    /// <summary>The inhabitants who ask the player now. None asks twice.</summary>
     private List<string> Askers(Card card)
     {
         string uid = card.Uid();

@@ -3,18 +3,19 @@ using System.Globalization;
 namespace Toybox.Server;
 
 /// <summary>
-/// Lets the inhabitants grow with the world's age. The first of them is somewhat ahead of a keen player (see economy.md), the
-/// tenth somewhat behind. Every third stops growing after a while, so that whoever begins late finds equals in any world.
+/// Makes the inhabitants stronger as the world gets older. The first one is somewhat ahead of a keen player (see economy.md), the tenth
+/// somewhat behind. Every third inhabitant stops growing after some time, so that a player who starts late finds opponents of his strength
+/// in any world.
 /// </summary>
 public sealed class InhabitantGrowth : Module
 {
     internal sealed record Figures(int PassedStage, int Summons, int Level, int HeroLevel, int Floor, int Waves, int HeroStar, int GearGrade);
 
-    /// <param name="Share">Of the first inhabitant's progress.</param>
-    /// <param name="StopsAt">The world's age at which he has seen enough.</param>
+    /// <param name="Share">The share of the first inhabitant's progress that this one makes.</param>
+    /// <param name="StopsAt">The world's age at which this inhabitant stops growing.</param>
     internal readonly record struct Pace(double Share, long StopsAt = long.MaxValue);
 
-    // Those who stop are as many at each power, from a newcomer's to that of a player of a month.
+    // The inhabitants who stop growing are spread evenly over all levels of power, from a beginner's to that of a player after a month.
     private const int StopsEvery = 3, Stops = 18;
     private const double FirstStopHours = .25, NextStop = 1.6;
 
@@ -36,7 +37,7 @@ public sealed class InhabitantGrowth : Module
 
     private Grown? grown;
 
-    /// <summary>By the order in which they moved in.</summary>
+    /// <summary>The number is the order in which the inhabitants were created.</summary>
     internal static Pace PaceOf(int number)
     {
         double share = Math.Pow(1 + number, -.2);
@@ -104,7 +105,7 @@ public sealed class InhabitantGrowth : Module
         }
     }
 
-    /// <summary>Without gear nobody would be a match for a player in the arena.</summary>
+    /// <summary>Gives a hero gear. Without gear, an inhabitant would be no match for a player in the arena.</summary>
     private static void Dress(Player player, HttpRoleInfo hero, int grade)
     {
         foreach (var kind in player.World.Tables.equipCfg.cfgData.Where(row => row.lv <= grade).GroupBy(row => row.type))

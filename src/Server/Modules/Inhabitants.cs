@@ -3,12 +3,12 @@ using System.Globalization;
 namespace Toybox.Server;
 
 /// <summary>
-/// The invented players of the world: they stand on the boards and in the arena, talk now and then, and answer when
-/// somebody writes to them.
+/// The invented players of the world: they appear on the leaderboards and in the arena, write in the chat now and then, and answer private
+/// messages.
 /// </summary>
 public sealed class Inhabitants : Module
 {
-    /// <summary>What they say to the world, each line from those for whom its feature is open.</summary>
+    /// <summary>What inhabitants write in the world's chat room. A line is used only by inhabitants who have unlocked its feature.</summary>
     private static readonly (E_SYSTEM_TYPE About, string Text)[] Talk =
     [
         (E_SYSTEM_TYPE.Chat, "早上好，玩具们！[微笑]"),
@@ -61,7 +61,7 @@ public sealed class Inhabitants : Module
         {
             for (int attempt = 0; ; attempt++)
             {
-                // The halves of a name are swapped, so that the names which newcomers are offered stay free.
+                // New players are offered names built from these halves, so inhabitants use the halves in reverse order and take none of those names.
                 string name = halves[dice.Range(0, halves.Count)].name2 + halves[dice.Range(0, halves.Count)].name1;
                 if (attempt > 100) name += names.Count;
                 if (names.Add(name)) return name;
@@ -105,7 +105,7 @@ public sealed class Inhabitants : Module
         lock (gate) answers.Add((World.Clock.Now + dice.Range(2_000, 8_000), to, from));
     }
 
-    /// <summary>An account like any other, with nobody behind it. The first ones are the strongest.</summary>
+    /// <summary>Creates an account like any other, but without a real player. The first ones are the strongest.</summary>
     private Task Settle(int number, int of, string name)
     {
         float progress = 1 - (number + 0.5f) / of;
@@ -126,7 +126,7 @@ public sealed class Inhabitants : Module
         profile.lastOffline = profile.lastOnline = World.Clock.Now - dice.Range(0, 86_400) * 1000L;
 
         var heroes = Tables.roleCfg.cfgData.Where(row => row.IsHero).ToList();
-        // The last ones never fill their line-up, so that even a newcomer finds somebody weaker.
+        // The last inhabitants don't have a full line-up, so that even a new player finds a weaker opponent.
         foreach (var row in PubUtils.DisTurb(heroes).Take(progress < .02f ? 3 : 5)) player.AddHero(row.id);
         InhabitantGrowth.Grow(player, pace, World.Age);
 

@@ -26,7 +26,7 @@ public sealed class ItemUses : Module
         return player.GivePaid(Player.Boxes(row.value1, count));
     }
 
-    /// <summary>A box whose contents the player chooses: each choice is a line of the box, and how often he takes it.</summary>
+    /// <summary>Opens a box whose contents the player chooses. The request says how often he takes each line of the box.</summary>
     [Call("item.OpenCustomGift")]
     private List<HttpResultItem> Choose(Player player, Choice request)
     {

@@ -9,7 +9,7 @@ public sealed class Leaderboards : Module
 
     private Shared<Likes> likes = null!;
 
-    /// <summary>How far somebody came in a phantom realm, as one number to compare.</summary>
+    /// <summary>The progress in a phantom realm as one number that can be compared.</summary>
     public static long PhantomScore(int stageId, int wave) => stageId * 100L + wave;
 
     public override Task Started()
@@ -56,7 +56,7 @@ public sealed class Leaderboards : Module
         });
     }
 
-    /// <summary>Somebody's row with a score. Without a place it has no uid.</summary>
+    /// <summary>A player's row on a board. A row without a place has no uid.</summary>
     internal static RankPlayerInfo Row(Card card, int place, long score)
     {
         string uid = card.Uid();
@@ -73,7 +73,7 @@ public sealed class Leaderboards : Module
         };
     }
 
-    // With very many players, finding the first ones takes a fraction of the time for sorting all.
+    // OrderBy with Take finds the first players without sorting all of them.
     private IEnumerable<RankPlayerInfo> Best(int board) =>
         World.People.Values.Where(card => Score(board, card) > 0).OrderBy(card => Standing(board, card)).Take(Listed)
             .Select((card, at) => Row(board, card, at + 1));
@@ -84,7 +84,7 @@ public sealed class Leaderboards : Module
         return Row(board, card, Score(board, card) > 0 ? World.People.Values.Count(other => Standing(board, other).CompareTo(own) < 0) + 1 : 0);
     }
 
-    /// <summary>As in the races, an inhabitant lets a player with the same score go first.</summary>
+    /// <summary>The sort key. As in the races, a player ranks above an inhabitant with the same score.</summary>
     private static (long, bool, long) Standing(int board, Card card) => (-Score(board, card), card.invented, card.id);
 
     private static long Score(int board, Card card) => board switch
@@ -123,7 +123,7 @@ public sealed class Leaderboards : Module
 
     private sealed class Likes
     {
-        /// <summary>Who has liked a row, by board and uid.</summary>
+        /// <summary>The players who have liked a row, by board and uid.</summary>
         public Dictionary<string, HashSet<long>> fans = [];
 
         public HashSet<long> Of(int board, string uid)

@@ -12,7 +12,7 @@ public sealed class Mails : Module
     [Call("mail.AllMail")]
     private List<MailInfo> All(Player player) => Deliver(player, after: 0);
 
-    /// <summary>Only what was never delivered: the client adds it to what it has.</summary>
+    /// <summary>Only mails that weren't delivered before; the client adds them to its list.</summary>
     [Call("mail.UnreceivedMail")]
     private List<MailInfo> New(Player player) => Deliver(player, player.Look<MailBox>().delivered);
 
@@ -45,7 +45,7 @@ public sealed class Mails : Module
         return [];
     }
 
-    /// <summary>Spares what is unread or unclaimed, and answers the whole mailbox.</summary>
+    /// <summary>Deletes mails, except unread ones and those with an unclaimed reward. Returns the whole mailbox.</summary>
     [Call("mail.Delete")]
     private List<MailInfo> Delete(Player player, Ids request)
     {
@@ -82,7 +82,7 @@ public sealed class Mails : Module
 [Part("mails")]
 public sealed class MailBox
 {
-    /// <summary>Beyond so many, the oldest mails without an unclaimed reward make room.</summary>
+    /// <summary>With more mails than this, the oldest ones without an unclaimed reward are removed.</summary>
     public const int Kept = 100;
 
     public List<MailInfo> mails = [];
@@ -91,7 +91,7 @@ public sealed class MailBox
 
 public sealed partial class Player
 {
-    /// <summary>The text may hold colour marks, so nothing that a player typed belongs into it.</summary>
+    /// <summary>The text may contain colour markup, so it must not include anything that a player has typed.</summary>
     public void SendMail(string title, string text, params IEnumerable<rewardItem> rewards)
     {
         var box = Part<MailBox>();

@@ -5,7 +5,7 @@ public sealed class Phantoms : Module
 {
     private const int Camps = 4;
 
-    /// <summary>Whoever arranged his line-up over midnight may still begin in yesterday's realm.</summary>
+    /// <summary>A player who was arranging the line-up at midnight may still start in yesterday's realm for this long.</summary>
     private const long GraceMs = 30 * TimeSpan.MillisecondsPerMinute;
 
     [Call("samsaraChallenge.OpenChallenge")]
@@ -28,7 +28,7 @@ public sealed class Phantoms : Module
         player.Part<PhantomState>().fight = new() { stageId = row.id };
     }
 
-    /// <summary>A won wave counts at once, whatever becomes of the fight.</summary>
+    /// <summary>A wave that was won counts immediately, however the fight ends.</summary>
     [Call("samsaraChallenge.FinishWave", Feature = E_SYSTEM_TYPE.Phantom)]
     private void FinishWave(Player player, PhantomTypes request)
     {
@@ -41,14 +41,14 @@ public sealed class Phantoms : Module
         fight.rewards = player.Give(rewardItem.Plain(row.time_reward));
     }
 
-    /// <summary>Tells the wave in which the fight ended, won or lost; only those before it are sure to be won.</summary>
+    /// <summary>Reports the wave in which the fight ended, won or lost. Only the waves before it are certainly won.</summary>
     [Call("samsaraChallenge.FinishFight", Feature = E_SYSTEM_TYPE.Phantom)]
     private List<HttpPhantomInfo> FinishFight(Player player, PhantomTypes request)
     {
         var (row, fight) = Running(player, request);
         Reach(player, row, request.wave - 1);
         player.Part<PhantomState>().fight = null;
-        // The last wave has counted already, since the player may leave before this is reported.
+        // The last wave was already counted when it was won, since the player may leave before this is reported.
         if (!Stored(player, row).passed) player.Did(E_TASK_TARGET.FightPhantom);
         var record = Record(player, row);
         record.rewards = fight.rewards;
@@ -127,7 +127,7 @@ public sealed class PhantomState
     /// <summary>Best wave, passing and chests, by stage.</summary>
     public Dictionary<int, HttpPhantomInfo> stages = [];
 
-    /// <summary>The one that has begun and not been finished.</summary>
+    /// <summary>The fight that has begun and isn't finished.</summary>
     public PhantomFight? fight;
 }
 
@@ -135,6 +135,6 @@ public sealed class PhantomFight
 {
     public int stageId;
 
-    /// <summary>What passing the stage has paid, to be told at the end.</summary>
+    /// <summary>The rewards for passing the stage, to be shown at the end of the fight.</summary>
     public List<HttpResultItem> rewards = [];
 }

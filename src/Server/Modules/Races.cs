@@ -3,21 +3,21 @@ using System.Globalization;
 namespace Toybox.Server;
 
 /// <summary>
-/// The races of summons and stages in a server's first week. A place must be earned: who lacks what "rankingList" asks for it
-/// stands further down, and the place stays empty. At the end the standings are frozen and the prizes are mailed.
+/// The races of summons and stages in a server's first week. Each place needs a minimum score from "rankingList". A player below it gets a
+/// lower place, and the place stays empty. At the end the standings are frozen and the prizes are mailed.
 /// </summary>
 public sealed class Races : Module
 {
     private const string Stored = "races";
     private static readonly int[] Boards = [Board.SummonRace, Board.StageRace];
 
-    /// <summary>Unknown until it has been looked at, and while the date is in doubt.</summary>
+    /// <summary>Null until it was checked, and while the date is in doubt.</summary>
     private bool? isSettled;
 
-    /// <summary>After the inhabitants have moved in.</summary>
+    /// <summary>Runs after the inhabitants were created.</summary>
     public override int Order => 30;
 
-    /// <summary>A race that ended while the server was off is frozen before anybody plays on.</summary>
+    /// <summary>If a race ended while the server was off, its standings are frozen before anybody continues to play.</summary>
     public override Task Started() => Advance();
 
     public override async Task Advance()
@@ -27,7 +27,7 @@ public sealed class Races : Module
         var results = World.Load<Results>(Stored);
         if (!isOver)
         {
-            // A clock that was far ahead had ended them. Whoever got a prize then gets no second one.
+            // A clock that was far ahead had ended the races too early. Players who already got a prize then get no second one.
             if (results != null) await World.Save<Results>(Stored, null);
             isSettled = false;
             return;
@@ -40,7 +40,7 @@ public sealed class Races : Module
         isSettled = null;
         if (!results.isPaid)
         {
-            // Prizes can't be taken back.
+            // Prizes can't be taken back, so they wait while the date is in doubt.
             if (World.Clock.IsDoubtful) return;
             await Task.WhenAll(results.standings.SelectMany(race => race.Value.Select(row => Pay(race.Key, row))).ToList());
             results.isPaid = true;
@@ -79,7 +79,7 @@ public sealed class Races : Module
         List<RankPlayerInfo> rows = [];
         int place = 0;
         var runners = world.People.Values.Select(card => (Card: card, Score: ScoreOf(card)));
-        // An inhabitant lets a player with the same score go first.
+        // A player ranks above an inhabitant with the same score.
         foreach (var (card, score) in runners.OrderByDescending(one => one.Score).ThenBy(one => one.Card.invented).ThenBy(one => one.Card.id))
         {
             do place++;
@@ -97,7 +97,7 @@ public sealed class Races : Module
         return row;
     }
 
-    /// <summary>The account notes its prize, so a server that stopped halfway may pay everybody again.</summary>
+    /// <summary>The account stores that it got its prize. So after a stop halfway, the server can simply pay all prizes again.</summary>
     private Task Pay(int board, RankPlayerInfo row)
     {
         var prize = Tables.rankingCfg.getGroup(board)?.Find(prize => prize.Covers(row.rank));

@@ -5,7 +5,7 @@ public sealed class Rents : Module
 {
     public override void NewDay(Player player) => player.Part<RentState>().taken = [0, 0, 0];
 
-    /// <summary>So many minutes of the present stage's gold; the first size is free.</summary>
+    /// <summary>Gives the gold of the current stage for a number of minutes. The first size is free.</summary>
     [Call("item.Rental", Feature = E_SYSTEM_TYPE.Rent)]
     private List<HttpResultItem> Collect(Player player, Size request)
     {

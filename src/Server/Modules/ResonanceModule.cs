@@ -67,10 +67,10 @@ public sealed class ResonanceModule : Module
         foreach (var (item, count) in cost) player.Pay(item, count);
         info.sync_lv++;
         if (info.sync_super > 0) return;
-        // From the first bought level on, the shared level no longer follows the five leaders. They get slots of their own.
+        // Once a level was bought, the shared level no longer depends on the five leaders, so they get slots of their own.
         info.sync_super = 1;
         foreach (var cell in player.Part<Resonance>().cells.Where(cell => cell.lock_state == 0).Take(Leaders).ToList()) cell.lock_state = 1;
-        // They are leaders no longer, and can sit down at once.
+        // They are no longer leaders, so they can be put into the slots at once.
         UpdateLeaders(player);
     }
 
@@ -87,7 +87,7 @@ public sealed class ResonanceModule : Module
         player.Part<Resonance>().cells.Find(cell => cell.sync_hero_id == hero)!.sync_hero_id = "";
     }
 
-    /// <summary>Finds the leaders after a change of the roster; true when the shared level is another one now.</summary>
+    /// <summary>Updates the leaders after heroes have changed. Returns true when the shared level has changed.</summary>
     internal static bool UpdateLeaders(Player player)
     {
         var leaders = player.Heroes.Where(hero => hero.sync == 0 && player.Look<Resonance>().info.sync_super == 0)

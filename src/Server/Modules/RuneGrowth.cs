@@ -33,7 +33,7 @@ public sealed class RuneGrowth : Module
         Refusal.If(rune.evolve >= row.Tempers, "这件法宝不能再淬炼了");
         player.Pay(Tables.TemperCosts(rune));
         Temper(player, rune, row);
-        // What a remake offers was paid for, and is tempered too.
+        // An open remake offer was already paid for, so it is tempered too.
         if (rune.rebuildStatus != null) Temper(player, rune.rebuildStatus, row);
         player.Did(E_TASK_TARGET.TemperRune);
     }
@@ -54,7 +54,7 @@ public sealed class RuneGrowth : Module
         }
     }
 
-    /// <summary>Draws new properties and abilities, which wait until the player takes them.</summary>
+    /// <summary>Draws new properties and abilities. They are applied only when the player accepts them.</summary>
     [Call("rune.RebuildRune", Feature = E_SYSTEM_TYPE.RuneRemake)]
     private void Remake(Player player, One request)
     {

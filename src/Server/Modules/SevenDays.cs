@@ -1,8 +1,8 @@
 namespace Toybox.Server;
 
 /// <summary>
-/// The seven-day event, which begins for a player on the day he first opens it. Its tasks are claimed through
-/// <see cref="TaskLists"/> and its packs bought through <see cref="Shops"/>; both ask here whether it is their day.
+/// The seven-day event, which begins when the player first opens it. Its tasks are claimed through <see cref="TaskLists"/> and its packs
+/// are bought through <see cref="Shops"/>; both ask this class whether their day has come.
 /// </summary>
 public sealed class SevenDays : Module
 {
@@ -53,11 +53,11 @@ public sealed class SevenDays : Module
         return lines;
     }
 
-    /// <summary>After its end no task gets done any more.</summary>
+    /// <summary>After the event's end, its tasks make no more progress.</summary>
     internal static bool IsOver(Player player) =>
         player.Look<SevenDayState>().firstDay is > 0 and var first && player.Today - first >= SevenDayActivity.Days;
 
-    /// <summary>Gives the points for a task, unless its day is yet to come.</summary>
+    /// <summary>Gives the event points for a task, unless its day hasn't come yet.</summary>
     internal static List<HttpResultItem> Score(Player player, TaskInfo task)
     {
         var tables = player.World.Tables;
@@ -68,7 +68,7 @@ public sealed class SevenDays : Module
         return player.Give(rewardItem.Plain(tables.globalParCfg[(int)points].parameter) ?? []);
     }
 
-    /// <summary>Whether the shop is one of the event's; those refuse on all days but their own.</summary>
+    /// <summary>Whether the shop belongs to the event. Refuses the call when it isn't that shop's day.</summary>
     internal static bool CheckShop(Player player, int shop)
     {
         var row = player.World.Tables.activity7Cfg.cfgData.Find(row => row.mode == SevenDayEntry.ShopMode && row.taksId == shop);
@@ -87,7 +87,7 @@ public sealed class SevenDays : Module
     {
         int first = player.Look<SevenDayState>().firstDay;
         if (first > 0) return Math.Min(first, player.Today);
-        // An event that began before the game was made would be over as soon as the clock is right.
+        // Without a valid date the start isn't stored: an event that began years ago would be over as soon as the clock is corrected.
         return player.World.Clock.HasDate ? player.Part<SevenDayState>().firstDay = player.Today : player.Today;
     }
 

@@ -1,6 +1,6 @@
 namespace Toybox.Server;
 
-/// <summary>One shop as it stands for one player now. <see cref="Info"/> is what the client reads.</summary>
+/// <summary>The current state of one shop for one player. <see cref="Info"/> is what the client reads.</summary>
 internal sealed class ShopStock
 {
     private readonly Player player;
@@ -19,7 +19,7 @@ internal sealed class ShopStock
     private CfgMgr Tables => player.World.Tables;
     private ServerClock Clock => player.World.Clock;
 
-    /// <summary>Such a shop has a place for each of its groups, and shows one of the group's goods there.</summary>
+    /// <summary>A shop that can be refreshed has one place for each of its groups, and offers one item of the group there.</summary>
     private bool HasPlaces => Row.costId != 0 || Row.freeCD != 0;
 
     private long FreeEvery => Row.freeCD * 1000L;
@@ -36,7 +36,7 @@ internal sealed class ShopStock
     public ShopInfo Info()
     {
         var offered = Offered();
-        // A daily limit in a weekly shop ends first.
+        // A daily limit in a weekly shop ends earlier, so the earliest end counts.
         var periods = offered.Select(entry => entry.limitType).Append((ShopLimitType)Row.refreshTime);
         return new()
         {
@@ -78,7 +78,7 @@ internal sealed class ShopStock
         };
     }
 
-    /// <summary>New goods in all places, for a free refresh while there is one.</summary>
+    /// <summary>Puts new goods in all places. Uses a free refresh if there is one.</summary>
     public void Refresh()
     {
         Refusal.If(!HasPlaces, "这家商店不能刷新");
@@ -97,7 +97,7 @@ internal sealed class ShopStock
         }
         stall.goods = [];
         var bought = player.Part<ShopState>().bought;
-        // What is sold once for ever stays sold.
+        // Goods that can be bought only once stay sold out.
         foreach (var entry in groups.SelectMany(group => group).Where(entry => entry.limitType != ShopLimitType.NoLimit))
             bought.Remove(ShopState.Key(Row.id, entry.goodsId));
     }
@@ -105,13 +105,13 @@ internal sealed class ShopStock
     private int Cost(Stall stall) =>
         UsefulStuff.toCfgInt(Row.costAdd, 0, ':') + UsefulStuff.toCfgInt(Row.costAdd, 1, ':') * stall.paidRefreshes;
 
-    /// <summary>The player's stall, with the free refreshes that have come meanwhile.</summary>
+    /// <summary>The player's stall, with the free refreshes that have recovered since the last call.</summary>
     private Stall Stall()
     {
         var stalls = player.Part<ShopState>().stalls;
         if (!stalls.TryGetValue(Row.id, out var stall)) stalls[Row.id] = stall = new() { freeLeft = Row.freeMax };
         if (FreeEvery == 0 || stall.freeLeft >= Row.freeMax) return stall;
-        // A clock that was corrected backwards must not make the wait longer than one turn.
+        // If the clock was set back, the wait must not be longer than one full interval.
         stall.freeSince = Math.Min(stall.freeSince, Clock.Now);
         long come = (Clock.Now - stall.freeSince) / FreeEvery;
         stall.freeLeft = (int)Math.Min(Row.freeMax, stall.freeLeft + come);
@@ -131,7 +131,7 @@ internal sealed class ShopStock
 
     private long EndOf(ShopLimitType period) => period switch
     {
-        // Months are rare: the client looks at such a shop again every day.
+        // Monthly limits are rare, so the client simply reloads such a shop every day.
         ShopLimitType.DayLimit or ShopLimitType.MonthLimit => player.DayEnd,
         ShopLimitType.WeekLimit => player.WeekEnd,
         _ => 0,

@@ -17,7 +17,7 @@ public sealed class Shops : Module
 
     public override void NewWeek(Player player) => Renew(player, ShopLimitType.WeekLimit);
 
-    /// <summary>The limits of this period begin anew, and so does the stock of the shops that change with it.</summary>
+    /// <summary>Resets the limits of this period, and the stock of the shops that change with it.</summary>
     private void Renew(Player player, ShopLimitType period)
     {
         var state = player.Part<ShopState>();
@@ -52,7 +52,7 @@ public sealed class Shops : Module
     private TaskShopGoods Buy(Player player, Purchase request)
     {
         var stock = new ShopStock(player, request.shopId);
-        // The summoning hall sells its tickets from the first day on.
+        // Summoning tickets are sold in the summoning hall, so they can be bought even while the shop is locked.
         if (request.goodsId != ShopRules.SummonTicket) player.NeedOpen(ShopRules.FeatureOf(request.shopId));
         bool isPack = SevenDays.CheckShop(player, request.shopId);
         var goods = stock.Info().goods.Find(goods => goods.goodsId == request.goodsId) ?? throw new Refusal("这件商品已经下架");
@@ -66,7 +66,7 @@ public sealed class Shops : Module
         var item = Tables.goodsInfoCfg[goods.goodsId].item!;
         var bought = new rewardItem(item.type, item.id, item.count * request.count, item.value);
         var lines = goods.Price().price == 0 ? player.Give(bought) : player.GivePaid(bought);
-        // The shop screens name the goods by themselves, but don't know what came out of a box.
+        // The shop screen knows the names of the goods, but not what came out of a box.
         if (isPack || item.Type == rewardItem.RewardType.礼包4) player.Tell(E_SOCKET_NOTIFICATION.NOTIFICATION_CODE_REWARD, lines);
         player.Did(E_TASK_TARGET.Buy, request.count);
         return stock.Describe(goods);
@@ -98,7 +98,7 @@ public sealed class ShopState
     internal static string Key(int shop, int goods) => $"{shop}/{goods}";
 }
 
-/// <summary>What a shop with a changing stock offers to one player, and his refreshes there.</summary>
+/// <summary>What a refreshable shop offers to one player, and his refreshes there.</summary>
 public sealed class Stall
 {
     /// <summary>The goods of each place; none until the player looks.</summary>
@@ -107,7 +107,7 @@ public sealed class Stall
     public int paidRefreshes, freeRefreshes;
     public int freeLeft;
 
-    /// <summary>From when the next free refresh is counted.</summary>
+    /// <summary>When the wait for the next free refresh began.</summary>
     [Moment] public long freeSince;
 
     internal void Renew()

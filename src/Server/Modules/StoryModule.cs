@@ -1,6 +1,6 @@
 namespace Toybox.Server;
 
-/// <summary>The player's place in the story, and what the heroes bring home meanwhile.</summary>
+/// <summary>The player's progress in the story, and the idle income.</summary>
 public sealed class StoryModule : Module
 {
     public override void NewAccount(Player player)
@@ -16,9 +16,9 @@ public sealed class StoryModule : Module
     private HttpAfkReward Check(Player player)
     {
         var story = player.Look<Story>();
-        // A clock that was set back must not hold up the heroes until it has caught up.
+        // If the clock was set back, idle income must not stop until the clock has caught up.
         if (story.idleSince > World.Clock.Now) player.Part<Story>().idleSince = World.Clock.Now;
-        // In diamonds, for each quick claim of a day.
+        // The price in diamonds of each quick claim on the same day.
         int[] prices = Tables.Numbers(E_GLOBALPAR.快速挂机价格);
         int cap = PubUtils.ToInt(Tables.globalParCfg[(int)E_GLOBALPAR.主线挂机时长限制_小时].parameter) * 3600;
         int seconds = (int)Math.Clamp((World.Clock.Now - story.idleSince) / 1000, 0, cap);
@@ -37,7 +37,7 @@ public sealed class StoryModule : Module
         Refusal.If(claimed.rewards.Length == 0, "还没有可以领取的收益");
         var story = player.Part<Story>();
         claimed.rewards = [.. player.Fill(IdleRewards(story, claimed.duration))];
-        // The minute and the half hour that have begun count on.
+        // Started minutes and half hours count towards the next claim.
         bool isFull = claimed.duration >= claimed.maxHangOnTime;
         story.idleSince = isFull ? World.Clock.Now : story.idleSince + claimed.duration / 60 * Minute;
         story.minutesSinceDrop = DropMinutes(story, claimed.duration) % MinutesForDrop;
@@ -62,7 +62,7 @@ public sealed class StoryModule : Module
     {
         var story = player.Part<Story>();
         Refusal.If(!request.success || request.stageId != story.stage, "这一关不是当前关卡");
-        // The last stage may be fought for ever, and pays once.
+        // The last stage can be fought again, but gives its reward only once.
         if (IsOver(story)) return [];
         var row = Tables.mapCfg[story.stage];
         Refusal.If(player.Profile.level < row.lv_limit, $"需要玩家等级{row.lv_limit}");
@@ -73,19 +73,19 @@ public sealed class StoryModule : Module
         return player.Open(row.reward);
     }
 
-    /// <summary>0 after the last one.</summary>
+    /// <summary>The id of the next stage; 0 after the last one.</summary>
     private int StageAfter(int stage) => Tables.mapCfg.cfgData.Where(row => row.id > stage).Select(row => row.id).DefaultIfEmpty(0).Min();
 
-    /// <summary>New stages let the story go on.</summary>
+    /// <summary>If a newer version adds stages, the story continues.</summary>
     private bool IsOver(Story story) => story.finished && StageAfter(story.stage) == 0;
 
-    /// <summary>What waits for a claim; the same each time it is looked at, because its drops have a die of their own.</summary>
+    /// <summary>The rewards waiting to be claimed. The drops use dice of their own, so the result is the same each time the player looks.</summary>
     private IEnumerable<rewardItem> IdleRewards(Story story, int seconds) =>
         Yield(story.stage, seconds / 60).Concat(Drops(story.stage, DropMinutes(story, seconds), new Dice((ulong)story.idleSince)));
 
     private static int DropMinutes(Story story, int seconds) => story.minutesSinceDrop + seconds / 60;
 
-    /// <summary>What a stage yields in so many minutes.</summary>
+    /// <summary>The income of a stage for a number of minutes.</summary>
     private IEnumerable<rewardItem> Yield(int stage, int minutes)
     {
         var row = Tables.mapCfg[stage];
@@ -118,7 +118,7 @@ public sealed class Story
 
     [Moment] public long idleSince;
 
-    /// <summary>What had begun of a drop's half hour at that moment.</summary>
+    /// <summary>The minutes of the current half hour that had already passed at that time.</summary>
     public int minutesSinceDrop;
 
     public int quickClaims;

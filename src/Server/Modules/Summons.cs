@@ -41,7 +41,7 @@ public sealed class Summons : Module
 
     private List<rewardItem> One(Player player, DrawCfg row, SummonPool state)
     {
-        // The first high summon is chosen, so that it brings somebody new.
+        // The first high summon is fixed, so that the player gets a hero he doesn't have yet.
         if (row.id == SummonPools.High && !state.begun)
         {
             state.begun = true;

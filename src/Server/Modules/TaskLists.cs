@@ -7,9 +7,9 @@ public sealed class TaskLists : Module
 {
     private const int MaxTasks = 500;
 
-    /// <param name="Feature">What must be open before its tasks pay.</param>
-    /// <param name="ShowsReward">The reward window opens on a claim; the screens of the others show the lines themselves.</param>
-    /// <param name="IsListed">Its records belong to the client's full load; the others are asked for by id.</param>
+    /// <param name="Feature">The feature that must be unlocked before the tasks of this group can be claimed.</param>
+    /// <param name="ShowsReward">Whether a claim opens the reward window. If not, the group's screen shows the rewards itself.</param>
+    /// <param name="IsListed">Whether the client loads these tasks when it loads all lists. Other tasks are requested by id.</param>
     private sealed record Group(int Id, E_SYSTEM_TYPE Feature, bool ShowsReward, bool IsListed = true);
 
     private static readonly Group[] Groups =
@@ -22,14 +22,14 @@ public sealed class TaskLists : Module
         new(TaskGroup.SevenDays, E_SYSTEM_TYPE.QiRi, ShowsReward: true, IsListed: false),
     ];
 
-    /// <summary>After the modules that reset what tasks count.</summary>
+    /// <summary>Runs after the modules that reset what tasks count.</summary>
     public override int Order => 20;
 
     public override void NewDay(Player player) => Renew(player, ActivityBox.Daily, row => row.IsDaily || row.groupId == TaskGroup.Online);
 
     public override void NewWeek(Player player) => Renew(player, ActivityBox.Weekly, row => row.IsWeekly);
 
-    /// <summary>Tasks of a day or a week count from its beginning. What was earned before and not claimed comes with the mail.</summary>
+    /// <summary>Starts a new day or week for its tasks: they count from now on. Rewards that were earned but not claimed are sent by mail.</summary>
     private void Renew(Player player, ActivityBox box, Func<TaskInfo, bool> match)
     {
         var rows = Rows(Tables).Where(match).ToList();
@@ -70,7 +70,7 @@ public sealed class TaskLists : Module
         };
     }
 
-    /// <summary>Ids that aren't tasks of these lists are left out.</summary>
+    /// <summary>Ids that don't belong to these lists are skipped.</summary>
     [Call("task.GetTaskById")]
     private List<TaskDetail> ById(Player player, Chosen request)
     {
@@ -111,7 +111,7 @@ public sealed class TaskLists : Module
         Tell(player, task);
 
         var rewards = (row.Reward ?? []).ToLookup(IsMedal);
-        // Giving writes into a reward, and the table's rows belong to everybody.
+        // Give changes the reward objects it gets, and the table rows are shared by all players, so it gets copies.
         var lines = player.Give(rewards[false].Select(reward => new rewardItem(reward.type, reward.id, reward.count, reward.value)));
         foreach (var medals in rewards[true])
         {
@@ -138,7 +138,7 @@ public sealed class TaskLists : Module
     internal static HttpTaskInfo Record(Player player, TaskInfo row) =>
         player.Look<TaskState>().tasks.GetValueOrDefault(row.id) ?? new() { id = row.id, unlocked = true };
 
-    /// <summary>The same together with what its row says.</summary>
+    /// <summary>The same, with the data from the task's table row.</summary>
     internal static TaskDetail Detail(Player player, TaskInfo row)
     {
         var task = Record(player, row);
@@ -150,7 +150,7 @@ public sealed class TaskLists : Module
         };
     }
 
-    /// <summary>Brings the tasks up to date with what a call has changed, and tells the client of those that moved.</summary>
+    /// <summary>Updates the progress of all tasks after a call, and notifies the client about those that have changed.</summary>
     internal static void UpdateProgress(Player player)
     {
         var known = player.Look<TaskState>();

@@ -7,7 +7,7 @@ public sealed class Towers : Module
     private HttpTowerStatus Status(Player player)
     {
         int passed = player.Look<TowerState>().passed;
-        // Above the last floor stands an id that no row has: everything is passed.
+        // After the last floor the next id is one that no row has. That tells the client that all floors are passed.
         var next = Tables.towerCfg.cfgData.Where(row => row.id > passed).MinBy(row => row.id)
             ?? new() { id = passed + 1, lv = Tables.towerCfg[passed].lv + 1 };
         return new()
@@ -21,10 +21,10 @@ public sealed class Towers : Module
     {
         var status = Status(player);
         var floor = Tables.towerCfg[status.curStageId];
-        // The last floor may be fought for ever, and pays once.
+        // The last floor can be fought again, but gives its reward only once.
         bool isOver = floor.id == 0;
         Refusal.If(request.stageId != (isOver ? status.topPassStageId : floor.id), "只能挑战当前这一层");
-        // A lost fight counts too: the daily task must be possible for somebody who is stuck.
+        // A lost fight counts too, so that a player who is stuck can still do the daily task.
         player.Did(E_TASK_TARGET.FightTower);
         if (isOver || !request.success) return new() { myStatus = status };
 

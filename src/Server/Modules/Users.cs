@@ -2,15 +2,15 @@ using System.Globalization;
 
 namespace Toybox.Server;
 
-/// <summary>Who players are to themselves and to others: accounts, names, avatars, levels.</summary>
+/// <summary>The players' profiles, for themselves and for others: names, avatars, levels.</summary>
 public sealed class Users : Module
 {
     private const int LongestName = 12;
     private const string Taken = "这个名字已经有人用了";
 
     /// <summary>
-    /// The latest name that each player has chosen. His card shows it only once it is stored, too late for a call at the same
-    /// moment.
+    /// The last name that each player has chosen. His public card is updated only after the change is stored, which is too late to notice a
+    /// second call with the same name at the same moment.
     /// </summary>
     private readonly Dictionary<long, string> newest = [];
 
@@ -86,7 +86,7 @@ public sealed class Users : Module
                 || World.People.Values.Any(other => other.id != by.Id && other.name == name);
     }
 
-    /// <summary>Invisible letters are refused: with them a player could copy somebody else's name.</summary>
+    /// <summary>Invisible characters are refused, because with them a player could imitate another player's name.</summary>
     private static bool IsUnseen(char letter) => char.GetUnicodeCategory(letter) is UnicodeCategory.Control or UnicodeCategory.Format
         or UnicodeCategory.LineSeparator or UnicodeCategory.ParagraphSeparator or UnicodeCategory.PrivateUse or UnicodeCategory.OtherNotAssigned;
 
@@ -106,7 +106,7 @@ public sealed class Users : Module
 
 public sealed partial class World
 {
-    /// <summary>Each of the invented is around for so many hours of the day.</summary>
+    /// <summary>The hours of each day in which an inhabitant is shown as online.</summary>
     private const int HoursAround = 9;
 
     /// <summary>A player as others see him.</summary>

@@ -2,12 +2,12 @@ using System.Globalization;
 
 namespace Toybox.Server;
 
-/// <summary>One boss at the present moment: his season, his health, and who has struck him how hard.</summary>
+/// <summary>The current state of one boss: its season, its health and the damage that each player has done.</summary>
 internal sealed class WorldBoss
 {
     private const long DayMs = 86_400_000;
 
-    // The inhabitants strike three times an hour, and would bring him down alone in about three days.
+    // Every 20 minutes, one inhabitant attacks. Without any player, they would kill the boss in about three days.
     private const long StrikeEveryMs = 20 * 60_000;
     private const float WeakestBlow = .0005f, StrongestBlow = .012f;
     private const int Strikers = 40, StrikesInNewWorld = 12, MaxStrikesCaughtUp = 500;
@@ -36,10 +36,10 @@ internal sealed class WorldBoss
     private long LastSeasonStart => seasonStarts.LastOrDefault(start => start <= now);
     private long ReviveAt => IsAlive ? 0 : state.fellAt + row.revive_cd * 1000L;
 
-    // A table may have made the pool smaller than what he has lost.
+    // After a table change the boss's full health may be less than what it has already lost.
     private int Hp => IsAlive ? Math.Max(1, row.hp - state.lost) : 0;
 
-    /// <summary>Lets happen what was due since anybody last looked, also while the server was off.</summary>
+    /// <summary>Carries out the inhabitants' attacks that were due since the last call, also for the time when the server was off.</summary>
     public void CatchUp()
     {
         long due = now / StrikeEveryMs;
@@ -53,7 +53,7 @@ internal sealed class WorldBoss
         Revive(now);
     }
 
-    /// <summary>Gives what he has lost by it: less than the damage when others were quicker. Outside his season he can't fall.</summary>
+    /// <summary>Returns the health that the boss has lost: less than the damage if it had less left. Outside its season it can't die.</summary>
     public int Strike(string uid, int damage, long at)
     {
         if (damage <= 0) return 0;
@@ -112,7 +112,7 @@ internal sealed class WorldBoss
     private bool IsActiveAt(long moment) => seasonStarts.Any(start => ((moment - start) % DayMs + DayMs) % DayMs < SeasonMs);
 }
 
-/// <summary>What the world keeps of a boss.</summary>
+/// <summary>The stored state of a boss.</summary>
 internal sealed class BossState
 {
     public int lost;
@@ -120,7 +120,7 @@ internal sealed class BossState
     /// <summary>0 while he lives.</summary>
     [Moment] public long fellAt;
 
-    /// <summary>The number of the inhabitants' last turn, counted from 1970.</summary>
+    /// <summary>The number of the inhabitants' last attack; attacks are counted from 1970.</summary>
     public long lastStrike;
 
     /// <summary>By user id, counted over all lives of the boss.</summary>

@@ -1,26 +1,26 @@
 namespace Toybox.Server;
 
-/// <summary>What one call wants to have on disk: all of it or nothing.</summary>
+/// <summary>The changes that one call stores: either all of them or none.</summary>
 internal sealed class Changes(long account)
 {
     public readonly List<(string Name, byte[]? Data)> Parts = [];
     public readonly List<Action<Database>> Others = [];
 
-    /// <summary>What happens once everything is on the disk.</summary>
+    /// <summary>Actions that run once everything is safely on disk.</summary>
     public readonly List<Action> After = [];
 
-    /// <summary>Hears at once whether everything is in the file, on any thread. It may yet have to reach the disk.</summary>
+    /// <summary>Called on any thread as soon as the changes are written to the file or have failed. They may not be flushed to disk yet.</summary>
     public Action<bool>? Written;
 
     public long Account => account;
     public bool Any => Parts.Count + Others.Count > 0;
 
-    /// <summary>More has happened than that the client has acknowledged notices.</summary>
+    /// <summary>True if the call did more than remove notices that the client has seen.</summary>
     public bool HasEffect => Others.Count + After.Count > 0 || Parts.Exists(part => part.Name != "notices");
 
-    /// <summary>A part of the account; nothing removes it.</summary>
+    /// <summary>Stores a part of the account; null removes it.</summary>
     public void Put(string name, byte[]? data) => Parts.Add((name, data));
 
-    /// <summary>Rows of other tables.</summary>
+    /// <summary>Adds changes to other tables.</summary>
     public void Also(Action<Database> change) => Others.Add(change);
 }

@@ -5,7 +5,7 @@ namespace Toybox.Server;
 /// <summary>One connection to the server's file. It belongs to one thread at a time.</summary>
 internal sealed class Database : IDisposable
 {
-    // Each step brings a file from the version of its index to the next one. Steps are never changed, only added.
+    // The step at index N upgrades a file from version N to the next one. Steps are never changed, only added.
     private static readonly string[] Steps =
     [
         """

@@ -9,12 +9,12 @@ public static partial class Disk
     /// <exception cref="IOException">The disk has refused some of it.</exception>
     public static void Flush(SafeFileHandle file)
     {
-        // Only on Windows does this method of .NET report failures. On the other systems its native half does.
+        // This .NET method reports failures only on Windows. On other systems the native function does.
         if (OperatingSystem.IsWindows()) RandomAccess.FlushToDisk(file);
         else if (Sync(file) != 0) throw new IOException(Marshal.GetLastPInvokeErrorMessage());
     }
 
-    /// <summary>fsync, or what takes its place on macOS; a signal doesn't end it.</summary>
+    /// <summary>Calls fsync, or its replacement on macOS, and repeats it when a signal interrupts it.</summary>
     [LibraryImport("libSystem.Native", EntryPoint = "SystemNative_FSync", SetLastError = true)]
     private static partial int Sync(SafeFileHandle file);
 }

@@ -4,8 +4,8 @@ using Microsoft.Win32.SafeHandles;
 namespace Toybox.Server;
 
 /// <summary>
-/// The only one who writes to the file. Writing takes a moment, and waiting for the disk a hundred times as long. So the next
-/// changes are written meanwhile, and one wait serves all that were written before it.
+/// The only writer of the world's file. Writing is fast, but flushing to disk takes about a hundred times as long. So more changes are
+/// written during a flush, and one flush covers everything written before it.
 /// </summary>
 internal sealed class Journal : IDisposable
 {
@@ -19,10 +19,10 @@ internal sealed class Journal : IDisposable
     private readonly Thread writer, waiter;
     private readonly Action? beforeFlush;
 
-    /// <summary>The disk may lack something in the middle of the log, as after a crash. What follows would be lost with it.</summary>
+    /// <summary>True if data may be missing on disk in the middle of the log, as after a crash. Everything after the gap would be lost.</summary>
     private volatile bool mayHaveGap = true;
 
-    /// <summary>Held while the log is written again: the system tells of a failure only once, to whoever waits first.</summary>
+    /// <summary>Held while the log is rewritten: the operating system reports a failed flush only once, to the first caller.</summary>
     private readonly Lock rewriting = new();
 
     /// <param name="beforeFlush">Happens before each wait for the disk.</param>
@@ -36,7 +36,7 @@ internal sealed class Journal : IDisposable
             Secure(File);
             database = new(File);
             database.Upgrade();
-            // The database's own log. What comes later in it never survives a power cut without what came before.
+            // The database's write-ahead log. After a power cut, an entry is only used if everything before it is intact.
             log = System.IO.File.OpenHandle(File + "-wal", FileMode.Open, FileAccess.ReadWrite, FileShare.ReadWrite | FileShare.Delete);
         }
         catch
@@ -51,7 +51,7 @@ internal sealed class Journal : IDisposable
         waiter.Start();
     }
 
-    /// <summary>The world's file itself, also when a link to it was given.</summary>
+    /// <summary>The path of the world's file; if the given path is a link, the path it points to.</summary>
     public string File { get; }
 
     /// <summary>Completes when the changes are safe on the disk.</summary>
@@ -75,7 +75,7 @@ internal sealed class Journal : IDisposable
         claim.Dispose();
     }
 
-    /// <summary>Two servers would each keep their own accounts in memory, and write over each other's.</summary>
+    /// <summary>Locks the file, because two servers would each keep accounts in memory and overwrite each other's changes.</summary>
     private static FileStream Claim(string file)
     {
         try
@@ -89,8 +89,8 @@ internal sealed class Journal : IDisposable
     }
 
     /// <summary>
-    /// The world holds private talks, so it belongs to its owner alone, with all that lies beside it under its name. What the database
-    /// adds later gets the rights of the world's file.
+    /// The world contains private messages, so only the owner may read its file and the files beside it that share its name. Files that the
+    /// database creates later get the same permissions.
     /// </summary>
     private static void Secure(string file)
     {
@@ -100,7 +100,7 @@ internal sealed class Journal : IDisposable
             foreach (string other in Directory.EnumerateFiles(folder, name + mark + "*")) PrivateFile.Secure(other);
     }
 
-    /// <summary>The system's own numbers tell a file that another program holds from a full disk and from a read-only one.</summary>
+    /// <summary>The system's error codes distinguish a locked file from a full disk and from missing permissions.</summary>
     private static WorldFileProblem ProblemOf(IOException failure) => (failure.HResult & 0xFFFF) switch
     {
         // "The file is locked": Linux, macOS, and Windows with two codes.
@@ -118,7 +118,7 @@ internal sealed class Journal : IDisposable
             while (batch.Count < Largest && queue.TryTake(out var more)) batch.Add(more);
             if (mayHaveGap && Rewrite() is { } refusal)
                 foreach (var one in batch) End(one, refusal);
-            // One bad change must not take its neighbours with it, so after a failure each is tried by itself.
+            // One bad change must not make the others fail, so after a failure each one is committed separately.
             else if (Commit(batch) is { } error)
                 foreach (var one in batch) End(one, batch.Count == 1 ? error : Commit([one]));
             else
@@ -166,8 +166,8 @@ internal sealed class Journal : IDisposable
     }
 
     /// <summary>
-    /// The system offers the disk nothing twice: after a refusal it calls the next wait a success. So the whole log is written again,
-    /// as it reads, while nobody else writes to it.
+    /// After a failed flush, the operating system doesn't write the same data again, but reports success next time. So the whole log is
+    /// read and rewritten, while nobody else writes to it.
     /// </summary>
     private Exception? Rewrite()
     {

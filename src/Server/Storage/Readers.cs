@@ -2,7 +2,7 @@ using System.Collections.Concurrent;
 
 namespace Toybox.Server;
 
-/// <summary>Connections that only read. They see what has been committed, whatever the journal is doing.</summary>
+/// <summary>Read-only connections. They see all committed data, whatever the journal is doing.</summary>
 internal sealed class Readers(string file) : IDisposable
 {
     private readonly ConcurrentBag<Database> free = [];

@@ -3,7 +3,7 @@ using System.Text.Json.Serialization.Metadata;
 
 namespace Toybox.Server;
 
-/// <summary>Reads what the server has stored. A mistake in it isn't one of the request that is being answered.</summary>
+/// <summary>Reads stored data. Damaged data must not look like a mistake in the request that is being answered.</summary>
 internal static class Stored
 {
     public static T? Read<T>(byte[] data, string record) where T : class => (T?)Read(data, Json.Options.GetTypeInfo(typeof(T)), record);

@@ -10,11 +10,11 @@ public sealed class WorldFileException(WorldFileProblem problem, string file, Ex
 {
     public WorldFileProblem Problem => problem;
 
-    /// <summary>What a failure of the database or of the disk means for the world; null when it is something else.</summary>
+    /// <summary>The problem with the world's file behind a database or disk error; null for other errors.</summary>
     internal static WorldFileException? Of(Exception failure, string file) =>
         failure as WorldFileException ?? (ProblemOf(failure) is { } problem ? new(problem, file, failure) : null);
 
-    /// <summary>What a player reads when his call has failed for this reason.</summary>
+    /// <summary>The message that a player sees when his call failed for this reason.</summary>
     internal static string SentenceForPlayers(Exception failure) => ProblemOf(failure) switch
     {
         WorldFileProblem.Disk or WorldFileProblem.NoAccess => "服务器的磁盘满了或者写不进去，这一步没有存下来",
@@ -46,6 +46,6 @@ public sealed class WorldFileException(WorldFileProblem problem, string file, Ex
     };
 }
 
-/// <summary>Something that was stored can't be read any more. Its name tells the server's owner where to look.</summary>
+/// <summary>Stored data that can't be read any more. The record's name tells the server's owner where to look.</summary>
 internal sealed class DamagedRecordException(string record, Exception? reason = null)
     : InvalidOperationException($"the record {record} can't be read.", reason);

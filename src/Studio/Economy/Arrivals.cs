@@ -7,18 +7,18 @@ using Toybox.Tests;
 namespace Toybox.Studio;
 
 /// <summary>
-/// Model players who have come to the doors of features by playing, each in a world with which the real game can go on. They
-/// have seen every guide except that of the feature.
+/// Simulated players who have just unlocked a feature, each with a world file that the real game can open. They have seen all guides except
+/// that of the feature.
 /// </summary>
 internal sealed class Arrivals : IDisposable
 {
     private readonly string folder = Directory.CreateTempSubdirectory("toybox-arrivals").FullName;
     private readonly Dictionary<(ulong Seed, int Feature), Arrival> known = [];
 
-    /// <summary>One life serves all the features with a guide.</summary>
+    /// <summary>One simulation covers all features with a guide.</summary>
     public Arrival Find(ulong seed, int feature)
     {
-        // Their servers wait for work of the thread pool, which must not come back to a game's thread.
+        // Runs on its own thread, because the simulation blocks it while waiting for the thread pool.
         if (!known.ContainsKey((seed, feature))) Task.Factory.StartNew(() => Live(seed), TaskCreationOptions.LongRunning).GetAwaiter().GetResult();
         return known[(seed, feature)];
     }

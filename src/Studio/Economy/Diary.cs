@@ -3,18 +3,18 @@ using Toybox.Config;
 
 namespace Toybox.Studio;
 
-/// <summary>What happened to one model player. Times are minutes since he began.</summary>
+/// <summary>The history of one simulated player. Times are in minutes since he started.</summary>
 internal sealed class Diary(PlayStyle style)
 {
     public readonly record struct Win(int Stage, double At, int Tries);
 
-    /// <param name="Standing">The own heroes who were left when the fight ended. With any of them, the rounds ran out.</param>
+    /// <param name="Standing">The number of his heroes who were alive when the fight ended. If there were any, the rounds had run out.</param>
     public readonly record struct Loss(int Stage, double At, int Standing);
 
     /// <summary>Something that he met for the first time.</summary>
     public readonly record struct Novelty(double At, string What);
 
-    /// <summary>Where he stood at a moment, and all that he had got until then.</summary>
+    /// <summary>The player's state at one moment, and everything he had earned until then.</summary>
     public sealed record Look(
         double At, int Stage, int Floor, int Realms, int PlayerLevel, Squad Team, double GearGrade, double GearStar,
         double GearRank, double RuneQuality,
@@ -49,10 +49,13 @@ internal sealed class Diary(PlayStyle style)
     public readonly HashSet<int> ClaimedTasks = [];
     public readonly HashSet<E_TASK_TARGET> Deeds = [];
 
-    /// <summary>Between his sessions: the hours in which the story waited for his level, and those in which it was too strong for him.</summary>
+    /// <summary>
+    /// Time between the sessions: the hours in which his level was too low for the next story stage, and those in which the stage was too
+    /// strong for him.
+    /// </summary>
     public double HoursLocked, HoursBeaten;
 
-    /// <summary>When he was away.</summary>
+    /// <summary>The times when the player was offline.</summary>
     public readonly List<(double From, double To)> Rests = [];
 
     public Draw? BestDraw;
@@ -60,12 +63,12 @@ internal sealed class Diary(PlayStyle style)
     /// <summary>When the last day ended.</summary>
     public double End;
 
-    /// <summary>The minutes at the game between two moments in it.</summary>
+    /// <summary>The minutes spent in the game between two times.</summary>
     public double Played(double from, double to) => to - from - Rests.Where(rest => rest.From >= from && rest.To <= to).Sum(rest => rest.To - rest.From);
 
     public Look LookAt(double minute) => Looks.Find(look => look.At >= minute) ?? Looks[^1];
 
-    /// <summary>The hours from each win to the next. A stage at which he stands in the end counts, too.</summary>
+    /// <summary>The hours from each win to the next. A stage that he hasn't won by the end counts as well.</summary>
     public IEnumerable<(int Stage, double Since, double Hours)> Waits(int lastStage)
     {
         foreach (var (before, win) in Wins.Zip(Wins.Skip(1)).Take(lastStage - 1)) yield return (win.Stage, before.At, (win.At - before.At) / 60);

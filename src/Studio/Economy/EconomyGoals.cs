@@ -3,7 +3,7 @@ using static System.FormattableString;
 
 namespace Toybox.Studio;
 
-/// <summary>What a good game must come to. Each figure is that of the player who fares worst, unless its goal says otherwise.</summary>
+/// <summary>The goals for a balanced game. Each figure is that of the worst-off player, unless its goal says otherwise.</summary>
 internal sealed class EconomyGoals(CfgMgr cfg, Diary[] players, Diary[] casuals)
 {
     public sealed record Goal(string What, string Wanted, string Measured, bool IsMet);

@@ -5,7 +5,7 @@ using static Toybox.Studio.ModelPlayer;
 
 namespace Toybox.Studio;
 
-/// <summary>./dev data economy: what the tables come to for invented players, as the page economy.md.</summary>
+/// <summary>./dev data economy: simulates players with the current tables, and prints the results as the page economy.md.</summary>
 internal sealed class EconomyPage(CfgMgr cfg, Diary[] players, Diary[] casuals)
 {
     public const int Days = 30;
@@ -24,8 +24,8 @@ internal sealed class EconomyPage(CfgMgr cfg, Diary[] players, Diary[] casuals)
     private readonly StringBuilder page = new();
 
     /// <summary>Prints the page; fails when a goal is missed.</summary>
-    /// <param name="firstSeed">Another one tries the tables with other luck.</param>
-    /// <param name="force">Of all enemies, in percent: with much weaker or stronger ones the goals must be missed.</param>
+    /// <param name="firstSeed">Another seed tests the tables with different random numbers.</param>
+    /// <param name="force">The strength of all enemies in percent. With much weaker or stronger enemies, goals must be missed.</param>
     public static int Run(int firstSeed = 1, int force = 100)
     {
         var tables = TablesWith(force);
@@ -38,12 +38,12 @@ internal sealed class EconomyPage(CfgMgr cfg, Diary[] players, Diary[] casuals)
         return goals.TrueForAll(goal => goal.IsMet) ? 0 : 1;
     }
 
-    /// <summary>The tables with all enemies so strong, in the sense of "force" in map.txt.</summary>
+    /// <summary>The tables with all enemies set to this strength, which is "force" in map.txt.</summary>
     public static TableSet TablesWith(int force)
     {
         var tables = TableSet.Load(TableFiles.Read().Json);
         var strengths = tables.Rows<EnemyDifficultCfg>();
-        // The row of a strength says what it does to an enemy's stats.
+        // The row for this strength contains the factors on an enemy's stats.
         var row = strengths.First(row => row.id == force);
         var (hp, atk, def) = (row.hpPc, row.atkPc, row.defPc);
         foreach (var strength in strengths)
@@ -55,7 +55,7 @@ internal sealed class EconomyPage(CfgMgr cfg, Diary[] players, Diary[] casuals)
         return tables;
     }
 
-    /// <summary>Each has a thread of his own, because his server waits for work of the thread pool.</summary>
+    /// <summary>Each simulation has its own thread, because its server blocks it while waiting for the thread pool.</summary>
     public static Diary[] Simulate(TableSet tables, int count, int days, int firstSeed = 1, PlayStyle style = PlayStyle.Ordinary) =>
         Task.WhenAll(Enumerable.Range(firstSeed, count).Select(seed =>
             Task.Factory.StartNew(() => Play(tables, (ulong)seed, days, style), TaskCreationOptions.LongRunning))).GetAwaiter().GetResult();

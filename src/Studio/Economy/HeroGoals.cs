@@ -5,13 +5,13 @@ using Goal = Toybox.Studio.EconomyGoals.Goal;
 
 namespace Toybox.Studio;
 
-/// <summary>What heroes must be worth, whoever owns them: a rare one more than a common one, and none of them alone everything.</summary>
+/// <summary>Goals for the strength of heroes: a rare hero must be stronger than a common one, but no hero may win everything alone.</summary>
 internal sealed class HeroGoals(CfgMgr cfg)
 {
     private const int MinShare = 38, MaxShare = 62, MaxAlone = 5, LeaguePairs = 1500;
     private const int MinStep = 6, FirstStar = 3, StarLevel = 40, LevelsOfAStar = 3;
 
-    /// <summary>From the first evening to the end of the month.</summary>
+    /// <summary>Typical hero levels from the first evening to the end of the month.</summary>
     private static readonly int[] Levels = [20, 40, 60, 100];
 
     private readonly BattleTables fights = new(cfg);
@@ -36,7 +36,10 @@ internal sealed class HeroGoals(CfgMgr cfg)
         string Text(KeyValuePair<int, double> hero) => Invariant($"{hero.Value:0}%, {cfg.roleCfg[hero.Key].name}");
     }
 
-    /// <summary>The smallest step of any job at any level. Heroes of a job differ, so their mean counts.</summary>
+    /// <summary>
+    /// The smallest improvement from one quality to the next, for any job at any level. Heroes of the same job differ, so their average
+    /// counts.
+    /// </summary>
     private Goal Steps()
     {
         var (gain, type, quality, at) = Levels.SelectMany(level => heroes.GroupBy(hero => hero.Type).SelectMany(job => StepsOf(job, level))).Min();
@@ -62,7 +65,7 @@ internal sealed class HeroGoals(CfgMgr cfg)
             Invariant($"{levels} levels, star {at} of {name}"), levels >= LevelsOfAStar);
     }
 
-    /// <summary>So many levels bring no more than this star.</summary>
+    /// <summary>The number of levels that raise the power as much as this star.</summary>
     private int LevelsFor(RoleProperties hero, int star)
     {
         double power = Power(hero, StarLevel, star);

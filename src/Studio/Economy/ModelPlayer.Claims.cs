@@ -4,7 +4,7 @@ using static Toybox.Config.E_SYSTEM_TYPE;
 
 namespace Toybox.Studio;
 
-// What only has to be fetched.
+// Rewards that only have to be claimed.
 internal sealed partial class ModelPlayer
 {
     private const int MaxForQuickIdle = 50, EnoughFriends = 20;
@@ -90,7 +90,7 @@ internal sealed partial class ModelPlayer
         if (Visit(Beast)) WakeBeasts();
     }
 
-    /// <summary>Those of events may be over, or not yet due.</summary>
+    /// <summary>Event rewards may be over, or not available yet.</summary>
     private void ClaimGroup(E_SYSTEM_TYPE feature, int group)
     {
         if (!Visit(feature)) return;

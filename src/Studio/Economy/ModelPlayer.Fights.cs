@@ -10,7 +10,7 @@ internal sealed partial class ModelPlayer
 {
     private const double SecondsAroundFight = 10, FastSpeed = 1.5;
 
-    /// <summary>After so many losses he comes back in the next session, or with so much more power.</summary>
+    /// <summary>After this many losses the player tries again in the next session, or when his power has grown by this factor.</summary>
     private const int StoryPatience = 3, TacticalPatience = 10, Patience = 1;
     private const double NoticeableGain = 1.02;
 
@@ -54,7 +54,7 @@ internal sealed partial class ModelPlayer
         return true;
     }
 
-    /// <summary>What the screen says after a defeat: stronger heroes and gear. Another line-up follows at the next try.</summary>
+    /// <summary>Follows the advice on the defeat screen: stronger heroes and gear. The next attempt also uses another line-up.</summary>
     private void TakeAdvice()
     {
         ClaimIdleRewards();
@@ -63,8 +63,8 @@ internal sealed partial class ModelPlayer
     }
 
     /// <summary>
-    /// He has seen how the enemies fight, and thinks of some ways to meet them: each formation, with his own order and others.
-    /// The one that wins most often in his mind is the next that he tries.
+    /// The player has seen how the enemies fight, and thinks about other line-ups: each formation, with his own order and with others. The
+    /// one that wins most often in his simulation is tried next.
     /// </summary>
     private LineUpOnField Arrange(MapCfg stage)
     {
@@ -99,7 +99,7 @@ internal sealed partial class ModelPlayer
         return true;
     }
 
-    /// <summary>The instance in which he has come least far.</summary>
+    /// <summary>Fights in the instance with the least progress.</summary>
     private bool FightInstance()
     {
         foreach (var kind in Instances().OrderBy(kind => kind.stage.Count(stage => stage.passed > 0)))
@@ -129,7 +129,7 @@ internal sealed partial class ModelPlayer
         Tables.stuffInfos[(StuffType)kind.type].ElementAtOrDefault(kind.stage.Count(stage => stage.passed > 0)) is { } next
         && IsInReach(next.power_limit) && !HasGivenUp(next.id) ? next : null;
 
-    /// <summary>Against the strongest who is weaker than he is.</summary>
+    /// <summary>Chooses the strongest opponent who is weaker than the player.</summary>
     private bool FightInArena()
     {
         if (!Visit(JJC) || Account.Look<ArenaState>().free == 0 && Held(ArenaRules.Ticket) == 0) return false;
@@ -148,7 +148,7 @@ internal sealed partial class ModelPlayer
         return true;
     }
 
-    /// <summary>Any of the bosses who aren't above his level, since each feeds another beast.</summary>
+    /// <summary>Fights any boss that isn't above the player's level, since each one gives food for a different beast.</summary>
     private bool FightBoss()
     {
         if (!Visit(WorldBoss)) return false;
@@ -172,7 +172,7 @@ internal sealed partial class ModelPlayer
         {
             var record = Read<List<HttpPhantomInfo>>("samsaraChallenge.CurPlayerInfo", new PhantomTypes { types = [realm] })
                 .Find(stage => !stage.passed);
-            // Twelve waves are long: one try a day is enough for him.
+            // Twelve waves take long, so the player tries only once a day.
             if (record == null || realmTriedOn.GetValueOrDefault(record.stageId, -1) == Account.Today) continue;
             var party = realm == 0
                 ? squad
@@ -208,7 +208,7 @@ internal sealed partial class ModelPlayer
         static int WavesWon(FightResult result) => result.IsWin ? result.Wave : result.Wave - 1;
     }
 
-    /// <summary>He doesn't try what asks for far more power than he has.</summary>
+    /// <summary>The player doesn't try fights that need far more power than he has.</summary>
     private bool IsInReach(int power) => squad.Power * 1.15 >= power;
 
     private bool HasGivenUp(int id, int patience = Patience) =>
@@ -225,7 +225,7 @@ internal sealed partial class ModelPlayer
     private Fight Begin(E_BATTLE_STAGE mode, LineUpOnField own, IReadOnlyList<LineUpOnField> waves) =>
         new(new() { Tables = fights, Own = own, Waves = waves, MaxRound = BattleMode.MaxRoundOf(Tables, mode), Seed = dice.Next() });
 
-    /// <summary>He skips second tries, and in the crowded first week also the fights that come every day.</summary>
+    /// <summary>The player skips the animation of repeated fights and, in the busy first week, also that of daily fights.</summary>
     private FightResult Watch(Fight fight, Func<FightResult, bool> isWorthwhile)
     {
         fight.Start();

@@ -47,11 +47,11 @@ internal sealed partial class ModelPlayer
             return;
         var copies = Singly(FreeGear().Where(other => other.IsCopyOf(piece))).Take(grade.RankCopies(piece)).ToList();
         if (copies.Count == grade.RankCopies(piece)) Tap("hero.EquipmentUpgradeAdvance", Meal(piece, copies, []));
-        // The items are too rare for gear that he will outgrow.
+        // These items are too rare to use on gear that will soon be replaced.
         else if (piece.exclusive > 0 && Held(piece.RankItem()) > 0) Tap("hero.EquipmentUpgradeAdvance", new { piece.id });
     }
 
-    /// <summary>One star, for gear that nobody would wear and then for stones.</summary>
+    /// <summary>Raises a piece by one star, with gear that no hero needs and then with stones.</summary>
     private bool Feed(HttpEquipInfo piece)
     {
         var grade = GearRules.LevelOf(Tables, piece);
@@ -78,7 +78,7 @@ internal sealed partial class ModelPlayer
         return true;
     }
 
-    /// <summary>Until the piece favours its wearer.</summary>
+    /// <summary>Remakes the piece until it favours the hero who wears it.</summary>
     private void Remake(HttpEquipInfo piece)
     {
         int heroId = Account.Heroes.Look(piece.heroId)!.heroId;

@@ -5,12 +5,12 @@ using static Toybox.Config.E_SYSTEM_TYPE;
 
 namespace Toybox.Studio;
 
-// Who fights, and how they grow.
+// Chooses and upgrades the heroes.
 internal sealed partial class ModelPlayer
 {
     private const int FodderStar = 5;
 
-    /// <summary>A newcomer must be so much better to take somebody's place.</summary>
+    /// <summary>A new hero replaces another only if he is better by this factor.</summary>
     private const double Loyalty = 1.08;
 
     private List<string> team = [];
@@ -53,7 +53,7 @@ internal sealed partial class ModelPlayer
         Tap("formation.updateformation", new HttpFormationData { battlefieldId = (int)E_BATTLE_STAGE.Story, formationId = 1, heros = heros });
     }
 
-    /// <summary>The power that a hero would have, bare, some levels from now.</summary>
+    /// <summary>The power that a hero would have some levels later, without gear.</summary>
     private double Promise(HttpRoleInfo hero)
     {
         int level = Math.Min((int)squad.Level + 10, Tables.heroStarCfg[hero.star].lv);
@@ -81,7 +81,7 @@ internal sealed partial class ModelPlayer
         if (hero.level >= 10 && Visit(HeroReborn)) TryTap("hero.RebornHero", new { hero.id });
     }
 
-    /// <summary>Always the lowest, so that the resonance follows.</summary>
+    /// <summary>Always raises the lowest hero, so that the resonance level follows.</summary>
     private void RaiseLevels()
     {
         Visit(HeroUpgrade);
@@ -102,7 +102,7 @@ internal sealed partial class ModelPlayer
         if (Visit(HeroAwake)) Awaken();
     }
 
-    /// <summary>For a hero of the team who has the copy for his next star, but lacks the hero of six stars.</summary>
+    /// <summary>Creates a hero with six stars, if a hero of the team has the copy for his next star but lacks a six-star hero as material.</summary>
     private bool MakeSixStarFodder() => Team.Any(member =>
         StarCosts(member).Exists(cost => cost.Id == FodderStar + 1 && Materials(member, [cost]) == null)
         && Materials(member, StarCosts(member).FindAll(cost => cost.Kind == CostKind.SameHero)) != null
@@ -117,7 +117,7 @@ internal sealed partial class ModelPlayer
         return true;
     }
 
-    /// <summary>Only with what the stars have left over.</summary>
+    /// <summary>Uses only materials that aren't needed for stars.</summary>
     private void Awaken()
     {
         int syncLevel = Account.Look<Resonance>().info.sync_lv;
@@ -130,7 +130,9 @@ internal sealed partial class ModelPlayer
         }
     }
 
-    /// <summary>Copies of the team are kept for their own stars, and mythic heroes for later.</summary>
+    /// <summary>
+    /// Whether a hero can be used as material. Copies of heroes in the team are kept for their own stars, and mythic heroes for later.
+    /// </summary>
     private bool IsFodder(HttpRoleInfo hero) => hero.cfg.Quality < RoleQuality.神话 && Team.All(member => member.heroId != hero.heroId);
 
     /// <summary>Spare heroes and cards that pay for the costs; null when they don't suffice.</summary>
@@ -169,7 +171,7 @@ internal sealed partial class ModelPlayer
                 TryTap("hero.StudyHeroTalent", new { uid = hero.id, pos, tid = book.value1 });
     }
 
-    /// <summary>The bench fights in the camps' realms and in the maze.</summary>
+    /// <summary>Heroes outside the team fight in the camps' realms and in the expedition.</summary>
     private void FillResonance()
     {
         if (!Visit(Sync)) return;
@@ -189,7 +191,7 @@ internal sealed partial class ModelPlayer
             while (!Tables.IsTopLevel(beast) && IsWorth(Tables.BeastCosts(beast), levels: 3)) Tap("beast.UpgradeBeast", new { bid = beast.beast_id });
     }
 
-    /// <summary>He can pay, and it takes no more gold than so many hero levels, or only gold that is lying about.</summary>
+    /// <summary>Whether the player can pay, and the gold is either no more than that many hero levels cost, or left over anyway.</summary>
     private bool IsWorth((int Item, int Count)[] costs, double levels)
     {
         long gold = costs.Where(cost => cost.Item == E_ITEM_EASY.gold).Sum(cost => (long)cost.Count);

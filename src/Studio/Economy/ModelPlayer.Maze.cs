@@ -38,7 +38,7 @@ internal sealed partial class ModelPlayer
         return true;
     }
 
-    /// <summary>With wounded heroes he looks for somebody who cares for them. Else any way will do.</summary>
+    /// <summary>With wounded heroes, the player looks for a node that heals. Otherwise any path will do.</summary>
     private ExploreMapInfo? NextNode(HttpExploreInfo run)
     {
         var nodes = run.map.SelectMany(floor => floor).ToList();
@@ -80,7 +80,7 @@ internal sealed partial class ModelPlayer
         }
         var after = (ExploreMonsterInfo)Tap(NodeCall, report, result.IsWin)!;
         if (after.buffList is [var blessing, ..]) Tap("expedition.AddBuff", new { guards.nodeId, buffId = blessing });
-        // Nobody falls and nobody wins: he would stand here for ever.
+        // If neither side can kill the other, the player would be stuck here forever, so he gives up the run.
         if (!result.IsWin && report.heroHp.Values.All(hp => hp > 0)) abandonedRun = run.expireAt;
     }
 }

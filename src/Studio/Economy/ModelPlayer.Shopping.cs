@@ -7,19 +7,19 @@ namespace Toybox.Studio;
 // Shops, the bag and the summoning hall.
 internal sealed partial class ModelPlayer
 {
-    /// <summary>Diamonds that he keeps for quick idling, rebirths and room for heroes.</summary>
+    /// <summary>The diamonds that the player keeps for quick idle rewards, hero resets and room for heroes.</summary>
     private const int GemReserve = 300, Bargain = 70;
 
     private int shoppedOn;
 
-    /// <summary>Once a day. What is left of the diamonds becomes tickets.</summary>
+    /// <summary>Runs once a day. The remaining diamonds are spent on tickets.</summary>
     private void Shop()
     {
         if (!Visit(E_SYSTEM_TYPE.Shop) || shoppedOn == Account.Today) return;
         shoppedOn = Account.Today;
         var shops = Read<List<ShopInfo>>("shop.ShopById", new { id = Tables.Shops.cfgData.Select(shop => shop.id) });
         foreach (var shop in shops.Where(shop => Visit(ShopRules.FeatureOf(shop.id))))
-            // The dearest first, or he would never save up for anything.
+            // The most expensive goods come first. Otherwise the player would never save up for them.
             foreach (var goods in shop.goods.Where(goods => goods.unlocked && goods.Room() > 0)
                 .OrderByDescending(goods => goods.Price().price).Where(Wants))
                 Buy(shop.id, goods);
@@ -51,7 +51,7 @@ internal sealed partial class ModelPlayer
         if (price.price == 0) return true;
         if (price.price > Budget(price.coinId)) return false;
         if (price.coinId == gem) return goods.discount <= Bargain || thing.Type == rewardItem.RewardType.礼包4;
-        // Of materials he keeps no more than three purchases in stock.
+        // The player keeps at most three purchases of a material in stock.
         return Held(thing.id) < 3 * thing.count || Tables.itemCfg[thing.id].itemType != E_ItemType.材料2;
     }
 
@@ -77,7 +77,7 @@ internal sealed partial class ModelPlayer
         }
     }
 
-    /// <summary>A copy of a hero of the team, gear for the worst slot, the book of a talent that is known or can be learned.</summary>
+    /// <summary>In this order: a copy of a hero in the team, gear for the worst slot, the book of a talent that is known or can be learned.</summary>
     private rewardItem? Choice(ItemCfg box)
     {
         var offer = Tables.rewardBoxCfg[box.value1].allRewards(Tables);
@@ -90,7 +90,7 @@ internal sealed partial class ModelPlayer
             default:
                 var growing = Team.Select(hero => Tables.runeSkillCfg[hero.talent_id_1])
                     .Where(talent => talent.nextId > 0).MinBy(talent => talent.lv);
-                // Pages that lie about are worth more than one more talent.
+                // If there are unused pages, upgrading a talent is better than learning another one.
                 bool hasPages = growing != null
                     && Tables.TalentUpgradeCosts(growing).All(cost => cost.Item != E_ITEM_EASY.book || cost.Count <= Held(cost.Item));
                 if (OpenTalentSlots().Any() && !hasPages)
@@ -109,7 +109,7 @@ internal sealed partial class ModelPlayer
             if (Read<HttpSummonInfo>("lottery.PlayerStatus", new { sceneId }) is { freeDraw: 1, freeDrawCountDown: 0 }) Draw(1);
             int ticket = Tables.drawCfg[sceneId].item;
             while (Held(ticket) >= 10 && Draw(10)) { }
-            // Once he has a choice of heroes, he saves up for ten at once.
+            // Once the player has enough heroes to choose from, he saves up for ten summons at once.
             while (Held(ticket) > 0 && (Now < Day || sceneId > SummonPools.Friend) && Draw(1)) { }
 
             bool Draw(int count)
@@ -123,7 +123,7 @@ internal sealed partial class ModelPlayer
         }
     }
 
-    /// <summary>In a full house he merges heroes, then sends the least away.</summary>
+    /// <summary>If there is no room, the player merges heroes and then dismisses the weakest ones.</summary>
     private bool HasRoom(int heroes)
     {
         bool Fits() => Account.Heroes.Count + heroes <= HeroLimits.Of(Account).playerMax;

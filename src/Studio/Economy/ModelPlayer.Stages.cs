@@ -3,7 +3,7 @@ using Toybox.Server;
 
 namespace Toybox.Studio;
 
-// The player who knows least, looked at in the moment in which he comes to a stage. What he can do there, everybody can.
+// Simulates the least experienced player up to the moment in which he reaches a stage. What he can do there, every player can do.
 internal sealed partial class ModelPlayer
 {
     private const int MaxDays = 30;
@@ -27,7 +27,7 @@ internal sealed partial class ModelPlayer
             if (Now > MaxDays * Day) throw new InvalidOperationException($"After {MaxDays} days he still stands before stage {Stage}.");
             if (Now >= nextRound) MakeRound();
             if (FightStage()) continue;
-            // Nothing is left to do: he comes back later.
+            // If there is nothing left to do, the player comes back later.
             RestUntil(Now + SecondSessionAt);
             losses.Clear();
         }

@@ -6,15 +6,15 @@ using Toybox.Server;
 namespace Toybox.Studio;
 
 /// <summary>
-/// An invented player, to see how the numbers play. He gets everything by calls to a <see cref="Sandbox"/> and by real fights,
-/// and only decides what to tap. A call that he was sure of and that is refused ends the simulation.
+/// A simulated player for testing the game's balance. He gets everything by calls to a <see cref="Sandbox"/> and by real fights, and only
+/// decides what to tap. If a call is refused that should have worked, the simulation ends with an error.
 /// </summary>
 internal sealed partial class ModelPlayer(Sandbox server, BattleTables fights, ulong seed, PlayStyle style)
 {
     public const int FirstHour = 60, Day = 1440;
     private const int SessionMinutes = 30, SecondSessionAt = 10 * 60, MinutesBetweenRounds = 8;
 
-    /// <summary>The strongest of a real world. The others would only cost time.</summary>
+    /// <summary>Only the strongest inhabitants of a real world. The others would only take time.</summary>
     private const int Inhabitants = 60;
 
     private const double SecondsPerTap = 2.5, SecondsToScreen = 5;
@@ -67,7 +67,7 @@ internal sealed partial class ModelPlayer(Sandbox server, BattleTables fights, u
         server.Rest(Opening.AddMinutes(minute) - server.World.Clock.UtcNow);
     }
 
-    /// <summary>The story takes turns with the other fights. He leaves early when nothing is left to do.</summary>
+    /// <summary>Alternates between the story and other fights. The player leaves early when nothing is left to do.</summary>
     private void Session(int minutes, bool staysToEnd)
     {
         double end = Now + minutes;
@@ -82,7 +82,7 @@ internal sealed partial class ModelPlayer(Sandbox server, BattleTables fights, u
     {
         while (Now < end)
         {
-            // After a defeat he tries again first, with what its screen has advised.
+            // After a defeat, the player first tries again, following the advice on the defeat screen.
             if (Now >= nextRound && triesAtStage != 1) MakeRound();
             bool hasFought = FightStage();
             if (Now < FirstHour) hasFought |= FightStage();
@@ -136,7 +136,7 @@ internal sealed partial class ModelPlayer(Sandbox server, BattleTables fights, u
 
     // ---- Calls ----
 
-    /// <summary>What follows is done in this feature; false while it is locked.</summary>
+    /// <summary>Opens a feature; the following calls count as done there. Returns false while it is locked.</summary>
     private bool Visit(E_SYSTEM_TYPE feature)
     {
         place = feature;
@@ -146,10 +146,10 @@ internal sealed partial class ModelPlayer(Sandbox server, BattleTables fights, u
     private long Held(int item) => Account.Items.Held(item);
     private bool CanPay(IEnumerable<(int Item, int Count)> costs) => costs.FirstLacking(Held) == 0;
 
-    /// <summary>A call that only looks.</summary>
+    /// <summary>A call that only reads.</summary>
     private T Read<T>(string call, object? request = null) => server.Call<T>(call, request);
 
-    /// <summary>A call that takes a tap. What it brings and costs goes into the diary.</summary>
+    /// <summary>A call that stands for a tap by the player. Its gains and costs are recorded in the diary.</summary>
     private object? Tap(string call, object? request = null, bool isWorthwhile = true)
     {
         var before = new Dictionary<int, long>(Account.Items);
@@ -166,7 +166,7 @@ internal sealed partial class ModelPlayer(Sandbox server, BattleTables fights, u
         return answer;
     }
 
-    /// <summary>For buttons that only the server knows to be grey.</summary>
+    /// <summary>For buttons that may be disabled for reasons that only the server knows.</summary>
     private bool TryTap(string call, object? request = null)
     {
         try

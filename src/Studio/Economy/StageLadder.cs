@@ -3,7 +3,7 @@ using Toybox.Config;
 
 namespace Toybox.Studio;
 
-/// <summary>The stages of the story against the teams with which the model players get there.</summary>
+/// <summary>Compares the stages of the story with the teams that simulated players have when they reach them.</summary>
 internal sealed class StageLadder
 {
     private const int Players = 8, ForceStep = 5, MinForce = 20, MaxForce = 990, BossForce = 1000;
@@ -16,13 +16,13 @@ internal sealed class StageLadder
     {
         cfg = new(tables);
         fights = new(cfg);
-        // Other luck than that of economy.md, so that the page tests what is read here.
+        // Uses other seeds than economy.md, so that the page is an independent test of these results.
         players = EconomyPage.Simulate(tables, Players, EconomyPage.Days, firstSeed: 101);
     }
 
-    /// <param name="Day">When half of the players are there.</param>
+    /// <param name="Day">The day on which half of the players have reached the stage.</param>
     /// <param name="Force">The strength of the enemies in percent.</param>
-    /// <param name="Beaten">What each team could beat, from the weakest to the strongest.</param>
+    /// <param name="Beaten">The enemy strength that each team could beat, from the weakest team to the strongest.</param>
     public readonly record struct Step(MapCfg Stage, double Day, int FoeLevel, double Level, double Power, int Force, int[] Beaten);
 
     public Step[] Climb() => [.. cfg.mapCfg.cfgData.AsParallel().AsOrdered().Select(stage =>

@@ -5,30 +5,30 @@ using static Toybox.Studio.EconomyGoals;
 
 namespace Toybox.Studio;
 
-/// <summary>Fights that ask for something, and soon give way to who answers.</summary>
+/// <summary>Goals for the story: fights must be challenging, but a player who reacts to a defeat must soon win.</summary>
 internal sealed class StoryGoals(CfgMgr cfg, Diary[] players, Diary[] casuals)
 {
     private const int FirstDays = 3, Earliest = 26;
 
-    /// <summary>Hours, for most players and for everybody.</summary>
+    /// <summary>The longest allowed waits in hours: for most players, and for all of them.</summary>
     private static readonly (int Most, int All) FirstWall = (24, 48), MonthsWall = (72, 120), LastWall = (60, 120), CasualWall = (48, 72);
 
-    /// <summary>A fight in which nobody falls teaches nothing, and looks won.</summary>
+    /// <summary>A fight in which no fighter dies teaches the player nothing, and looks as if he had won.</summary>
     private const int MaxStandoffs = 10;
 
-    /// <summary>In percent. Fewer could only be had with longer walls.</summary>
+    /// <summary>In percent. A lower value would only be possible with longer waits.</summary>
     private const int MaxLocked = 55;
 
     private const int WeakFoes = 20, StrongFoes = 700;
     private const int MinFirstTries = 50, MaxFirstTries = 90;
 
-    /// <summary>The first defeat comes after the tutorial, and while there is little to lose.</summary>
+    /// <summary>The stage of the first defeat: after the tutorial, but early enough that little is lost.</summary>
     private const int EarliestLoss = 9, LatestLoss = 18;
 
-    /// <summary>Minutes, for most players and for everybody.</summary>
+    /// <summary>In minutes, for most players and for all of them.</summary>
     private static readonly (int Most, int All) AfterLoss = (5, 15);
 
-    /// <summary>What the best draw of the first evening is good for shows in so many stages before and behind the player's own.</summary>
+    /// <summary>How useful the best hero of the first evening is, is tested on this many stages before and after the player's own.</summary>
     private const int StagesAround = 12, FightsAStage = 10;
 
     private readonly BattleTables fights = new(cfg);
@@ -78,14 +78,14 @@ internal sealed class StoryGoals(CfgMgr cfg, Diary[] players, Diary[] casuals)
     {
         var chapters = players.SelectMany(player => player.Wins).GroupBy(win => cfg.mapCfg[win.Stage].chapter).Where(wins => wins.Key > 1)
             .Select(wins => (Share: 100.0 * wins.Count(win => win.Tries == 1) / wins.Count(), Chapter: wins.Key))
-            // Against much stronger enemies nobody gets there.
+            // Against much stronger enemies, no player gets that far.
             .DefaultIfEmpty((Share: 0, Chapter: 2)).ToList();
         var (least, most) = (chapters.Min(), chapters.Max());
         return new("stages won at the first try, all players together, in each chapter from 2 on", $"{MinFirstTries} to {MaxFirstTries}%",
             Invariant($"{least.Share:0}% in chapter {least.Chapter} to {most.Share:0}% in chapter {most.Chapter}"), least.Share >= MinFirstTries && most.Share <= MaxFirstTries);
     }
 
-    /// <summary>Goals that no fight can change would say nothing about the fights.</summary>
+    /// <summary>If a goal is met whatever the fights are like, it says nothing about them.</summary>
     private static Goal OtherFoes()
     {
         var (weak, strong) = (Share(WeakFoes), Share(StrongFoes));
@@ -110,7 +110,8 @@ internal sealed class StoryGoals(CfgMgr cfg, Diary[] players, Diary[] casuals)
 
     private Goal AfterIt()
     {
-        // Who comes far before he first loses may do so at the end of an evening, and goes on the next day.
+        // A player whose first defeat comes late may have it at the end of an evening and continue the next day. So only the time spent in
+        // the game counts.
         var minutes = players.Where(player => player.Losses.Count > 0)
             .Select(player => player.Played(player.Losses[0].At,
                 player.Wins.Where(win => win.Stage == player.Losses[0].Stage).Select(win => win.At).DefaultIfEmpty(player.End).First()))
@@ -136,10 +137,10 @@ internal sealed class StoryGoals(CfgMgr cfg, Diary[] players, Diary[] casuals)
             Invariant($"{share:0}%"), share <= MaxStandoffs);
     }
 
-    /// <summary>The longest wait of each player, for most of them and for everybody.</summary>
+    /// <summary>Each player's longest wait, for most players and for all of them.</summary>
     private Goal Wall(string what, Diary[] diaries, int lastStage, (int Most, int All) longest, Func<(int Stage, double Since, double Hours), bool>? counts = null)
     {
-        // Against much stronger enemies nobody gets there.
+        // Against much stronger enemies, no player gets that far.
         var walls = diaries.Select(player => player.Waits(lastStage).Where(counts ?? (_ => true)).DefaultIfEmpty((Stage: 1, Since: 0, Hours: 0)).MaxBy(wait => wait.Hours))
             .OrderBy(wait => wait.Hours).ToList();
         int most = Most(walls.Count);
@@ -149,7 +150,7 @@ internal sealed class StoryGoals(CfgMgr cfg, Diary[] players, Diary[] casuals)
             Invariant($"{usual:0} h for {most}, {hours:0} h for everybody, before {Num(stage)}"), Math.Round(usual) <= longest.Most && Math.Round(hours) <= longest.All);
     }
 
-    /// <summary>A story without walls must not simply be over.</summary>
+    /// <summary>Without long waits, the story must still last long enough.</summary>
     private Goal StoryLasts()
     {
         double day = players.Min(player => player.Wins.Count == LastStage ? player.Wins[^1].At : player.End) / ModelPlayer.Day;

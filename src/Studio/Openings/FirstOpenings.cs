@@ -31,19 +31,19 @@ internal sealed class FirstOpenings
 
     public bool Knows(string name) => known.Contains(name);
 
-    /// <summary>The screens that are there for the first time, and the page if it is. The very first screen has a figure of its own.</summary>
+    /// <summary>The visible screens that are new, and the page if it is new. The very first screen is measured separately.</summary>
     public string[] TakeNew(string? page = null) =>
         [.. Views.Where(static view => view is not Main.LoadingUI { m_way.SelectedPage: "start" }).SelectMany(WithPages).Append(page)
             .OfType<string>().Where(known.Add)];
 
-    /// <summary>The first picture of these screens is done.</summary>
+    /// <summary>Call this after the first picture of these screens was drawn.</summary>
     public void Add(string[] screens, string way, long tappedAt)
     {
         double ms = Stopwatch.GetElapsedTime(tappedAt).TotalMilliseconds;
         All.AddRange(screens.Select(screen => new Opening(screen, way, ms)));
     }
 
-    /// <summary>Some screens lie within others.</summary>
+    /// <summary>Some screens are inside others.</summary>
     private IEnumerable<string> WithPages(UiComponent view) =>
         view._children.OfType<UiComponent>().Where(static inner => inner is { IsShown: true, width: >= Canvas.Width }).SelectMany(WithPages)
             .Concat(IsScreen(view) ? new[] { view.LayoutName } : []);

@@ -9,8 +9,8 @@ using Toybox.UiKit;
 namespace Toybox.Studio;
 
 /// <summary>
-/// Times the screens that only a script or a scene of the gallery reaches, since they need the right things in the bag or the right
-/// place on a map. The game runs on a clock that jumps, and is shown in the window a few times after each change of its screens.
+/// Measures the screens that can only be reached by a script or a gallery scene, because they need certain items or a certain place on a
+/// map. The game runs on a simulated clock, and is drawn in the window a few times after each change of its screens.
 /// </summary>
 internal sealed class PlayWatch
 {
@@ -42,7 +42,7 @@ internal sealed class PlayWatch
             _ = new PlayWatch(program.Host, window, openings);
             return program;
         });
-        // After its restart a script only looks at what has stayed.
+        // Only the part before the restart is needed; after it, scripts only check what was saved.
         script.Play(File.ReadAllText(Path.Combine("tests", "plays", name + ".txt")).Split("\nrestart")[0]);
     }
 
@@ -55,7 +55,7 @@ internal sealed class PlayWatch
 
     private void EndFrame(GameClock clock)
     {
-        // What fades in is only seen a frame later.
+        // A screen that fades in is visible only one frame later.
         if (come.Length > 0 && clock.RealTime > shownAt)
         {
             Show(clock);

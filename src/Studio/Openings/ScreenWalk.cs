@@ -12,9 +12,7 @@ using static Toybox.Studio.FirstOpenings;
 
 namespace Toybox.Studio;
 
-/// <summary>
-/// Goes through all doors of the game, taps the buttons behind them, fights, and times the screens that come.
-/// </summary>
+/// <summary>Opens all features of the game, taps the buttons there, fights, and measures the screens that appear.</summary>
 internal sealed partial class ScreenWalk(GameProgram program, GameWindow window, FirstOpenings openings)
 {
     private const double Step = .1;
@@ -29,7 +27,7 @@ internal sealed partial class ScreenWalk(GameProgram program, GameWindow window,
     private string way = "by a walk";
     private Camera? camera;
 
-    /// <summary>Taps whatever leads on, from the formation screen to the hub.</summary>
+    /// <summary>Taps the next button of a fight, from the formation screen until it is back at the hub.</summary>
     public static void TapThroughFight() =>
         FightButtons.Select(UiPath.FindOrNull).FirstOrDefault(static button => button != null && UiEyes.Sees(button))?.SimulateClick();
 
@@ -40,7 +38,7 @@ internal sealed partial class ScreenWalk(GameProgram program, GameWindow window,
     {
         using var entered = program.Host.Enter();
         Await<LoginUI>();
-        // As long as it takes to type a name.
+        // About the time that a player needs to type a name.
         program.Pass(3000);
         UIMgr.Ins.getView<LoginUI>()!.startBtnOnClick(name);
         Await<StartUI>();
@@ -73,7 +71,7 @@ internal sealed partial class ScreenWalk(GameProgram program, GameWindow window,
         for (int i = 0; i < 300 && !UIMgr.Ins.isOpen<StartUI>(); i++) Do(TapThroughFight, 1);
     }
 
-    /// <summary>Opens without data what nothing has reached.</summary>
+    /// <summary>Opens, without data, the screens that nothing else has reached.</summary>
     public void OpenRestBare()
     {
         using var entered = program.Host.Enter();
@@ -84,7 +82,7 @@ internal sealed partial class ScreenWalk(GameProgram program, GameWindow window,
         foreach (string address in Screens.Where(address => !openings.Knows(Path.GetFileName(address)))) OpenBare(address);
     }
 
-    /// <summary>Opens a door of the hub, looks around behind it, and comes back.</summary>
+    /// <summary>Opens a feature from the hub, taps the buttons there, and comes back.</summary>
     private void Enter(Action door)
     {
         Do(door, 1.5);
@@ -110,7 +108,7 @@ internal sealed partial class ScreenWalk(GameProgram program, GameWindow window,
         }
     }
 
-    /// <summary>Plays so many seconds after an action, and times the frames in which screens come for the first time.</summary>
+    /// <summary>Runs the game for some seconds after an action, and measures the frames in which new screens appear.</summary>
     private void Do(Action action, double seconds, string? page = null)
     {
         for (double passed = 0; passed < seconds; passed += Step)
@@ -121,16 +119,16 @@ internal sealed partial class ScreenWalk(GameProgram program, GameWindow window,
             string[] come = openings.TakeNew(page);
             if (come.Length > 0)
             {
-                // What fades in is only seen a frame later.
+                // A screen that fades in is visible only one frame later.
                 window.Frame(program.Host, 1 / 60.0);
                 window.WaitForDrawing();
                 openings.Add(come, way, started);
                 seconds = Math.Max(seconds, passed + .5);
                 continue;
             }
-            // The clock would run away from the server. Only waits: the replies are taken, and timed, with the next frame.
+            // Otherwise the clock would be too fast for the server. This only waits; the replies are handled, and measured, in the next frame.
             SpinWait.SpinUntil(static () => ExternalWork.Current.Count == 0, 3);
-            // Most frames show nothing new, and the walk would take many minutes with them.
+            // Most frames show nothing new, and drawing them all would take many minutes.
             if (passed + Step < seconds && Camera.Main == camera) continue;
             camera = Camera.Main;
             window.Show(program.Host);
@@ -164,7 +162,7 @@ internal sealed partial class ScreenWalk(GameProgram program, GameWindow window,
     [GeneratedRegex("close|back|return", RegexOptions.IgnoreCase)]
     private static partial Regex LeadsBack();
 
-    // Also what changes the window, and the tabs of the hub.
+    // Also excludes buttons that change the window, and the tabs of the hub.
     [GeneratedRegex("close|back|return|exit|quit|fight|^(frame|antiAliasing|(main|story|hero|trail)Btn)$", RegexOptions.IgnoreCase)]
     private static partial Regex LeadsAway();
 }

@@ -77,7 +77,7 @@ internal static partial class Bench
         host.Wait(() => SceneWorld.Current.Load(key, additive: false).Task);
     }
 
-    /// <summary>The real thing: field, fighters, effects, numbers and screen.</summary>
+    /// <summary>A complete fight with field, fighters, effects, numbers and screen.</summary>
     private static double FightFrame()
     {
         using var host = new HeadlessHost();

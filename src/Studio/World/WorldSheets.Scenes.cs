@@ -48,7 +48,7 @@ internal static partial class WorldSheets
         return sheet;
     }
 
-    /// <summary>Every effect on a fighter, a quarter of a second after its start, as a player's eye would catch it.</summary>
+    /// <summary>Every effect on a fighter, a quarter of a second after its start.</summary>
     private static SKBitmap Effects()
     {
         const int Cell = 240;
@@ -80,7 +80,7 @@ internal static partial class WorldSheets
 
     private const double EffectMoment = 230;
 
-    /// <summary>Sunlit grass: there, light alone is not seen.</summary>
+    /// <summary>Sunlit grass, on which effects that only add light would be invisible.</summary>
     private static void EffectStage()
     {
         var b = new MeshBuilder { Gloss = -1 };

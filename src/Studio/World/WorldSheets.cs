@@ -77,7 +77,7 @@ internal static partial class WorldSheets
         });
     }
 
-    /// <summary>Ten fighters, as a computer without a graphics card draws them and in the best quality.</summary>
+    /// <summary>A fight with ten fighters: once as drawn on a computer without a graphics card, and once in the best quality.</summary>
     private static SKBitmap Fight()
     {
         var sheet = new SKBitmap(1440, 1280);
@@ -185,7 +185,7 @@ internal static partial class WorldSheets
         return sheet!;
     }
 
-    /// <summary>Puts things in rows before a camera far away.</summary>
+    /// <summary>Arranges objects in rows in front of a distant camera.</summary>
     private static SKBitmap Table(HeadlessHost host, int count, int columns, Func<int, Vector3, string> add)
     {
         const float Wide = 2.25f, Tall = Wide * High / Cell;

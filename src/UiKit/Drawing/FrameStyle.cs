@@ -11,7 +11,7 @@ public readonly record struct Padding(float Left, float Top, float Right, float 
 /// <summary>A named look of a box: panel, button, cell, bar, ...</summary>
 public sealed class FrameStyle
 {
-    // For measures that belong to the style and not to one box of it.
+    // A typical box, for values that belong to the style and not to a certain box.
     private static readonly SKRect usualBox = new(0, 0, 240, 80);
     private static readonly MeasureInput usualRoom = new(usualBox.Width, usualBox.Height, 1, 0, 0) { Frame = usualBox.Size };
 
@@ -55,11 +55,9 @@ public sealed class FrameStyle
     /// <summary>How far the content moves with the frame in this state, for example down with a pressed button.</summary>
     public SKPoint Shift(FrameState state) => shifts[(int)state] ??= new(0, source.ReadShift(state)(usualRoom));
 
-    /// <summary>Draws the frame so that its solid shape fills the box; ink and shadow reach beyond it.</summary>
-    /// <param name="param">
-    /// What some styles need besides: numbers such as "0.62" for a bar, a name for a round button. When a style
-    /// of the name "style.param" exists, that one is drawn, so that "cell" with "q3" is "cell.q3".
-    /// </param>
+    /// <summary>Draws the frame so that its solid shape fills the box; outline and shadow extend beyond it.</summary>
+    /// <param name="param"> An argument that some styles need: a number such as "0.62" for a bar, a name for a round button. If there is a
+    /// style named "style.param", it is drawn instead: "cell" with "q3" becomes "cell.q3". </param>
     public void Draw(SKCanvas canvas, SKRect box, FrameState state = FrameState.Normal, string? param = null)
     {
         if (box.Width <= 0 || box.Height <= 0) return;
@@ -87,7 +85,9 @@ public sealed class FrameStyle
         }
     }
 
-    /// <summary>Draws a frame that is one picture or one colour so that it is seen through; any other is left alone.</summary>
+    /// <summary>
+    /// Draws the frame half transparent. This only works for frames that are a single picture or colour; for others it returns false.
+    /// </summary>
     internal bool TryDrawFaded(SKCanvas canvas, SKRect box, FrameState state, float alpha)
     {
         var recipe = Recipe(state);
@@ -102,7 +102,7 @@ public sealed class FrameStyle
         return true;
     }
 
-    /// <summary>Boxes that are wider than some measure share one picture, whose middle is stretched.</summary>
+    /// <summary>Whether wide boxes share one picture, whose middle is stretched.</summary>
     internal bool Stretches => float.IsFinite(stretch);
 
     internal Recipe Recipe(FrameState state)

@@ -2,12 +2,12 @@ using SkiaSharp;
 
 namespace Toybox.UiKit.Drawing;
 
-/// <summary>What is covered of a live view (<see cref="RenderView.Covered"/>): a part of an image.</summary>
+/// <summary>The part of a live view's image that is in use (<see cref="RenderView.Covered"/>).</summary>
 public readonly record struct LivePicture(SKImage Image, SKRectI Part);
 
 /// <summary>
-/// Pictures of the toy world for the interface, by name: icons, portraits, cards, and live views of models. A headless
-/// game has no source. Ask anew each time you draw, because pictures that nobody asks for are let go.
+/// Images of the game world for the interface, by name: icons, portraits, cards, and live views of models. A headless game has no source.
+/// Request the image again for each drawing, because unused images are released.
 /// </summary>
 public interface IImageSource
 {
@@ -15,10 +15,10 @@ public interface IImageSource
 
     bool Has(string name);
 
-    /// <summary>Null while the picture is still being taken; <see cref="Ready"/> then tells when to draw again.</summary>
+    /// <summary>Null while the image is still being rendered; <see cref="Ready"/> is then raised when it can be drawn.</summary>
     SKImage? Find(string name);
 
-    /// <summary>The newest picture of a live view. Asking for it keeps it alive, so draw it anew in each frame.</summary>
+    /// <summary>The latest image of a live view. The view stays alive only while it is requested, so draw it again in each frame.</summary>
     LivePicture? Find(RenderView view);
 
     event Action<string>? Ready;

@@ -2,15 +2,15 @@ using SkiaSharp;
 
 namespace Toybox.UiKit.Drawing;
 
-/// <summary>What a cached picture shows.</summary>
+/// <summary>The key of a cached picture.</summary>
 /// <param name="Width">Its size on the canvas.</param>
-/// <param name="Scale">Pixels of the picture for each pixel of the canvas.</param>
+/// <param name="Scale">The number of picture pixels per canvas pixel.</param>
 /// <param name="Param">The argument that the frame was drawn with.</param>
 internal readonly record struct PictureKey(object Owner, float Width, float Height, float Scale, string Param);
 
 /// <summary>A frame or icon drawn once at the size of the surface's pixels.</summary>
-/// <param name="Rendering">Runs on another thread. Whoever needs the image earlier waits for it, or renders it himself.</param>
-/// <param name="Origin">Where the corner of the box lies in the image, in pixels.</param>
+/// <param name="Rendering">Runs on another thread. A caller that needs the image earlier waits for it, or renders it itself.</param>
+/// <param name="Origin">The position of the box's corner in the image, in pixels.</param>
 /// <param name="Width">The width of the box that was drawn.</param>
 internal sealed record CachedPicture(Lazy<SKImage> Rendering, SKSizeI Size, SKPointI Origin, float Width, float Scale)
 {
@@ -73,7 +73,7 @@ public sealed class PictureCache : IDisposable
 
     public static PictureCache Current => GameContext.Current.Get<PictureCache>();
 
-    /// <summary>In bytes, for a window that shows each pixel of the canvas as one; larger windows have more.</summary>
+    /// <summary>In bytes, for a window at the canvas's original size; larger windows get more.</summary>
     public long Limit { get; set; } = 24 << 20;
     public long Bytes { get; private set; }
     public int Count => byKey.Count;
@@ -136,8 +136,8 @@ public sealed class PictureCache : IDisposable
     {
         if (pool is not { } from || size.BytesSize < MinPooledBytes) return new(size);
         nint pixels = from.Rent(size.BytesSize);
-        // When the pool is full, older pictures make room. The newer half is kept, because it may be on the screen; after the window
-        // has grown everything is, since new memory then costs less than drawing those pictures again.
+        // When the pool is full, older pictures are removed. The newer half is kept, because it may be on the screen. If the window has
+        // grown, all pictures are kept, because allocating new memory then costs less than drawing them again.
         long keptBytes = from.Size < PoolSize(scale) ? Bytes : Bytes / 2;
         while (pixels == 0 && Bytes > keptBytes)
         {

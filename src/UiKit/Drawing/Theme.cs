@@ -95,7 +95,7 @@ public sealed class Theme
 
     public SKColor NamedColor(string name) => ColorFormula.Parse(name, new Scope(FrameState.Normal, Color))[0];
 
-    /// <summary>Reads every style in every state and gives all mistakes of the file.</summary>
+    /// <summary>Reads every style in every state, and returns all mistakes in the file.</summary>
     public IReadOnlyList<ThemeMistake> Check()
     {
         foreach (string name in textElements.Keys) Text(name);
@@ -105,7 +105,7 @@ public sealed class Theme
 
     internal NamedPicture? Picture(string name) => pictures.GetValueOrDefault(name);
 
-    /// <summary>The form in which the colour of a mark can be read on this background.</summary>
+    /// <summary>Returns a variant of a markup colour that is readable on this background.</summary>
     internal SKColor Translate(SKColor marked, TextBackground background) => marks.GetValueOrDefault((marked, background), marked);
 
     internal string? Color(string name) => colors.GetValueOrDefault(name);

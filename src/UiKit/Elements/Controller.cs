@@ -18,10 +18,10 @@ public sealed class Controller
     public int PageCount => pages.Length;
     public int PreviousIndex { get; private set; } = -1;
 
-    /// <summary>The page has changed, by a tap or by code. What the page shows is in place already.</summary>
+    /// <summary>Raised when the page has changed, by a tap or by code. All elements already show the new page.</summary>
     public UiEvent Changed { get; }
 
-    /// <summary>A number without a page is an error, and changes nothing.</summary>
+    /// <summary>An index without a page logs an error and changes nothing.</summary>
     public int selectedIndex
     {
         get => _selectedIndex;
@@ -50,7 +50,7 @@ public sealed class Controller
         }
     }
 
-    /// <summary>The player has tapped a tab: what its page brings slides in, and the lists show their rows anew.</summary>
+    /// <summary>Changes the page after the player has tapped a tab: newly shown elements slide in, and lists play their entrance animation.</summary>
     public void TurnTo(string page)
     {
         if (page == SelectedPage) return;
@@ -66,7 +66,7 @@ public sealed class Controller
 
     public int IndexOf(string page) => Array.IndexOf(pages, page);
 
-    /// <summary>Changes the page without telling anybody.</summary>
+    /// <summary>Changes the page without raising events.</summary>
     public void SetSilently(int index)
     {
         if (index != _selectedIndex && index >= 0 && index < pages.Length) Show(index);

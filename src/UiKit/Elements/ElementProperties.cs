@@ -9,13 +9,13 @@ public interface IColored
     SKColor? Color { get; set; }
 }
 
-/// <summary>Elements whose look has a name in the theme.</summary>
+/// <summary>Elements with a named style from the theme.</summary>
 public interface IStyled
 {
     string Style { get; set; }
 }
 
-/// <summary>Reads and sets what pages change, by its name.</summary>
+/// <summary>Gets and sets the properties that pages can change, by name.</summary>
 internal static class ElementProperties
 {
     private static readonly object NoColor = "";

@@ -14,8 +14,8 @@ public partial class UiObject
 }
 
 /// <summary>
-/// What the pages of controllers make of one element. When code changes such a thing itself, that holds for the page on
-/// which it did so.
+/// The values that an element has on each page of its controllers. If code changes such a property, the new value is remembered for the
+/// current page.
 /// </summary>
 internal sealed class PageStates(UiObject element)
 {
@@ -58,7 +58,7 @@ internal sealed class PageStates(UiObject element)
         if (!IsApplying && usual.ContainsKey(property)) (Active(property)?.Values ?? usual)[property] = ElementProperties.Get(element, property);
     }
 
-    /// <summary>All pages move along. Until the caller resets <see cref="IsApplying"/>, changes are not remembered.</summary>
+    /// <summary>Moves and resizes the element on all pages. Until the caller resets <see cref="IsApplying"/>, changes are not remembered.</summary>
     public void MoveAll(float dx, float dy, float growX, float growY)
     {
         IsApplying = true;
@@ -99,7 +99,7 @@ internal sealed class PageStates(UiObject element)
     private sealed record PageState(Condition[] Conditions, Dictionary<ElementProperty, object> Values);
 }
 
-/// <summary>The controller stands on one of these pages.</summary>
+/// <summary>True while the controller is on one of these pages.</summary>
 internal readonly record struct Condition(Controller Controller, string[] Pages)
 {
     public bool Holds => Array.IndexOf(Pages, Controller.SelectedPage) >= 0;

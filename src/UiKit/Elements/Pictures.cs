@@ -16,8 +16,8 @@ public static class Pictures
     private static bool IsPhotograph(string name) => IImageSource.Current?.Has(name) ?? PhotoBook.Current.Find(name) != null;
 
     /// <summary>
-    /// False for a name that nothing draws, which is logged once. Done where the name is given, so that a game without a window
-    /// finds it too.
+    /// Returns false for an unknown name, and logs it once. Call it when the name is set, so that a game without a window finds the mistake
+    /// too.
     /// </summary>
     public static bool Check(string address)
     {
@@ -72,7 +72,7 @@ public static class Pictures
             to => to.DrawImage(image, SKRect.Create(place.Size), SamplingAt(scale))).Draw(canvas, place, paint);
         if (fill == PictureFill.Cover) canvas.Restore();
 
-        // Photographs are mostly shown much smaller than they were taken; without smaller copies their edges would be ragged.
+        // Photographs are usually shown much smaller than they were rendered. Without mipmaps their edges would look jagged.
         SKSamplingOptions SamplingAt(float pixels) =>
             new(SKFilterMode.Linear, place.Width * pixels < image.Width * .75f ? SKMipmapMode.Linear : SKMipmapMode.None);
     }

@@ -5,8 +5,8 @@ namespace Toybox.UiKit;
 public enum ButtonMode { Tap, Check, Radio }
 
 /// <summary>
-/// Something to press: its frame sinks, and it can stay selected. With a title and a style alone it is complete. Its
-/// layout may also react to the pages up, down, selected and off of a controller "button", which is always there.
+/// A button: its frame moves down when pressed, and it can stay selected. A title and a style are enough. Its layout can also react to the
+/// pages up, down, selected and off of a controller "button", which every button has.
 /// </summary>
 public class UiButton : UiComponent
 {
@@ -22,19 +22,23 @@ public class UiButton : UiComponent
     public ButtonMode ButtonMode { get; set; }
     /// <summary>The sound of a tap; nothing = the usual one, an empty text = none.</summary>
     public string? Sound { get; set; }
-    /// <summary>Becomes smaller under the finger. By itself it does so when no frame shows the pressing.</summary>
+    /// <summary>Whether the button becomes smaller while pressed. By default it does so only if it has no frame that shows the press.</summary>
     public bool? ShrinksWhenPressed { get; set; }
 
-    /// <summary>Quick taps each count, though the game has answered the one before: a hero's next level is bought at once.</summary>
+    /// <summary>
+    /// Counts quick taps one by one, even after the game has answered the previous one. For buttons that are tapped repeatedly, such as a
+    /// hero's level-up.
+    /// </summary>
     public bool TakesQuickTaps { get; set; }
 
     /// <summary>
-    /// A tap spends or gives up something, without a question. Where something else was tapped last, it takes none until the player
-    /// has looked; and none of a player who was tapping on and on there when it came or became something else, until he pauses.
+    /// A tap spends or gives up something without asking first. To prevent accidental taps, the button ignores taps shortly after a tap on
+    /// another element in the same place. If it appeared or changed while the player was tapping repeatedly, it ignores taps until he
+    /// pauses.
     /// </summary>
     public bool IsCostly { get; set; }
 
-    /// <summary>The player has switched a check or radio button. Code that sets <see cref="selected"/> is not told.</summary>
+    /// <summary>Raised when the player has changed a check or radio button, but not when code sets <see cref="selected"/>.</summary>
     public UiEvent SelectionChanged { get; }
 
     public UiButton() => SelectionChanged = new(this);
@@ -89,7 +93,7 @@ public class UiButton : UiComponent
     /// <summary>The frames that show the button's state.</summary>
     private IEnumerable<UiFrame> Faces => _children.Prepend(Background).OfType<UiFrame>().Where(static part => part.FollowsButton);
 
-    /// <summary>What a tap does before anybody hears of it: the new page is there when the handlers run.</summary>
+    /// <summary>Changes the state or the page before the handlers of the tap run.</summary>
     internal override void Clicked(UiEventArgs args)
     {
         if (ButtonMode == ButtonMode.Tap || ButtonMode == ButtonMode.Radio && _selected) return;
@@ -110,7 +114,7 @@ public class UiButton : UiComponent
     internal override void GreyChanged() => ShowState();
 }
 
-/// <summary>A title and an icon, filled from outside.</summary>
+/// <summary>A component with a title and an icon that are set by code or by the layout that uses it.</summary>
 public class UiLabel : UiComponent
 {
     internal override bool MakesCaption => true;

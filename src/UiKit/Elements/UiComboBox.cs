@@ -1,6 +1,6 @@
 namespace Toybox.UiKit;
 
-/// <summary>One of several things, chosen from a list that opens below or above.</summary>
+/// <summary>Lets the player choose one entry from a list that opens below or above.</summary>
 public class UiComboBox : UiComponent
 {
     private const int MaxShown = 8;

@@ -3,7 +3,7 @@ using Toybox.UiKit.Drawing;
 
 namespace Toybox.UiKit;
 
-// A component may stand on a frame of the theme, which also decides how its caption looks.
+// A component can have a frame from the theme as its background, which also defines the style of its caption.
 public partial class UiComponent
 {
     private UiFrame? background;
@@ -67,7 +67,7 @@ public partial class UiComponent
     /// <summary>Whether a title and an icon appear by themselves in a layout that has no elements for them.</summary>
     internal virtual bool MakesCaption => false;
 
-    /// <summary>The size of such a title; 0 = by the height of the component.</summary>
+    /// <summary>The font size of an automatically created title; 0 = depends on the component's height.</summary>
     public float TitleSize
     {
         get => _titleSize;
@@ -79,7 +79,7 @@ public partial class UiComponent
     }
     private float _titleSize;
 
-    /// <summary>Room on the face of the frame that the title and icon leave to other elements: left, top, right, bottom.</summary>
+    /// <summary>The space that the title and icon leave free for other elements: left, top, right, bottom.</summary>
     public SKRect CaptionPadding
     {
         get => _captionPad;
@@ -91,7 +91,7 @@ public partial class UiComponent
     }
     private SKRect _captionPad;
 
-    /// <summary>How far a pressed frame takes along what stands on it.</summary>
+    /// <summary>How far the content moves together with a pressed frame.</summary>
     internal SKPoint ContentShift { get; private set; }
 
     internal void FrameMoved(UiFrame moved)

@@ -5,19 +5,19 @@ public partial class UiComponent
 {
     private static readonly System.Collections.Concurrent.ConcurrentDictionary<Type, bool> Updating = new(), NeedsData = new();
 
-    /// <summary>What the view hands to its opener when it closes.</summary>
+    /// <summary>The result that the view passes to its opener when it closes.</summary>
     public object? deadMsg;
 
     /// <summary>The screen manager keeps the view after closing, for the next opening.</summary>
     public bool needCache;
 
-    /// <summary>While this view is shown, nothing of the views below it is drawn but their backdrops.</summary>
+    /// <summary>While this view is shown, only the backdrops of the views below it are drawn.</summary>
     public bool HidesViewsBelow;
 
-    /// <summary>While this view takes no touches, nothing below it gets them either.</summary>
+    /// <summary>While this view isn't touchable, the elements below it don't get its touches either.</summary>
     public bool BlocksTouchesBelow;
 
-    /// <summary>What such touches hit. It is on no stage, so nobody hears of them.</summary>
+    /// <summary>Receives such touches. It isn't on a stage, so no handler is called.</summary>
     private UiComponent? shield;
 
     /// <summary>When it last came onto the stage, in unscaled time.</summary>
@@ -40,11 +40,11 @@ public partial class UiComponent
     /// </summary>
     public virtual void onOpened() { }
 
-    /// <summary>Runs the opener's call, or the opening without data.</summary>
-    /// <exception cref="InvalidOperationException">The view can't do without data.</exception>
+    /// <summary>Calls the given function to open the view, or else the <see cref="onOpened"/> without data.</summary>
+    /// <exception cref="InvalidOperationException">The view needs data.</exception>
     public static void RunOpening<T>(T view, Action<T>? open) where T : UiComponent
     {
-        // It may be open already, and show something else now.
+        // The view may already be open and show something different now.
         view.MarkAsNew();
         if (open != null) open(view);
         else if (NeedsData.GetOrAdd(view.GetType(), HasOnlyOpeningsWithData))
@@ -59,14 +59,14 @@ public partial class UiComponent
     /// <summary>Called first of all when the view closes.</summary>
     public virtual void onClosed() { }
 
-    /// <summary>The one way in which a view closes itself.</summary>
+    /// <summary>Closes the view. A view that closes itself must call this.</summary>
     public void close() => UiStage.Current.Views.CloseView(this);
 
     /// <summary>Called once per frame while the component is on the stage, seen or not.</summary>
     public virtual void OnUpdate() { }
 
-    /// <summary>The element that the layout names so, wherever it stands in the file.</summary>
-    /// <exception cref="InvalidOperationException">It is missing or of another kind.</exception>
+    /// <summary>The element with this name in the layout, at any depth.</summary>
+    /// <exception cref="InvalidOperationException">The element is missing or has a different type.</exception>
     protected T GetElement<T>(string name) where T : UiObject => elements != null && elements.TryGetValue(name, out var found)
         ? found as T
             ?? throw new InvalidOperationException($"{LayoutName}.m_{name} is a {found.GetType().Name}, not a {typeof(T).Name}. Was BindAll called?")
@@ -84,14 +84,14 @@ public partial class UiComponent
         ApplyPages(null);
     }
 
-    /// <summary>The same for a component that another layout describes.</summary>
+    /// <summary>The same for a component that is defined inside another layout.</summary>
     internal void FinishInline()
     {
         if (Frame is { } around) FrameChanged(around);
         PartsReady();
     }
 
-    /// <summary>What kinds like buttons and sliders do once their parts are there.</summary>
+    /// <summary>Called when all parts of the component exist; buttons and sliders, for example, then set up their state.</summary>
     internal virtual void PartsReady() { }
 
     protected override void OnEnterStage(UiStage stage)
@@ -116,7 +116,7 @@ public partial class UiComponent
         Updating.GetOrAdd(GetType(), static type => type.GetMethod(nameof(OnUpdate), Type.EmptyTypes)!.DeclaringType != typeof(UiComponent));
 }
 
-/// <summary>Who opens and closes views. The game sets its screen manager here.</summary>
+/// <summary>Opens and closes views. The game sets its screen manager here.</summary>
 public interface IViewManager
 {
     T OpenView<T>(Action<T>? open = null) where T : UiComponent;

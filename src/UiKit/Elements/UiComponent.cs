@@ -17,15 +17,15 @@ public partial class UiComponent : UiObject, IStyled
     public IReadOnlyList<UiObject> _children => children;
     public int ChildCount => children.Count;
 
-    /// <summary>Empty areas take touches too. Switched off, they let them through to what lies behind.</summary>
+    /// <summary>Whether empty areas receive touches too. If false, touches there go to the elements behind.</summary>
     public bool opaque { get; set; } = true;
 
-    /// <summary>What reaches beyond the component isn't drawn.</summary>
+    /// <summary>Whether the parts of children outside the component are cut off.</summary>
     public bool ClipsContent { get => _clip; set { _clip = value; Invalidate(); } }
 
     public ScrollPane? scrollPane { get; private set; }
 
-    /// <summary>The component is only seen outside this shape, and touches inside it go through.</summary>
+    /// <summary>A hole in the component: nothing is drawn inside this shape, and touches go through it.</summary>
     public UiGraph? Hole { get => _hole; set { _hole = value; Invalidate(); } }
     private UiGraph? _hole;
 
@@ -33,7 +33,7 @@ public partial class UiComponent : UiObject, IStyled
 
     public UiObject AddChild(UiObject child) => InsertChild(child, children.Count);
 
-    /// <summary>Adds or moves a child. The place counts among the other children, and those with a sorting order stay above.</summary>
+    /// <summary>Adds or moves a child. The index only counts children without a draw order; children with one stay above them.</summary>
     public UiObject InsertChild(UiObject child, int index)
     {
         if (child.Parent == this)
@@ -80,7 +80,7 @@ public partial class UiComponent : UiObject, IStyled
 
     public UiObject ChildAt(int index) => children[index];
     public UiObject? FindChild(string name) => children.Find(child => child.Name == name);
-    /// <summary>-1 for what is no child.</summary>
+    /// <summary>-1 if it isn't a child.</summary>
     public int IndexOfChild(UiObject child) => child.Parent == this ? children.IndexOf(child) : -1;
 
     internal void SortChild(UiObject child, int before)
@@ -103,14 +103,14 @@ public partial class UiComponent : UiObject, IStyled
     protected virtual void ChildrenChanged() => scrollPane?.ContentChanged();
     internal virtual void ChildResized() => scrollPane?.ContentChanged();
 
-    /// <summary>The children have yet to be put in their places.</summary>
+    /// <summary>True while the children still have to be arranged.</summary>
     internal bool NeedsArrange;
     internal virtual void Arrange() { }
 
     /// <summary>The scroll pane has moved the content.</summary>
     internal virtual void Scrolled() { }
 
-    /// <summary>The package that names without an address belong to.</summary>
+    /// <summary>The package used for names without an address.</summary>
     internal string Package => OwnPackage ?? (Address.Length > 6 ? Address[6..Address.LastIndexOf('/')] : Parent?.Package ?? "Main");
     internal string? OwnPackage;
 
@@ -122,7 +122,7 @@ public partial class UiComponent : UiObject, IStyled
     public virtual Controller? FindController(string name) => controllers.Find(controller => controller.Name == name);
     public Transition? FindTransition(string name) => transitions.Find(transition => transition.Name == name);
 
-    /// <summary>"state=red tab=bag": sets pages of own controllers.</summary>
+    /// <summary>Sets the pages of this component's controllers, for example "state=red tab=bag".</summary>
     public void SetPages(string pages)
     {
         GivenPages = pages;
@@ -131,7 +131,7 @@ public partial class UiComponent : UiObject, IStyled
             else Log.Error($"{Path} has no controller \"{part.Controller}\".");
     }
 
-    /// <summary>What <see cref="SetPages"/> was last given.</summary>
+    /// <summary>The last argument of <see cref="SetPages"/>.</summary>
     internal string GivenPages { get; private set; } = "";
 
     internal Controller Add(Controller controller)
@@ -151,7 +151,7 @@ public partial class UiComponent : UiObject, IStyled
     /// <summary>Elements of this layout that pages change, also those of inner components.</summary>
     internal readonly List<UiObject> PagedElements = [];
 
-    /// <summary>Called after a page has changed what it changes; with nothing when the component is built.</summary>
+    /// <summary>Raised after a page change was applied to all elements; with null when the component was created.</summary>
     internal event Action<Controller?>? PageApplied;
     private void PageChanged(Controller? changed) => PageApplied?.Invoke(changed);
 

@@ -3,7 +3,7 @@ using Toybox.UiKit.Drawing;
 
 namespace Toybox.UiKit;
 
-/// <summary>What a frame does by itself, wherever it stands.</summary>
+/// <summary>The animation that a frame plays all the time.</summary>
 internal enum IdleMotion { None, Pulse, Turn, Sheen }
 
 /// <summary>A frame of the theme: panel, plate, row, bar, mark.</summary>
@@ -31,7 +31,7 @@ public sealed class UiFrame : UiObject, IStyled
         }
     }
 
-    /// <summary>What some frames need besides: how full a bar is, the letter of a seal.</summary>
+    /// <summary>An argument that some frames need: how full a bar is, the character on a seal.</summary>
     public string Param
     {
         get => _param;
@@ -57,10 +57,10 @@ public sealed class UiFrame : UiObject, IStyled
         }
     }
 
-    /// <summary>The ground of a full screen, through which nothing can be seen.</summary>
+    /// <summary>The background of a full screen, which is completely opaque.</summary>
     public bool IsBackdrop => _style.StartsWith("backdrop.", StringComparison.Ordinal) && _style != "backdrop.dialog";
 
-    /// <summary>How far inside its edges nothing shines through; negative for frames that are not solid.</summary>
+    /// <summary>The distance from the edges at which the frame is completely opaque; negative for frames that are not.</summary>
     internal float SolidInset => IsBackdrop ? 0 : _style switch { "panel" => 20, "panel.inner" => 7, _ => -1 };
 
     internal IdleMotion IdleMotion => _style switch
@@ -74,7 +74,7 @@ public sealed class UiFrame : UiObject, IStyled
     /// <summary>The last round of drawing in which it was not hidden.</summary>
     internal long ShownInRound;
 
-    /// <summary>How far the light has crossed the face; 0 = there is none.</summary>
+    /// <summary>How far the moving highlight has crossed the button, from 0 to 1; 0 = not visible.</summary>
     internal float Sheen
     {
         set
@@ -97,17 +97,17 @@ public sealed class UiFrame : UiObject, IStyled
         }
     }
 
-    /// <summary>How far the face, and what stands on it, is from its place at rest.</summary>
+    /// <summary>How far the button's surface and its content are moved from their normal position.</summary>
     internal SKPoint FaceShift => _sunk is { } share ? new(0, Frame.Shift(FrameState.Pressed).Y * share) : Frame.Shift(_state);
 
-    /// <summary>Shows the states of the button around it, unless the layout gives it a state.</summary>
+    /// <summary>Whether the frame shows the state of the button that contains it. False when the layout sets a state.</summary>
     internal bool FollowsButton = true;
 
     internal FrameStyle Frame => resolved ??= Theme.Current.Frame(_style);
 
     protected internal override Padding Reach => Frame.Reach;
 
-    // A panel is solid. A mark on the corner of something is not.
+    // A panel blocks touches, but a mark on the corner of an element doesn't.
     protected internal override UiObject? HitTest(SKPoint at) =>
         Contains(at) && (HearsTouches || !_style.StartsWith("mark.", StringComparison.Ordinal)) ? this : null;
 
@@ -123,7 +123,7 @@ public sealed class UiFrame : UiObject, IStyled
         _sheen == 0 && _sunk is null or 0 && _param.Length == 0
             && Frame.TryDrawFaded(context.Canvas, new(0, 0, RawBox.Width, RawBox.Height), context.Greyed ? FrameState.Off : _state, alpha);
 
-    // There are pictures for up and down only. On the way between them, one is squashed until its top is where the face is.
+    // There are only pictures for pressed and not pressed. In between, one of them is compressed to the right height.
     private void Squash(SKCanvas canvas, float pictureTop)
     {
         float bottom = RawBox.Height, faceTop = FaceShift.Y;

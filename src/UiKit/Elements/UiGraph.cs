@@ -23,7 +23,7 @@ public sealed class UiGraph : UiObject, IColored
     public float LineWidth { get => _line; set { _line = value; Redraw(); } }
     public SKColor LineColor { get; set; } = new(0xFF2B1733);
 
-    /// <summary>The live picture shown here, at its place among the other elements. It goes with the graph.</summary>
+    /// <summary>The live view shown here, drawn in order with the other elements. It is disposed together with the graph.</summary>
     public RenderView? View
     {
         get => _view;
@@ -41,7 +41,7 @@ public sealed class UiGraph : UiObject, IColored
 
     protected internal override Padding Reach => new(ViewMargin, ViewMargin, ViewMargin, ViewMargin);
 
-    // Without a shape it is there for touches alone; a coloured one is decoration until somebody listens.
+    // A graph without a shape exists to receive touches. A coloured one is decoration and only receives them when it has handlers.
     protected internal override UiObject? HitTest(SKPoint at) =>
         Contains(at) && (HearsTouches || _shape == GraphShape.None && _view == null) ? this : null;
 
@@ -107,7 +107,7 @@ public sealed class UiGraph : UiObject, IColored
         canvas.DrawImage(picture.Image, -picture.Part.Left, -picture.Part.Top, new SKSamplingOptions(SKFilterMode.Nearest));
     }
 
-    /// <summary>Where the live view shows something just now.</summary>
+    /// <summary>The area that the live view currently covers.</summary>
     internal SKRect CoveredPlace()
     {
         var (room, share) = (SKRect.Inflate(new(0, 0, RawBox.Width, RawBox.Height), ViewMargin, ViewMargin), _view!.Covered);

@@ -3,8 +3,8 @@ namespace Toybox.UiKit;
 public enum GroupFlow { None, Row, Column }
 
 /// <summary>
-/// Elements that are moved, faded and hidden together. They stay children of the component around. A row or column also
-/// puts them one after another and leaves out what is hidden.
+/// Elements that are moved, faded and hidden together. They remain children of the component that contains the group. A row or column also
+/// arranges its members one after another and skips hidden ones.
 /// </summary>
 public sealed class UiGroup : UiObject
 {
@@ -17,7 +17,7 @@ public sealed class UiGroup : UiObject
 
     public GroupFlow Flow { get => _flow; set { _flow = value; MemberChanged(); } }
     public float Gap { get => _gap; set { _gap = value; MemberChanged(); } }
-    /// <summary>Where the members stand in spare room: 0 = left, .5 = middle, 1 = right.</summary>
+    /// <summary>The alignment of the members when there is more space than they need: 0 = left, .5 = middle, 1 = right.</summary>
     public float Align { get => alignX; set { alignX = value; MemberChanged(); } }
     public float VerticalAlign { get => alignY; set { alignY = value; MemberChanged(); } }
 
@@ -39,7 +39,7 @@ public sealed class UiGroup : UiObject
     {
         fixedWidth |= dw != 0;
         fixedHeight |= dh != 0;
-        // Members keep their distances to the group, as the group does to the component.
+        // When the group is resized, its members follow their anchors, as the group does in the component.
         if (_flow == GroupFlow.None)
             for (int i = 0; i < Members.Count; i++) Members[i].FollowParent(dw, dh);
         MemberChanged();
@@ -50,7 +50,7 @@ public sealed class UiGroup : UiObject
     /// <summary>Puts the members in their places, if anything has changed.</summary>
     public void Arrange()
     {
-        // A group around this one moves it, so that one comes first.
+        // An outer group moves this one, so it is arranged first.
         Group?.Arrange();
         if (!needsLayout || isArranging) return;
         isArranging = true;

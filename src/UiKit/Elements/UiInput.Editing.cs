@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Toybox.UiKit;
 
-/// <summary>Keys that mean something to a text field.</summary>
+/// <summary>The keys that a text field reacts to.</summary>
 public enum UiKey { Left, Right, Up, Down, Home, End, Backspace, Delete, Enter, Escape, Tab, A, C, V, X }
 
 /// <summary>The clipboard of the desktop. The window sets it; a headless game has one of its own.</summary>
@@ -11,7 +11,7 @@ public interface IClipboard
     string Text { get; set; }
 }
 
-// What keys and fingers do to the text.
+// How keys and touches edit the text.
 public sealed partial class UiInput
 {
     internal void FocusChanged(bool focused)
@@ -29,7 +29,7 @@ public sealed partial class UiInput
         Replace(Math.Min(caret, mark), Math.Max(caret, mark), typed);
     }
 
-    /// <summary>What the input method has so far; it stands at the caret, but isn't text yet.</summary>
+    /// <summary>Shows the unfinished text of the input method at the caret. It isn't part of the field's text yet.</summary>
     internal void Compose(string text)
     {
         if (!IsEditable || composed == text) return;

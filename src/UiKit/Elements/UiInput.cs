@@ -31,7 +31,7 @@ public sealed partial class UiInput : UiObject, IStyled
     public UiEvent FocusGained { get; }
     public UiEvent FocusLost { get; }
 
-    /// <summary>Enter taps this button. The field gives up the focus as it does for a tap, so a key held down taps once.</summary>
+    /// <summary>Makes Enter tap this button. The field loses the focus, as with a real tap, so holding the key down taps only once.</summary>
     public void SubmitBy(UiObject button) => Submitted.Set(() =>
     {
         Stage?.SetFocus(null);
@@ -59,7 +59,7 @@ public sealed partial class UiInput : UiObject, IStyled
     public bool IsPassword { get => _password; set { _password = value; Renew(); } }
     public bool SingleLine { get => !_multiline; set { _multiline = !value; Renew(); } }
     public bool IsEditable { get; set; } = true;
-    /// <summary>How many characters fit; 0 = as many as one likes.</summary>
+    /// <summary>The maximum number of characters; 0 = no limit.</summary>
     public int MaxLength { get; set; }
     public bool OnlyDigits { get; set; }
 
@@ -99,7 +99,7 @@ public sealed partial class UiInput : UiObject, IStyled
         }
     }
 
-    /// <summary>The text as it is shown, with what the input method has so far.</summary>
+    /// <summary>The visible text, including the unfinished text of the input method.</summary>
     private string Shown => (_password ? new string('●', _text.Length) : _text).Insert(caret, composed);
 
     private TextBlock Block =>

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Toybox.UiKit;
 
-/// <summary>Shows whatever its address names: an icon, a photograph, or a component of a package.</summary>
+/// <summary>Shows the content of an address: an icon, a photograph, or a component of a package.</summary>
 public sealed class UiLoader : UiComponent, IColored
 {
     private string _url = "";
@@ -38,7 +38,7 @@ public sealed class UiLoader : UiComponent, IColored
 
     public override string icon { get => Url; set => Url = value; }
 
-    /// <summary>The component that the address has brought, if it names one.</summary>
+    /// <summary>The component that was loaded, if the address is that of a component.</summary>
     public UiComponent? Component { get; private set; }
 
     /// <summary>A picture that doesn't come from a package.</summary>
@@ -79,7 +79,7 @@ public sealed class UiLoader : UiComponent, IColored
         Component.SetPosition((box.Width - Component.width * share) / 2, (box.Height - Component.height * share) / 2);
     }
 
-    // The backdrop of every dialog is such a picture.
+    // Needed for the backdrop of dialogs, which is such a picture.
     internal override bool TryDrawFaded(in DrawContext context, float alpha) =>
         _fill == PictureFill.Stretch && _color == null && !context.Greyed && Component == null
         && Drawing.Theme.Current.Picture(Pictures.NameOf(_url)) is { Style: { } style, Param: null or "" }

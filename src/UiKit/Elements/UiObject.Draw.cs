@@ -7,7 +7,7 @@ public partial class UiObject
 {
     internal Painted Painted;
 
-    /// <summary>Counts the changes of what the element itself draws.</summary>
+    /// <summary>Counts the changes in what the element draws itself.</summary>
     internal int DrawVersion { get; private set; }
 
     /// <summary>Moves in every frame, like a live picture of a model.</summary>
@@ -19,10 +19,13 @@ public partial class UiObject
     /// <summary>Draws the element itself. Containers only have children.</summary>
     protected internal virtual void Draw(in DrawContext context) { }
 
-    /// <summary>What is drawn in one stroke needs no layer to be seen through. False when nothing was drawn, because this needs one.</summary>
+    /// <summary>
+    /// Draws the element half transparent without a layer. That works only for elements that are drawn in one step; for others it draws
+    /// nothing and returns false.
+    /// </summary>
     internal virtual bool TryDrawFaded(in DrawContext context, float alpha) => false;
 
-    /// <summary>What the element draws has changed.</summary>
+    /// <summary>Call this when the element must be drawn again.</summary>
     protected internal void Redraw()
     {
         DrawVersion++;

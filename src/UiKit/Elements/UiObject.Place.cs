@@ -8,7 +8,7 @@ public partial class UiObject
     private Vector2 _pivot;
     private bool hasTweens, placing;
 
-    /// <summary>Place of the upper left corner in the parent; of the pivot where <see cref="PlacedByPivot"/> is set.</summary>
+    /// <summary>The position of the upper left corner in the parent, or of the pivot if <see cref="PlacedByPivot"/> is set.</summary>
     public float x { get { Settle(); return _x; } set => SetPosition(value, y); }
     public float y { get { Settle(); return _y; } set => SetPosition(x, value); }
     public float width { get { Settle(); return _width; } set => SetSize(value, height); }
@@ -38,7 +38,7 @@ public partial class UiObject
         }
     }
 
-    /// <summary>What the element keeps of its place when the component around it grows or shrinks.</summary>
+    /// <summary>How the element is moved and resized when its parent is resized.</summary>
     public Anchor Anchor { get; set; }
 
     public void SetPosition(float x, float y)
@@ -75,7 +75,7 @@ public partial class UiObject
         Invalidate();
     }
 
-    /// <summary>Into the middle of the component around it, or of the canvas for a view not yet placed. There it stays.</summary>
+    /// <summary>Centres the element in its parent, or on the canvas if it has none yet, and keeps it centred.</summary>
     public void Center()
     {
         Anchor = Anchor.Center | Anchor.Middle;
@@ -83,7 +83,7 @@ public partial class UiObject
         SetPosition(MathF.Round((room.X - width) / 2), MathF.Round((room.Y - height) / 2));
     }
 
-    /// <summary>Covers the whole canvas, and follows it.</summary>
+    /// <summary>Covers the whole canvas, even after it is resized.</summary>
     public void CoverCanvas()
     {
         SetPosition(0, 0);
@@ -138,8 +138,8 @@ public partial class UiObject
     // ---- for the toolkit ----
 
     /// <summary>
-    /// A second scale about the middle, for the feeling of being pressed. It is only drawn: a tap on the edge would miss what has
-    /// shrunk under it.
+    /// A second scale around the middle, which shows that the element is pressed. It only affects drawing: otherwise a tap on the edge
+    /// would miss the element that has become smaller.
     /// </summary>
     internal float PressScale { get; private set; } = 1;
 
@@ -149,7 +149,7 @@ public partial class UiObject
         Invalidate();
     }
 
-    /// <summary>Elements that measure themselves do so here, before anybody reads their place or size.</summary>
+    /// <summary>Elements that calculate their own size do so here, before their position or size is read.</summary>
     protected virtual void EnsureSize() { }
 
     private void Settle()
@@ -161,10 +161,10 @@ public partial class UiObject
 
     protected virtual void SizeChanged(float dw, float dh) { }
 
-    /// <summary>The point that stays where it is when the element measures itself anew: 0 = left or top, .5 = middle, 1 = right or bottom.</summary>
+    /// <summary>The point that stays in place when the element's measured size changes: 0 = left or top, .5 = middle, 1 = right or bottom.</summary>
     internal Vector2 FixedPoint;
 
-    /// <summary>Sets a measured size without the rules for sizes set from outside.</summary>
+    /// <summary>Sets a measured size, without the effects of a size that is set from outside.</summary>
     internal void SetMeasured(float width, float height)
     {
         if (_width == width && _height == height) return;
@@ -187,7 +187,7 @@ public partial class UiObject
         placing = false;
     }
 
-    /// <summary>The component around has grown by so much.</summary>
+    /// <summary>Called when the parent's size has changed by this much.</summary>
     internal void FollowParent(float dw, float dh)
     {
         if (Anchor == Anchor.None) return;
@@ -242,9 +242,9 @@ public partial class UiObject
 public enum Anchor
 {
     None = 0, Left = 1, Right = 2, Top = 4, Bottom = 8,
-    /// <summary>Keeps its distance to the middle, from left to right.</summary>
+    /// <summary>Keeps its horizontal distance to the middle.</summary>
     Center = 16,
-    /// <summary>The same from top to bottom.</summary>
+    /// <summary>Keeps its vertical distance to the middle.</summary>
     Middle = 32,
     All = Left | Right | Top | Bottom,
 }

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Toybox.UiKit;
 
-/// <summary>Everything that a screen is made of.</summary>
+/// <summary>The base class of all interface elements.</summary>
 public partial class UiObject : IDisposable, ISubscriber
 {
     private UiEvent?[]? events;
@@ -12,9 +12,9 @@ public partial class UiObject : IDisposable, ISubscriber
     private UiGroup? _group;
 
     public string Name { get; set; } = "";
-    /// <summary>Whatever the owner wants to remember with the element.</summary>
+    /// <summary>Any data that the owner wants to store with the element.</summary>
     public object? data { get; set; }
-    /// <summary>The text that the layout gives along as data="...".</summary>
+    /// <summary>The text from the layout's attribute data="...".</summary>
     public string baseUserData { get; set; } = "";
 
     public UiComponent? Parent { get; internal set; }
@@ -27,13 +27,13 @@ public partial class UiObject : IDisposable, ISubscriber
     public UiEvent TouchStarted => Event(EventKind.TouchStart);
     public UiEvent TouchMoved => Event(EventKind.TouchMove);
     public UiEvent TouchEnded => Event(EventKind.TouchEnd);
-    /// <summary>Something was dragged here and let go; the event's data is that thing.</summary>
+    /// <summary>Raised when something was dragged here and dropped; the event's data is the dropped object.</summary>
     public UiEvent ItemDropped => Event(EventKind.Drop);
     public UiEvent WheelTurned => Event(EventKind.Wheel);
     public UiEvent Resized => Event(EventKind.Size);
     public UiEvent EnteredStage => Event(EventKind.Enter);
     public UiEvent LeftStage => Event(EventKind.Leave);
-    /// <summary>The element has ended for good.</summary>
+    /// <summary>Raised when the element was disposed.</summary>
     public UiEvent Disposed => Event(EventKind.Disposed);
 
     public float alpha
@@ -48,7 +48,7 @@ public partial class UiObject : IDisposable, ISubscriber
         }
     }
 
-    /// <summary>An invisible element takes no touches. Pages and groups can hide it besides; see <see cref="IsShown"/>.</summary>
+    /// <summary>An invisible element receives no touches. Pages and groups can hide it as well; see <see cref="IsShown"/>.</summary>
     public bool visible
     {
         get => _visible;
@@ -60,12 +60,12 @@ public partial class UiObject : IDisposable, ISubscriber
         }
     }
 
-    /// <summary>Visible by itself, by the pages of controllers and by its group.</summary>
+    /// <summary>True if neither the element itself, nor the pages of controllers, nor its group hides it.</summary>
     public bool IsShown => _visible && (PageStates == null || PageStates.Shows) && (_group == null || _group.IsShown);
 
     internal bool IsShownInGroup => _visible && (PageStates == null || PageStates.Shows);
 
-    /// <summary>Takes touches; what lies below an untouchable component gets them instead.</summary>
+    /// <summary>Whether the element receives touches. If not, they go to the elements below it.</summary>
     public bool touchable
     {
         get => _touchable;
@@ -77,7 +77,7 @@ public partial class UiObject : IDisposable, ISubscriber
         }
     }
 
-    /// <summary>Drawn as switched off, with all inside. It still takes touches.</summary>
+    /// <summary>Draws the element and its children as disabled. It still receives touches.</summary>
     public bool greyed
     {
         get => _greyed;
@@ -129,7 +129,7 @@ public partial class UiObject : IDisposable, ISubscriber
         }
     }
 
-    /// <summary>What the element says, wherever it has something to say.</summary>
+    /// <summary>The element's text, if it has one.</summary>
     public virtual string text { get => ""; set { } }
     /// <summary>A picture by its name or address.</summary>
     public virtual string icon { get => ""; set { } }
@@ -150,8 +150,8 @@ public partial class UiObject : IDisposable, ISubscriber
     public void SimulateClick() => UiStage.Current.Click(this, new UiEventArgs { Position = ToCanvas(new(width / 2, height / 2)) });
 
     /// <summary>
-    /// For an element that does something else from now on, though it looks the same: a double tap that has begun doesn't count for
-    /// it.
+    /// Call this when the element gets a new meaning but looks the same: the second tap of a double tap that has already begun is then
+    /// ignored.
     /// </summary>
     public void MarkAsNew()
     {
@@ -174,12 +174,12 @@ public partial class UiObject : IDisposable, ISubscriber
 
     private Subscriptions? subscriptions;
 
-    /// <summary>What it listens to ends when it is disposed; for a view, also when it is closed or opened again.</summary>
+    /// <summary>Event subscriptions that end when the element is disposed; for a view, also when it is closed or opened again.</summary>
     public Subscriptions Subscriptions => subscriptions ??= new();
 
     // ---- for the toolkit ----
 
-    /// <summary>When it came onto the stage, or became what it is, in unscaled time.</summary>
+    /// <summary>When the element was added to the stage or last marked as new, in unscaled time.</summary>
     internal double NewSince;
 
     internal const int EventKinds = 10;
@@ -194,7 +194,7 @@ public partial class UiObject : IDisposable, ISubscriber
     internal bool HearsTouches => events != null
         && (Hears(EventKind.Click) || Hears(EventKind.TouchStart) || Hears(EventKind.TouchEnd) || Hears(EventKind.Drop));
 
-    /// <summary>The picture of the screen is no longer right.</summary>
+    /// <summary>Marks the screen as outdated, so that it is drawn again.</summary>
     internal void Invalidate() => Stage?.Repaint();
 
     internal void VisibilityChanged()
@@ -221,7 +221,7 @@ public partial class UiObject : IDisposable, ISubscriber
         }
     }
 
-    /// <summary>What the toolkit itself does on a tap, before the handlers run.</summary>
+    /// <summary>The toolkit's own reaction to a tap, before the handlers run.</summary>
     internal virtual void Clicked(UiEventArgs args) { }
 
     internal virtual void GreyChanged() { }

@@ -5,8 +5,8 @@ namespace Toybox.UiKit;
 public enum ValueCaption { None, Percent, Value, Both }
 
 /// <summary>
-/// Shows a value between two ends. It fills its frame, or a child named "bar", whose full width the layout gives. A child
-/// named "title" says the value.
+/// Shows a value between a minimum and a maximum. The bar is either the component's frame or a child named "bar", whose width in the layout
+/// is that of a full bar. A child named "title" shows the value as text.
 /// </summary>
 public class UiProgressBar : UiComponent, IValued
 {
@@ -18,7 +18,7 @@ public class UiProgressBar : UiComponent, IValued
     public double min { get => _min; set { _min = value; ShowValue(); } }
     public double max { get => _max; set { _max = value; ShowValue(); } }
 
-    /// <summary>May lie beyond the ends; only the picture stops there.</summary>
+    /// <summary>The value may lie outside the range; only the drawn bar is limited to it.</summary>
     public double value
     {
         get => _value;
@@ -31,13 +31,13 @@ public class UiProgressBar : UiComponent, IValued
 
     public ValueCaption Caption { get => _caption; set { _caption = value; ShowValue(); } }
 
-    /// <summary>Leaves what was lost visible for a moment, as health bars do.</summary>
+    /// <summary>Whether a lost part stays visible for a moment, as in health bars.</summary>
     public bool ShowsLoss { get; set; }
 
     /// <summary>How full the bar is, from 0 to 1.</summary>
     public float Share => ShareOf(_value);
 
-    /// <summary>Runs to a value in so many seconds of game time.</summary>
+    /// <summary>Animates the bar to a value. The duration is in seconds of game time.</summary>
     public Tween AnimateValue(double to, double seconds)
     {
         running?.Kill();

@@ -26,7 +26,7 @@ public class UiSlider : UiProgressBar
 
     protected internal override UiObject? HitTest(SkiaSharp.SKPoint at)
     {
-        // The knob is larger than the track, and a finger is larger than both.
+        // The touch area is larger than the track, because the knob is larger and fingers are larger still.
         float more = Math.Max(0, (72 - height) / 2);
         return at.X >= -22 && at.X < width + 22 && at.Y >= -more && at.Y < height + more ? this : null;
     }

@@ -3,12 +3,12 @@ using Toybox.UiKit.Drawing;
 
 namespace Toybox.UiKit;
 
-/// <summary>What happens to a text that doesn't fit its box.</summary>
+/// <summary>What happens if a text doesn't fit into its box.</summary>
 public enum TextFit { Shrink, Grow, Cut, None }
 
 /// <summary>
-/// A text, shown exactly as it is: what players typed belongs here. Without a size it takes the room it needs; with a
-/// width it breaks its lines; with a height too it shrinks a little before it is cut.
+/// A text that is shown exactly as it is, so use it for texts that players typed. Without a size, it is as large as needed. With a width,
+/// it wraps its lines. With a height as well, it becomes slightly smaller before it is cut off.
 /// </summary>
 public class UiText : UiObject, IColored, IStyled
 {
@@ -37,9 +37,9 @@ public class UiText : UiObject, IColored, IStyled
     }
 
     public string Style { get => _style; set { _style = value; PageStates?.Remember(ElementProperty.Style); Restyle(); } }
-    /// <summary>A colour of its own; nothing = that of the style.</summary>
+    /// <summary>Replaces the colour of the style; null = the style's colour.</summary>
     public SKColor? Color { get => _color; set { _color = value; PageStates?.Remember(ElementProperty.Color); Restyle(); } }
-    /// <summary>A size of its own; 0 = that of the style.</summary>
+    /// <summary>Replaces the font size of the style; 0 = the style's size.</summary>
     public float FontSize
     {
         get => _fontSize > 0 ? _fontSize : TextStyle.Size;
@@ -52,13 +52,13 @@ public class UiText : UiObject, IColored, IStyled
     }
     /// <summary>0 = left, .5 = middle, 1 = right.</summary>
     public float Align { get => alignX; set { alignX = value; Renew(); } }
-    /// <summary>0 = top, .5 = middle, 1 = bottom. One line stands in the middle, several at the top, unless this is set.</summary>
+    /// <summary>0 = top, .5 = middle, 1 = bottom. By default, a single line is centred and several lines start at the top.</summary>
     public float VerticalAlign { get => alignY >= 0 ? alignY : Wraps ? 0 : .5f; set { alignY = value; Renew(); } }
-    /// <summary>Breaks lines that are too long. By itself it does so where there is room for several.</summary>
+    /// <summary>Whether long lines are wrapped. By default, they are wrapped if there is space for several lines.</summary>
     public bool? WrapsLines { get => _wrap; set { _wrap = value; Renew(); } }
     public TextFit Fit { get => _fit; set { _fit = value; Renew(); } }
 
-    /// <summary>How wide a text without a width of its own may become; 0 = as wide as it likes.</summary>
+    /// <summary>The maximum width of a text without a fixed width; 0 = no limit.</summary>
     public float MaxWidth { get => _maxWidth; set { _maxWidth = value; Renew(); } }
 
     public float TextWidth => Block.Size.Width;
@@ -106,7 +106,7 @@ public class UiText : UiObject, IColored, IStyled
 
     protected virtual bool IsRich => false;
 
-    /// <summary>The caption of a frame looks as the frame wants it.</summary>
+    /// <summary>Sets the style that the surrounding frame defines for its caption.</summary>
     internal void SetCaption(TextStyle? look, TextStyle? greyLook)
     {
         (greyCaption, greyBlock) = (greyLook, null);
@@ -202,7 +202,7 @@ public class UiText : UiObject, IColored, IStyled
     }
 }
 
-/// <summary>A text in which [color=#RRGGBB]…[/color] and &lt;img src='…'/&gt; mean something. Never for what players typed.</summary>
+/// <summary>A text with markup: [color=#RRGGBB]…[/color] and &lt;img src='…'/&gt;. Never use it for texts that players typed.</summary>
 public sealed class UiRichText : UiText
 {
     protected override bool IsRich => true;

@@ -1,9 +1,9 @@
 namespace Toybox.UiKit;
 
 /// <summary>
-/// The handlers of one event of one element, called in the order in which they were added. An equal handler (same method
-/// of the same object) stays there once. Two lambdas are never equal: use methods, or <see cref="Set(Action)"/>, where a
-/// view or row is used again.
+/// The handlers of one event of one element, called in the order in which they were added. Adding an equal handler again (the same method
+/// of the same object) has no effect. Two lambdas are never equal, so use methods or <see cref="Set(Action)"/> in views and rows that are
+/// reused.
 /// </summary>
 public sealed class UiEvent(UiObject? owner = null)
 {
@@ -17,7 +17,7 @@ public sealed class UiEvent(UiObject? owner = null)
     public void Add(Func<Task> handler) => AddAny(handler);
     public void Add(Func<UiEventArgs, Task> handler) => AddAny(handler);
 
-    /// <summary>Takes the place of all handlers.</summary>
+    /// <summary>Replaces all handlers.</summary>
     public void Set(Action? handler) => SetAny(handler);
     public void Set(Action<UiEventArgs> handler) => SetAny(handler);
     public void Set(Func<Task> handler) => SetAny(handler);

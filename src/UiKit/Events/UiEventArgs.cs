@@ -1,6 +1,6 @@
 namespace Toybox.UiKit;
 
-/// <summary>One event on its way from the element it happened to, through everything around that element.</summary>
+/// <summary>An event that is passed from the element where it happened up through all its parents.</summary>
 public sealed class UiEventArgs
 {
     /// <summary>The element whose handler is running.</summary>
@@ -18,12 +18,12 @@ public sealed class UiEventArgs
     internal bool SkipsDefaultAction { get; private set; }
     internal Touch? Touch { get; init; }
 
-    /// <summary>From now on the element whose handler is running hears all moves and the end of this touch, wherever the finger goes.</summary>
+    /// <summary>From now on, the element whose handler is running gets all moves and the end of this touch, even if the finger leaves it.</summary>
     public void FollowTouch()
     {
         if (HandledBy != null) Touch?.AddFollower(HandledBy);
     }
 
-    /// <summary>The toolkit doesn't do what it would do next: scroll, select, toggle.</summary>
+    /// <summary>Prevents the toolkit's normal reaction: scrolling, selecting, toggling.</summary>
     public void SkipDefaultAction() => SkipsDefaultAction = true;
 }

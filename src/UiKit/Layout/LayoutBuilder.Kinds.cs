@@ -4,10 +4,10 @@ using Toybox.UiKit.Layout;
 
 namespace Toybox.UiKit;
 
-// What single kinds of elements take from their tags.
+// Reads the attributes of the individual element types.
 internal sealed partial class LayoutBuilder
 {
-    /// <summary>Before there are children.</summary>
+    /// <summary>Called before the children are created.</summary>
     private void Before(LayoutNode node, UiObject element)
     {
         switch (element)
@@ -16,7 +16,7 @@ internal sealed partial class LayoutBuilder
             case UiFrame frame:
                 frame.Style = node["style"] ?? "";
                 frame.Param = node["param"] ?? "";
-                // A state that the pages decide on must outlast a tap.
+                // If the layout or its pages set a state, a tap must not change it.
                 frame.FollowsButton = node["state"] == null && !node.Children.Exists(static page => page["state"] != null);
                 if (node["state"] is { } state) frame.State = Word<FrameState>(state);
                 break;
@@ -59,13 +59,13 @@ internal sealed partial class LayoutBuilder
         pane.IsDraggable = node["drag"] != "false";
     }
 
-    /// <summary>When the children are there.</summary>
+    /// <summary>Called after the children were created.</summary>
     private void After(LayoutNode node, UiComponent component)
     {
         if (node["hole"] is { } hole) component.Hole = named[hole] as UiGraph;
     }
 
-    /// <summary>What a component shows, once it is complete. Placed components take these too.</summary>
+    /// <summary>Sets the content of a completed component. Placed components support these attributes too.</summary>
     private void Contents(LayoutNode node, UiObject element)
     {
         if (element is not UiComponent component) return;

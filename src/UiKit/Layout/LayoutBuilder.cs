@@ -111,7 +111,7 @@ internal sealed partial class LayoutBuilder
             picture.SetSize(Icons.SizeOf(icon).Width, Icons.SizeOf(icon).Height);
         if (node["at"] is { } place && LayoutValues.Places(place, out var x, out var y))
         {
-            // What measures itself later grows away from its place.
+            // Elements that calculate their size later must grow in the right direction from this position.
             var box = element.RawBox;
             bool grows = element is UiText or UiGroup;
             if (grows && box.Width == 0) element.FixedPoint.X = x.Share > 0 ? x.Share : element is UiText text ? text.Align : 0;
@@ -124,7 +124,7 @@ internal sealed partial class LayoutBuilder
             element.Anchor = LayoutValues.Words(anchor).Aggregate(Anchor.None, static (all, word) => all | Enum.Parse<Anchor>(word, true));
     }
 
-    /// <summary>What every element can have. A placed component keeps its own values where nothing is given.</summary>
+    /// <summary>Sets the attributes that all elements support. A placed component keeps its own values for attributes that aren't set.</summary>
     private static void Common(LayoutNode node, UiObject element)
     {
         foreach (var (name, value) in node.Attributes.Select(static attribute => (attribute.Name, attribute.Value)))
@@ -159,7 +159,7 @@ internal sealed partial class LayoutBuilder
     private static Dictionary<ElementProperty, object> ValuesOf(LayoutNode node, UiObject element, Vector2 room, Vector2 start)
     {
         var values = new Dictionary<ElementProperty, object>();
-        // A place counted from the middle or the end depends on the size that the page gives.
+        // A position relative to the middle or the end depends on the size that the page sets.
         var size = node["size"] is { } own ? Pair(own) : element.Size;
         foreach (var attribute in node.Attributes)
         {

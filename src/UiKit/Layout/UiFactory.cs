@@ -21,10 +21,10 @@ public sealed class UiFactory
 
     public static UiFactory Current => GameContext.Current.Get<UiFactory>();
 
-    /// <summary>Folders whose layouts are read anew whenever they have been saved. The gallery sets them.</summary>
+    /// <summary>Folders with layouts that are reloaded whenever they were saved. The gallery sets them.</summary>
     public string[] Folders { get; set; } = [];
 
-    /// <summary>Components at this address are made as this class from now on. The last call counts.</summary>
+    /// <summary>Registers the class for the components at this address. A later call replaces an earlier one.</summary>
     public void Register(string url, Func<UiComponent> make) => classes[url] = make;
 
     /// <exception cref="InvalidOperationException">The program has no such package.</exception>
@@ -50,7 +50,7 @@ public sealed class UiFactory
 
     public bool Has(string url) => url.StartsWith(Scheme, StringComparison.Ordinal) && Find(url) != null;
 
-    /// <summary>"Name" of this package, "Other.Name", or an address.</summary>
+    /// <summary>Converts "Name" in this package, "Other.Name" or an address to an address.</summary>
     public static string AddressOf(string name, string package) =>
         name.StartsWith(Scheme, StringComparison.Ordinal) ? name
         : name.IndexOf('.') is > 0 and var dot ? Scheme + name[..dot] + "/" + name[(dot + 1)..]
@@ -75,7 +75,7 @@ public sealed class UiFactory
             ?? throw new InvalidOperationException($"{url} has become a {made.GetType().Name}, not a {typeof(T).Name}. Was BindAll called?");
     }
 
-    /// <summary>Builds a component as an instance of this very class, whatever is registered.</summary>
+    /// <summary>Creates a component as an instance of this class, and ignores the registered one.</summary>
     public T CreateAs<T>(string url) where T : UiComponent =>
         (T)LayoutBuilder.Build(Activator.CreateInstance<T>(), Find(url) ?? throw new InvalidOperationException($"There is no component {url}."));
 
@@ -87,7 +87,7 @@ public sealed class UiFactory
         return Embedded.GetOrAdd(url, _ => Read(name));
     }
 
-    /// <summary>The file of "Package/Name", in whichever folder of the package it lies.</summary>
+    /// <summary>The file of "Package/Name", in any subfolder of the package.</summary>
     private static string? PathOf(string folder, string name)
     {
         string package = Path.Combine(folder, Path.GetDirectoryName(name) ?? "");
@@ -107,19 +107,19 @@ public sealed class UiFactory
         }
         catch (LayoutException e)
         {
-            // Until it is mended, the last good one is shown.
+            // The last valid version is used until the mistake is corrected.
             Log.Error(e.Message, path);
         }
         catch (IOException)
         {
-            // It is being written just now.
+            // The file is probably being written at the moment.
             return known.File;
         }
         saved[url] = (time, file);
         return file;
     }
 
-    /// <summary>What a layout may name in the running program.</summary>
+    /// <summary>The names that a layout can refer to in the running program.</summary>
     private sealed class RunningWorld(UiFactory factory) : ILayoutWorld
     {
         public IReadOnlyCollection<string> Frames => Drawing.Theme.Current.FrameNames;

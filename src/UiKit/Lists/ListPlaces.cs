@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Toybox.UiKit;
 
-/// <summary>Where the rows of a list stand.</summary>
+/// <summary>Calculates the positions of a list's rows.</summary>
 internal readonly record struct ListPlaces(SKRect[] Boxes, Vector2 Size)
 {
     public static readonly ListPlaces None = new([], default);

@@ -2,13 +2,15 @@ using SkiaSharp;
 
 namespace Toybox.UiKit;
 
-// Content fades out at edges behind which there is more.
+// Fades out the content at edges where there is more to scroll to.
 public sealed partial class ScrollPane
 {
     /// <summary>How far the content may reach beyond the view, so that the ink and rings of the first row aren't cut.</summary>
     internal const float Overhang = 8;
 
-    /// <summary>The ground under each edge, by the edge's place, kept as long as nothing changes there.</summary>
+    /// <summary>
+    /// Cached pictures of the background under each edge, by the edge's position. They are valid while the background doesn't change.
+    /// </summary>
     internal readonly Dictionary<SKRect, (int Key, SKImage Picture)> GroundPictures = [];
 
     internal void ForgetGround()
@@ -30,15 +32,15 @@ public sealed partial class ScrollPane
     }
 }
 
-/// <summary>An edge of a scrolled content: nothing is seen at one end, all at the other.</summary>
+/// <summary>The strip at an edge where the content fades: invisible at Nothing, fully visible at All.</summary>
 internal readonly record struct FadingStrip(SKRect Box, SKPoint Nothing, SKPoint All)
 {
-    /// <summary>Makes what has been drawn here see-through towards the edge; the other way round for the ground below.</summary>
+    /// <summary>Makes the content drawn in this strip more transparent towards the edge. For the background it is the other way round.</summary>
     public void Fade(SKCanvas canvas, bool isGround = false)
     {
         using var shader = SKShader.CreateLinearGradient(Nothing, All, [SKColors.Transparent, SKColors.Black], SKShaderTileMode.Clamp);
         using var paint = new SKPaint { Shader = shader, BlendMode = isGround ? SKBlendMode.DstOut : SKBlendMode.DstIn };
-        // The pixels at the edges lie only partly in the box; one more row on each side covers them whole.
+        // Pixels at the edges are only partly inside the box, so the rectangle is made slightly larger to cover them.
         canvas.DrawRect(SKRect.Inflate(Box, 2, 2), paint);
     }
 }

@@ -3,9 +3,9 @@ namespace Toybox.UiKit;
 // Dragging, letting go, and gliding to a place.
 public sealed partial class ScrollPane
 {
-    // Content that is let go runs on for this many seconds of its speed, and slows down.
+    // After a release, the content moves on as far as its speed would take it in this many seconds, while it slows down.
     private const float RunOn = .38f;
-    // Over its last pixels the content creeps so slowly that it seems to stand.
+    // In the last pixels the content moves so slowly that it seems to stand still.
     private const float Creep = 4;
 
     private Vector2 from, to;
@@ -15,13 +15,13 @@ public sealed partial class ScrollPane
 
     public bool IsDragging { get; private set; }
     public bool IsMoving => duration >= 0;
-    /// <summary>The player sees it move.</summary>
+    /// <summary>True while the player can see it moving.</summary>
     internal bool IsGliding => IsMoving && Vector2.Distance(position, to) > Creep;
 
     internal bool CanDrag(bool vertically)
     {
         if (!IsDraggable || !Direction.HasFlag(vertically ? ScrollDirection.Vertical : ScrollDirection.Horizontal)) return false;
-        // A short list still gives way a little, so that it feels alive, but leaves sideways drags to others.
+        // Even a short list can be pulled slightly in its own direction, so that it feels responsive. Horizontal drags go to other elements.
         return vertically ? Most.Y > 0 || Direction == ScrollDirection.Vertical && owner.ChildCount > 0 : Most.X > 0;
     }
 
@@ -66,7 +66,7 @@ public sealed partial class ScrollPane
         return true;
     }
 
-    /// <summary>Something before the view has changed its size: what the player looks at stays where it is.</summary>
+    /// <summary>Called when something before the visible part has changed its size. Keeps the visible rows in place.</summary>
     internal void Correct(float dx, float dy)
     {
         var by = new Vector2(dx, dy);
@@ -82,7 +82,7 @@ public sealed partial class ScrollPane
         IsDragging = false;
     }
 
-    /// <summary>False when it has arrived.</summary>
+    /// <summary>Returns false when the target is reached.</summary>
     internal bool Step(double seconds)
     {
         if (!IsMoving || !owner.IsOnStage) return false;
@@ -114,7 +114,7 @@ public sealed partial class ScrollPane
     private static float Resist(float wanted, float most) =>
         wanted < 0 ? wanted * .4f : wanted > most ? most + (wanted - most) * .4f : wanted;
 
-    // One page further at most, whatever the speed.
+    // Moves by at most one page, whatever the speed.
     private static float SnapPage(float end, float now, float view)
     {
         if (view <= 0) return end;

@@ -26,12 +26,12 @@ public sealed partial class ScrollPane
     public ScrollDirection Direction { get; set; } = ScrollDirection.Vertical;
     /// <summary>Whether fingers can move the content; wheel and code always can.</summary>
     public bool IsDraggable { get; set; } = true;
-    /// <summary>Stops only at whole views.</summary>
+    /// <summary>Whether scrolling only stops at whole pages.</summary>
     public bool StopsAtPages { get; set; }
     public float StepLength { get; set; } = 90;
-    /// <summary>Over how many pixels the content fades out at edges behind which there is more.</summary>
+    /// <summary>The length in pixels over which the content fades out at an edge with more content behind it.</summary>
     public float FadeLength { get; set; }
-    /// <summary>Free room around the content: left, top, right, bottom.</summary>
+    /// <summary>Empty space around the content: left, top, right, bottom.</summary>
     public SKRect Padding { get; set; }
 
     public float ViewWidth => owner.width - Padding.Left - Padding.Right;
@@ -59,7 +59,7 @@ public sealed partial class ScrollPane
         }
         Stop();
         Move(wanted);
-        // The last rows of a virtual list may turn out higher than thought.
+        // The last rows of a virtual list may be higher than estimated, so it repeats until the end is reached.
         bool toEnd = wanted.Y > 0 && wanted.Y >= most.Y;
         for (int i = 0; i < 8 && toEnd && Most.Y != position.Y; i++) Move(new(position.X, Most.Y));
     }
@@ -69,7 +69,7 @@ public sealed partial class ScrollPane
     public void ScrollUp(float steps = 1, bool animated = true) => ScrollTo(Goal - new Vector2(0, steps * StepLength), animated);
     public void ScrollDown(float steps = 1, bool animated = true) => ScrollUp(-steps, animated);
 
-    /// <summary>Scrolls as little as needed to see a child or box, or until it stands first.</summary>
+    /// <summary>Scrolls just far enough to make a child or box visible, or until it is the first visible one.</summary>
     public void ScrollIntoView(UiObject child, bool animated = false, bool first = false) =>
         ScrollIntoView(SKRect.Create(child.x, child.y, child.width, child.height), animated, first);
 
@@ -105,7 +105,7 @@ public sealed partial class ScrollPane
         if (!IsDragging && !IsMoving) Move(Vector2.Clamp(position, Vector2.Zero, Most));
     }
 
-    /// <summary>The owner knows how large its content is, though not all of it may exist.</summary>
+    /// <summary>Sets the size of the content. For owners that know it although not all of the content exists.</summary>
     internal void SetContent(float width, float height)
     {
         isFixedContent = true;

@@ -2,7 +2,7 @@ namespace Toybox.UiKit;
 
 public enum SelectionMode { None, One, Many }
 
-// The selection belongs to the things, not to the rows that show them.
+// The selection refers to the items, not to the rows that currently show them.
 public sealed partial class UiList
 {
     private readonly SortedSet<int> selection = [];
@@ -10,10 +10,10 @@ public sealed partial class UiList
 
     public SelectionMode SelectionMode { get; set; } = SelectionMode.One;
 
-    /// <summary>How many can be selected by taps; taking back is always allowed.</summary>
+    /// <summary>The maximum number of items that the player can select; deselecting is always allowed.</summary>
     public int SelectionLimit { get; set; } = int.MaxValue;
 
-    /// <summary>The first selected thing; -1 for none.</summary>
+    /// <summary>The index of the first selected item; -1 for none.</summary>
     public int selectedIndex
     {
         get => selection.Count == 0 ? -1 : selection.Min;
@@ -28,7 +28,7 @@ public sealed partial class UiList
 
     public bool IsSelected(int index) => selection.Contains(index);
 
-    /// <summary>All selected things in ascending order.</summary>
+    /// <summary>The indexes of all selected items in ascending order.</summary>
     public List<int> SelectedIndexes() => [.. selection];
 
     public void Select(int index, bool scrollToView = false)
@@ -61,7 +61,7 @@ public sealed partial class UiList
         };
     }
 
-    /// <summary>The controller shows which page of the list is in view, and turns it.</summary>
+    /// <summary>Keeps the controller in sync with the list page that is visible.</summary>
     internal void BindPage(Controller controller)
     {
         turns = controller;

@@ -23,14 +23,14 @@ public sealed partial class UiList
         if (_numItems > 0) RenderVirtual(true);
     }
 
-    /// <summary>Fills the rows in sight anew.</summary>
+    /// <summary>Fills all visible rows again.</summary>
     public void RefreshRows()
     {
         if (IsVirtual) RenderVirtual(true);
         else numItems = numItems;
     }
 
-    /// <summary>The number of the thing that a child shows.</summary>
+    /// <summary>The index of the item that a child shows.</summary>
     public int ItemIndexOfChild(int childIndex)
     {
         if (!IsVirtual || childIndex < 0) return childIndex;
@@ -40,7 +40,7 @@ public sealed partial class UiList
         return -1;
     }
 
-    /// <summary>Which child shows a thing; -1 when it can't be seen.</summary>
+    /// <summary>The index of the child that shows an item; -1 when it isn't visible.</summary>
     public int ChildIndexOfItem(int itemIndex) =>
         !IsVirtual ? itemIndex < ChildCount ? itemIndex : -1 : seen.TryGetValue(itemIndex, out var item) ? IndexOfChild(item) : -1;
 
@@ -61,7 +61,7 @@ public sealed partial class UiList
         {
             if (all) Resize();
             Place();
-            // Rendered rows may turn out higher or lower than thought, which brings others into sight.
+            // Rows may be higher or lower than estimated, which makes other rows visible, so it repeats.
             for (int round = 0; round < 8 && RenderSeen(all && round == 0); round++) Place();
         }
         finally
@@ -88,7 +88,7 @@ public sealed partial class UiList
             if (index < places.Boxes.Length) item.SetPosition(places.Boxes[index].Left, places.Boxes[index].Top);
     }
 
-    /// <summary>True when a row has another size than was thought.</summary>
+    /// <summary>Returns true if a row's size differs from the estimate.</summary>
     private bool RenderSeen(bool all)
     {
         var pane = scrollPane!;

@@ -8,8 +8,8 @@ public delegate void RowFiller(int index, UiObject item);
 public enum ListFlow { Column, Row, Grid, Pages }
 
 /// <summary>
-/// Many things of one kind, or whatever the layout puts into it. Setting <see cref="numItems"/> fills every row at once,
-/// also when the number stays the same. A virtual list only makes the rows that can be seen.
+/// A list of similar rows, or of any elements from the layout. Setting <see cref="numItems"/> fills all rows immediately, even if the
+/// number stays the same. A virtual list only creates the visible rows.
 /// </summary>
 public sealed partial class UiList : UiComponent
 {
@@ -46,13 +46,13 @@ public sealed partial class UiList : UiComponent
     public int ColumnCount { get => _columns; set { _columns = value; Renew(); } }
     /// <summary>Rows of a page; 0 = as many as fit.</summary>
     public int RowCount { get => _rows; set { _rows = value; Renew(); } }
-    /// <summary>Where the rows stand in spare room: 0 = left, .5 = middle, 1 = right.</summary>
+    /// <summary>The alignment of the rows when there is more space than they need: 0 = left, .5 = middle, 1 = right.</summary>
     public float Align { get => alignX; set { alignX = value; Renew(); } }
     public float VerticalAlign { get => alignY; set { alignY = value; Renew(); } }
 
     /// <summary>
-    /// How the rows come in, one after the other, when the list appears or gets its first ones. Unless it is set, those of a
-    /// list that scrolls down rise.
+    /// The animation with which the rows appear one after another, when the list is shown or gets its first rows. By default, the rows of a
+    /// vertical list rise.
     /// </summary>
     public UiAnimation Entrance
     {
@@ -60,7 +60,7 @@ public sealed partial class UiList : UiComponent
         set => _entrance = value;
     }
 
-    /// <summary>Lets the rows come in again, as when the list shows something else.</summary>
+    /// <summary>Plays the entrance animation again, for example when the list shows other content.</summary>
     public void PlayEntrance()
     {
         EnteredStageAt = GameClock.Current.UnscaledTime;
@@ -95,7 +95,7 @@ public sealed partial class UiList : UiComponent
         }
     }
 
-    /// <summary>One row for each thing.</summary>
+    /// <summary>Shows one row for each item.</summary>
     public void Show<TRow, T>(IReadOnlyList<T> things, Action<TRow, T> fill) where TRow : UiObject
     {
         FillRow = (index, item) => fill((TRow)item, things[index]);
@@ -112,7 +112,7 @@ public sealed partial class UiList : UiComponent
         }
         catch (Exception e)
         {
-            // One bad row must not empty the list.
+            // An exception in one row must not leave the list empty.
             Log.Error(e, $"row {index} of {Path}");
         }
     }

@@ -1,6 +1,6 @@
 namespace Toybox.UiKit;
 
-/// <summary>Marks the member of a transition that its layout doesn't start. The build names those that no code plays either.</summary>
+/// <summary>Marks a transition that is started by code and not by its layout. The build reports transitions that nothing starts.</summary>
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class PlayedByCodeAttribute : Attribute;
 
@@ -26,7 +26,7 @@ public sealed class Transition
     /// <summary>Seconds of one round.</summary>
     public double Duration => length;
 
-    /// <summary>Counts game time, which runs faster in fast fights. Otherwise it keeps its pace.</summary>
+    /// <summary>Uses game time, which is faster in accelerated fights. If false, the speed is always the same.</summary>
     public bool UsesGameTime { get; set; }
     /// <summary>Plays while the component is on the stage.</summary>
     public bool PlaysByItself { get; internal set; }
@@ -34,7 +34,7 @@ public sealed class Transition
 
     public void Play(Action? onComplete = null) => Play(1, 0, onComplete);
 
-    /// <summary>Plays from the beginning; -1 times for ever. Until a delay is over, everything stays as it is.</summary>
+    /// <summary>Plays from the start; -1 times means endlessly. During the delay nothing changes.</summary>
     public void Play(int times, double delay = 0, Action? onComplete = null)
     {
         if (owner.IsDisposed || times == 0) return;
@@ -47,7 +47,7 @@ public sealed class Transition
         if (delay <= 0) Apply(0);
     }
 
-    /// <summary>Ends the motion where it is or at its last picture. The completion callback only runs when asked for.</summary>
+    /// <summary>Stops the animation, either as it is now or in its final state. The completion callback only runs if callsBack is true.</summary>
     public void Stop(bool showsEnd = true, bool callsBack = false)
     {
         if (!IsPlaying) return;
@@ -82,7 +82,7 @@ public sealed class Transition
         if (PlaysByItself)
         {
             Stop(false);
-            // Otherwise the next play would take the place where this one was broken off as its beginning.
+            // Otherwise the next play would start from the position where this one was interrupted.
             TakeBack();
         }
         else if (timesLeft < 0) isPaused = true;
@@ -120,7 +120,7 @@ public sealed class Transition
         return IsPlaying;
     }
 
-    /// <summary>The last track first, since each began with what those before it had done.</summary>
+    /// <summary>In reverse order, because each track started from the result of those before it.</summary>
     private void TakeBack()
     {
         foreach (var track in Enumerable.Reverse(tracks)) track.TakeBack();

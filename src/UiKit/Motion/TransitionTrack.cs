@@ -3,7 +3,7 @@ using Toybox.UiKit.Layout;
 
 namespace Toybox.UiKit;
 
-/// <summary>One thing that a transition does to one element.</summary>
+/// <summary>One change that a transition makes to one element.</summary>
 internal sealed class TransitionTrack
 {
     private const int Endless = 1_000_000;
@@ -41,7 +41,7 @@ internal sealed class TransitionTrack
     /// <summary>Before a new play, which begins with the element as it is then.</summary>
     public void Reset() => hasBegun = hasBase = isDone = false;
 
-    /// <summary>Gives the element back as the track found it.</summary>
+    /// <summary>Restores the element's original state.</summary>
     public void TakeBack()
     {
         if (hasBase && from == null)
@@ -52,7 +52,7 @@ internal sealed class TransitionTrack
         Reset();
     }
 
-    /// <summary>True in the moment in which the time passes the track's beginning.</summary>
+    /// <summary>Updates the element. Returns true in the frame in which the track starts.</summary>
     public bool Show(double time)
     {
         if (isDone || time < start) return false;
@@ -89,7 +89,10 @@ internal sealed class TransitionTrack
         last = to != null ? Parse(to) : by != null ? first + Parse(by) : now;
     }
 
-    /// <summary>What moves `by` something goes along when something else moves its element, such as a new size of the window.</summary>
+    /// <summary>
+    /// If the element is moved by something else meanwhile, for example by a resized window, a relative movement continues from the new
+    /// position.
+    /// </summary>
     private void KeepUp()
     {
         if (from != null || to != null) return;

@@ -26,11 +26,11 @@ public enum UiAnimation
     /// <summary>A number or an icon is larger for a moment.</summary>
     Swell,
     Hop,
-    /// <summary>No: what is locked shakes its head.</summary>
+    /// <summary>Shakes an element sideways to say no, for example when it is locked.</summary>
     Shake,
 }
 
-/// <summary>What an animation makes of its element at one moment.</summary>
+/// <summary>The changes that an animation makes to its element at one moment.</summary>
 internal readonly record struct AnimationFrame(float X = 0, float Y = 0, float Scale = 1, float Alpha = 1)
 {
     public static double Seconds(UiAnimation kind) => kind switch
@@ -71,7 +71,9 @@ public partial class UiObject
     internal UiAnimation Animation;
     internal double AnimationStart;
 
-    /// <summary>Plays an animation, in place of one that still runs. What comes in is unseen during the delay.</summary>
+    /// <summary>
+    /// Plays an animation and replaces one that is still running. An element that is about to appear is invisible during the delay.
+    /// </summary>
     public void Play(UiAnimation kind, double delay = 0)
     {
         Animation = kind;

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Toybox.UiKit;
 
-/// <summary>What an element needs to draw itself. The canvas is in the element's own space.</summary>
+/// <summary>Everything that an element needs to draw itself. The canvas uses the element's own coordinates.</summary>
 public readonly ref struct DrawContext(SKCanvas canvas, bool greyed)
 {
     public SKCanvas Canvas { get; } = canvas;

@@ -1,15 +1,16 @@
 namespace Toybox.UiKit;
 
 /// <summary>
-/// The tap that counted last. At its place only the very thing that it met can be tapped again at once: whatever else has come
-/// there wasn't seen yet, and gets the second half of a double tap.
+/// The last tap that had an effect. It protects players from accidental taps: shortly after it, only the same element can be tapped again
+/// in the same place. If another element has appeared there, the player hasn't seen it yet, and the second tap of a double tap must not hit
+/// it.
 /// </summary>
 internal sealed class LastTap
 {
-    // Seconds between the last tap, or the moment in which something new came, and the next touch.
+    // The minimum time in seconds between the last tap, or the appearance of something new, and the next touch.
     private const double Soon = .3;
-    // The same for a costly button where something else was tapped. A slow double tap takes nearly as long, and whoever means the
-    // button has hardly found it by then. Who pauses for as long has stopped tapping on and on.
+    // The same for a costly button after a tap on another element. A slow double tap takes almost as long, and a player who means the
+    // button needs about that time to find it. A pause of this length also ends a series of repeated taps.
     private const double SoonForCostly = 1.2;
     private const float SamePlace = 40;
 
@@ -18,23 +19,23 @@ internal sealed class LastTap
     private UiObject? thing;
     private string face = "";
 
-    // Touches that follow each other at one place: the newest, and the costly button that all have met.
+    // The current series of touches in one place: the position of the last one, and the costly button that all of them have hit.
     private Vector2 rowPlace;
     private double rowBeganAt, touchedAt = double.NegativeInfinity;
     private UiButton? rowButton;
     private string rowFace = "";
     private int refusals;
-    // The last tap had led to that button.
+    // True if the series began right after a tap on another costly button that led to this one.
     private bool isLed;
-    // The last thing that a touch has met, counted or not.
+    // The last element that was touched, even if the tap was ignored.
     private UiObject? lastMet;
 
-    /// <summary>The game hasn't answered since.</summary>
+    /// <summary>True if the game hasn't answered the last tap yet.</summary>
     public bool IsNew => thing != null && tappedAt > answeredAt;
 
     private static double Now => GameClock.Current.UnscaledTime;
 
-    /// <summary>Whether a touch that meets this element can be meant for it.</summary>
+    /// <summary>Whether the player can have meant this element with his touch.</summary>
     public bool Allows(UiObject target, Vector2 at, double begunAt)
     {
         if (ThingOf(target) is not { } met) return true;
@@ -42,7 +43,7 @@ internal sealed class LastTap
         if (thing == null || Vector2.Distance(at, place) > SamePlace) return true;
         double cameAt = CameAt(met), changedAt = Math.Max(tappedAt, cameAt);
         if (met == thing) changedAt = Math.Max(changedAt, answeredAt);
-        // Who was led to it and taps it once more has seen it.
+        // The player was led to this button by his last tap and taps it again, so he has seen it.
         bool isSeen = isLed && begunAt - rowBeganAt >= Soon;
         double soon = met != thing && met is UiButton { IsCostly: true } && !isSeen ? SoonForCostly : Soon;
         if (begunAt - changedAt >= soon) return true;
@@ -50,41 +51,41 @@ internal sealed class LastTap
         return isSame && (answeredAt < tappedAt || met is UiButton { TakesQuickTaps: true });
     }
 
-    /// <summary>Takes note of every touch, also of one that meets nothing or a blocked screen.</summary>
-    /// <returns>The player taps on, though a costly button takes none of it, and must be told why.</returns>
+    /// <summary>Records every touch, even on an empty place or a blocked screen.</summary>
+    /// <returns>True if the player keeps tapping a costly button that ignores him, so that he must be told why.</returns>
     public bool Begin(UiObject target, Vector2 at)
     {
         var met = ThingOf(target);
         var button = met is UiButton { IsCostly: true } costly ? costly : null;
-        // A costly button takes meant taps only, so what the last one led to is no surprise.
+        // A costly button only accepts deliberate taps, so the player expects the button that it leads to.
         bool isLedHere = button != null && button != thing && thing is UiButton { IsCostly: true } && lastMet == thing;
-        // An unsteady hand that stays on the button taps on.
+        // If the finger moves but stays on the same button, the series continues.
         bool isElsewhere = Vector2.Distance(at, rowPlace) > SamePlace && (button == null || button != rowButton);
         if (Now - touchedAt >= SoonForCostly || isElsewhere || isLedHere)
             (rowButton, rowFace, rowBeganAt, isLed, refusals) = (button, button == null ? "" : WordsOn(button), Now, isLedHere, 0);
-        // Nothing is met while the game waits for an answer, and who taps on then doesn't ask for the same again. The second half of a
-        // double tap is no tapping on.
+        // While the game waits for an answer, touches hit nothing. A player who taps during that time doesn't mean the same button again,
+        // so the series no longer belongs to it. The second tap of a double tap doesn't count as such.
         else if (met != rowButton && (met != null || Now - tappedAt >= Soon)) rowButton = null;
         (rowPlace, touchedAt, lastMet) = (at, Now, met ?? lastMet);
         return button != null && CameUnderFinger(button) && ++refusals % 4 == 2;
     }
 
-    /// <summary>Who has scrolled is elsewhere, wherever he taps next. A jerk of the hand is no scrolling.</summary>
+    /// <summary>After scrolling, the next tap starts a new series wherever it is. A small movement of the hand isn't scrolling.</summary>
     public void Move(Vector2 from, Vector2 to)
     {
         if (Vector2.Distance(from, to) > SamePlace) rowPlace = new(float.PositiveInfinity);
     }
 
-    /// <summary>The player was tapping here on and on when this came, or became something else.</summary>
+    /// <summary>True if the button appeared or changed while the player was tapping repeatedly in this place.</summary>
     private bool CameUnderFinger(UiButton met) => met != rowButton || CameAt(met) > rowBeganAt || WordsOn(met) != rowFace;
 
     public void Count(UiObject target, Vector2 at)
     {
-        // Where nothing was met, nothing has happened: a dialogue takes no taps while it comes to its next line.
+        // If no element was hit, nothing has happened. A dialogue, for example, ignores taps until its next line is shown.
         if (ThingOf(target) is { } met) (thing, face, place, tappedAt) = (met, FaceOf(met), at, Now);
     }
 
-    /// <summary>The game has got what the tap had asked for. Once more it would ask for more.</summary>
+    /// <summary>Called when the game has received the answer that the last tap asked for. The same tap again would be a new request.</summary>
     public void Answer() => answeredAt = Now;
 
     private static double CameAt(UiObject met)
@@ -99,13 +100,13 @@ internal sealed class LastTap
     {
         while (element != null && !(element is UiButton || element.HearsTouches || element.Parent is UiList { RowTapped.Count: > 0 }))
             element = element.Parent;
-        // The game shows a spark wherever the root is touched, and that does nothing.
+        // The root has a touch handler that only shows a spark, so it doesn't count.
         return element is UiRoot ? null : element;
     }
 
     /// <summary>
-    /// The words and pictures on a thing, and on the row that it belongs to: a row may show something else, and a button do
-    /// something else. Numbers may change with every tap, and a view that takes taps anywhere may say anything.
+    /// The texts and pictures on an element and on its row. If they change, the row shows something else or the button does something else.
+    /// Numbers are ignored because they may change with every tap, and so is the content of a view that can be tapped anywhere.
     /// </summary>
     private static string FaceOf(UiObject thing)
     {

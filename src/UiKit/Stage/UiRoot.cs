@@ -20,8 +20,8 @@ public sealed class UiRoot : UiComponent
     // ---- the whole interface switched off for a while ----
 
     /// <summary>
-    /// Keeps all touches away until the result is disposed. Several owners can do so at once: nobody unlocks what another has
-    /// locked.
+    /// Blocks all touches until the result is disposed. Several owners can do so at the same time; touches are blocked until all of them
+    /// are done.
     /// </summary>
     public IDisposable BlockTouches(string why) => new Block(this, why);
 
@@ -77,7 +77,10 @@ public sealed class UiRoot : UiComponent
 
     public bool HasPopup => popups.Count > 0;
 
-    /// <summary>Takes away the pop-ups that a touch lies outside of. True when the touch only did that.</summary>
+    /// <summary>
+    /// Closes all pop-ups that the touch lies outside of. Returns true if it hit the element that opened one: the touch then only closes
+    /// the pop-up.
+    /// </summary>
     internal bool ClosePopupsOutside(UiObject? target)
     {
         bool closed = false;
@@ -113,7 +116,7 @@ public sealed class UiRoot : UiComponent
         ArrangeShade();
     }
 
-    /// <summary>A dim layer lies right below the topmost modal window.</summary>
+    /// <summary>A dimming layer lies directly below the topmost modal window.</summary>
     private void ArrangeShade()
     {
         var top = _children.LastOrDefault(static child => child is UiWindow { IsModal: true });

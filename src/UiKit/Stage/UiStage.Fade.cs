@@ -2,8 +2,8 @@ using SkiaSharp;
 
 namespace Toybox.UiKit;
 
-// A list over a solid panel fades at its edges by letting the panel come through: a small picture of it, drawn over the list.
-// A layer for the whole list would cost several times as much as the list itself.
+// Fades a list at its edges if it lies on a solid panel: a small picture of the panel is drawn over the list's edge. Drawing the whole list
+// into a layer would cost several times as much as the list itself.
 public sealed partial class UiStage
 {
     private void PaintGround(SKCanvas canvas, in SKMatrix start, in SKRect part, ScrollPane pane, SKRect box, in FadingStrip strip, int index)

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Toybox.UiKit;
 
-// The keyboard, and things that are dragged from one element to another.
+// Keyboard input, and dragging objects from one element to another.
 public sealed partial class UiStage
 {
     private (UiLoader Picture, object? Data)? dragged;
@@ -24,12 +24,12 @@ public sealed partial class UiStage
     /// <summary>Finished text from the keyboard or the input method.</summary>
     public void TypeText(string text) => Focus?.Type(text);
 
-    /// <summary>What the input method has so far; an empty text ends it.</summary>
+    /// <summary>Shows the unfinished text of the input method; an empty text ends it.</summary>
     public void Compose(string text) => Focus?.Compose(text);
 
     public void PressKey(UiKey key, bool shift = false, bool control = false) => Focus?.Press(key, shift, control, Clipboard);
 
-    /// <summary>Gives the focus to the field after this one in its view, or to the one before it, and selects its text.</summary>
+    /// <summary>Moves the focus to the next or the previous text field in the same view, and selects its text.</summary>
     internal void FocusBeside(UiInput field, bool backwards)
     {
         UiObject view = field;
@@ -50,7 +50,7 @@ public sealed partial class UiStage
         _ => [],
     };
 
-    /// <summary>Hangs a picture on the finger. Where it is let go, the element hears ItemDropped with the data.</summary>
+    /// <summary>Starts dragging a picture with the finger. The element where it is dropped gets the event ItemDropped with the data.</summary>
     public void StartDrag(string icon, object? data, float size = 100)
     {
         var picture = new UiLoader { Url = icon, touchable = false, DrawOrder = int.MaxValue };

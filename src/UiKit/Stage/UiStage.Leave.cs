@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Toybox.UiKit;
 
-// A view that closes is gone at once. What the player sees leaving is a recording of its last frame.
+// A closed view is removed immediately. The closing animation shows a recording of its last frame.
 public sealed partial class UiStage
 {
     private const double ShrinkSeconds = .2, FadeSeconds = .15;
@@ -28,7 +28,7 @@ public sealed partial class UiStage
             var item = items[i];
             int end = item.IsLayer ? item.End : i + 1;
             if (!belongs(item.Element)) continue;
-            // The picture of a live model goes with its view.
+            // A live model is disposed together with its view, so it can't be recorded.
             if (!items[i..end].Exists(static inner => inner.Element.IsLive || inner.Element.IsDisposed))
                 Paint(canvas, SKMatrix.CreateScale(scale, scale), new(0, 0, Root.width, Root.height), i, end);
             i = end - 1;
@@ -53,7 +53,7 @@ public sealed partial class UiStage
         });
     }
 
-    /// <summary>Views that open meanwhile lie above what leaves.</summary>
+    /// <summary>Views that are opened in the meantime are drawn above the closing ones.</summary>
     private void CollectAfterimages(int from, int to, in SKRect clip)
     {
         foreach (var image in afterimages)

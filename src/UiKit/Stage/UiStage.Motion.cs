@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Toybox.UiKit;
 
-// Motions that are worked out while drawing, from the clock alone. They cost nothing for what is hidden, or without a window.
+// Animations that are calculated from the clock while drawing. They cost nothing for hidden elements or without a window.
 public sealed partial class UiStage
 {
     private const double PulseEvery = 2.4, PulseSeconds = .36, SheenEvery = 4, SheenSeconds = .5;
@@ -16,10 +16,10 @@ public sealed partial class UiStage
     private double now, paintedAt = double.NegativeInfinity, moveAt = double.PositiveInfinity;
     private (UiButton? Button, long Frame) tapped;
 
-    /// <summary>Frame follows frame, as in a window. Single pictures show things at rest.</summary>
+    /// <summary>True if frames follow each other quickly, as in a window. Single pictures show everything without animation.</summary>
     private bool IsWatched => GameClock.Current.UnscaledTime - paintedAt < LongestFrame;
 
-    /// <summary>Shakes the button whose tap is being answered just now.</summary>
+    /// <summary>Shakes the button whose tap is currently being handled, to show that it was refused.</summary>
     public void ShakeRefused()
     {
         if (tapped.Frame == GameClock.Current.Frame) tapped.Button?.Play(UiAnimation.Shake);
@@ -55,7 +55,7 @@ public sealed partial class UiStage
         return true;
     }
 
-    /// <summary>Adds what a frame does by its style. All of one style keep in step.</summary>
+    /// <summary>Applies the permanent animation of a frame's style. All frames of one style move in sync.</summary>
     private void ApplyIdleMotion(UiFrame frame, bool isGreyed, ref SKMatrix local)
     {
         float x = frame.width / 2, y = frame.height / 2;
@@ -68,7 +68,7 @@ public sealed partial class UiStage
                 if (size != 1) local = local.PreConcat(SKMatrix.CreateScale(size, size, x, y));
                 break;
             case IdleMotion.Turn:
-                // A step a pixel at the rim: a small glow is drawn less often.
+                // One step per pixel at the rim, so a small glow is redrawn less often.
                 double stepsPerSecond = Math.Clamp(Math.Round(x * double.DegreesToRadians(RayDegreesPerSecond)), 1, MaxRaySteps);
                 double step = Math.Floor(now * stepsPerSecond);
                 MoveAgainAt((step + 1) / stepsPerSecond);
@@ -80,7 +80,7 @@ public sealed partial class UiStage
         }
     }
 
-    /// <summary>How far a motion that comes every so often has got; 0 in its pauses.</summary>
+    /// <summary>The progress of an animation that repeats at regular intervals; 0 during its pauses.</summary>
     private float Beat(double every, double seconds)
     {
         double since = now % every;

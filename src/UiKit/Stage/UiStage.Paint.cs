@@ -24,15 +24,15 @@ public sealed partial class UiStage
     /// <summary>The layer has lost its content.</summary>
     public void RepaintAll() => all = isChanged = true;
 
-    /// <summary>A full screen lies over the 3D world, so nobody can see it.</summary>
+    /// <summary>True if a full screen covers the 3D world completely, so that it needn't be drawn.</summary>
     public bool CoversWorld { get; private set; }
 
-    /// <summary>A dark veil lies over all of the 3D world, through which no details can be seen.</summary>
+    /// <summary>True if a dark overlay covers the whole 3D world, so that no details are visible.</summary>
     public bool DimsWorld { get; private set; }
 
     /// <summary>
-    /// Finds what the next call of <see cref="Paint(SKCanvas, bool)"/> will show, and has its frames and icons drawn meanwhile. Gives
-    /// the number of those that are new.
+    /// Determines what the next call of <see cref="Paint(SKCanvas, bool)"/> will show, and starts drawing its new frames and icons in the
+    /// background. Returns the number of these.
     /// </summary>
     public int Prepare(float scale)
     {
@@ -46,8 +46,8 @@ public sealed partial class UiStage
     }
 
     /// <summary>
-    /// Brings the layer up to date and gives the rectangles of it that were drawn again, in pixels of the layer. The canvas is
-    /// scaled to canvas pixels, and still holds what the last call has drawn unless it is new.
+    /// Updates the layer and returns the parts that were redrawn, in pixels of the layer. The canvas must be scaled to canvas pixels and,
+    /// unless it is new, still contain the result of the last call.
     /// </summary>
     public IReadOnlyList<SKRectI> Paint(SKCanvas canvas, bool isNew = false)
     {
@@ -96,7 +96,9 @@ public sealed partial class UiStage
         Collect(Root, SKMatrix.Identity, new(0, 0, Root.width, Root.height), new(false, 0));
     }
 
-    /// <summary>What an element takes over from those around it. The effects (grey, transparency, holes) are a hash; 0 = none.</summary>
+    /// <summary>
+    /// The values that an element inherits from its parents. The effects (grey, transparency, holes) are combined in a hash; 0 = none.
+    /// </summary>
     private readonly record struct Inherited(bool Greyed, int Effects);
 
     private void Collect(UiObject element, in SKMatrix parent, in SKRect clip, Inherited inherited)
@@ -125,7 +127,7 @@ public sealed partial class UiStage
             var shape = hasHole ? matrix.MapRect(component!.Hole!.CanvasShape) : default;
             var scrolled = fades ? component!.scrollPane!.Offset : default;
             inherited = inherited with { Effects = HashCode.Combine(inherited.Effects, alpha, shape, scrolled) };
-            // The parts of a dialog fade in step, and one layer for all costs a fraction of one for each.
+            // The parts of a dialog fade in together, so they share one layer, which costs only a fraction of one layer each.
             bool isShared = element.alpha == 1 && !hasHole && !fades;
             layer = isShared && EndsWithSharedLayer(element.Parent, alpha) ? lastLayer : items.Count;
             if (layer == items.Count)
@@ -173,7 +175,7 @@ public sealed partial class UiStage
     {
         CollectAfterimages(place, place, clip);
         if (view is not UiComponent { HidesViewsBelow: true, IsShown: true, alpha: 1 } solo) return;
-        // Only when its backdrop has faded in.
+        // Hides the views below only after this view's backdrop has faded in.
         if (now < solo.EnteredStageAt + FadeSeconds) MoveAgainAt(solo.EnteredStageAt + FadeSeconds);
         else KeepOnlyBackdrops();
     }
@@ -190,12 +192,12 @@ public sealed partial class UiStage
         var reach = element.Reach;
         var size = element.RawBox;
         var box = matrix.MapRect(new(-reach.Left, -reach.Top, size.Width + reach.Right, size.Height + reach.Bottom));
-        // Smooth edges take up to a pixel more.
+        // Antialiased edges need up to one more pixel.
         box.Inflate(1.5f / scale, 1.5f / scale);
         if (!box.IntersectsWith(clip)) return;
         if (element is UiFrame { IsBackdrop: true } && inherited.Effects == 0 && FillsCanvas(element, matrix))
         {
-            // What moves behind a full screen must not have it drawn again.
+            // Changes behind a full screen must not cause it to be redrawn.
             items.Clear();
             (CoversWorld, hasLive) = (true, false);
         }
@@ -247,7 +249,7 @@ public sealed partial class UiStage
             if (!item.IsLayer && item.Element.Painted.Round != round) AddPart(item.Box);
     }
 
-    /// <summary>Keeps the parts few, joining those that cost least together.</summary>
+    /// <summary>Limits the number of parts. If there are too many, the two that waste the least area are joined.</summary>
     private void AddPart(SKRect part)
     {
         if (part.Width <= 0 || part.Height <= 0) return;

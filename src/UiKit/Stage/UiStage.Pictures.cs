@@ -7,8 +7,8 @@ namespace Toybox.UiKit;
 public sealed partial class UiStage
 {
     /// <summary>
-    /// Keeps the live views going, also those that show nothing yet. The frames and icons of new elements are asked for before the
-    /// first is needed, so that they are drawn side by side. Gives the number of these elements.
+    /// Keeps all live views active, including those that show nothing yet. Requests the frames and icons of new elements all at once, so
+    /// that they are drawn in parallel. Returns the number of new elements.
     /// </summary>
     private int PreloadPictures()
     {
@@ -59,7 +59,7 @@ public sealed partial class UiStage
         if (pictures != null) pictures.Ready += PictureReady;
     }
 
-    /// <summary>Photographs that nobody asks for make room for others, but these are on the screen.</summary>
+    /// <summary>Photographs that aren't requested are removed from the cache, so visible ones must be requested again and again.</summary>
     private void AskForPictures()
     {
         foreach (var item in items)

@@ -2,16 +2,16 @@ using SkiaSharp;
 
 namespace Toybox.UiKit;
 
-// What a careful look at a finished screen would find. The gallery prints it beside the pictures.
+// Finds visual mistakes on a finished screen. The gallery prints them along with its pictures.
 public sealed partial class UiStage
 {
     private const float SmallestText = 18;
 
-    /// <summary>Texts that are cut, tiny or lie over each other, and buttons that no finger can reach.</summary>
+    /// <summary>Finds texts that are cut off, tiny or overlapping, and buttons that can't be reached by a finger.</summary>
     public IReadOnlyList<string> Review()
     {
         Collect();
-        // Collecting has used up the comparison by which the next frame finds what has changed.
+        // Collect has replaced the data that the next frame is compared with, so everything must be redrawn.
         RepaintAll();
         var found = new List<string>();
         var texts = new List<(UiText Text, SKRect Box)>();
@@ -21,7 +21,7 @@ public sealed partial class UiStage
             var area = item.Matrix.MapRect(new(0, 0, item.Element.width, item.Element.height));
             if (item.Element is not UiText text)
             {
-                // What has been painted over can't be in the way any more.
+                // A text that was painted over can no longer overlap others.
                 if (item.Element is UiFrame or UiGraph { Shape: not GraphShape.None } or UiInput) texts.RemoveAll(other => Covers(area, other.Box));
                 continue;
             }
@@ -41,14 +41,14 @@ public sealed partial class UiStage
         return found;
     }
 
-    /// <summary>Where the letters stand within their element, without the air above and below them.</summary>
+    /// <summary>The area of the letters in an element, without the empty space above and below.</summary>
     private static SKRect InkOf(UiText text) => SKRect.Create(
         (text.width - text.TextWidth) * text.Align,
         (text.height - text.TextHeight) * text.VerticalAlign + text.TextHeight * .15f,
         text.TextWidth,
         text.TextHeight * .7f);
 
-    // What is still coming in, or stands far away, isn't there to be read.
+    // Elements that are still fading in, or that are faded because they are far away, aren't meant to be read.
     private static bool IsFaded(UiObject? element) => element != null && (element.alpha < .9f || IsFaded(element.Parent));
 
     private static bool Covers(SKRect ground, SKRect ink) =>
@@ -62,7 +62,7 @@ public sealed partial class UiStage
 
     private void FindUnreachable(UiComponent component, List<string> found)
     {
-        // What lies below an open dialog is out of reach on purpose.
+        // Elements below an open dialog are intentionally unreachable.
         var top = Root._children.LastOrDefault(static child => child.IsShown && child.touchable);
         foreach (var child in component != Root ? component._children : top is null ? [] : [top])
         {
@@ -82,7 +82,7 @@ public sealed partial class UiStage
         }
     }
 
-    // A sheet inside a screen shields all that lies below it with one touch area as large as the canvas.
+    // A sheet inside a screen blocks everything below it with a touch area as large as the canvas.
     private bool IsUnderSheet(SKRect box) =>
         HitTest(new(box.MidX, box.MidY)) is UiGraph shield && shield.CanvasBox.Width >= Root.width && shield.CanvasBox.Height >= Root.height;
 

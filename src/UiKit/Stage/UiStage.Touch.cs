@@ -2,18 +2,18 @@ using SkiaSharp;
 
 namespace Toybox.UiKit;
 
-// What fingers, mouse and wheel do. All places are pixels of the canvas.
+// Handles touches, mouse and wheel. All positions are in canvas pixels.
 public sealed partial class UiStage
 {
     // A finger that moves further than this drags, and doesn't tap.
     private const float ScrollDistance = 8, ClickDistance = 12;
-    // Fingers need at least this much.
+    // The minimum size of a touch area for fingers.
     private const float TouchWidth = 80, TouchHeight = 72;
 
     private readonly Dictionary<int, Touch> touches = [];
     private readonly LastTap lastTap = new();
 
-    /// <summary>A costly button refuses a player who goes on tapping, see <see cref="UiButton.IsCostly"/>.</summary>
+    /// <summary>Raised when a costly button ignores a player who keeps tapping, see <see cref="UiButton.IsCostly"/>.</summary>
     public event Action? TappedTooSoon;
 
     /// <summary>Where the last touch was.</summary>
@@ -39,7 +39,7 @@ public sealed partial class UiStage
         foreach (var element in Chain(touch.Target))
             if (element is UiComponent { scrollPane: { IsGliding: true } pane })
             {
-                // The first touch only stops what is gliding.
+                // The first touch only stops a list that is still gliding.
                 pane.Stop();
                 touch.Cancel();
             }
@@ -77,13 +77,15 @@ public sealed partial class UiStage
         Drop(touch);
         if (!isTap || !touch.Target.IsOnStage) return;
         var under = Chain(HitTest(at)).ToHashSet();
-        // What the first tap has asked for may have come while the second one's finger was down.
+        // The result of the first tap may have appeared while the finger was already down for the second one.
         if (Chain(touch.Target).FirstOrDefault(under.Contains) is not { } clicked || !lastTap.Allows(clicked, at, touch.BegunAt)) return;
         lastTap.Count(clicked, at);
         Click(clicked, touch.ToEventArgs());
     }
 
-    /// <summary>The game has waited for an answer, and has it now. The second half of the tap that asked isn't to ask again.</summary>
+    /// <summary>
+    /// Call this when the game has received an answer it was waiting for. The second tap of a double tap then doesn't repeat the request.
+    /// </summary>
     public void AnswerTap() => lastTap.Answer();
 
     /// <summary>The player has tapped something since the last answer.</summary>
@@ -97,7 +99,7 @@ public sealed partial class UiStage
             if (element is UiList list && list.ItemOf(target) is { } item) CallItem(list.RowRightTapped, item, args);
     }
 
-    /// <summary>The wheel was turned by so many notches, away from the player where positive.</summary>
+    /// <summary>Scrolls by a number of wheel notches; positive means away from the player.</summary>
     public void Wheel(Vector2 at, float notches)
     {
         var target = HitTest(at);
@@ -110,7 +112,7 @@ public sealed partial class UiStage
     internal void Click(UiObject target, UiEventArgs args)
     {
         args.Source = target;
-        // Handlers may close the view; the others still hear of the tap.
+        // Handlers may close the view; the remaining elements still get the tap.
         var chain = Chain(target).ToArray();
         tapped = (chain.OfType<UiButton>().FirstOrDefault(), GameClock.Current.Frame);
         if (tapped.Button is { Sound: not "" } button) PlaySound(button.Sound);
@@ -138,7 +140,7 @@ public sealed partial class UiStage
         return args;
     }
 
-    /// <summary>First to those who follow the touch, then to what lies under it, to each once.</summary>
+    /// <summary>Sends an event first to the elements that follow the touch, then to those under it, but only once to each.</summary>
     private static void Send(UiObject.EventKind kind, Touch touch, UiObject target)
     {
         var args = touch.ToEventArgs();
@@ -151,7 +153,7 @@ public sealed partial class UiStage
         for (; element != null; element = element.Parent) yield return element;
     }
 
-    /// <summary>The innermost pane that can go the way the finger goes.</summary>
+    /// <summary>The innermost scroll pane that can move in the finger's direction.</summary>
     private static ScrollPane? PaneFor(Touch touch)
     {
         var way = touch.Position - touch.Start;
@@ -162,10 +164,10 @@ public sealed partial class UiStage
         return null;
     }
 
-    /// <summary>A touch right beside a small button means that button, if nothing else there wants it.</summary>
+    /// <summary>Finds a small button right next to a touch, if nothing else reacts there.</summary>
     private static UiObject? Near(UiObject hit, Vector2 at)
     {
-        // A graph that is hit is there to keep touches off.
+        // A graph that was hit exists to block touches.
         if (hit.HearsTouches || hit is UiButton or UiInput or UiSlider or UiGraph || hit.Parent is UiButton) return null;
         var around = hit as UiComponent ?? hit.Parent!;
         var point = around.FromCanvas(at) - new Vector2(around.ContentOffset.X, around.ContentOffset.Y);
@@ -200,7 +202,7 @@ internal sealed class Touch(int id, UiObject target, Vector2 start)
         if (!Followers.Contains(element)) Followers.Add(element);
     }
 
-    /// <summary>Whatever comes now, it is no tap.</summary>
+    /// <summary>Cancels the touch, so that it can't become a tap.</summary>
     public void Cancel()
     {
         IsCancelled = true;

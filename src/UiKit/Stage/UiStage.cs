@@ -1,8 +1,6 @@
 namespace Toybox.UiKit;
 
-/// <summary>
-/// The 2D interface of one game: takes what window and player do, moves what moves, and paints. It works without a window.
-/// </summary>
+/// <summary>The 2D interface of one game: processes input, runs animations and draws. It also works without a window.</summary>
 public sealed partial class UiStage : IFrameSystem
 {
     private readonly GameClock clock = GameClock.Current;
@@ -26,7 +24,7 @@ public sealed partial class UiStage : IFrameSystem
 
     public UiRoot Root { get; }
 
-    /// <summary>Who closes views. The game's screen manager takes this over.</summary>
+    /// <summary>Opens and closes views. The game sets its screen manager here.</summary>
     public IViewManager Views { get; set; }
 
     /// <summary>Plays a sound of the interface; nothing = that of a usual tap.</summary>

@@ -1,9 +1,9 @@
 namespace Toybox.UiKit;
 
-/// <summary>What a player can read now.</summary>
+/// <summary>What a player can currently read on the screen.</summary>
 public static class UiEyes
 {
-    /// <summary>All texts on the canvas, in drawing order. What lies under an opaque screen counts as hidden.</summary>
+    /// <summary>All texts on the canvas, in drawing order. Texts under an opaque screen count as hidden.</summary>
     public static IReadOnlyList<string> Texts()
     {
         var texts = new List<string>();
@@ -20,7 +20,7 @@ public static class UiEyes
         return true;
     }
 
-    /// <summary>What an element says: its own text, or the title of a component.</summary>
+    /// <summary>An element's text, or the title of a component.</summary>
     public static string TextOf(UiObject element) => element switch
     {
         UiRichText rich => Drawing.RichText.WithoutMarks(rich.text),

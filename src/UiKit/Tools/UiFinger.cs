@@ -1,8 +1,8 @@
 namespace Toybox.UiKit;
 
 /// <summary>
-/// The finger of tests and scripts. It goes the same way as a player's, so what is covered, hidden or out of sight can't be
-/// tapped. Between its movements the given function lets time pass.
+/// Simulates a finger for tests and scripts. Its touches are handled like a player's, so covered, hidden or scrolled-out elements can't be
+/// tapped. Between its movements it calls the given function to let time pass.
 /// </summary>
 public sealed class UiFinger(Action<double> pass)
 {
@@ -35,7 +35,7 @@ public sealed class UiFinger(Action<double> pass)
         UiStage.Current.EndTouch(Id, from + by);
     }
 
-    /// <summary>Taps a field and types into it, in place of what it holds.</summary>
+    /// <summary>Taps a text field and replaces its text.</summary>
     public void Type(UiInput target, string text)
     {
         Tap(target);
@@ -82,7 +82,7 @@ public sealed class UiFinger(Action<double> pass)
         if (UiRoot.Ins.IsBlocked) throw new InvalidOperationException($"{target.Path} can't be tapped: the interface is blocked.");
         var box = target.CanvasBox;
         UiObject? cover = null;
-        // The middle first; a finger also finds what is only partly covered.
+        // Tries the centre first, then other points, in case the element is partly covered.
         foreach (var (x, y) in new[] { (.5f, .5f), (.25f, .5f), (.75f, .5f), (.5f, .25f), (.5f, .75f), (.1f, .1f), (.9f, .9f),
             (.1f, .9f), (.9f, .1f) })
         {

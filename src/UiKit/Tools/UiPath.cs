@@ -1,8 +1,8 @@
 namespace Toybox.UiKit;
 
 /// <summary>
-/// Finds elements by what the code calls them: <c>ShopUI.m_shopList[2].m_buyBtn</c>. A number counts the things of a list,
-/// or the children of any other component.
+/// Finds elements by their names in code: <c>ShopUI.m_shopList[2].m_buyBtn</c>. A number is the index of an item in a list, or of a child
+/// in any other component.
 /// </summary>
 public static class UiPath
 {

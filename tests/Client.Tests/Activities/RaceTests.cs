@@ -46,7 +46,7 @@ public sealed class RaceTests : PlayerTest
     {
         string uid;
         using (var runner = Server.Login(Runner)) uid = runner.Uid;
-        // What a keen player has after a week.
+        // The progress of a keen player after a week.
         Server.Change(uid, static account =>
         {
             account.StandAt(74);

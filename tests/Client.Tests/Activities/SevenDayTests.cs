@@ -62,7 +62,7 @@ public sealed class SevenDayTests : PlayerTest
         Player.Rest(TimeSpan.FromDays(2));
         Open();
         Tap(window.m_tab2主线任务);
-        // Dispatch is reached through the story's map, which is open.
+        // Dispatch is opened through the story's map, which isn't locked.
         Tap(Row(2).m_gotoBtn);
         See("后开启");
         Assert.False(window.IsDisposed);

@@ -69,7 +69,7 @@ public sealed class BattleViewTests : IDisposable
         host.Advance(500);
         Assert.Equal([before[2], before[1], before[0], before[3], before[4]], host.Run(static () => Ready.selectUids.ToArray()));
 
-        // A closed seat and an enemy's seat take nobody.
+        // A hero can't be dropped on a locked seat or on an enemy's seat.
         host.Run(() => finger.Drag(At(0), At(1) - At(0), 400));
         host.Run(() => finger.Drag(At(0), new Vector2(At(0).X, At(0).Y - 220) - At(0), 400));
         host.Advance(500);
@@ -81,7 +81,7 @@ public sealed class BattleViewTests : IDisposable
         Assert.Equal("", host.Run(static () => Ready.selectUids[0]));
         Assert.Equal(4, host.Run(static () => Field.teams[0].Roles.Count()));
 
-        // A head that covers another hero's tile still belongs to its own hero.
+        // If a hero's head covers another hero's tile, a touch there means the hero with the head.
         host.Run(static () => Ready.setFormID(3));
         string[] lined = host.Run(static () => Ready.selectUids.ToArray());
         Vector2 Head(int seat) => Field.battleCameraControl.ToCanvas(Field.teams[0].seats[seat].role!.BloodPoint.WorldPosition) + new Vector2(0, 12);
@@ -99,7 +99,7 @@ public sealed class BattleViewTests : IDisposable
     [InlineData(100)] // before the first turn
     public void SkippingShowsTheTrueOutcome(int after)
     {
-        // Far beyond the starters: a win would need a server.
+        // The enemies are much too strong for the first heroes, because a victory would need a server.
         Enter(stage: 72);
         host.Run(static () => Ready.m_fightBtn.SimulateClick());
         host.Advance(after);
@@ -158,7 +158,7 @@ public sealed class BattleViewTests : IDisposable
         host.Advance(2000);
         host.Run(static () => Field.Skip());
         host.Until(static () => UIMgr.Ins.isOpen<FightOverUI>(), 20_000, "the question");
-        // A tap beside it leaves nobody alone on the battlefield.
+        // A tap next to the dialog must not close it and leave the player alone on the battlefield.
         host.Advance(1000);
         host.Run(() => new UiFinger(ms => host.Advance(ms)).Tap(new Vector2(360, 150)));
         host.Run(static () => UIMgr.Ins.getView<FightOverUI>()!.m_retry.SimulateClick());
@@ -258,7 +258,7 @@ public sealed class BattleViewTests : IDisposable
         return fight;
     }
 
-    /// <summary>One weak enemy, and a server that listens at the second try.</summary>
+    /// <summary>One weak enemy, and a server that only accepts the second report.</summary>
     private sealed class Stubborn : BattleMode
     {
         public int Reports { get; private set; }

@@ -9,7 +9,7 @@ namespace Toybox.Tests;
 
 public sealed class FieldSpacingTests : IDisposable
 {
-    // Silhouettes are boxes, so corners that meet hide nothing yet.
+    // The silhouettes are approximated by boxes, so a small overlap at the corners hides nothing.
     private const float MaxHidden = .2f;
 
     private readonly HeadlessHost host = new();

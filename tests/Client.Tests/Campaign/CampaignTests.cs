@@ -8,7 +8,7 @@ using Toybox.UiKit;
 
 namespace Toybox.Tests;
 
-/// <summary>What only shows against a real server: lost answers, and the turn of the day.</summary>
+/// <summary>Cases that only occur with a real server: lost answers, and the change of the day.</summary>
 public sealed class CampaignTests : HubGame
 {
     private const int Stage = 12;

@@ -41,7 +41,7 @@ public sealed class LogFileTests : IDisposable
         for (int run = 0; run < 4; run++)
         {
             using var log = new LogFile(folder);
-            // Less than what may wait, so that nothing is dropped.
+            // Fewer than the maximum number of waiting entries, so that none is dropped.
             for (int i = 0; i < 900; i++) log.Write(new(LogLevel.Warning, $"{run}/{i} {new string('坏', 200)}", null, null));
         }
         Assert.InRange(new FileInfo(File).Length, 400_000, 1_100_000);

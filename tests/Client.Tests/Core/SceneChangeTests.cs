@@ -32,7 +32,7 @@ public sealed class SceneChangeTests : IDisposable
         Assert.Empty(missing.Select(field => field.Name));
         Assert.NotNull(town.mainCamera);
         Assert.Same(town.mainCamera!.Object, town.cameraAni!.Object.Children[0]);
-        // A later scene takes nothing of it away, and another login brings a new town in its place.
+        // A later scene must not release anything of the town, and another login replaces it with a new one.
         host.Wait(static () => ResourceManager.inst.LoadLabelScene("map1"));
         Assert.False(town.IsReleased);
         host.Wait(static () => ResourceManager.inst.LoadLabelScene("Menu"));
@@ -67,7 +67,7 @@ public sealed class SceneChangeTests : IDisposable
                 Assert.InRange(seen.Y, 130, 1180);
                 return Colliders.Current.FindHit(town.mainCamera.ScreenRay(new(seen.X, seen.Y)))?.Object.Name;
             });
-            // A label may stand beside its house, so as not to cover it.
+            // A label may be next to its building, so that it doesn't cover it.
             Assert.Equal(name, Hit(house == null ? label!.WorldPosition : house.WorldPosition + new Vector3(0, 2, 0)));
             if (house == null) continue;
             Run(() => house.Active = false);
@@ -91,7 +91,7 @@ public sealed class SceneChangeTests : IDisposable
         Assert.Equal(("B", 2), (rig.State, host.Run(static () => StartUI.curSceneID)));
         Assert.True(West() > 15);
 
-        // A finger draws the camera back a little and lets go.
+        // A swipe moves the camera back slightly and releases it.
         Run(() =>
         {
             rig.PlayFrom("BtoA", .3);
@@ -169,7 +169,7 @@ public sealed class SceneChangeTests : IDisposable
         host.Until(static () => UIMgr.Ins.isOpen<StartUI>(), what: "the hub");
         host.Advance(1000);
         Assert.Equal((true, false), host.Run(static () => (Camera.Main != null, UIMgr.Ins.isOpen<LoadingUI>())));
-        // And the next one opens.
+        // Another battle can be opened.
         Run(() => town.LoadBattleScene("map1", E_BATTLE_STAGE.Story));
         host.Until(static () => UIMgr.Ins.isOpen<ReadyUI>(), what: "the formation screen");
         Assert.False(town.MenuNode!.Active);
@@ -185,7 +185,7 @@ public sealed class SceneChangeTests : IDisposable
         {
             Run(() =>
             {
-                // The second tap is one too many.
+                // The second tap must be ignored.
                 town.LoadBattleScene("map1", E_BATTLE_STAGE.Story);
                 town.LoadBattleScene("map1", E_BATTLE_STAGE.Story);
             });

@@ -39,7 +39,7 @@ public sealed class CommandBoxTests : PlayerTest
             ("additem 2 500", 500), ("additem 2", 1), ("additems 2 +3 x", 3), ("additem 2 -4", -4),
             ("additem  2 3", 0), ("additem 2 x", 0), ("additem 2 4294967297", 0), ("AddItem 2", 0), ("addhero 2 additem", 0), (" ", 0),
             ("""rpcTest~wallet.updateplayeritem~{"2":7}~ignored""", 7), ("rpcTest~wallet.updateplayeritem", 0),
-            // The id of a call is no way into the address.
+            // A call's id must not be able to change the address.
             ("""rpcTest~wallet.updateplayeritem#~{"2":7}""", 0), ("""rpcTest~x/../wallet.updateplayeritem~{"2":7}""", 0),
         ];
         TapCombatValue(20);

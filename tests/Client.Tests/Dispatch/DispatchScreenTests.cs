@@ -14,7 +14,7 @@ public sealed class DispatchScreenTests : PlayerTest
     private static NetworkSearch Service => NetworkSearch.inst;
     private static SearchUI Screen => UIMgr.Ins.getView<SearchUI>()!;
 
-    // A hero is written as the conditions that he meets: stars, camp, job.
+    // Each hero is given by the conditions that he meets: stars, camp, job.
     [Theory]
     [InlineData("", "- scj", "-")]
     [InlineData("s", "c s", "s")]
@@ -92,7 +92,7 @@ public sealed class DispatchScreenTests : PlayerTest
         Player.Item(Gems, 89).Item(DispatchRules.RefreshTicket, 1);
         SearchUI.RecordCheckStatus(false);
         Open(_ => { });
-        // Who goes on tapping doesn't pay for more than the free ones.
+        // A player who taps repeatedly only uses the free refreshes and pays for none.
         for (int i = 0; i < 6; i++) Tap(Screen.m_refreshBtn);
         Assert.Equal(1, NetworkMgr.inst.getItemCount(DispatchRules.RefreshTicket));
         Wait(1200);

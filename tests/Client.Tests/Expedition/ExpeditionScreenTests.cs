@@ -90,7 +90,7 @@ public sealed class ExpeditionScreenTests : PlayerTest
         Tap("ExploreUI.m_dialogBox[0].m_list[0]");
         Tap("ExploreUI.m_dialogBox[0].m_rescue");
         string rescued = Service.exploreInfo!.hireHeros[0].heroInfo.id;
-        // He has seen the boss before he grows.
+        // The player sees the boss before his heroes get stronger.
         int boss = Player.StandBefore(ExploreMapType.Boss);
         Player.ChangeRun((_, account) => account.FieldTeam(100));
         Player.Await(async () =>

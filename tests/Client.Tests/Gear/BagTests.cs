@@ -77,7 +77,7 @@ public sealed class BagTests : PlayerTest
     {
         Player.Item(HeroChoice, 3);
         Use(HeroChoice);
-        // The fourth is one more than there are boxes.
+        // There are only three boxes, so the fourth tap must have no effect.
         foreach (int hero in (int[])[0, 1, 1, 2]) Tap($"ItemBatchUI.m_itemChooseList[{hero}].m_addBtn", 500);
         Assert.Equal(["1", "2", "0"], Chosen());
         Tap("ItemBatchUI.m_itemChooseList[0].m_reduceBtn", 500);

@@ -68,7 +68,7 @@ public sealed class EquipGrowthTests : PlayerTest
         Tap(Screen.m_okSelectBtn);
         Assert.Empty(Chosen());
         See("没有可以一键选择的材料");
-        // One for the fighter is enough.
+        // One is enough for the fighter.
         Player.Gear(tinArmour, 2);
         Tap(Screen.m_okSelectBtn);
         Assert.Equal([tinArmour], Chosen());
@@ -141,7 +141,7 @@ public sealed class EquipGrowthTests : PlayerTest
         Tap(Screen.m_okSelectBtn);
         Assert.DoesNotContain(Screen.m_EquipResList.Zip(Screen.m_EquipCountList), static entry => entry is (HttpEquipInfo { star: > 0 }, > 0));
         Assert.Equal("red", Screen.m_upstarTagBtn.m_rednewState.SelectedPage);
-        // One tap would take it, and it costs more than that.
+        // One tap would use this item too, and that costs more than the gold he has.
         Player.Item(bright, 1).Item(E_ITEM_EASY.gold, 7000);
         Assert.Equal("normal", Screen.m_upstarTagBtn.m_rednewState.SelectedPage);
     }
@@ -161,7 +161,7 @@ public sealed class EquipGrowthTests : PlayerTest
         Tap(Screen.m_rankEquipCell);
         Tap("SelectEquipUI.m_equipList[0].m_equipBtn");
         Tap(Screen.m_uprankBtn);
-        // What the copy was fed is shown as it comes back.
+        // The experience in the copy is shown as it is given back.
         Assert.Equal([(E_ITEM_EASY.equipExp1, 18L), (E_ITEM_EASY.gold, 7200L)],
             UIMgr.Ins.getView<RewardUI>()!.rewardList.Select(line => (line.itemTypeId, line.count)));
         Assert.Equal(1, Net.m_httpEquipInfo!.Single(piece => piece.equipmentId == DaggerAxe).advance);
@@ -229,7 +229,7 @@ public sealed class EquipGrowthTests : PlayerTest
         Assert.True(hero.CE > power);
         Assert.Equal(new RoleInfo(hero).roleCE, hero.CE, 1.0);
 
-        // Somebody else in his place would cost him that.
+        // Choosing another hero instead would cost him that.
         Player.Item(228, 2);
         Tap(Screen.m_remakeBtn);
         Tap(Screen.m_confirmBtn);

@@ -87,7 +87,7 @@ public sealed class GuideTests : PlayerTest
         var hub = OpenHub();
         AssertOver(hub);
 
-        // Neither over another screen, nor under a guide.
+        // It appears neither over another screen nor below a guide.
         Player.Stage(13);
         var bag = UIMgr.Ins.OpenView<InventoryUI>();
         UIMgr.Ins.openDialog<CustomsUI>().close();

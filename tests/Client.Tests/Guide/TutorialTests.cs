@@ -5,7 +5,7 @@ using Toybox.Config;
 
 namespace Toybox.Tests;
 
-/// <summary>The real program, and a newcomer who only follows the hand, whatever happens to him.</summary>
+/// <summary>The real program, with a new player who only follows the tutorial's hand, whatever happens.</summary>
 public abstract class TutorialGame : IDisposable
 {
     private const string Enter = "until LoadingUI.m_start\nwait 500\ntap LoadingUI.m_start\nuntil StartUI";

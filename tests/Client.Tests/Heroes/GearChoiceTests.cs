@@ -4,7 +4,7 @@ using Toybox.Config;
 
 namespace Toybox.Tests;
 
-/// <summary>A hero has a set of his own, and there are pieces that are better for anybody else.</summary>
+/// <summary>The hero has his own set, while there are pieces that would be better for any other hero.</summary>
 public sealed class GearChoiceTests : PlayerTest
 {
     private const int ChangE = 10401, Stranger = 20602, FirstOfBestGrade = 21, Slots = 4;

@@ -16,7 +16,7 @@ public sealed class HeroTests : HubGame
         Give(E_ITEM_EASY.lvStone, 1000);
         OpenGrowth();
         Assert.Equal("1", Level);
-        // The second tap of a double one comes while the first request is under way.
+        // The second tap of a double tap comes while the first request is still running.
         Game(() =>
         {
             Growth.m_upgradeBtn.SimulateClick();
@@ -61,7 +61,7 @@ public sealed class HeroTests : HubGame
         Tap("HeroGrowthUI.m_okEquipBtn", 800);
         Assert.True(int.Parse(Game(() => Growth.m_heroCEText.text)) > int.Parse(before));
         Assert.Equal("filled", Game(() => Growth.m_equipBtn1.m_state.SelectedPage));
-        // A piece like the worn one can feed it, once gear can grow and no other fighter lacks one.
+        // A piece equal to the worn one can be used as material once gear can be upgraded and no other fighter needs it.
         Assert.True(Game(() =>
         {
             NetworkMgr.inst.m_HttpAfkCheck!.stageId = CfgMgr.inst.systemCfg[(int)E_SYSTEM_TYPE.EquipUpStar].openValue;

@@ -6,7 +6,7 @@ using static Toybox.Config.E_SYSTEM_TYPE;
 
 namespace Toybox.Tests;
 
-/// <summary>Walks through every door of the game with a grown account: each arrives at a real screen, which has a way back.</summary>
+/// <summary>Opens every feature of the game with an advanced account. Each must show a real screen, with a way back.</summary>
 public sealed class DoorTests : HubGame
 {
     private const int LateStage = 100;

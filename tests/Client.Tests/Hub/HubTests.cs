@@ -100,7 +100,7 @@ public sealed class HubTests : HubGame
         Assert.Equal((2, "B", 1), Where);
         Swipe(500, 900);
         Assert.Equal((1, "A", 0), Where);
-        // A flick back catches a flight that has begun.
+        // A swipe back stops a camera flight that has begun.
         Tap("StartUI.m_trailBtn", 500);
         Swipe(200, 100);
         Assert.Equal((1, "A", 0), Where);
@@ -176,7 +176,7 @@ public sealed class HubTests : HubGame
     {
         TapOn(() => Hub.m_zh, pass: 0);
         program.Until(() => !IsOpen<StartUI>(), 5_000, "the hall");
-        // A jump from the screen of a house says nothing about the house.
+        // When the player jumps here from the screen of a building, the building must not matter.
         Game(() => StartUI.Open(opened));
         program.Pass(1_000);
         Tap("StartUI." + tab, 3_000);
@@ -199,7 +199,7 @@ public sealed class HubTests : HubGame
         program.Until(IsOpen<StartUI>, 5_000, "the way back");
         program.Pass(2_000);
 
-        // A double tap opens one.
+        // A double tap opens only one screen.
         TapOn(() => Hub.m_zh, pass: 0);
         TapAt(360, 600);
         program.Until(() => !IsOpen<StartUI>(), 5_000, "the hall");

@@ -5,7 +5,7 @@ using Toybox.UiKit;
 
 namespace Toybox.Tests;
 
-/// <summary>A dot of the hub leads to something that can be done, and goes when it is done.</summary>
+/// <summary>A red dot in the hub must lead to something that can be done, and disappear when it is done.</summary>
 public sealed class RedDotTests : PlayerTest
 {
     private const int WeakHero = 30001, MaxDeeds = 60;

@@ -8,7 +8,7 @@ using Toybox.UiKit;
 
 namespace Toybox.Tests;
 
-/// <summary>The road from a mode's screen through a fight and back, in the real game.</summary>
+/// <summary>From a mode's screen through a fight and back, in the real game.</summary>
 public sealed class ChallengeTests : PlayerTest
 {
     private static UIMgr Ui => UIMgr.Ins;
@@ -40,7 +40,7 @@ public sealed class ChallengeTests : PlayerTest
         Player.Rest(TimeSpan.FromDays(1));
         Until(static () => Ui.getView<StuffUI>()!.m_freeCount.text == "2");
 
-        // Spent elsewhere: the refusal shows no result.
+        // The attempts were used elsewhere. The call is refused, and no result is shown.
         Player.Change(static account => account.Part<ZoneState>().used[1] = 2);
         Tap("StuffUI.m_stuffList[0].m_btn");
         Assert.False(Ui.isOpen<MapRewardUI>());
@@ -234,7 +234,7 @@ public sealed class ChallengeTests : PlayerTest
         Tap("IntegralSettle.m_confirm", 1000);
 
         other.Call("pointLeague.Fight", new ChallengeInfo(Player.Uid, true));
-        // His blow is booked on this account after his call has ended.
+        // The inhabitant's attack is added to this account after his own call has ended.
         Player.Change(static _ => { });
         Tap("IntegralView.m_selfNode.m_warReport", 1000);
         var row = (IntegralRecordNode)UiPath.Find("IntegralRecord.m_recordList[0]");
@@ -284,7 +284,7 @@ public sealed class ChallengeTests : PlayerTest
 
     private MapRewardUI Fight() => Fight<MapRewardUI>();
 
-    /// <summary>From the formation screen to what follows the fight.</summary>
+    /// <summary>From the formation screen to the screen after the fight.</summary>
     private T Fight<T>() where T : UiComponent
     {
         Until(Ui.isOpen<ReadyUI>);

@@ -63,7 +63,7 @@ public sealed class LostReportTests : PlayerTest
         Assert.Equal(1, Done(E_TASK_TARGET.FightPhantom));
     }
 
-    /// <summary>The win has brought a level, and the next stage asks for it.</summary>
+    /// <summary>The victory has given a level, and the next stage needs it.</summary>
     [Fact]
     public void Who_leaves_a_won_stage_fights_the_next_one_at_his_new_level()
     {
@@ -80,7 +80,7 @@ public sealed class LostReportTests : PlayerTest
         Assert.True(UIMgr.Ins.isOpen<ReadyUI>());
     }
 
-    /// <summary>He has left the won stage, and taps 挑战 before the game has heard of his new level.</summary>
+    /// <summary>The player has left the won stage, and taps 挑战 before the game knows his new level.</summary>
     [Fact]
     public void A_level_that_is_heard_of_on_the_way_into_the_next_battle_is_told_above_it()
     {
@@ -94,7 +94,7 @@ public sealed class LostReportTests : PlayerTest
         Tap("ReadyUI.m_fightBtn");
     }
 
-    /// <summary>The story waits for a level. The chest has brought it, and the answer was lost.</summary>
+    /// <summary>The story needs a higher level. The chest has given it, but the answer was lost.</summary>
     [Fact]
     public void A_level_that_came_with_a_lost_chest_opens_the_next_stage()
     {
@@ -116,7 +116,7 @@ public sealed class LostReportTests : PlayerTest
         Assert.True(UIMgr.Ins.isOpen<ReadyUI>());
     }
 
-    /// <summary>The first tap of the morning gets the answer that was lost in the evening, when nothing was left.</summary>
+    /// <summary>The first tap of the morning gets the lost answer from the evening, when no sweeps were left.</summary>
     [Fact]
     public void Yesterdays_lost_answer_takes_none_of_todays_sweeps()
     {
@@ -145,7 +145,7 @@ public sealed class LostReportTests : PlayerTest
         }
     }
 
-    /// <summary>A new day begins, inhabitants strike, and the player looks at the formation screen: all that is no new wish.</summary>
+    /// <summary>A new day begins, inhabitants attack, and the player opens the formation screen. None of this is a new request.</summary>
     [Fact]
     public void Ten_summons_are_paid_once_and_shown_by_the_next_tap()
     {
@@ -172,7 +172,7 @@ public sealed class LostReportTests : PlayerTest
         Assert.Equal((10, 10), ((int)NetworkMgr.inst.getItemCount(ticket), NetworkMgr.inst.m_httpRoleInfo!.Count - heroes));
     }
 
-    /// <summary>He has seen that there is more room, and means another purchase.</summary>
+    /// <summary>The player has seen that there is more room, so he really wants to buy again.</summary>
     [Fact]
     public void Who_buys_again_after_a_lost_answer_reads_that_the_first_one_had_counted()
     {
@@ -209,20 +209,20 @@ public sealed class LostReportTests : PlayerTest
 
     private void Prepare(E_SYSTEM_TYPE mode)
     {
-        // Opponents in the arena run away from a stronger team.
+        // In the arena, opponents give up against a much stronger team.
         Player.Stage(32).Team(mode == E_SYSTEM_TYPE.JJC ? 12 : 100).Change(static account => account.Profile.level = 60);
         OpenHub();
         UIMgr.Ins.jumpSystem((int)mode);
         Wait(3000);
     }
 
-    /// <summary>Ends with the connection back, before the question whether to send the report again.</summary>
+    /// <summary>Ends when the connection is back, before the player is asked whether to send the report again.</summary>
     private void LoseReport(E_SYSTEM_TYPE mode, string challenge)
     {
         Tap(challenge);
         Host.Until(UIMgr.Ins.isOpen<ReadyUI>, 20_000, "the formation screen");
         Wait(600);
-        // The inhabitants strike the bosses meanwhile, and the game reads that when the line is back.
+        // Inhabitants attack the bosses in the meantime, and the game reads that after reconnecting.
         Player.Rest(TimeSpan.FromMinutes(21));
         Tap("ReadyUI.m_fightBtn");
         Host.Until(static () => BattleControl.Inst.Fight != null, 20_000, "the fight");

@@ -7,7 +7,7 @@ using Toybox.Engine;
 
 namespace Toybox.Tests;
 
-/// <summary>What lies between the game and its server: proxies and certificates.</summary>
+/// <summary>Proxies and certificates between the game and its server.</summary>
 public sealed class AddressTests
 {
     [Fact]
@@ -23,7 +23,7 @@ public sealed class AddressTests
             foreach (string host in new[] { "127.0.0.1", "localhost", "127.9.8.7", "[::1]" })
             {
                 using var client = At(server, $"http://{host}:{port}");
-                // The server doesn't listen at all of them.
+                // The server doesn't listen on all of these addresses.
                 if (host is "127.9.8.7" or "[::1]")
                 {
                     Assert.Throws<ServerError>(() => client.Do(net => net.Login("旅人甲乙丙", "芝麻开门")));
@@ -74,7 +74,7 @@ public sealed class AddressTests
         return client;
     }
 
-    /// <summary>A proxy for everything. It notes the first line of what it is asked for, and hangs up.</summary>
+    /// <summary>A proxy for all requests. It stores the first line of each request and closes the connection.</summary>
     private sealed class RecordingProxy : IWebProxy, IDisposable
     {
         private readonly TcpListener listener = new(IPAddress.Loopback, 0);

@@ -94,7 +94,7 @@ public sealed class ChatTests
         using var server = new ServerFixture(static settings => settings with { Inhabitants = 50 }, TableSet.Load(GameTables.Text));
         using var client = new ClientFixture(server);
         client.Hear(net => net.m_worldChannel != null);
-        // The world's first hour.
+        // Simulates the first hour of the world.
         for (int i = 0; i < 30; i++) server.Advance(TimeSpan.FromMinutes(2));
         client.Hear(net => net.worldCMDataHistory.Count >= 29);
         foreach (var line in client.Net.worldCMDataHistory)

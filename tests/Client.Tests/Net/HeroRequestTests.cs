@@ -16,12 +16,12 @@ public sealed class HeroRequestTests
         Assert.True(client.Do(net => net.finishStage(true, stage)));
         Assert.Equal([false, true], client.Screens.Results);
         Assert.True(client.Net.enterNewStage);
-        // The server refuses a report that it has taken already; it was a victory all the same, and nobody reads of the refusal.
+        // The server refuses a report that it has already received. It was a victory anyway, and the refusal isn't shown to the player.
         Assert.True(client.Do(net => net.finishStage(true, stage)));
         Assert.Equal([false, true, true], client.Screens.Results);
         Assert.Empty(client.Screens.Toasts);
         Assert.Equal(stage + 1, client.Net.m_HttpAfkCheck!.stageId);
-        // A stage that lies ahead can't have been won.
+        // A report for a later stage can't be true.
         Assert.False(client.Do(net => net.finishStage(true, stage + 2)));
         Assert.Equal(3, client.Screens.Results.Count);
         Assert.Equal("这一关不是当前关卡", Assert.Single(client.Screens.Toasts));
@@ -113,7 +113,7 @@ public sealed class HeroRequestTests
         using var client = new ClientFixture(server);
         string hero = client.Net.m_httpRoleInfo![0].id;
         server.Has(client.Uid, 801, 5);
-        // The test tables want another hero, so the cards are refused and kept.
+        // The test tables need a different hero, so the call is refused and the cards are kept.
         Assert.False(client.Do(net => net.heroStarUp(hero, [], [801, 801])));
         Assert.Equal(5, client.Do(async net =>
         {

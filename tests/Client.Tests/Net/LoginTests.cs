@@ -78,7 +78,7 @@ public sealed class LoginTests
         using var server = new ServerFixture();
         using var client = new ClientFixture(server);
         string token = client.Net.session!.AuthToken;
-        // The game sleeps, and with it its socket.
+        // The computer sleeps, and the game with its socket too.
         client.Net.Logout();
         server.Advance(TimeSpan.FromHours(13));
         server.Change(client.Uid, player => player.AddHero(10001));
@@ -97,11 +97,11 @@ public sealed class LoginTests
         fresh.Do(net => net.Login("旅人甲乙丙", "password"));
         old.Hear(_ => old.Screens.Question != null);
         Assert.Equal("账号已在其他地方登录", old.Screens.Question!.Value.Message);
-        // It doesn't take it back by itself.
+        // The old client doesn't log in again by itself.
         old.Host.Advance(60_000);
         fresh.Do(net => net.getItemList(false));
         Assert.Null(fresh.Screens.Question);
-        // Who closes the window and plays on reads why nothing happens any more.
+        // If the player closes the dialog and continues, he must be told why nothing works any more.
         Assert.False(old.Do(net => net.updateDisplayName("小木马", true)));
         Assert.Equal("登录已失效，请重新登录", old.Screens.Toasts[^1]);
     }
@@ -112,7 +112,7 @@ public sealed class LoginTests
         using var server = new ServerFixture();
         using var client = new ClientFixture(server);
         client.Hear(net => net.m_worldChannel != null);
-        // Connections within a computer survive its sleep, the session doesn't.
+        // Connections within one computer survive sleep mode, but the session expires.
         server.Advance(TimeSpan.FromHours(13));
         client.Do(net => net.getItemList(false));
         client.Host.Advance(5000);

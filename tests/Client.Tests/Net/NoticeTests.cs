@@ -24,7 +24,7 @@ public sealed class NoticeTests
         });
         client.Hear(net => net.m_httpRoleInfo!.Count == 4);
         var net = client.Net;
-        // The record that screens hold is the one that changed.
+        // The screens' existing record must be updated, not replaced.
         Assert.Equal(30, hero.level);
         Assert.Equal(1 + 2, net.m_httpEquipInfoDic!["1001"].count);
         Assert.Equal((1, 30), (net.m_httpRuneInfoDic![rune].runeId, net.m_httpRuneInfoDic[rune].basePropValue1 % 270));
@@ -42,7 +42,7 @@ public sealed class NoticeTests
         var net = client.Net;
         for (int round = 1; round <= 3; round++)
         {
-            // Once the socket is cut, twice the whole server goes and comes back.
+            // The connection is lost three times: first only the socket is cut, then the whole server restarts twice.
             if (round == 1) client.Host.Run(() => Cut(net));
             else server.Stop();
             if (round > 1) server.StartAgain();
@@ -55,7 +55,7 @@ public sealed class NoticeTests
             client.Hear(net => !net.socket!.IsConnected);
             client.Host.Until(() => net.socket!.IsConnected);
             client.Hear(_ => client.Screens.Rewards.Count == round);
-            // A reply brings along what wasn't acknowledged; the same over the socket counts once.
+            // A reply contains the notices that weren't acknowledged. If they also arrive over the socket, they count only once.
             client.Do(net => net.getItemsSingle(1));
             client.Host.Advance(3000);
             Assert.Equal((5 + round, round, round), (net.m_httpRoleInfo!.Count, net.getItemCount(213), client.Screens.Rewards.Count));
@@ -83,7 +83,7 @@ public sealed class NoticeTests
     {
         using var server = new ServerFixture();
         using var client = new ClientFixture(server);
-        // Somebody else makes the call with the same session, so this game never sees its reply.
+        // Another client makes the call with the same session, so this game never gets the reply.
         using var lost = new Caller(server.Server.Address, client.Net.session!.AuthToken);
         lost.Call("wallet.updateplayeritem", new Dictionary<int, int> { [213] = 3 });
         Assert.Equal(0, client.Net.getItemCount(213));
@@ -130,7 +130,7 @@ public sealed class NoticeTests
         using var again = new ClientFixture(server, login: false);
         var events = again.Events(() => again.Do(net => net.Login("旅人甲乙丙", "password")));
         Assert.Single(again.Screens.Rewards);
-        // The state was read anew, so old news about it would only be in the way.
+        // All state was loaded again, so old notices about it must be ignored.
         Assert.DoesNotContain(E_HttpEvent.REFRESH_ROLE_SINGLE, events);
     }
 
@@ -188,7 +188,7 @@ public sealed class NoticeTests
         client.Host.Run(() => GameContext.Current.Get<Client.NetworkSettings>().Address = new($"http://127.0.0.1:{road.Port}"));
         client.Do(net => net.Login("旅人甲乙丙"));
         client.Hear(net => net.m_worldChannel != null);
-        // The calls of the login end first.
+        // Lets the calls of the login finish first.
         client.Host.Advance(1);
         string hero = client.Net.m_httpRoleInfo![0].id;
         road.HoldAnswers();

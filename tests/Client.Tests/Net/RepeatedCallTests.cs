@@ -7,7 +7,7 @@ namespace Toybox.Tests;
 /// <summary>The server carries a call out, its answer is lost, and the game sends it again.</summary>
 public sealed class RepeatedCallTests : IDisposable
 {
-    // A box that gives one hero, and items by chance.
+    // A box that gives one hero and random items.
     private const string Draw = "rewardPool.Draw", Box = """{"id":3}""";
 
     private readonly ServerFixture server = new(static settings => settings with { SessionLife = TimeSpan.FromDays(9) });

@@ -27,7 +27,7 @@ public sealed class RpcTests
             shown.Add(client.Screens.WaitingFor);
             await quiet;
         });
-        // The server answers in order, so the first reply finds the overlay with the second call.
+        // The server answers in order, so when the first reply arrives, the overlay is shown for the second call.
         Assert.Equal(["user.MyHeros", null, null], shown);
     }
 
@@ -116,7 +116,7 @@ public sealed class RpcTests
         client.Do(net => net.GetAllFormation());
         string[] uids = [.. client.Net.m_httpRoleInfo!.Select(hero => hero.id).Reverse()];
         Assert.Equal(3, client.Do(net => net.saveFormation(2, uids, 4))!.formationId);
-        // Whoever comes back before the answer finds what he has just arranged.
+        // A player who returns to the screen before the answer arrives must see his new line-up.
         client.Do(net =>
         {
             var saving = net.saveFormation(3, uids, 5);
@@ -124,7 +124,7 @@ public sealed class RpcTests
             return Task.WhenAll(saving, net.saveFormation(0, uids, 5));
         });
         client.Do(net => net.SyncFormation(1, uids, [1, 2, 3]));
-        // What the server refuses stays as it was, here too.
+        // If the server refuses a change, the client keeps the old state too.
         Assert.Null(client.Do(net => net.saveFormation(1, ["nobody", "", "", "", ""], 4)));
         client.Do(net => net.SyncFormation(9, uids, [1]));
         var story = client.Do(net => net.getFormation(1));

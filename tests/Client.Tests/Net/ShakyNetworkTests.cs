@@ -5,7 +5,9 @@ using Code = Toybox.Config.E_SOCKET_NOTIFICATION;
 
 namespace Toybox.Tests;
 
-/// <summary>Questions and answers get lost, the socket is cut, the server restarts. In the end the game knows what the server knows.</summary>
+/// <summary>
+/// Requests and answers are lost, the socket is cut, and the server restarts. In the end, the game must have the same state as the server.
+/// </summary>
 public sealed class ShakyNetworkTests
 {
     [Theory, InlineData(1), InlineData(2)]
@@ -40,12 +42,12 @@ public sealed class ShakyNetworkTests
             var (one, two) = (Act(), Act());
             try
             {
-                // Two at once, as somebody with quick fingers would.
+                // Two calls at once, like those of a player who taps quickly.
                 client.Do(net => Task.WhenAll(one(net), two(net)));
             }
             catch (ServerError e) when (e.IsUnanswered)
             {
-                // Who only looks hears of it so.
+                // Lets time pass, so that the game gets notices without making a call.
             }
             client.Host.Advance(dice.Range(0, 400));
         }
@@ -105,7 +107,7 @@ public sealed class ShakyNetworkTests
         server.Stop();
         Assert.Throws<ServerError>(() => client.Do(net => net.saveFormation(0, lost, (int)Story)));
         server.StartAgain();
-        // Nor does the server's older one take its place meanwhile.
+        // In the meantime, the older line-up on the server must not replace it either.
         client.Do(net => net.GetAllFormation());
         if (hasNewer) Assert.True(client.Do(net => net.CommitFormation(0, newer, Story)));
         client.Host.Until(() => client.Net.socket!.IsConnected);

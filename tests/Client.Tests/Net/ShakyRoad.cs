@@ -4,7 +4,7 @@ using Toybox.Engine;
 
 namespace Toybox.Tests;
 
-/// <summary>Stands between a game and its server, and cuts a connection now and then: before a question, or before its answer.</summary>
+/// <summary>A proxy between a game and its server that sometimes cuts a connection, either before a request or before its answer.</summary>
 internal sealed class ShakyRoad : IDisposable
 {
     private readonly TcpListener listener = new(IPAddress.Loopback, 0);
@@ -22,22 +22,22 @@ internal sealed class ShakyRoad : IDisposable
 
     public volatile bool IsShaky;
 
-    /// <summary>Every question arrives, and no answer does.</summary>
+    /// <summary>If true, every request arrives but no answer does.</summary>
     public volatile bool LosesAnswers;
 
-    /// <summary>How many answers to calls wait on the road.</summary>
+    /// <summary>The number of answers that are being held back.</summary>
     public int Held => Volatile.Read(ref held);
 
     public int Port => ((IPEndPoint)listener.LocalEndpoint).Port;
 
-    /// <summary>Leads to this server from now on, from the address that it gives.</summary>
+    /// <summary>Forwards to this server from now on. Returns the proxy's own address.</summary>
     public Uri LeadTo(Uri address)
     {
         server = address.Port;
         return new($"http://127.0.0.1:{Port}");
     }
 
-    /// <summary>Answers to calls wait until they are released; the realtime socket goes on.</summary>
+    /// <summary>Holds back answers to calls until they are released. The WebSocket isn't affected.</summary>
     public void HoldAnswers() => barrier = new(TaskCreationOptions.RunContinuationsAsynchronously);
 
     public void ReleaseAnswers() => barrier!.SetResult();
@@ -90,7 +90,7 @@ internal sealed class ShakyRoad : IDisposable
         }
         catch (Exception e) when (e is SocketException or ObjectDisposedException)
         {
-            // One side is gone, and so is the road.
+            // One side has closed the connection, so the other one is closed too.
         }
     }
 

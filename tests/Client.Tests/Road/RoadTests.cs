@@ -121,7 +121,7 @@ public sealed class RoadTests : PlayerTest
     public void A_raised_beast_goes_along_until_it_is_sent_home()
     {
         Player.Stage(40).Team(60).Change(static account => account.Part<BeastPen>().beasts[1].level = 1).Await(Net.getBeastInfo);
-        // Chosen on this computer by the player of the same number in another world. Here it still sleeps.
+        // This setting was saved on the same computer by a player with the same id in another world. In this world, the beast isn't awake yet.
         Preferences.SetInt("battleBeast" + Player.Uid, 3);
         OpenHub();
         EnterStoryFight();

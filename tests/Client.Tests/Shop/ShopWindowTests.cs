@@ -31,7 +31,7 @@ public sealed class ShopWindowTests : PlayerTest
             Assert.Equal((int)feature - 20, FirstGoods.shopType);
             Tap(Screen.m_back);
             Tap(Screen.m_back);
-            // Nobody came from the hub.
+            // The shop wasn't opened from the hub.
             Assert.False(UIMgr.Ins.isOpen<ShopUI>() || UIMgr.Ins.isOpen<StartUI>());
         }
     }
@@ -170,7 +170,7 @@ public sealed class ShopWindowTests : PlayerTest
             Wait(500);
         }
         Ask();
-        // Without an answer the box says nothing.
+        // If the player doesn't confirm, the checkbox has no effect.
         Tap(Question.m_isCheck);
         Tap(Question.m_cancel);
         Ask();
@@ -189,7 +189,7 @@ public sealed class ShopWindowTests : PlayerTest
         Tap(Screen.m_refreshBtn);
         Assert.Equal("3", Screen.m_refreshBtn.title);
         for (int i = 0; i < 3; i++) Tap(Screen.m_refreshBtn);
-        // The free ones are used up, and diamonds are asked for.
+        // The free refreshes are used up, so the next one costs diamonds.
         Wait(1200);
         Tap(Screen.m_refreshBtn);
         Tap("ShopCheckUI.m_define");

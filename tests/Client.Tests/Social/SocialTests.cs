@@ -22,7 +22,7 @@ public sealed class SocialTests : PlayerTest
         var me = new { ids = new[] { Player.Uid } };
         other.Call("friend.Add", me);
         Hear(() => Service.friendsCount(Accept) == 1);
-        // Found by a search as well, he is still one entry, and adding him accepts.
+        // A player who is also found by a search is still only one entry, and adding him accepts his request.
         var found = Assert.Single(Player.Await(() => Service.OnSearch(other.Uid))!);
         Player.Await(() => Service.OnAddFirend(other.Uid, FriendAddType.Uid));
         Assert.Equal([found], Service.OnGetFriendInfo(Friends));

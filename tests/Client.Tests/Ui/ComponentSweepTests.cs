@@ -8,7 +8,7 @@ using Toybox.UiKit;
 
 namespace Toybox.Tests;
 
-/// <summary>What holds for every component and picture of the game, whoever adds one.</summary>
+/// <summary>Checks that apply to all components and pictures of the game, including future ones.</summary>
 public sealed class ComponentSweepTests : IDisposable
 {
     private readonly HeadlessHost host = new();
@@ -41,7 +41,7 @@ public sealed class ComponentSweepTests : IDisposable
         if (UiFactory.AddressOfClass(component.GetType()) != address) Log.Error("Its package is not bound.");
         UiRoot.Ins.AddChild(component);
         UiStage.Current.Picture(.1f).Dispose();
-        // Silently: a screen that was never opened has nothing to fill another tab with.
+        // Without events, because a screen that was never opened has no data for its other tabs.
         foreach (var controller in component.Controllers)
             for (int page = 0; page < controller.PageCount; page++) controller.SetSilently(page);
         UiStage.Current.Picture(.1f).Dispose();
@@ -76,7 +76,7 @@ public sealed class ComponentSweepTests : IDisposable
     {
         string[] missing = host.Run(static () => AssetKeys.Load([]).Of("image")
             .Where(key => !Pictures.Has(key) && !UiFactory.Current.Has("kit://Main/" + key))
-            // Screens write a name as text where it has no lettering.
+            // If there is no picture of a name, the screens write it as text.
             .Where(key => !key.EndsWith("_name", StringComparison.Ordinal))
             .ToArray());
         Assert.True(missing.Length == 0, "Nothing draws " + string.Join(", ", missing));

@@ -5,12 +5,12 @@ using Toybox.UiKit;
 
 namespace Toybox.Tests;
 
-/// <summary>What a double tap does on screens where its second half would land on something else.</summary>
+/// <summary>Double taps on screens where the second tap would hit something else.</summary>
 public sealed class DoubleTapOnScreensTests : PlayerTest
 {
     private const int ChangE = 10401, Talent = 25, OwnBook = 325, StarSpear = 17;
 
-    /// <summary>In the upper row of slots, and as far to the right as the answers of a question.</summary>
+    /// <summary>A slot in the upper row, far enough to the right to be at the position of a question's buttons.</summary>
     private const int SlotAboveAnswers = 6;
 
     private static NetworkMgr Net => NetworkMgr.inst;
@@ -42,14 +42,14 @@ public sealed class DoubleTapOnScreensTests : PlayerTest
     public void What_costs_or_destroys_does_not_come_under_the_finger(string target, long expected, float x, float y) =>
         TapTwice(target, expected, x, y, pace: 500);
 
-    /// <param name="right">Pixels from the first tap to the second one, since no hand is steady.</param>
+    /// <param name="right">Pixels from the first tap to the second one, because a hand is never steady.</param>
     [Theory]
     [InlineData("a rebirth", 50, .7f, -10, 0)]
     [InlineData("more room for heroes", 5000, .5f, 0, 30)]
     public void Nor_does_it_come_right_beside_the_finger(string target, long expected, float x, float right, float down) =>
         TapTwice(target, expected, x, .5f, pace: 500, new(right, down));
 
-    /// <summary>A page that was left or a reward that was closed there may have hidden it until now.</summary>
+    /// <summary>The target may have been hidden until now by a page that was left or a reward that was closed in the same place.</summary>
     [Theory]
     [InlineData("ten summons")]
     [InlineData("the world boss")]
@@ -69,7 +69,7 @@ public sealed class DoubleTapOnScreensTests : PlayerTest
         cover.SetSize(UiRoot.Ins.width, UiRoot.Ins.height);
         cover.onClick.Add(cover.Dispose);
         UiRoot.Ins.AddChild(cover);
-        // Nor for a third or fourth one, until the player has paused.
+        // A third or fourth tap must not count either, until the player has paused.
         for (int i = 0; i < 4; i++)
         {
             Finger.Tap(place);
@@ -160,7 +160,7 @@ public sealed class DoubleTapOnScreensTests : PlayerTest
                 var smithy = UIMgr.Ins.OpenView<RuneGrowthUI>(view => view.onOpened(Net.m_httpRuneInfoDic![rune]));
                 Wait(600);
                 Tap(smithy.m_remakeTagBtn);
-                // Paid once, and the result waits.
+                // It was paid once, and the result is waiting.
                 int price = CfgMgr.inst.runeInfoCfg[GearRules.BestRune].RemakeCosts[0].Count;
                 return (smithy.m_remakeBtn, () => smithy.m_runeInfo.rebuildStatus == null ? 0 : (gold - Net.getItemCount(E_ITEM_EASY.gold)) / price);
             case "a rebirth":

@@ -7,7 +7,7 @@ using Toybox.UiKit;
 
 namespace Toybox.Tests;
 
-/// <summary>Designers write the texts, so each is looked at in the dialog that shows it.</summary>
+/// <summary>The texts come from tables, so each is checked in the dialog that shows it.</summary>
 public sealed class ExplainTests
 {
     [Fact]

@@ -8,7 +8,7 @@ using Toybox.UiKit;
 
 namespace Toybox.Tests;
 
-/// <summary>Over a slow line: the player has gone on when the answer comes.</summary>
+/// <summary>Slow connections: the player has already moved on when the answer arrives.</summary>
 public sealed class LateAnswerTests : PlayerTest
 {
     private const double AnswerMs = 2000;

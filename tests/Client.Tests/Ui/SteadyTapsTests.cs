@@ -5,7 +5,7 @@ using Toybox.UiKit;
 
 namespace Toybox.Tests;
 
-/// <summary>The finger stays where it is and taps on and on, while something that costs comes under it.</summary>
+/// <summary>The player taps again and again in the same place, while a costly button appears there.</summary>
 public sealed class SteadyTapsTests : PlayerTest
 {
     private const int StarSpear = 17, FreeChallenges = 5;
@@ -14,8 +14,8 @@ public sealed class SteadyTapsTests : PlayerTest
 
     private static NetworkMgr Net => NetworkMgr.inst;
 
-    /// <param name="road">What the first tap does.</param>
-    /// <param name="pace">Milliseconds from tap to tap.</param>
+    /// <param name="road">The case to test, named after the effect of the first tap.</param>
+    /// <param name="pace">The milliseconds between two taps.</param>
     [Theory]
     [InlineData("ten summons", 400)]
     [InlineData("ten summons", 1100)]
@@ -37,7 +37,7 @@ public sealed class SteadyTapsTests : PlayerTest
             Wait(pace - 50);
         }
         Assert.Equal(left, Net.getItemCount(item));
-        // In the arena the free ones may still be there.
+        // In the arena, there may still be free fights.
         for (int i = 0; i <= FreeChallenges; i++)
         {
             Wait(1200);
@@ -87,9 +87,9 @@ public sealed class SteadyTapsTests : PlayerTest
         Assert.True(Paid(1) > 0);
     }
 
-    /// <param name="early">Taps while the battle loads.</param>
-    /// <param name="seenAfter">Milliseconds until he taps 开始战斗, which has come under his finger.</param>
-    /// <param name="again">Milliseconds until he taps it once more, since nothing has happened.</param>
+    /// <param name="early">The number of taps while the battle loads.</param>
+    /// <param name="seenAfter">The milliseconds until the player taps 开始战斗, which has appeared under his finger.</param>
+    /// <param name="again">The milliseconds until he taps it again, because nothing has happened.</param>
     [Theory]
     [InlineData(0, 300, 500)]
     [InlineData(0, 600, 700)]

@@ -23,7 +23,7 @@ public sealed class UIMgrTests : IDisposable
         host.Dispose();
     }
 
-    /// <summary>A view made by code, which tells what happens to it.</summary>
+    /// <summary>A view that is created by code and records which of its methods are called.</summary>
     private class Probe : UiComponent
     {
         public static Probe CreateInstance() => new();
@@ -167,7 +167,7 @@ public sealed class UIMgrTests : IDisposable
         host.Advance(200);
         Assert.True(IsSeen());
 
-        // The player has been free to tap since, so this is another wait.
+        // The player could tap in the meantime, so this is a new wait.
         screens.CloseWait();
         host.Advance(200);
         screens.OpenWait("D");

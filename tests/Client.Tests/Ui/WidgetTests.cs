@@ -235,7 +235,7 @@ public sealed class WidgetTests : IDisposable
         foreach (var feature in new[] { E_SYSTEM_TYPE.Club, E_SYSTEM_TYPE.None, E_SYSTEM_TYPE.Search, (E_SYSTEM_TYPE)9999 })
             Ui.jumpSystem((int)feature);
         Assert.Equal([E_SYSTEM_TYPE.Club], jumps);
-        // A locked one leaves the player in the town, and says why.
+        // For a locked feature, the player stays in the town and is told why.
         NetworkMgr.inst.m_HttpAfkCheck.stageId = 0;
         Ui.jumpSystem((int)E_SYSTEM_TYPE.Tower);
         Assert.True(window.IsDisposed);
@@ -270,7 +270,9 @@ public sealed class WidgetTests : IDisposable
         Assert.Equal(expected, Ui.openDialog<skillTip>(view => view.onOpened(skill, index, isLocked)).m_upgradeTip.text);
     }
 
-    /// <summary>牛魔王 stuns to the end of the next round; 雷震子 names two states; a shield is explained where it stands.</summary>
+    /// <summary>
+    /// 牛魔王's stun lasts until the end of the next round; 雷震子's text names two states; a shield is explained in the text that adds it.
+    /// </summary>
     [Theory]
     [InlineData(20401200, "【眩晕】到下回合结束都不能行动")]
     [InlineData(10501500, "【眩晕】本回合不能行动", "【迟缓】速度降低30%")]
@@ -282,7 +284,7 @@ public sealed class WidgetTests : IDisposable
             .Select(static line => line.text));
     }
 
-    /// <summary>小郎中 cheers two friends with each plain attack, and only there.</summary>
+    /// <summary>小郎中 strengthens two allies with each basic attack, and only that skill's text says so.</summary>
     [Fact]
     public void The_tip_of_a_heros_first_cell_tells_of_his_plain_attack()
     {
@@ -342,7 +344,7 @@ public sealed class WidgetTests : IDisposable
         var window = Ui.openDialog<RewardUI>(view => view.onOpened(lines));
         Assert.Equal((2, 2, false), (lines.Count, window.m_rewardList.numItems, window.m_rewardList.scrollPane!.IsDraggable));
         host.Advance(100);
-        // What comes while they are being looked at joins them.
+        // Rewards that arrive while the window is open are added to it.
         new NetworkScreensOnStage().ShowRewards([new() { itemType = 1, itemTypeId = 201, count = 7 }]);
         Assert.Equal([1, 10401, 201], Ui.getView<RewardUI>()!.rewardList.ConvertAll(static line => line.itemTypeId));
         host.Advance(100);
@@ -360,7 +362,7 @@ public sealed class WidgetTests : IDisposable
     }
 }
 
-/// <summary>Marks a feature, as a screen does; one that the game won't have.</summary>
+/// <summary>A screen that marks a feature, as real screens do, but for a feature that the game doesn't have.</summary>
 public sealed class Jumps
 {
     public List<E_SYSTEM_TYPE> Seen { get; } = [];

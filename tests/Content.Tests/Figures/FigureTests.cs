@@ -7,7 +7,7 @@ namespace Toybox.Content.Tests;
 
 public class FigureTests
 {
-    /// <summary>What the rules put on a fighter, as the game's own class would hear it.</summary>
+    /// <summary>A stand-in for the game's fighter class that records the events of the animation.</summary>
     private sealed class Fighter : SceneComponent
     {
         public List<string> Heard { get; } = [];

@@ -8,7 +8,7 @@ using Toybox.UiKit;
 
 namespace Toybox.Tests;
 
-/// <summary>From the formation screen through a won fight back to the hub. The server is gone when the result is to be reported.</summary>
+/// <summary>From the formation screen through a won fight back to the hub. When the result is reported, the server can't be reached.</summary>
 public sealed class FightScene : GalleryScene
 {
     private static ReadyUI Ready => UIMgr.Ins.getView<ReadyUI>()!;

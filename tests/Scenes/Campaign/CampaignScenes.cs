@@ -8,7 +8,7 @@ using Toybox.UiKit;
 
 namespace Toybox.Tests;
 
-/// <summary>Scenes of a player on his way through the story, without a server.</summary>
+/// <summary>Scenes of a player in the story, without a server.</summary>
 public abstract class CampaignScene<TScreen> : ScreenScene<TScreen> where TScreen : UiComponent
 {
     protected static readonly HttpResultItem[] Loot =
@@ -20,7 +20,7 @@ public abstract class CampaignScene<TScreen> : ScreenScene<TScreen> where TScree
 
     public override void Prepare()
     {
-        // Nobody answers there, at once.
+        // There is no server at this address, so calls fail immediately.
         GameContext.Current.Get<NetworkSettings>().Address = new("http://127.0.0.1:9");
         HubPopUps.Current.SkipAll();
         PlainPlayer.Prepare(Stage, [40401, 10401, 20002, 30002, 40002]);
@@ -74,7 +74,7 @@ public sealed class MapScene : CampaignScene<StartUI>
             Wait(1200);
             Assert.True(Screen.m_mapUI.m_rewardShow.visible);
             Assert.False(NetworkMgr.inst.enterNewStage);
-            // The same card is shown after every victory, so a move would add up.
+            // The same card is shown after every victory, so if it were moved, the moves would add up.
             Assert.Equal(place, Screen.m_mapUI.m_rewardShow.Position);
         });
         Step("a boss is looked at first", () =>
@@ -290,7 +290,7 @@ public sealed class BattleResultScene : CampaignScene<MapRewardUI>
     }
 }
 
-/// <summary>Who loses while his heroes still stand reads why.</summary>
+/// <summary>If a player loses while his heroes are still alive, the screen tells him why.</summary>
 public sealed class OutOfRoundsScene : CampaignScene<MapRewardUI>
 {
     protected override void Steps()

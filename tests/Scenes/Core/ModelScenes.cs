@@ -7,7 +7,7 @@ using Toybox.UiKit;
 
 namespace Toybox.Tests;
 
-/// <summary>Everybody who has a model, in rows, with a button for each animation.</summary>
+/// <summary>All figures in rows, with a button for each animation.</summary>
 public sealed class FiguresScene : GalleryScene
 {
     private const int Columns = 9;
@@ -54,7 +54,7 @@ public sealed class FiguresScene : GalleryScene
     }
 }
 
-/// <summary>Every picture that the tables show: things, skills, states, portraits.</summary>
+/// <summary>All pictures used in the tables: items, skills, states, portraits.</summary>
 public sealed class IconsScene : GalleryScene
 {
     public override void Prepare() => PlainPlayer.Prepare(1, TrialTeam.Starters);

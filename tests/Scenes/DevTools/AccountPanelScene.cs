@@ -9,7 +9,7 @@ using Toybox.UiKit;
 
 namespace Toybox.Tests;
 
-/// <summary>The account panel on a desktop, and then with a stand-in for a platform.</summary>
+/// <summary>The account panel, first on a desktop and then with a simulated platform.</summary>
 public sealed class AccountPanelScene : GalleryScene<ATestHuiZong>
 {
     private const string Secret = "secret-of-the-test", Token = "token-of-the-test", Signature = "signature-of-the-test";
@@ -59,7 +59,7 @@ public sealed class AccountPanelScene : GalleryScene<ATestHuiZong>
         });
     }
 
-    /// <summary>Gives the log of the press, and empties it: the panel writes its ordinary lines as errors.</summary>
+    /// <summary>Presses a button and returns what was logged. The log is cleared, because the panel logs its normal messages as errors.</summary>
     private string Press(UiObject button)
     {
         var log = GameContext.Current.Get<GameLog>();
@@ -92,7 +92,7 @@ public sealed class AccountPanelScene : GalleryScene<ATestHuiZong>
         public override string Sign(IReadOnlyDictionary<string, string> fields, string secret) =>
             secret == Secret && fields.Count == 3 ? Signature : "wrong";
 
-        /// <summary>On a thread that knows no game, as a platform does.</summary>
+        /// <summary>On a thread without a game context, like the callback of a real platform.</summary>
         private static void Answer(Action<PlatformResult?>? callback, PlatformResult? result)
         {
             var thread = new Thread(() => callback?.Invoke(result));
@@ -101,7 +101,7 @@ public sealed class AccountPanelScene : GalleryScene<ATestHuiZong>
         }
     }
 
-    /// <summary>Has one picture, and answers a form by quoting it.</summary>
+    /// <summary>A simulated web service: returns one picture, and answers a form with its content.</summary>
     private sealed class Service : HttpMessageHandler
     {
         public HttpStatusCode Status = HttpStatusCode.OK;

@@ -6,7 +6,7 @@ using Toybox.UiKit;
 
 namespace Toybox.Tests;
 
-/// <summary>A player who has the expedition open, and ways to put his party anywhere.</summary>
+/// <summary>A player who has unlocked the expedition, with helpers that put his party anywhere on the map.</summary>
 public abstract class ExpeditionScene : PlayerScene<ExploreUI>
 {
     protected static NetworkExplore Service => NetworkExplore.inst;
@@ -26,7 +26,7 @@ public abstract class ExpeditionScene : PlayerScene<ExploreUI>
         Tap(ExpeditionSetup.CellOf(Player.StandBefore(kind)));
     }
 
-    /// <summary>The strongest has fallen, and the next two are wounded.</summary>
+    /// <summary>The strongest hero is dead, and the next two are wounded.</summary>
     protected void Wound() => Player.ChangeRun(static (state, account) =>
     {
         foreach (var (hero, left) in account.Heroes.OrderByDescending(hero => hero.CE).Zip([0, .3, .7])) state.health[hero.id] = left;

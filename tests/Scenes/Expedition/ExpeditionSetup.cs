@@ -8,7 +8,7 @@ namespace Toybox.Tests;
 
 public static class ExpeditionSetup
 {
-    /// <summary>Puts the party on a passed node that leads to the lowest hidden node of a kind, and gives that node.</summary>
+    /// <summary>Puts the party on a passed node that leads to the lowest hidden node of this kind, and returns that node.</summary>
     public static ExploreMapInfo StandBefore(Player account, ExploreMapType kind)
     {
         var state = account.Part<ExpeditionState>();
@@ -20,7 +20,7 @@ public static class ExpeditionSetup
         return goal;
     }
 
-    /// <summary>The same for a running game; gives the node's id.</summary>
+    /// <summary>The same for a running game; returns the node's id.</summary>
     public static int StandBefore(this PlayerSetup player, ExploreMapType kind)
     {
         int id = 0;

@@ -3,15 +3,15 @@ using Toybox.Server;
 
 namespace Toybox.Tests;
 
-/// <summary>Brings an account into a state without playing it there: <c>server.Change(uid, account => account.StandAt(40))</c>.</summary>
+/// <summary>Changes an account to a given state without playing: <c>server.Change(uid, account => account.StandAt(40))</c>.</summary>
 public static class AccountGrants
 {
     private const int GrownStage = 75, PlayerExperience = 8;
 
-    // One of each job and one more to strike.
+    // One hero of each job, and one more attacker.
     private static readonly int[] GoodTeam = [10502, 20502, 10401, 20402, 40501];
 
-    /// <summary>This stage is the next to fight, and the player has the level that it asks for.</summary>
+    /// <summary>Makes this the next stage to fight, and gives the player the level that it needs.</summary>
     public static void StandAt(this Player account, int stage)
     {
         var row = account.World.Tables.mapCfg[stage];
@@ -25,7 +25,7 @@ public static class AccountGrants
     public static HttpRoleInfo AddGrownHero(this Player account, int heroId, int level = 1, int star = 0) =>
         Raise(account, account.AddHero(heroId, star), level);
 
-    /// <summary>A free piece that was fed up to five stars. Gives its uid.</summary>
+    /// <summary>Adds an unworn piece that was upgraded to five stars. Returns its uid.</summary>
     public static string AddFedPiece(this Player account, int equipmentId)
     {
         string uid = account.NewUid();
@@ -33,7 +33,7 @@ public static class AccountGrants
         return uid;
     }
 
-    /// <summary>Five good heroes of this level stand in every line-up. Asked again, the same five change their level.</summary>
+    /// <summary>Puts five good heroes of this level into every line-up. If called again, it changes the level of the same heroes.</summary>
     public static void FieldTeam(this Player account, int level)
     {
         string[] team = [.. GoodTeam.Select(heroId => Raise(account, Owned(heroId) ?? account.AddHero(heroId), level).id)];
@@ -42,7 +42,7 @@ public static class AccountGrants
         HttpRoleInfo? Owned(int heroId) => account.Heroes.Find(account.Heroes.FirstOrDefault(hero => hero.heroId == heroId)?.id);
     }
 
-    /// <summary>An account of some months: every feature is open, and there is something to do in each.</summary>
+    /// <summary>Makes the account look as if it were several months old: every feature is unlocked, and there is something to do in each.</summary>
     public static void GrowUp(this Player account)
     {
         var tables = account.World.Tables;
@@ -50,7 +50,7 @@ public static class AccountGrants
         account.FieldTeam(160);
         account.Part<HeroRoom>().bought = 20;
         foreach (var hero in tables.roleCfg.cfgData.Where(hero => hero.IsHero)) account.AddHero(hero.id);
-        // Copies to feed, and a hero at each number of stars that has rules of its own.
+        // Copies to use as material, and a hero for each number of stars with special rules.
         foreach (int star in (int[])[5, 5, 5, 6, 6, 9, 10, 13]) account.AddHero(GoodTeam[0], star);
         account.AddGrownHero(GoodTeam[1], level: 240, star: 15);
         account.AddGrownHero(GoodTeam[2], level: 10);
@@ -62,7 +62,7 @@ public static class AccountGrants
                 item.id switch { E_ITEM_EASY.gold or E_ITEM_EASY.heroExp => 50_000_000, < 203 => 20_000, < 232 => 200, _ => 30 });
     }
 
-    /// <summary>The account holds exactly so many of an item.</summary>
+    /// <summary>Sets the number of an item in the account.</summary>
     public static void Hold(this Player account, int item, long count)
     {
         long more = count - account.Items.Held(item);

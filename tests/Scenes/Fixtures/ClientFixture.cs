@@ -4,7 +4,7 @@ using Toybox.Engine;
 
 namespace Toybox.Tests;
 
-/// <summary>The network half of a real game, without a window, on a clock that the test turns. It logs in at once.</summary>
+/// <summary>The network part of a real game, without a window, on a clock that the test advances. It logs in immediately.</summary>
 public sealed class ClientFixture : IDisposable
 {
     private readonly ServerFixture server;
@@ -27,12 +27,12 @@ public sealed class ClientFixture : IDisposable
     public ShownScreens Screens { get; private set; } = null!;
     public string Uid => Host.Run(() => Net.GetUserId());
 
-    /// <summary>Runs a request of the game to its end.</summary>
+    /// <summary>Runs a request of the game and returns its result.</summary>
     public T Do<T>(Func<NetworkMgr, Task<T>> request) => Host.Wait(() => request(NetworkMgr.inst));
 
     public void Do(Func<NetworkMgr, Task> request) => Host.Wait(() => request(NetworkMgr.inst));
 
-    /// <summary>Waits for something that the server tells by itself, while the game's clock stands still.</summary>
+    /// <summary>Waits for a notice from the server, while the game's clock stands still.</summary>
     public void Hear(Func<NetworkMgr, bool> condition, string what = "the awaited news")
     {
         long started = System.Diagnostics.Stopwatch.GetTimestamp();

@@ -20,7 +20,7 @@ public abstract class HouseScene<TScreen> : PlayerScene<TScreen> where TScreen :
         Wait(500);
     }
 
-    /// <summary>For what a step needs before it can go on.</summary>
+    /// <summary>Waits until a condition is true that the rest of a step needs.</summary>
     protected void WaitFor(Func<bool> condition)
     {
         for (int ms = 0; !condition(); ms += 50)
@@ -30,7 +30,7 @@ public abstract class HouseScene<TScreen> : PlayerScene<TScreen> where TScreen :
         }
     }
 
-    /// <summary>Taps, and waits for the window or the answer that the tap brings.</summary>
+    /// <summary>Taps an element, and waits for the window or answer that follows.</summary>
     protected void TapAndWait(string path)
     {
         Tap(path);

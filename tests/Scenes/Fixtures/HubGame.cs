@@ -6,7 +6,7 @@ using Toybox.UiKit;
 
 namespace Toybox.Tests;
 
-/// <summary>The real program with its server, and a newcomer who stands in the town.</summary>
+/// <summary>The real program with its server, and a new player in the town.</summary>
 public abstract class HubGame : IDisposable
 {
     private readonly string folder = Directory.CreateTempSubdirectory("toybox-hub").FullName;

@@ -6,7 +6,7 @@ using Toybox.Game;
 
 namespace Toybox.Tests;
 
-/// <summary>A game without a server, whose player has some heroes and stands before a stage.</summary>
+/// <summary>A game without a server, with a player who has some heroes and a current stage.</summary>
 public static class PlainPlayer
 {
     public static string SceneKey => CfgMgr.inst.mapCfg.getItem(NetworkMgr.inst.m_HttpAfkCheck!.stageId).scence;
@@ -37,14 +37,14 @@ public static class PlainPlayer
         };
     }
 
-    /// <summary>Nobody waits for a server that isn't there.</summary>
+    /// <summary>Without a server there is nothing to wait for.</summary>
     private sealed class Alone : NetworkScreensOnStage
     {
         public override void OpenWait(string rpcID) { }
     }
 }
 
-/// <summary>Fights against the enemies of several stages, one after the other, of which no server hears.</summary>
+/// <summary>Fights against the enemies of several stages, one after another, without reporting to a server.</summary>
 public sealed class Waves(params int[] stages) : BattleMode
 {
     /// <summary>Other rounds than the mode's own.</summary>

@@ -20,6 +20,6 @@ public abstract class PlayerScene : GalleryScene
 /// <summary>The same around one screen.</summary>
 public abstract class PlayerScene<TScreen> : PlayerScene where TScreen : UiComponent
 {
-    /// <summary>The open screen, whoever has opened it.</summary>
+    /// <summary>The open screen, no matter what has opened it.</summary>
     protected static TScreen Screen => (TScreen)UiPath.Find(typeof(TScreen).Name);
 }

@@ -8,11 +8,11 @@ using Toybox.Server;
 namespace Toybox.Tests;
 
 /// <summary>
-/// "A player who has…": changes the account of a logged-in game on its server, and returns when the client knows it.
+///  Changes the account of a logged-in player on the server, and returns when the client has the new state:
 /// <c>Player.Stage(40).Team(60).Item(204, 10)</c>.
 /// </summary>
-/// <param name="pass">Lets so many milliseconds of the game pass.</param>
-/// <param name="moveClocks">Moves the date of server and client.</param>
+/// <param name="pass">Lets this many milliseconds of game time pass.</param>
+/// <param name="moveClocks">Advances the date of server and client.</param>
 public sealed class PlayerSetup(GameContext game, Func<World> world, Action<double> pass, Action<TimeSpan> moveClocks)
 {
     private const double FrameMs = 1000 / 60.0, PatienceMs = 60_000, ClockSyncMs = 1100;
@@ -23,25 +23,25 @@ public sealed class PlayerSetup(GameContext game, Func<World> world, Action<doub
 
     public string Uid => game.Get<NetworkMgr>().GetUserId();
 
-    /// <summary>Stands before this stage, with the player level that belongs to it.</summary>
+    /// <summary>Makes this the next stage to fight, and gives the player the level that it needs.</summary>
     public PlayerSetup Stage(int stage) => Change(account => account.StandAt(stage));
 
-    /// <summary>Five good heroes of this level stand in every line-up.</summary>
+    /// <summary>Puts five good heroes of this level into every line-up.</summary>
     public PlayerSetup Team(int level) => Change(account => account.FieldTeam(level));
 
-    /// <summary>Holds exactly so many of an item.</summary>
+    /// <summary>Sets the number of an item.</summary>
     public PlayerSetup Item(int item, long count) => Change(account => account.Hold(item, count));
 
-    /// <summary>Gets free pieces of a row of gear.</summary>
+    /// <summary>Adds unworn pieces of a gear row.</summary>
     public PlayerSetup Gear(int equipmentId, int count = 1) => Change(account => account.AddGear(equipmentId, count));
 
-    /// <summary>Gets a hero, and gives his uid.</summary>
+    /// <summary>Adds a hero and returns his uid.</summary>
     public string Hero(int heroId, int level = 1, int star = 0) => Made(account => account.AddGrownHero(heroId, level, star).id);
 
-    /// <summary>Gets a rune, and gives its uid.</summary>
+    /// <summary>Adds a rune and returns its uid.</summary>
     public string Rune(int runeId) => Made(account => account.AddRune(runeId).id);
 
-    /// <summary>Any other change. What the server doesn't push, a feature's service must read again itself.</summary>
+    /// <summary>Makes any other change. State that the server doesn't push must be reloaded by the feature's service.</summary>
     public PlayerSetup Change(Action<Player> change)
     {
         string uid = Uid;
@@ -58,7 +58,7 @@ public sealed class PlayerSetup(GameContext game, Func<World> world, Action<doub
         return this;
     }
 
-    /// <summary>Runs a request of the game to its end.</summary>
+    /// <summary>Runs a request of the game and returns its result.</summary>
     public T Await<T>(Func<Task<T>> request)
     {
         T result = default!;
@@ -88,12 +88,12 @@ public sealed class PlayerSetup(GameContext game, Func<World> world, Action<doub
         return uid;
     }
 
-    // The first reply brings all notices; the rest is state that has none.
+    // The first reply contains all notices. The rest is state without notices.
     private static async Task CatchUp()
     {
         var net = NetworkMgr.inst;
         var account = await net.getClient().Account();
-        // Stored first, so that no level is celebrated.
+        // Set first, so that the client doesn't show a level-up.
         net.MetaData.level = UserInfo.Create(account.user).user.MetaData!.level;
         await GameTask.WhenAll(
             net.Quietly(net.refreshUserInfo), net.Quietly(net.CheckAfkList), net.Quietly(net.GetAllFormation),

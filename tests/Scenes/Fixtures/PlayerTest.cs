@@ -4,14 +4,14 @@ using Toybox.UiKit;
 
 namespace Toybox.Tests;
 
-/// <summary>What <see cref="PlayerScene"/> is for scenes. A test runs inside the game, and fails on any logged error.</summary>
+/// <summary>The equivalent of <see cref="PlayerScene"/> for tests. A test runs inside the game, and fails on any logged error.</summary>
 public abstract class PlayerTest : IDisposable
 {
     private readonly GameContext.Entered entered;
     private readonly ServedGame game;
     private readonly SynchronizationContext? mainThread;
 
-    /// <param name="road">Gives the address at which the game finds its server.</param>
+    /// <param name="road">Returns the address where the game connects to its server.</param>
     protected PlayerTest(Func<Uri, Uri>? road = null)
     {
         entered = Host.Enter();
@@ -41,8 +41,8 @@ public abstract class PlayerTest : IDisposable
     protected static void See(string text) => Assert.Contains(UiEyes.Texts(), seen => seen.Contains(text, StringComparison.Ordinal));
 
     /// <summary>
-    /// The test runner sets a synchronisation context of its own between the constructor and the test. What the game awaits
-    /// under that one comes back on another thread, or keeps the runner waiting for ever.
+    /// The test runner sets its own synchronisation context between the constructor and the test. Under that context, awaits in the game
+    /// would continue on another thread, or make the runner wait forever.
     /// </summary>
     private T OnMainThread<T>(T tool)
     {

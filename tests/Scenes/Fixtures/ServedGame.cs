@@ -8,8 +8,8 @@ using Toybox.Game;
 namespace Toybox.Tests;
 
 /// <summary>
-/// Turns the current game into one with the real tables, a real server and a logged-in newcomer whose services have started.
-/// No screen is open, and none pops up. It is ten in the morning, so that no day ends unasked, and the server's dice are seeded.
+/// Adds the real tables, a real server and a logged-in new player to the current game; his services have started. No screen is open, and
+/// none opens by itself. It is ten in the morning, so that no day ends unexpectedly, and the server's random numbers have a fixed seed.
 /// </summary>
 public sealed class ServedGame : IDisposable
 {
@@ -18,14 +18,14 @@ public sealed class ServedGame : IDisposable
 
     private readonly GameClock clock = GameClock.Current;
 
-    /// <param name="pass">Lets so many milliseconds of the game pass.</param>
-    /// <param name="tutorial">The account begins with the forced guide.</param>
-    /// <param name="road">Gives the address at which the game finds its server.</param>
+    /// <param name="pass">Lets this many milliseconds of game time pass.</param>
+    /// <param name="tutorial">Whether the account starts with the tutorial.</param>
+    /// <param name="road">Returns the address where the game connects to its server.</param>
     public ServedGame(Action<double> pass, bool tutorial = false, Func<Uri, Uri>? road = null)
     {
         var game = GameContext.Current;
         Server = new(settings => settings with { Tutorial = tutorial }, Tables.Value);
-        // The game ends its server.
+        // Stored in the game, so that the server is disposed together with it.
         game.Set(this);
         clock.SetDate(Server.World.Clock.UtcNow, TimeZoneInfo.Utc);
         game.Get<NetworkSettings>().Address = road?.Invoke(Server.Server.Address) ?? Server.Server.Address;

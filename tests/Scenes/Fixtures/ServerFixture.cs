@@ -10,8 +10,8 @@ using Toybox.Server;
 namespace Toybox.Tests;
 
 /// <summary>
-/// A real server on a free port of this computer, with a file of its own. Its days begin at midnight UTC, its dice are seeded, everybody who
-/// logs in is a developer, and state that a call changes without fetching it for that fails the call.
+/// A real server on a free port of this computer, with its own file. Its days begin at midnight UTC, its random numbers have a fixed seed,
+/// and every account is a developer. A call fails if it changes state that it fetched for reading only.
 /// </summary>
 public sealed class ServerFixture : IDisposable
 {
@@ -34,26 +34,26 @@ public sealed class ServerFixture : IDisposable
     public World World => Server.World;
     public string File => Path.Combine(folder, "world.db");
 
-    /// <summary>What the server has logged.</summary>
+    /// <summary>The messages that the server has logged.</summary>
     public List<string> Log { get; } = [];
 
-    /// <summary>Stops the server, so that calls find nobody.</summary>
+    /// <summary>Stops the server, so that calls get no connection.</summary>
     public void Stop() => Block(() => Server.DisposeAsync().AsTask());
 
-    /// <summary>Starts it again at the same address, over the same file, perhaps so much later.</summary>
+    /// <summary>Starts the server again with the same address and file, optionally with its clock advanced.</summary>
     public void StartAgain(TimeSpan later = default) => Server = Start(later);
 
-    /// <summary>Moves the server's clock, and lets it do what is due by then.</summary>
+    /// <summary>Advances the server's clock, and runs everything that is due by then.</summary>
     public void Advance(TimeSpan time)
     {
         World.Clock.Advance(time);
         Block(Server.Tick);
     }
 
-    /// <summary>Changes an account behind the back of its client.</summary>
+    /// <summary>Changes an account without a call from its client.</summary>
     public void Change(string uid, Action<Player> change) => Block(() => World.Change(uid, change));
 
-    /// <summary>Lets a player hold exactly so many of an item.</summary>
+    /// <summary>Sets the number of an item that a player has.</summary>
     public void Has(string uid, int item, long count) => Change(uid, player => player.Hold(item, count));
 
     public Caller Login(string name = "旅人甲乙丙", string secret = "secret") => Caller.Login(Server.Address, name, secret);
@@ -65,10 +65,12 @@ public sealed class ServerFixture : IDisposable
         Directory.Delete(folder, true);
     }
 
-    /// <summary>Waits for the server's work. Begun on a game's thread, it would wait for that game's next frame for ever.</summary>
+    /// <summary>Waits for the server's work. If it started on the game's thread, it would wait forever for that game's next frame.</summary>
     internal static void Block(Func<Task> work) => Task.Run(work).GetAwaiter().GetResult();
 
-    /// <summary>Else another test may be given the port while this server is stopped. Only Linux lets a server listen on a reserved one.</summary>
+    /// <summary>
+    /// Otherwise another test could get the port while this server is stopped. Only Linux allows a server to listen on a reserved port.
+    /// </summary>
     private void ReservePort()
     {
         if (!OperatingSystem.IsLinux()) return;

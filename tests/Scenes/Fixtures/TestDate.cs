@@ -1,6 +1,6 @@
 namespace Toybox.Tests;
 
-/// <summary>Tests and scripts all begin on the same Saturday at ten, so that no day, week or month ends in one of them unasked.</summary>
+/// <summary>All tests and scripts start on the same Saturday at ten, so that no day, week or month ends unexpectedly.</summary>
 public static class TestDate
 {
     private static readonly DateTime Morning = new(2026, 12, 26, 10, 0, 0);

@@ -4,7 +4,7 @@ using Toybox.Config;
 
 namespace Toybox.Tests;
 
-/// <summary>Every item, piece of gear and rune beside its name: the picture must say what the name says.</summary>
+/// <summary>Every item, piece of gear and rune next to its name, to check that the picture shows what the name says.</summary>
 public sealed class ItemPicturesScene : WidgetScene
 {
     private const int Columns = 5, OnPage = 35, ItemPages = 5;

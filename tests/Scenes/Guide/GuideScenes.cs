@@ -64,9 +64,9 @@ public sealed class TutorialScene : GuideScene
 
     private void Show(int node, int step) => Step($"node {node} step {step}", () =>
     {
-        // The name has led to the first step already.
+        // Choosing the name has already led to the first step.
         if ((node, step) != (2, 0)) FollowToNextStep();
-        // None of these taps is in the hole or on a tip that asks for it, or the step would be over.
+        // Chooses taps that are neither in the hole nor on a tip that asks for a tap, because those would complete the step.
         var overlay = GuideFinger.Overlay!;
         var hole = overlay.m_maskNode.m_maskNode.CanvasBox;
         var inviting = overlay.guideInfo!.message == GuideManager.GoOn ? overlay.m_tips.CanvasBox : default;
@@ -78,7 +78,7 @@ public sealed class TutorialScene : GuideScene
     });
 }
 
-/// <summary>Each weak guide comes at the stage that opens its feature, leads to its end, and never comes again.</summary>
+/// <summary>Each optional guide appears at the stage that unlocks its feature, can be completed, and never appears again.</summary>
 public sealed class WeakGuidesScene : GuideScene
 {
     private static readonly int[] ByStage =

@@ -9,7 +9,7 @@ public abstract class HeroHallScene : HouseScene<HeroMgrUI>
 {
     private List<rewardItem> preview = [];
 
-    /// <summary>Keeps what a preview promises.</summary>
+    /// <summary>Stores what a preview has shown, to compare it with the result.</summary>
     protected void Remember(IEnumerable<rewardItem> promised) => preview = [.. promised];
 
     protected bool IsPaidAsPromised() => IsOpen<RewardUI>() && preview.Count > 0
@@ -33,7 +33,7 @@ public sealed class HeroDismissalScene : HeroHallScene
             Player.Await(() => Net.setSyncCellHero(1, inResonance));
             Player.Change(static account =>
             {
-                // With three of the first heroes that makes thirty, at which the dots light.
+                // Together with the three first heroes there are thirty, from which on the red dots appear.
                 for (int i = 0; i < 27; i++) account.AddHero(((int[])[10002, 20002, 30001, 40001, 20001])[i % 5]);
             });
             Enter(E_SYSTEM_TYPE.HeroDelete);
@@ -45,7 +45,7 @@ public sealed class HeroDismissalScene : HeroHallScene
             () => Screen.m_delSelectCount.text == "已选择 15/15" && !Screen.selectUids.Intersect([inResonance, epic]).Any());
         Step("a sixteenth", () =>
         {
-            // Who fights at the level of the resonance is the strongest of them.
+            // The strongest hero is the one who fights at the resonance level.
             int last = Screen.m_heroList1.numItems - 1;
             Screen.m_heroList1.ScrollToItem(last);
             Wait(400);

@@ -20,7 +20,7 @@ public abstract class HeroScreenScene : PlayerScene<HeroGrowthUI>
 
     protected static void Says(string text) => Assert.Contains(UiEyes.Texts(), seen => seen.Contains(text, StringComparison.Ordinal));
 
-    /// <summary>Taps one after the other, and lets each dialog open and each answer come.</summary>
+    /// <summary>Taps several elements in order, and gives each dialog and answer time to arrive.</summary>
     protected void Play(params string[] paths)
     {
         foreach (string path in paths)

@@ -5,7 +5,7 @@ using Toybox.UiKit;
 
 namespace Toybox.Tests;
 
-/// <summary>Which heroes and tokens are offered as material, and what the opener gets back.</summary>
+/// <summary>The heroes and cards that are offered as material, and the result that the opener gets.</summary>
 public sealed class SelectHeroScene : WidgetScene
 {
     private const int Immortal = 10401, OtherImmortal = 10402, RareImmortal = 10601, Demon = 20401;

@@ -71,7 +71,7 @@ public sealed class PlayerLevelUpScene : CampaignScene<PlayerLevelUpUI>
     }
 }
 
-/// <summary>The player's experience runs up, a second for each level.</summary>
+/// <summary>The experience bar fills up; each level takes a second.</summary>
 public sealed class PlayerExperienceScene : CampaignScene<StartUI>
 {
     private playerExpLine line = null!;
@@ -82,7 +82,7 @@ public sealed class PlayerExperienceScene : CampaignScene<StartUI>
         {
             NetworkMgr.inst.MetaData.experience = Needed(9) - 20;
             line = Place(playerExpLine.CreateInstance(), 140, 600);
-            // A second reward takes the place of the first.
+            // A second reward replaces the first one.
             line.play(Needed(9) * 3);
             Wait(300);
             line.play(50);

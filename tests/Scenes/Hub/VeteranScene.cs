@@ -7,8 +7,8 @@ using static Toybox.Config.E_SYSTEM_TYPE;
 namespace Toybox.Tests;
 
 /// <summary>
-/// The screens of a player with very large numbers, where everybody has the longest name: nothing may be cut or lie over something
-/// else.
+/// The screens of a player with very large numbers, where every player has the longest possible name. Texts must neither be cut off nor
+/// overlap.
 /// </summary>
 public sealed class VeteranScene : PlayerScene
 {
@@ -40,7 +40,7 @@ public sealed class VeteranScene : PlayerScene
         });
         Look("his gear", () => Tap("HeroGrowthUI.m_equipTag"));
         Look("his stars", () => Tap("HeroGrowthUI.m_upstarTag"));
-        // The dearest level and the dearest rank.
+        // The most expensive level and the most expensive rank.
         foreach (var (level, rank) in ((int, int)[])[(250, 6), (120, 5)])
             Look($"the price of level {level + 1} at rank {rank}", () =>
             {
@@ -51,7 +51,7 @@ public sealed class VeteranScene : PlayerScene
         Look("an opponent", () =>
         {
             Enter(JJC);
-            // Or he would run away.
+            // Otherwise the opponent would give up without a fight.
             NetworkIntegral.inst.selfChallengeInfo.CE = 1;
             Tap("IntegralView.m_integrals[4].m_challenge");
             Wait(4000);

@@ -1,8 +1,8 @@
 namespace Toybox.Tests;
 
-/// <summary>An account that has come to the door of a feature by playing.</summary>
-/// <param name="World">The file of its world.</param>
-/// <param name="Now">The moment at which it stands there.</param>
+/// <summary>An account that has just unlocked a feature by playing.</summary>
+/// <param name="World">The file with its world.</param>
+/// <param name="Now">The time in that world.</param>
 public sealed record Arrival(string World, string Name, DateTimeOffset Now)
 {
     public const string Secret = "芝麻开门";

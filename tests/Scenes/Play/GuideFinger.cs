@@ -4,7 +4,7 @@ using Toybox.UiKit;
 
 namespace Toybox.Tests;
 
-/// <summary>A player who reads nothing: he does what the guide's hand shows, and taps away whatever waits for a tap.</summary>
+/// <summary>Simulates a player who reads nothing: he does what the guide's hand shows, and taps away everything that waits for a tap.</summary>
 public static class GuideFinger
 {
     private static readonly string[] Waiting =
@@ -16,7 +16,7 @@ public static class GuideFinger
     public static GuideUI? Overlay =>
         UIMgr.Ins.getView<GuideUI>() is { IsOnStage: true, IsWaiting: true } overlay && !UiRoot.Ins.IsBlocked ? overlay : null;
 
-    /// <summary>What is to be done now; nothing while the game is busy.</summary>
+    /// <summary>The next action of the player; null while the game is busy.</summary>
     public static Action<UiFinger>? Due()
     {
         if (Overlay is { guideInfo: { type: GuideType.Move, movePosition: [var from, var to] } }) return finger => finger.Drag(from, to - from, 600);
@@ -40,7 +40,7 @@ public static class GuideFinger
         }
         catch (InvalidOperationException)
         {
-            // It still moves, or something lies over it.
+            // The element is still moving, or another one covers it.
             return null;
         }
     }

@@ -10,13 +10,13 @@ using Toybox.UiKit;
 
 namespace Toybox.Tests;
 
-/// <summary>A line of a script that did not come true.</summary>
+/// <summary>A line of a script has failed.</summary>
 public sealed class PlayException(string place, string line, string reason) : Exception($"{place}: {line}{Environment.NewLine}  {reason}");
 
 /// <summary>
-/// Plays the real game by a text, one line after the other, against a server of its own. Elements are named as in the code:
-/// <c>ShopUI.m_shopList[2].m_buyBtn</c>. Whatever is looked for may take a moment to come. The hub opens no
-/// window by itself.
+/// Plays the real game with a text script, line by line, on its own server. Elements have the same names as in the code:
+/// <c>ShopUI.m_shopList[2].m_buyBtn</c>. The script waits a moment for elements that aren't there yet. The hub doesn't open any windows by
+/// itself.
 /// </summary>
 public sealed class PlayScript : IDisposable
 {
@@ -67,10 +67,10 @@ public sealed class PlayScript : IDisposable
     private GameOptions options;
     private GameProgram? program;
 
-    /// <param name="name">For messages.</param>
-    /// <param name="pictures">Their folder; without one none are taken.</param>
+    /// <param name="name">Only used in messages.</param>
+    /// <param name="pictures">The folder for pictures; if null, none are taken.</param>
     /// <param name="open">Starts the program, with a window or without.</param>
-    /// <param name="findArrival">Plays from a seed to the door of a feature. Tests do without it.</param>
+    /// <param name="findArrival">Simulates a player, with a given seed, until he unlocks a feature. Null in tests.</param>
     public PlayScript(string name, string? pictures, Func<GameOptions, GameProgram> open, Func<ulong, int, Arrival>? findArrival = null)
     {
         (this.name, this.pictures, this.open, this.findArrival) = (name, pictures, open, findArrival);
@@ -191,7 +191,7 @@ public sealed class PlayScript : IDisposable
         }
     }
 
-    /// <summary>How far a drag goes: so many pixels, or to the middle of an element.</summary>
+    /// <summary>The distance of a drag: either a number of pixels, or up to the centre of an element.</summary>
     private System.Numerics.Vector2 Way(System.Numerics.Vector2 from, string goal)
     {
         var (x, y) = Cut(goal);
@@ -253,7 +253,7 @@ public sealed class PlayScript : IDisposable
 
     private void Restart()
     {
-        // The new program would begin with the time of day, and the night would never have been.
+        // Keeps the clock's offset. Otherwise the new program would start at the script's original date, and days that have passed would be lost.
         options = options with { NewPlayer = false, ClockOffset = Program.Server?.ClockOffset ?? TimeSpan.Zero };
         Program.Dispose();
         program = null;
@@ -275,7 +275,7 @@ public sealed class PlayScript : IDisposable
         Patiently(LongestWait * 3, () => (deed = GuideFinger.Due()) != null,
             static () => $"No guide asks for anything. What can be read: {string.Join(" | ", UiEyes.Texts())}");
         Program.Host.Run(() => deed!(finger));
-        // Whatever the deed brings up is there for the next line.
+        // Gives the effects of the action time to appear before the next line.
         Program.Pass(1_500);
     }
 
@@ -316,13 +316,15 @@ public sealed class PlayScript : IDisposable
         }
         catch (InvalidOperationException)
         {
-            // It still moves, or something lies over it.
+            // The element is still moving, or another one covers it.
         }
     }
 
     private LocalServer Server => Program.Server ?? throw new InvalidOperationException("The game plays on a server elsewhere.");
 
-    /// <summary>Nobody taps what he hasn't seen, and the game takes that for the second half of a double tap.</summary>
+    /// <summary>
+    /// A player doesn't tap something that he hasn't seen yet, and the game would ignore such a tap as the second one of a double tap.
+    /// </summary>
     private System.Numerics.Vector2 PlaceSeen(string path)
     {
         Place(path);
@@ -330,7 +332,7 @@ public sealed class PlayScript : IDisposable
         return Place(path);
     }
 
-    /// <summary>Where a finger reaches the element; waits a moment for what still moves or lies over it.</summary>
+    /// <summary>The point where a finger can touch the element. Waits a moment while it is moving or covered.</summary>
     private System.Numerics.Vector2 Place(string path)
     {
         System.Numerics.Vector2 at = default;

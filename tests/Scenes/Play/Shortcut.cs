@@ -7,8 +7,8 @@ using Toybox.UiKit;
 
 namespace Toybox.Tests;
 
-/// <summary>A way from the hub to a screen that random taps don't find, because it lies behind won fights or a long row of right choices.</summary>
-/// <param name="Prepare">Changes the account, and gives the elements to tap, each of which is looked for when its turn comes.</param>
+/// <summary>A path from the hub to a screen that random taps don't find, because it needs won fights or many right choices.</summary>
+/// <param name="Prepare">Changes the account, and returns functions that find the elements to tap, one after another.</param>
 internal sealed record Shortcut(Type Screen, Func<GameProgram, Func<UiObject?>[]> Prepare)
 {
     private const double PatienceMs = 8000, BetweenTapsMs = 700;
@@ -28,11 +28,11 @@ internal sealed record Shortcut(Type Screen, Func<GameProgram, Func<UiObject?>[]
         new(typeof(ExploreTreasure), program => ToNode(program, ExploreMapType.Treasure1)),
     ];
 
-    /// <summary>A young account is left to find its own ways.</summary>
+    /// <summary>Shortcuts aren't used for a young account, which should find its own way.</summary>
     public static bool AreOpen() =>
         UsefulStuff.checkOpen((int)E_SYSTEM_TYPE.Explore) && NetworkMgr.inst.socket is { IsConnected: true } && GuideFinger.Due() == null;
 
-    /// <exception cref="TimeoutException">Something is in the way.</exception>
+    /// <exception cref="TimeoutException">An element couldn't be reached.</exception>
     public void Take(GameProgram program)
     {
         var finger = new UiFinger(program.Pass);
@@ -54,7 +54,7 @@ internal sealed record Shortcut(Type Screen, Func<GameProgram, Func<UiObject?>[]
     private bool IsShown(UiComponent component) =>
         component.visible && (component.GetType() == Screen || component._children.OfType<UiComponent>().Any(IsShown));
 
-    /// <summary>In a new run, with a party that has need of healers.</summary>
+    /// <summary>In a new run, with a wounded party that needs healing.</summary>
     private static Func<UiObject?>[] ToNode(GameProgram program, ExploreMapType kind)
     {
         var player = PlayerSetup.Of(program);

@@ -8,20 +8,20 @@ using Toybox.UiKit;
 namespace Toybox.Tests;
 
 /// <summary>
-/// What a curious child would do: it taps what it has tapped least, and what has led to such things before. Meanwhile the
-/// server is slow or stops now and then, and midnights pass. No screen may hold it for ever, memory may not grow, and the second
-/// half of a double tap may reach nothing but what the first one has tapped.
+///  Taps through the game at random, like a curious child. It prefers elements that it has rarely tapped, and those that led to such
+/// elements before. Meanwhile the server is sometimes slow or stopped, and days end. The test fails if the player gets stuck, if memory
+/// grows, or if the second tap of a double tap hits another element than the first.
 /// </summary>
-/// <param name="restart">Opens the program anew after it was left.</param>
+/// <param name="restart">Restarts the program after the player has left it.</param>
 internal sealed class Wanderer(Func<GameProgram> running, Action restart, ulong seed)
 {
-    // Seconds away from the hub: then it heads back, and then it counts as stuck.
+    // Seconds away from the hub: after the first limit it tries to return, and after the second it counts as stuck.
     private const double LongestTrip = 150, LongestWayBack = 1200;
 
     private const double SecondsBetweenShortcuts = 180;
     private const int MaxFailedShortcuts = 8;
 
-    // Caches fill for as long as new screens and heroes are met.
+    // Caches keep growing as long as new screens and heroes appear.
     private const long MaxGrowthMb = 100;
 
     private static readonly string[] WaysOut = ["close", "back", "return", "cancel", "exit", "skip"];
@@ -30,7 +30,7 @@ internal sealed class Wanderer(Func<GameProgram> running, Action restart, ulong 
     private readonly Dice dice = new(seed);
     private readonly Dictionary<string, int> tapped = [];
 
-    /// <summary>For each target, how much was left to discover where it led last.</summary>
+    /// <summary>For each target: how much there was left to discover at the place it led to last time.</summary>
     private readonly Dictionary<string, double> promise = [];
     private readonly HashSet<Type> reached = [];
     private readonly Queue<string> trail = [];
@@ -58,7 +58,7 @@ internal sealed class Wanderer(Func<GameProgram> running, Action restart, ulong 
         if (atEnd - halfway > MaxGrowthMb) throw new InvalidOperationException($"Memory has grown from {halfway} MB to {atEnd} MB.");
     }
 
-    /// <summary>Goes on until this second is past, the server runs and the hub is in front.</summary>
+    /// <summary>Continues until this time has passed, the server is running and the hub is in front.</summary>
     private void Roam(double end)
     {
         while (true)
@@ -82,7 +82,7 @@ internal sealed class Wanderer(Func<GameProgram> running, Action restart, ulong 
             {
                 Note("and again");
                 Pass(dice.Range(20, 200));
-                // A game that has begun anew meanwhile can't know of the first half.
+                // If the game was restarted between the two taps, it can't know about the first one.
                 bool isSameGame = Program.Host.Run(static () => UiStage.Current) == stage;
                 if (Program.Host.Run(() => Tapped(first.At)) is { } second && isSameGame && !IsSame(first.Element, second))
                     throw Failure($"The second half of a double tap on {first.Name} has reached {second.Path}.");
@@ -93,7 +93,7 @@ internal sealed class Wanderer(Func<GameProgram> running, Action restart, ulong 
         }
     }
 
-    /// <summary>Takes each in turn. A window that pops up may bar one, but not time after time.</summary>
+    /// <summary>Takes the shortcuts in turn. A window that pops up may block one of them, but not again and again.</summary>
     private void TakeShortcut()
     {
         // The map takes no taps while it loads. And a jump shows the hub for a moment on its way elsewhere.
@@ -133,7 +133,7 @@ internal sealed class Wanderer(Func<GameProgram> running, Action restart, ulong 
         {
             Note("server stop");
             server.Stop();
-            // Short ones come in bursts: during those no dialog covers the screen yet.
+            // Short outages come in groups. During them, no dialog covers the screen yet.
             bool isShort = dice.Range(0, 8) > 0;
             (outageEnds, nextOutage) = isShort ? (now + 2.5, now + dice.Range(6, 15)) : (now + dice.Range(4, 20), now + dice.Range(120, 600));
             outages++;
@@ -141,20 +141,20 @@ internal sealed class Wanderer(Func<GameProgram> running, Action restart, ulong 
         if (now < nextMidnight) return;
         Note("midnight");
         Program.MoveClocks(TimeSpan.FromDays(1) - (DateTimeOffset.Now + server.ClockOffset).TimeOfDay + TimeSpan.FromMinutes(dice.Range(0, 2) * 600));
-        // Scripts switch them off, but they come at awkward moments.
+        // Scripts disable these pop-ups, but here they should appear at inconvenient moments.
         Program.Host.Context.Set(new Main.HubPopUps());
         nextMidnight = now + dice.Range(240, 900);
         midnights++;
     }
 
-    /// <summary>Gives what was tapped where this is the first half of a double tap.</summary>
+    /// <summary>If this is the first tap of a double tap, returns what was tapped.</summary>
     private (Vector2 At, UiObject? Element, string Name)? Touch()
     {
         Look();
-        // Mostly it waits for the server: a game that begins anew forgets all that it has leaked.
+        // Usually it waits for the server and doesn't restart: a restarted game would lose all its memory leaks.
         if (NetworkMgr.inst.socket is { IsConnected: false } && UIMgr.Ins.isOpen<Main.ccWindow>() && dice.Range(0, 100) > 0) return null;
         touches++;
-        // Chance hardly ever makes the drag that a guide asks for.
+        // Random taps almost never make the drag that a guide asks for.
         if (IsHeadingBack && dice.Range(0, 4) == 0 && GuideFinger.Due() is { } deed)
         {
             Note("what the guide asks for");
@@ -179,7 +179,7 @@ internal sealed class Wanderer(Func<GameProgram> running, Action restart, ulong 
             Finger.Tap(anywhere);
             return null;
         }
-        // Rows of a long list share their name, and together get the chance of one target.
+        // The rows of a long list have the same name, and together they are as likely as one other target.
         var kinds = targets.GroupBy(target => target.Name).ToList();
         var kind = Pick(kinds, kind => Weight(kind.Key)).ToList();
         var (element, at, name) = kind[dice.Range(0, kind.Count)];
@@ -193,7 +193,9 @@ internal sealed class Wanderer(Func<GameProgram> running, Action restart, ulong 
         return null;
     }
 
-    /// <summary>Taps, and gives what has answered. If a growing window moves something else under the finger meanwhile, nothing has.</summary>
+    /// <summary>
+    /// Taps, and returns the element that has reacted. Returns null if a growing window has moved another element under the finger.
+    /// </summary>
     private UiObject? Tapped(Vector2 at)
     {
         var (root, touched) = (UiRoot.Ins, UiFinger.TargetAt(at));
@@ -201,7 +203,7 @@ internal sealed class Wanderer(Func<GameProgram> running, Action restart, ulong 
         bool counts = false;
         void Count() => counts = true;
         root.onClick.Add(Count);
-        // Looks before the finger is lifted: whoever answers may be gone then.
+        // Checks before the finger is lifted, because the element may be gone afterwards.
         new UiFinger(ms =>
         {
             Pass(ms);
@@ -211,7 +213,7 @@ internal sealed class Wanderer(Func<GameProgram> running, Action restart, ulong 
         return counts && left == touched ? left : null;
     }
 
-    /// <summary>The same element, or another part of the same button. Where the first tap has met nothing, nothing has come of it.</summary>
+    /// <summary>Whether both are the same element, or parts of the same button. If the first tap has hit nothing, it had no effect.</summary>
     private static bool IsSame(UiObject? first, UiObject second) =>
         first == null || first == second || ButtonOf(second) is { } button && button == ButtonOf(first);
 
@@ -244,7 +246,7 @@ internal sealed class Wanderer(Func<GameProgram> running, Action restart, ulong 
         return choices.FirstOrDefault(choice => (left -= weight(choice)) < 0) ?? choices[^1];
     }
 
-    /// <summary>Notes the screens that are seen. A new one is also drawn, which nobody does otherwise without a window.</summary>
+    /// <summary>Records the visible screens. A new one is also drawn, because without a window nothing else would draw it.</summary>
     private void Look()
     {
         int known = reached.Count;
@@ -282,7 +284,9 @@ internal sealed class Wanderer(Func<GameProgram> running, Action restart, ulong 
     private static bool IsAtHub() =>
         UIMgr.Ins.getView<Main.StartUI>() is { } hub && UiFinger.Targets().Any(target => target.Element == hub.m_mainBtn);
 
-    /// <summary>The same for all rows of a long list. A short one may be a row of tabs or doors.</summary>
+    /// <summary>
+    /// All rows of a long list get the same name. In a short list each row keeps its own, because it may be a row of tabs or menu entries.
+    /// </summary>
     private static string NameOf(UiObject element)
     {
         if (element.Parent is null or UiRoot) return (element is UiWindow { Content: { } content } ? content : element).GetType().Name;

@@ -5,13 +5,13 @@ using Toybox.Server;
 
 namespace Toybox.Tests;
 
-/// <summary>Brings other people into a player's life.</summary>
+/// <summary>Helpers for tests with other players.</summary>
 public static class Company
 {
     public static List<Card> Inhabitants(this ServerFixture server) =>
         [.. server.World.People.Values.Where(card => card.invented).OrderBy(card => card.id)];
 
-    /// <summary>Sets what two are to each other, without telling either.</summary>
+    /// <summary>Sets the relation between two players without notifying them.</summary>
     public static void Relate(this ServerFixture server, string one, string other, FriendShipState state) => server.Change(one, player =>
         server.World.Relations.Change(player, set =>
         {
@@ -26,7 +26,7 @@ public static class Company
             set(server.World.Relations[other, one] with { State = mirrored });
         }));
 
-    /// <summary>Waits for what the server tells over its socket, which takes real time while the game's clock stands still.</summary>
+    /// <summary>Waits for a notice from the server's socket. That takes real time, while the game's clock stands still.</summary>
     public static void Hear(Action<double> pass, Func<bool> condition)
     {
         long started = System.Diagnostics.Stopwatch.GetTimestamp();
@@ -38,7 +38,7 @@ public static class Company
         }
     }
 
-    /// <summary>A line of the world's room, as if the server had sent it.</summary>
+    /// <summary>A message in the world chat, as if the server had sent it.</summary>
     public static void Says(string uid, ChatContent content) =>
         NetworkMgr.inst.receiveChatMsg(new() { channel_id = SocketChannelMsg.World, sender_id = uid, content = Json.Write(content) });
 

@@ -22,7 +22,7 @@ public abstract class SummonScene : HouseScene<SummonUI>
     }
 }
 
-/// <summary>The film of a free draw that brings five stars, a picture every 0.6 seconds.</summary>
+/// <summary>The animation of a free draw that gives a hero with five stars, with a picture every 0.6 seconds.</summary>
 public sealed class SummonFiveStarsScene : SummonScene
 {
     private readonly HashSet<string> heard = [];
@@ -49,7 +49,7 @@ public sealed class SummonFiveStarsScene : SummonScene
             .Select(static player => player.Clip?.Name ?? ""));
 }
 
-/// <summary>The countdown ends while the screen is open, and the draw at its first free moment costs nothing.</summary>
+/// <summary>The countdown ends while the screen is open, and a draw in that moment must be free.</summary>
 public sealed class SummonCountdownScene : SummonScene
 {
     protected override void Steps()
@@ -111,7 +111,7 @@ public sealed class SummonTenScene : SummonScene
     }
 }
 
-/// <summary>Every card of a draw, tapped away one by one; known common heroes come at once.</summary>
+/// <summary>Every card of a draw, closed one by one. Common heroes that the player already has appear all at once.</summary>
 public sealed class SummonCardsScene : SummonScene
 {
     protected override void Steps()

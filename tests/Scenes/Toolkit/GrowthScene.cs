@@ -2,7 +2,7 @@ using Test;
 
 namespace Toybox.Tests;
 
-/// <summary>What a screen of the game looks like when it is built from layouts alone.</summary>
+/// <summary>An example of a game screen that is built from layouts only.</summary>
 public sealed class GrowthScene : ElementScene<GrowthPage>
 {
     protected override void Steps()

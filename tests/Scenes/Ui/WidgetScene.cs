@@ -46,7 +46,7 @@ public abstract class WidgetScene : GalleryScene
         return NetworkMgr.inst.m_httpRoleInfoDic![uid] = hero;
     }
 
-    /// <summary>A page of paper to lay widgets on.</summary>
+    /// <summary>An empty page for widgets.</summary>
     protected static void Page(string title)
     {
         UiRoot.Ins.RemoveAllChildren(dispose: true);

@@ -95,7 +95,7 @@ public sealed class WindowScene : WidgetScene
     private static void Show(ItemCfg item) => UIMgr.Ins.openDialog<itemWindow>(view => view.onOpened(new rewardItem(1, item.id, 1, 0)));
 }
 
-/// <summary>Short lines over the game, which go by themselves.</summary>
+/// <summary>Short messages on top of the game that disappear by themselves.</summary>
 public sealed class NoticeScene : WidgetScene
 {
     protected override void Steps()

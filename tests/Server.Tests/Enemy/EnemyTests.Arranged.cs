@@ -6,12 +6,13 @@ using Toybox.Server;
 
 namespace Toybox.Tests;
 
-// Calls that guessing seldom or never gets granted. The account is brought to where the request holds, and every value of it is spoilt in every way.
+// Calls that random guesses rarely or never get granted. The account is changed so that the request is valid, and then each value in the
+// request is made invalid in every possible way.
 public sealed partial class EnemyTests
 {
     private const int SomeHero = 10502, GiftCode = 8001, MysteryShop = 11, GeneralStore = 12;
 
-    /// <summary>Each prepares the world and gives a request that is granted then. It runs again when a spoilt one got through.</summary>
+    /// <summary>Each function prepares the world and returns a request that is valid then. It runs again if an invalid request was granted.</summary>
     private static readonly (string Call, Func<Probe, object> Arrange)[] Arranged =
     [
         ("beast.ClaimBeast", probe =>
@@ -108,7 +109,7 @@ public sealed partial class EnemyTests
     public async Task A_request_that_would_be_granted_is_refused_with_any_value_spoilt()
     {
         using var probe = new Probe();
-        // Only who has a socket can join a room.
+        // Only a client with a socket can join a room.
         using var socket = new ClientWebSocket();
         socket.Options.SetRequestHeader("Authorization", "Bearer " + probe.Player.Token);
         await socket.ConnectAsync(new UriBuilder(probe.Server.Server.Address) { Scheme = "ws", Path = "/socket" }.Uri, CancellationToken.None);
@@ -122,7 +123,7 @@ public sealed partial class EnemyTests
                 if (!IsHarmless(call, member, body)) probe.Faults.TryAdd($"{call} {member} was granted", body);
                 request = Prepare(arrange);
             }
-            // Else something other than the spoilt value stood in the way.
+            // Otherwise something else than the invalid value was the reason for the refusal.
             if (probe.Send(call, request.ToJsonString()) is { IsGranted: false } honest)
                 probe.Faults.TryAdd(call + " was never granted", honest.Sentence);
         }
@@ -130,7 +131,7 @@ public sealed partial class EnemyTests
         probe.Change(account => Assert.Equal("", Wrong(account)));
         Assert.False(listening.IsCompleted, "The server has closed the socket.");
 
-        // Only who listens answers pings, and without answers the server closes the socket after half a minute.
+        // Pings are answered only while the client is receiving. Without answers, the server closes the socket after half a minute.
         static async Task Listen(ClientWebSocket socket)
         {
             byte[] buffer = new byte[4096];
@@ -145,7 +146,7 @@ public sealed partial class EnemyTests
         }
     }
 
-    /// <summary>A page of messages is cut to what there is, and reported health to what the fighter can have.</summary>
+    /// <summary>The number of messages is limited to what exists, and reported health to what the fighter can have.</summary>
     private static bool IsHarmless(string call, string member, string body) => call switch
     {
         "chat.List" => member is "limit" or "before",

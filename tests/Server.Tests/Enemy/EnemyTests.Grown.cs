@@ -8,22 +8,23 @@ using Module = Toybox.Server.Module;
 
 namespace Toybox.Tests;
 
-// A grown account gets past the locks. Each request is first sent with one value spoilt, so that only this value stands in its way.
+// An advanced account has all features unlocked. Each request is first sent with one invalid value, so that only this value can be the
+// reason for a refusal.
 public sealed partial class EnemyTests
 {
     /// <summary>ENEMY_ROUNDS=60 makes a long run.</summary>
     private static readonly int Rounds = int.TryParse(Environment.GetEnvironmentVariable("ENEMY_ROUNDS"), out int rounds) ? rounds : 3;
 
-    /// <summary>Members whose odd values do no harm.</summary>
+    /// <summary>Members in which invalid values do no harm.</summary>
     private static readonly string[] Lenient =
     [
         // Any text will do.
         "user.SetGuide data", "user.UpdateDisplayName newName",
         // Null is an empty seat or slot, and the server keeps no helpers.
         "formation.updateformation heros", "formation.syncformation heros", "formation.updateformation helpers", "hero.UseEquipmentPlus equipmentUUIDs",
-        // A list passes over what is no longer there.
+        // Entries that no longer exist are skipped.
         "mail.MarkAsRead mailIds", "mail.ReceiveRewards mailIds", "mail.Delete mailIds", "task.GetTaskById taskId", "worldBoss.Get bossId",
-        // Records that travel both ways, or serve several calls, have members that are not read.
+        // Some records are used in both directions or by several calls, and not all of their members are read.
         "samsaraChallenge.* (types|leaderboardId)", "samsaraChallenge.(Start|Finish).* waves", "samsaraChallenge.(Start|Receive).* wave",
         "expedition.DoNodeEvent (count|goodsId|heroId|enemyHp(id|hp|curHp|buffs|passive))",
         // A boss can heal more than he was hurt, so the damage is clamped.
@@ -52,7 +53,7 @@ public sealed partial class EnemyTests
                     account.SendMail("礼物", "请收下", new rewardItem(1, E_ITEM_EASY.gem, 1, 0));
                     guesser.BeginRound(account);
                 });
-                // What only reads comes first, and tells the ids.
+                // Calls that only read come first, because their replies contain ids.
                 foreach (var (call, request) in feature.OrderBy(call => call.Request != null))
                     for (int tries = request == null ? 1 : 8; tries > 0; tries--)
                     {
@@ -68,7 +69,7 @@ public sealed partial class EnemyTests
         }
         output.WriteLine("Never granted:\n" + string.Join("\n", neverGranted));
         probe.AssertNoFaults();
-        // Else the guesses no longer get past the first checks. A call that they keep missing belongs into Arranged.
+        // If this fails, the guesses no longer pass the first checks. A call that they keep missing should be added to Arranged.
         Assert.InRange(neverGranted.Count, 0, 10);
 
         Probe.Outcome Send(string call, string body)

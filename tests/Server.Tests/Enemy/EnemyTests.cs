@@ -7,7 +7,9 @@ using Toybox.Server;
 
 namespace Toybox.Tests;
 
-/// <summary>A client that sends anything at all, half of it plausible. The server always knows what to answer, and accounts stay whole.</summary>
+/// <summary>
+/// Simulates a client that sends anything, half of it plausible. The server must always give a proper answer, and accounts must stay valid.
+/// </summary>
 public sealed partial class EnemyTests(Xunit.Abstractions.ITestOutputHelper output)
 {
     private const int Calls = 800;
@@ -65,7 +67,7 @@ public sealed partial class EnemyTests(Xunit.Abstractions.ITestOutputHelper outp
             if (type.IsAssignableTo(typeof(IDictionary)))
                 return Enumerable.Range(0, count % 3).Select(_ => $"{Number(0, int.MaxValue)}").Distinct()
                     .ToDictionary(key => key, _ => Anything(type.GenericTypeArguments[1], about));
-            // Now and then a member is missing.
+            // Sometimes a member is missing.
             return type.GetMembers(BindingFlags.Instance | BindingFlags.Public)
                 .Where(member => member is FieldInfo or PropertyInfo && dice.Range(0, 40) > 0)
                 .ToDictionary(member => member.Name,
@@ -100,7 +102,7 @@ public sealed partial class EnemyTests(Xunit.Abstractions.ITestOutputHelper outp
         }
     }
 
-    /// <summary>Enough of everything that many calls get past their price and their conditions.</summary>
+    /// <summary>Gives the account enough of everything, so that many calls pass their price and their conditions.</summary>
     private static void Enrich(Player player, Dice dice)
     {
         var tables = player.World.Tables;
@@ -115,7 +117,7 @@ public sealed partial class EnemyTests(Xunit.Abstractions.ITestOutputHelper outp
         }
     }
 
-    /// <summary>What no series of calls may lead to; empty when all is well.</summary>
+    /// <summary>Checks what no sequence of calls may cause; returns an empty text when everything is fine.</summary>
     private static string Wrong(Player player)
     {
         foreach (var (id, count) in player.Items)

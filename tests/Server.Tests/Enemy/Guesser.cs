@@ -7,7 +7,7 @@ using Toybox.Server;
 
 namespace Toybox.Tests;
 
-/// <summary>Makes requests that have a fair chance to be granted, from what the account owns and what earlier replies have shown.</summary>
+/// <summary>Creates requests that are likely to be granted, from what the account owns and what earlier replies contained.</summary>
 internal sealed class Guesser(CfgMgr tables, Dice dice)
 {
     private const int Remembered = 60;
@@ -15,7 +15,7 @@ internal sealed class Guesser(CfgMgr tables, Dice dice)
     /// <summary>Values in replies, by the first word of the call and the member's name.</summary>
     private readonly Dictionary<string, List<JsonNode>> heard = [];
 
-    /// <summary>What granted requests of this round have named, so that one call can go on where another has ended.</summary>
+    /// <summary>Values used in granted requests of this round, so that one call can continue where another one ended.</summary>
     private readonly Dictionary<string, JsonNode> favourites = [];
     private string[] heroes = [], gear = [], runes = [], people = [];
     private string bestHero = "";
@@ -25,7 +25,7 @@ internal sealed class Guesser(CfgMgr tables, Dice dice)
     public void BeginRound(Player account)
     {
         favourites.Clear();
-        // Most things can be done with those who have grown, or are worn.
+        // Upgraded heroes and worn gear are more likely, because most calls apply to them.
         heroes = [.. account.Heroes.SelectMany(hero => Enumerable.Repeat(hero.id, hero.level > 1 ? 10 : 1))];
         gear = [.. account.Gear.SelectMany(piece => Enumerable.Repeat(piece.id.Length > 0 ? piece.id : $"{piece.equipmentId}",
             piece.heroId.Length > 0 ? 10 : 1))];

@@ -8,7 +8,7 @@ using Toybox.Server;
 namespace Toybox.Tests;
 
 /// <summary>
-/// Calls a server as a grown account, and notes each call that fails, is refused without a sentence, or is refused and changes the
+/// Makes calls as an advanced account. Records each call that fails, that is refused without a message, or that is refused but changes the
 /// file.
 /// </summary>
 internal sealed class Probe : IDisposable
@@ -43,7 +43,7 @@ internal sealed class Probe : IDisposable
 
     private Dictionary<int, long> Held => Server.World.Look(Player.Uid)!.Items.ToDictionary();
 
-    /// <summary>Changes the account. What is in the file then is not blamed on the next call.</summary>
+    /// <summary>Changes the account. The changes in the file aren't attributed to the next call.</summary>
     public void Change(Action<Player> change)
     {
         Server.Change(Player.Uid, change);
@@ -53,7 +53,7 @@ internal sealed class Probe : IDisposable
     public Outcome Send(string call, string body)
     {
         var held = Held;
-        // A client that has seen all notices gets short replies.
+        // The client claims to have seen all notices, so that the replies are short.
         var (status, text) = Player.Post($"call/{call}?seen={int.MaxValue}", body);
         Assert.Equal(HttpStatusCode.OK, status);
         var reply = JsonNode.Parse(text)!["reply"]!;
@@ -89,8 +89,8 @@ internal sealed class Probe : IDisposable
     }
 
     /// <summary>
-    /// All that a call of this player changes in the file. What it has changed only in memory fails the next granted call. The arena's
-    /// news for others leave the file some time after the call.
+    /// Everything in the file that a call of this player can change. Changes that exist only in memory would make the next granted call
+    /// fail. The arena's news for other players is excluded, because it is removed from the file some time after the call.
     /// </summary>
     private string Stored()
     {

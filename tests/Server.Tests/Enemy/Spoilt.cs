@@ -5,8 +5,8 @@ namespace Toybox.Tests;
 
 internal static class Spoilt
 {
-    /// <summary>All copies of a request that have one value, or one key of a map, that no honest game sends.</summary>
-    /// <param name="foreign">Ids of what belongs to somebody else.</param>
+    /// <summary>All copies of a request in which one value, or one key of a map, is invalid.</summary>
+    /// <param name="foreign">Ids that belong to another player.</param>
     public static IEnumerable<(string Member, string Body)> Copies(JsonNode request, string[] foreign)
     {
         foreach (var (place, value) in Values(request).Index())

@@ -25,7 +25,7 @@ public sealed class IconText
 
     public static IconText Make(string icon, string text, TextStyle style) => new(icon, text, style);
 
-    /// <summary>Draws the pair with the upper left corner of its room at this place.</summary>
+    /// <summary>Draws the icon and the text with their upper left corner at this position.</summary>
     public void Draw(SKCanvas canvas, float x, float y, bool greyIcon = false)
     {
         if (iconSize > 0) Icons.Draw(canvas, icon, SKRect.Create(x - Air, y + (Size.Height - iconSize) / 2, iconSize, iconSize), grey: greyIcon);

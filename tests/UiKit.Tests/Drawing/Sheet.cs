@@ -4,7 +4,7 @@ using Toybox.UiKit.Drawing;
 
 namespace Toybox.UiKit.Tests.Drawing;
 
-/// <summary>A page of drawn styles, saved as a picture to be looked at. A part that leaves no trace on it fails the test.</summary>
+/// <summary>A page of drawn styles that is saved as a picture. The test fails if a part isn't visible on it.</summary>
 internal sealed class Sheet : IDisposable
 {
     private readonly SKSurface surface;
@@ -38,7 +38,7 @@ internal sealed class Sheet : IDisposable
             ? style
             : throw new ArgumentException("There is no frame " + style)).Draw(Canvas, SKRect.Create(x, y, width, height), state, param));
 
-    /// <summary>A text whose line has its middle at y.</summary>
+    /// <summary>Draws a text whose line is vertically centred at y.</summary>
     public float Text(string text, float x, float y, TextStyle style, TextAlign align = TextAlign.Center)
     {
         var block = TextBlock.Make(text, style);

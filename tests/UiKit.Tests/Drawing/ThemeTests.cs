@@ -134,7 +134,7 @@ public sealed class ThemeTests : IDisposable
         kept.Clear();
         kept.Limit = 600_000;
         kept.ReservePixels(1);
-        // Like that of a dialog that is leaving.
+        // A recording, like that of a dialog that is closing.
         using var recorder = new SKPictureRecorder();
         Draw(recorder.BeginRecording(SKRect.Create(400, 140)), sizes[0]);
         using var leaving = recorder.EndRecording();

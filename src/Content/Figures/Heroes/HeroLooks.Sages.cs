@@ -27,7 +27,7 @@ internal static partial class HeroLooks
         ["hero40602"] = new(new(0xD9573C, 0x1E1A28, 0x2F8A4E, 0xE8D6A0, 0xF2C04A, 0x2F8A4E, 0x3A1E1A)) { Body = Body.Armour, Hair = Hair.Short, Hat = Hat.Kerchief, Back = Back.Cape, Beard = Beard.Full, Weapon = Weapon.Glaive, Mood = Mood.Angry, Size = 1.12f },
     };
 
-    /// <summary>Who can't be summoned: some speak in the story, all are fought.</summary>
+    /// <summary>Characters that can't be summoned. All of them are enemies, and some also speak in the story.</summary>
     private static readonly Dictionary<string, HeroLook> Strangers = new()
     {
         // 孤王

@@ -5,7 +5,7 @@ using static Toybox.Content.Kit.Place;
 
 namespace Toybox.Content.Figures.Monsters;
 
-/// <summary>Bosses: one body colour, one that flames, and gold.</summary>
+/// <summary>The bosses. Each has one body colour, one colour that glows like flames, and gold.</summary>
 internal static class Bosses
 {
     public static void Ape(MeshBuilder b, MonsterPaint paint)
@@ -78,7 +78,7 @@ internal static class Bosses
         }
         b.Joint = Limb.Head;
         b.At(Size(.95f) * Move(0, 1.38f, 0), () => HatParts.Crown(b, paint.Accent));
-        // Strings of pearls hang from an emperor's board.
+        // Strings of pearls that hang from the flat top of an emperor's crown.
         b.Gloss = .5f;
         b.Box(0, 1.70f, .04f, .32f, .035f, .46f, 0x2E2440, .02f);
         for (int i = -2; i <= 2; i++)

@@ -5,9 +5,9 @@ namespace Toybox.Content.Figures.Monsters;
 /// <summary>The main colour of a monster, a light second one, a dark one, one that stands out, and that of its eyes.</summary>
 internal readonly record struct MonsterPaint(Rgba Main, Rgba Light, Rgba Dark, Rgba Accent, Rgba Eye);
 
-/// <summary>Where the moving parts of a monster turn.</summary>
-/// <param name="Arms">The left one; also front legs and wings.</param>
-/// <param name="Legs">The left one; also hind legs.</param>
+/// <summary>The pivots of a monster's moving parts.</summary>
+/// <param name="Arms">The pivot of the left arm, front leg or wing.</param>
+/// <param name="Legs">The pivot of the left leg or hind leg.</param>
 internal readonly record struct MonsterJoints(Vector3 Head, Vector3 Arms, Vector3 Legs, Vector3 Tail)
 {
     public Rig ToRig()

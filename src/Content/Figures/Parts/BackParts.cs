@@ -4,7 +4,7 @@ using static Toybox.Content.Kit.Place;
 
 namespace Toybox.Content.Figures.Parts;
 
-/// <summary>Capes, wings, tails and burdens. They must be seen from the front, or the figure from behind is all there is.</summary>
+/// <summary>Capes, wings, tails and loads. They should be visible from the front too, and not only from behind.</summary>
 internal static class BackParts
 {
     public static void Add(MeshBuilder b, HeroLook look)

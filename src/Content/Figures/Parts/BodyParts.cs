@@ -89,7 +89,7 @@ internal static class BodyParts
         b.Ball(new(0, .46f, .225f), new(.065f, .052f, .03f), Paint.Gold, .4f, 8, 6);
     }
 
-    /// <summary>A string of big beads round the neck.</summary>
+    /// <summary>A string of large beads around the neck.</summary>
     private static void Beads(MeshBuilder b, Rgba color)
     {
         b.Joint = Limb.Torso;

@@ -7,8 +7,8 @@ namespace Toybox.Content.Figures.Parts;
 internal static class Face
 {
     /// <param name="at">The point between the eyes, on the skin.</param>
-    /// <param name="gap">From there to each eye.</param>
-    /// <param name="curve">How far the eyes are turned to the sides, by the roundness of the head.</param>
+    /// <param name="gap">The distance from there to each eye.</param>
+    /// <param name="curve">How far the eyes are turned sideways; more for a rounder head.</param>
     public static void Add(MeshBuilder b, Vector3 at, float size, float gap, Rgba eye, Rgba brow, Mood mood = Mood.Calm,
         bool cheeks = true, bool mouth = true, float curve = .42f)
     {

@@ -22,7 +22,7 @@ internal static class HairParts
         b.Joint = Limb.Hair;
         b.Gloss = .25f;
         if (look.Hair == Hair.Bald) return;
-        // A closed helmet leaves only what hangs out below it.
+        // Under a closed helmet, only the hair that hangs out is visible.
         bool covered = look.Hat is Hat.Helmet or Hat.Beak or Hat.Fur;
         bool hasFringe = look.Hat is not (Hat.Helmet or Hat.Beak);
         if (!covered) b.Ball(new(0, 1.36f, -.07f), new(.505f, .42f, .465f), hair, .95f, 20, 12, .25f);

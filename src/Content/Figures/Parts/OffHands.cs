@@ -4,7 +4,7 @@ using static Toybox.Content.Kit.Place;
 
 namespace Toybox.Content.Figures.Parts;
 
-/// <summary>What the left hand holds.</summary>
+/// <summary>Items in the left hand.</summary>
 internal static class OffHands
 {
     public static Matrix4x4 Held(OffHand kind) =>

@@ -7,7 +7,7 @@ namespace Toybox.Content.Figures.Parts;
 /// <summary>Everything that a right hand holds, and that icons show: grip at the origin, upright, its face to the front.</summary>
 internal static class Weapons
 {
-    /// <summary>How it lies in the hand: long things lean away from the head, so that their tips stay visible.</summary>
+    /// <summary>The position in the hand. Long weapons lean away from the head, so that their tips stay visible.</summary>
     public static Matrix4x4 Held(Weapon kind) => kind switch
     {
         Weapon.None or Weapon.Orb or Weapon.Skull or Weapon.Bow or Weapon.Lute => Matrix4x4.Identity,

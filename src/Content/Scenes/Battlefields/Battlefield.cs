@@ -3,15 +3,15 @@ using Toybox.Content.Kit;
 namespace Toybox.Content.Scenes.Battlefields;
 
 /// <summary>
-/// A place for fights: two sides with nine seats each, the camera on its rig, and the land around them. Everything stands
-/// where <see cref="FieldPlan"/> puts it.
+/// Builds a battlefield: two sides with nine seats each, the camera on its rig, and the surroundings. All positions come from <see
+/// cref="FieldPlan"/>.
 /// </summary>
 public static class Battlefield
 {
     private const int GroundLayer = 6, TileLayer = 7;
     private const string Shroud = "BlackScr";
 
-    /// <summary>Figures are that much larger than they are built.</summary>
+    /// <summary>The scale of the figures on the field.</summary>
     public const float FigureSize = 2.3f;
 
     private static readonly MeshData Own = FieldGround.Tile(0x4AA0F0), Foe = FieldGround.Tile(0xF2635A), Closed = FieldGround.Tile(0xB4B0C4);
@@ -27,7 +27,7 @@ public static class Battlefield
         foreach (float progress in Build(look, new SceneObject("Land"))) yield return progress;
     }
 
-    /// <param name="land">Gets all that is seen of the place, without the seats.</param>
+    /// <param name="land">The parent of everything visible except the seats.</param>
     internal static IEnumerable<float> Build(FieldLook look, SceneObject land)
     {
         float detail = Detail.Current.Scenery;
@@ -62,7 +62,7 @@ public static class Battlefield
     {
         Vector3 at = FieldPlan.Seat(own, number);
         var seat = new SceneObject($"Seat{number}", side) { Position = at };
-        // A cheek of those who look away can be seen; the others look to the middle.
+        // Fighters who face away from the camera are turned so that a cheek is visible. The others look towards the centre.
         float turn = own ? 160 : at.X < 0 ? 14 : at.X > 0 ? -14 : 4;
         var stand = new SceneObject("RoleParent", seat) { Position = new(0, .1f, 0), Angles = new(0, turn, 0) };
         var forward = new SceneObject("Forward", seat) { Position = FieldPlan.Forward(own, number) - at + new Vector3(0, .1f, 0) };

@@ -3,10 +3,10 @@ using static System.MathF;
 
 namespace Toybox.Content.Scenes.Battlefields;
 
-/// <summary>The court of a battlefield, and what stands, lies and grows round it.</summary>
+/// <summary>The court of a battlefield and everything around it.</summary>
 internal static class FieldGround
 {
-    // Where tall things stand (x, z), how high, and which of the three kinds they are.
+    // The positions (x, z), heights and kinds (0 to 2) of the tall objects.
     private static readonly (float X, float Z, float Size, int Kind)[] Tall =
     [
         (-11.5f, -21, 4.2f, 0), (-7.2f, -25.5f, 4.6f, 1), (-3.3f, -27.5f, 3.9f, 0), (3.6f, -27, 4.4f, 2), (7.8f, -25, 4.3f, 1), (11.8f, -21.5f, 4.4f, 0),
@@ -101,7 +101,7 @@ internal static class FieldGround
         }
     }
 
-    /// <summary>Rows of merry spectators behind the enemy.</summary>
+    /// <summary>Rows of cheering spectators behind the enemy.</summary>
     private static void Stands(MeshBuilder b)
     {
         Rgba[] crowd = [0xFF6A5A, 0xFFC23C, 0x6AD86A, 0x4AB4F8, 0xB86AF8, 0xFFFFFF];

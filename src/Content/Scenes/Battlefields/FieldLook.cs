@@ -2,11 +2,11 @@ namespace Toybox.Content.Scenes.Battlefields;
 
 internal enum Growth { None, Round, Cone, SnowCone, Cactus, Crystal, Pillar, Mushroom, Lantern }
 
-/// <summary>Everything in which battlefields differ. The places of things are the same for all.</summary>
+/// <summary>All differences between battlefields. The positions of objects are the same in all of them.</summary>
 internal sealed record FieldLook
 {
     public Rgba Ground { get; init; } = 0x8CD05A;
-    /// <summary>The ring round the court.</summary>
+    /// <summary>The ring around the court.</summary>
     public Rgba Meadow { get; init; } = 0xA6DE72;
     public Rgba Court { get; init; } = 0xE6C68A;
     public Rgba Lines { get; init; } = 0xFFF6E0;
@@ -16,7 +16,7 @@ internal sealed record FieldLook
     public Rgba Bush { get; init; } = 0x5FBF5A;
     public Rgba[] Flowers { get; init; } = [0xFFFFFF, 0xFFD65A, 0xFF8AB0, 0xC79AF8];
 
-    /// <summary>Three kinds of tall things round the court, and their colours.</summary>
+    /// <summary>Three kinds of tall objects around the court, with their colours.</summary>
     public (Growth Kind, Rgba Color)[] Growths { get; init; } = [(Growth.Round, 0x58B868), (Growth.Cone, 0x3FA878), (Growth.Round, 0xF7A8C8)];
 
     public SkyBand[] Sky { get; init; } = [new(0, 0x6FC0F4), new(1, 0xBDE8FF)];
@@ -24,13 +24,13 @@ internal sealed record FieldLook
     public Vector3 SunColor { get; init; } = new(1.12f, 1.07f, .98f);
     public Vector3 Shade { get; init; } = new(.78f, .68f, .86f);
 
-    /// <summary>What drifts through the air.</summary>
+    /// <summary>Small shapes that drift through the air.</summary>
     public (SpriteShape Shape, Rgba Color, bool Light)? Air { get; init; }
 
     /// <summary>The ground ends at the court's edge; below it there is only sky.</summary>
     public bool Floats { get; init; }
 
-    /// <summary>Stands with spectators instead of wood behind the court.</summary>
+    /// <summary>Whether there are stands with spectators behind the court, instead of trees.</summary>
     public bool Stands { get; init; }
 
     /// <summary>By the key of the scene.</summary>

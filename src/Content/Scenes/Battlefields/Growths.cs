@@ -3,7 +3,7 @@ using static System.MathF;
 
 namespace Toybox.Content.Scenes.Battlefields;
 
-/// <summary>Tall things round a court.</summary>
+/// <summary>Trees and other tall objects around a court.</summary>
 internal static class Growths
 {
     public static void Add(MeshBuilder b, Growth kind, Rgba color, float x, float z, float size)

@@ -33,7 +33,7 @@ internal static class GlobeCity
         return b.Build();
     }
 
-    /// <summary>What hides a city that can't be reached yet.</summary>
+    /// <summary>The clouds that hide a city that isn't unlocked yet.</summary>
     public static MeshData Clouds(float detail)
     {
         var b = new MeshBuilder(detail);

@@ -3,7 +3,7 @@ using static System.MathF;
 
 namespace Toybox.Content.Scenes.Globe;
 
-/// <summary>Sea and land of the globe, and what grows on it. Only the side that can be turned to the viewer has land.</summary>
+/// <summary>The sea and the land of the globe, with everything that grows there. Only the side that the player can see has land.</summary>
 internal static class GlobeLand
 {
     public const float Radius = 3.2f;
@@ -15,11 +15,11 @@ internal static class GlobeLand
     /// <summary>The middle of the land, and directions across it.</summary>
     private static readonly Vector3 Middle = new(0, Sin(1.25f), Cos(1.25f)), Side = Vector3.UnitX, Along = Vector3.Cross(Middle, Vector3.UnitX);
 
-    /// <summary>Where a city stands whose row turns the globe by these degrees.</summary>
+    /// <summary>The position of a city, calculated from the globe's rotation in its table row (in degrees).</summary>
     public static Vector3 CityAt(Vector3 turned) =>
         Vector3.Transform(Front, Matrix4x4.CreateRotationX(-turned.X * Degree) * Matrix4x4.CreateRotationZ(-turned.Z * Degree));
 
-    /// <summary>How high the land is above the sea, as a share of the radius; below 0 under water. Cities stand on dry ground.</summary>
+    /// <summary>The height of the land above sea level as a share of the radius; negative under water. Cities always stand on dry ground.</summary>
     public static float Height(Vector3 way, Vector3[] cities)
     {
         float land = Noise.At(way * 2.3f + new Vector3(7, 3, 1)) * .62f
@@ -29,7 +29,9 @@ internal static class GlobeLand
         return land < 0 ? land * .9f : .035f * Noise.Edge(0, .05f, land) + .03f * Noise.Edge(.10f, .16f, land);
     }
 
-    /// <summary>The place of a thing on the globe. Things lean to the upper edge of the picture, like those of a pop-up book.</summary>
+    /// <summary>
+    /// The transformation of an object on the globe. Objects lean towards the upper edge of the picture, like those in a pop-up book.
+    /// </summary>
     public static Matrix4x4 On(Vector3 way, float size, float height = 0, float turn = 0, float lean = .75f)
     {
         var north = Vector3.Normalize(Vector3.Cross(way, Vector3.UnitX));
@@ -104,7 +106,7 @@ internal static class GlobeLand
 
     private static float Climate(Vector3 way) => Noise.At(way * 1.7f + new Vector3(4, 4, 4));
 
-    /// <summary>A direction inside the cap of land: u runs round its middle, v from its rim to the middle.</summary>
+    /// <summary>A direction to a point on the land: u runs around its centre, v from its edge to the centre.</summary>
     private static Vector3 Spot(float u, float v)
     {
         float far = (1 - v) * 2, turn = -u * 2 * PI;

@@ -11,7 +11,7 @@ public static class GlobeScene
 
     private const float CitySize = .165f;
 
-    /// <summary>Until somebody says how far the player is, the later cities lie under clouds.</summary>
+    /// <summary>The number of cities that are visible before the player's progress is known; the later ones are under clouds.</summary>
     private const int SeenAtFirst = 4;
 
     public static IEnumerable<float> Build(Scene _)
@@ -47,11 +47,11 @@ public static class GlobeScene
             ("cameraCenter", new SceneObject("cameraCenter", node) { Position = GlobeLand.Front * GlobeLand.Radius }));
     }
 
-    /// <summary>How the globe is turned for each chapter; the same table turns it in the game.</summary>
+    /// <summary>The globe's rotation for each chapter, from the same table that the game uses.</summary>
     private static IEnumerable<Vector3> Turns() =>
         Json.Read<List<EarthInfo>>(GameTables.Text("EarthInfo"))!.OrderBy(static row => row.node).Select(static row => row.rotation);
 
-    /// <summary>The first child of a city is its model. While that is hidden, clouds lie over the place.</summary>
+    /// <summary>The first child of a city is its model. While the model is hidden, clouds cover the city.</summary>
     private static Material City(SceneObject places, int number, Vector3 way, float height, MeshModel flag, MeshModel clouds)
     {
         var city = new SceneObject($"{number}", places);

@@ -3,8 +3,8 @@ using static System.MathF;
 namespace Toybox.Content.Scenes.Globe;
 
 /// <summary>
-/// Shows how far the player has come: dots between the cities, flags on them, and rings round the present one. The state
-/// of the animator beside it says which one that is; on the way to the next, the rings travel.
+/// Shows the player's progress: dots between the cities, flags on them, and rings around the current one. The state of the animator on the
+/// same object says which city is current; on the way to the next one, the rings move.
 /// </summary>
 internal sealed class PathMarks(Vector3[] cities, Func<Vector3, float> height, Material[] flags) : SceneComponent
 {

@@ -46,7 +46,7 @@ internal static class MazeLand
         Growths.Add(b, look.Low, look.LowColor, .45f, .15f, .8f);
     }
 
-    /// <summary>Planks on ropes, lying along z.</summary>
+    /// <summary>A rope bridge with planks, along the z axis.</summary>
     public static void Bridge(MeshBuilder b)
     {
         const int Planks = 11;

@@ -4,7 +4,9 @@ using static Toybox.Content.Kit.Place;
 
 namespace Toybox.Content.Scenes.Maze;
 
-/// <summary>The pictures that the expedition's map is put together from. The flag is taken like the islands, so it fits on each.</summary>
+/// <summary>
+/// The pictures that make up the expedition's map. The flag is rendered from the same angle as the islands, so it fits on all of them.
+/// </summary>
 public static class MazePictures
 {
     private const int NodeWidth = 248, NodeHeight = 320, PlaceSize = 480;

@@ -7,7 +7,7 @@ using static Toybox.Content.Scenes.Town.Details;
 
 namespace Toybox.Content.Scenes.Maze;
 
-/// <summary>What stands on the islands of the expedition. Guards stand before their sites, so those keep to the back.</summary>
+/// <summary>The sites on the islands of the expedition. They are placed towards the back, because the guards stand in front of them.</summary>
 internal static class MazeSites
 {
     public static void Add(MeshBuilder b, ExploreMapType kind)
@@ -30,7 +30,7 @@ internal static class MazeSites
     /// <summary>The party has been here.</summary>
     public static void Flag(MeshBuilder b) => b.At(Move(-.2f, 0, -.2f), () => Growths.Flag(b, 2.3f, 0xFFC83C, 1.7f));
 
-    /// <summary>Where heroes set out on their errands.</summary>
+    /// <summary>The signpost for errands.</summary>
     public static void Signpost(MeshBuilder b)
     {
         b.At(Move(-.35f, 0, -.3f), () => Tent(b, 0x4AA0F0));
@@ -79,7 +79,7 @@ internal static class MazeSites
     private static void Cage(MeshBuilder b)
     {
         b.Drum(default, .74f, .7f, .16f, Timber, 18);
-        // Somebody in a straw hat waves for help.
+        // A figure in a straw hat that waves for help.
         b.Ball(new(0, .42f, 0), new(.27f, .3f, .24f), 0x4AA0F0);
         b.Bead(0, .9f, .04f, .3f, 0xFFD9B8, 14, 10);
         b.Tube(0xFFD9B8, 7, 1, (new(.2f, .55f, .1f), .07f), (new(.44f, .8f, .2f), .08f), (new(.46f, .9f, .2f), .01f));

@@ -3,7 +3,7 @@ using static Toybox.Content.Effects.Painting;
 
 namespace Toybox.Content.Scenes.Reveal;
 
-/// <summary>What only a hero of five stars gets on his stage. Times count from his landing, so they begin below 0.</summary>
+/// <summary>The additional effects for a hero with five stars. Times are relative to the hero's landing, so they start below 0.</summary>
 internal static class Fanfare
 {
     private static readonly Rgba[] Fireworks = [0xFFD24A, 0xFF7AB0, 0x7AD8FF, 0xA8F07A, 0xD8A8FF];
@@ -52,7 +52,7 @@ internal static class Fanfare
         if (rounds < 0) return;
         int number = (int)rounds * 3 + launcher;
         float life = rounds % 1;
-        // Beside the hero, never before his face.
+        // Next to the hero, never in front of the face.
         var middle = new Vector2((number % 2 * 2 - 1) * 1.65f, 3.5f + 1.1f * Sin(number * Golden) - .35f * life * life);
         var color = Fireworks[number % Fireworks.Length];
         pen.Light().Beside(SpriteShape.Glow, middle, .9f, color.Fade(1 - life * 2.5f));

@@ -1,6 +1,6 @@
 namespace Toybox.Content.Scenes.Reveal;
 
-/// <summary>The colours by which a summon tells a quality before the hero is seen.</summary>
+/// <summary>The colours that show a hero's quality before the hero appears.</summary>
 internal readonly record struct QualityLight(int Quality, Rgba Deep, Rgba Bright)
 {
     private const int Legend = 5;

@@ -6,8 +6,8 @@ using static Toybox.Content.Effects.Painting;
 namespace Toybox.Content.Scenes.Reveal;
 
 /// <summary>
-/// How a summoned hero steps out of its card, for every figure by the key "reveal_" and its own. It plays by itself; its
-/// animator can be set to another moment and tells when it is over. Child 0 is the hero.
+/// Shows how a summoned hero steps out of a card. There is one for every figure, with the key "reveal_" and the figure's key. It plays by
+/// itself. Its animator can jump to another moment, and tells when the animation is over. Child 0 is the hero.
 /// </summary>
 public static class RevealStage
 {
@@ -21,7 +21,7 @@ public static class RevealStage
     // Far enough to leave room for the name above and the skills below.
     private static readonly Vector3 EyeAt = new(0, 2.5f, 13.8f);
 
-    /// <summary>Where things wait that aren't seen yet.</summary>
+    /// <summary>The position of objects that aren't visible yet.</summary>
     private static readonly Matrix4x4 Away = Kit.Place.Move(0, -1000, 0);
 
     private static readonly ClipSet Clips = new(Playing, new Clip(Playing, End));
@@ -35,7 +35,7 @@ public static class RevealStage
 
     private static SceneObject Make(Figure figure)
     {
-        // hero10401: camp 1, quality 4. The common ones of a camp have no number of their own.
+        // In the key hero10401, the 1 is the camp and the 4 is the quality. The common heroes of a camp have other numbers there.
         bool isHero = figure.Key.Length == 9 && figure.Key.StartsWith("hero", StringComparison.Ordinal);
         int quality = isHero ? Math.Clamp(figure.Key[6] - '0', 2, 7) : 3, camp = isHero ? figure.Key[4] - '1' : 0;
         var light = QualityLight.All[quality - 1];
@@ -58,7 +58,7 @@ public static class RevealStage
             float due = Landing + .35f + .12f * i;
             Part(StarName, Star, _ =>
             {
-                // Those who have fewer stars than their quality promises have the last ones switched off.
+                // If a hero has fewer stars than his quality, the last stars are inactive.
                 float x = (place - (stage.Children.Count(static part => part is { Name: StarName, Active: true }) - 1) / 2f) * .58f;
                 float f = Math.Clamp((Now() - due) / .16f, 0, 1);
                 return f == 0 ? Away : Kit.Place.Size(2.2f - 1.2f * f) * Kit.Place.Move(x, -.42f + .05f * Abs(x), 3.1f);
@@ -139,7 +139,7 @@ public static class RevealStage
                     .35f + .3f * Abs(Sin(seconds * 4 + i)));
             }
         }
-        // The stage comes out of the light of the portal, or of the hero before.
+        // The stage fades in from the light of the portal, or of the previous hero.
         pen.TowardsEye = 6;
         pen.Solid().Beside(SpriteShape.Disc, new(0, 1.8f), 9, Rgba.Mix(rays, Rgba.White, .7f).Fade(Max(0, 1 - seconds * 4)));
         // The flash in which the hero appears.
@@ -181,7 +181,7 @@ public static class RevealStage
         var b = new MeshBuilder(detail) { Gloss = .2f };
         b.Box(0, Middle, 0, Wide, High, .07f, face, .05f);
         b.Gloss = 2;
-        // Brighter where the hero stands before it.
+        // Brighter in the middle, behind the hero.
         b.Surface(6, 8, (u, v) => new((u - .5f) * 2 * (Wide - .12f), Middle + (v - .5f) * 2 * (High - .12f), .09f),
             (u, v) => Rgba.Mix(Rgba.Mix(bright, Rgba.White, .3f), face, 2.1f * new Vector2(u - .5f, (v - .42f) * .9f).Length()));
         b.Gloss = .85f;

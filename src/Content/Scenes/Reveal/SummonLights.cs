@@ -3,12 +3,12 @@ using static Toybox.Content.Effects.Painting;
 
 namespace Toybox.Content.Scenes.Reveal;
 
-/// <summary>The lights of a summon, hidden until they are called: the portal gathers strength, and a card is about to open.</summary>
+/// <summary>The light effects of a summon: the portal charging, and a card about to open. They are hidden until they are needed.</summary>
 internal static class SummonLights
 {
     private const float Seconds = 3, Turning = 1.3f, Flash = 2.7f;
 
-    /// <summary>Every summon begins in this light, so that there is something to hope for.</summary>
+    /// <summary>Every summon starts with this light, so that the player can hope for a better one.</summary>
     private static readonly QualityLight Plain = QualityLight.All[2];
 
     /// <summary>The portal's lights have a child for each quality, "Q1" to "Q7", of which the caller switches one on.</summary>
@@ -29,7 +29,7 @@ internal static class SummonLights
     {
         float f = Min(time / Seconds, 1), fade = Min(1, time * 3), turned = Math.Clamp((time - Turning) / .25f, 0, 1);
         Rgba deep = Rgba.Mix(Plain.Deep, light.Deep, turned), bright = Rgba.Mix(Plain.Bright, light.Bright, turned);
-        // Night falls over the town: in daylight no light would be seen.
+        // The picture is darkened first, because the lights would be invisible in daylight.
         pen.TowardsEye = 10;
         pen.Solid().Beside(SpriteShape.Disc, default, 5, ((Rgba)0x160C2A).Fade(.8f * Min(1, time * 1.4f)));
         pen.TowardsEye = 3;
@@ -51,7 +51,7 @@ internal static class SummonLights
         pen.Solid().Beside(SpriteShape.Disc, default, 2 * flash * flash, Rgba.Mix(bright, Rgba.White, .7f).Fade(flash * 2));
     }
 
-    /// <summary>The light changes with a shock when the draw holds somebody better.</summary>
+    /// <summary>If the result contains a better hero, the light changes its colour with a shock wave.</summary>
     private static void Promise(SpritePen pen, float since, QualityLight light)
     {
         for (int i = 0; i < (light.IsGrand ? 3 : 1); i++)

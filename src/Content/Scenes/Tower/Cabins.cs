@@ -8,12 +8,12 @@ internal static class Cabins
 {
     private const float RoofY = 1.62f, SignTilt = -.30f;
 
-    // Self-lit parts follow the material's "_Light02" from gloss 2 on, and its "_Light01" from 4 on.
+    // Parts with a gloss from 2 glow in the material's colour "_Light02", and from 4 in "_Light01".
     private const float LampGloss = 2, BeaconGloss = 4.6f;
 
     private static readonly Vector3 SignAt = new(0, 1.84f, 1.24f);
 
-    // The bars of each digit: a is the top one, then with the clock; g is the middle.
+    // The segments of each digit: a is the top one, then clockwise; g is the one in the middle.
     private static readonly string[] Bars = ["abcdef", "bc", "abged", "abgcd", "fgbc", "afgcd", "afgedc", "abc", "abcdefg", "abcdfg"];
 
     private sealed record Look(Rgba Light, Rgba Dark, Rgba Glow, bool HasHorns);

@@ -3,7 +3,7 @@ using static System.MathF;
 
 namespace Toybox.Content.Scenes.Tower;
 
-/// <summary>The round wall behind the cabins. Every storey of it is the same, so it can sink for ever.</summary>
+/// <summary>The round wall behind the cabins. All its floors look the same, so it can move down endlessly.</summary>
 internal sealed class Shaft(SceneObject floorBox, SceneObject wall) : SceneComponent
 {
     private const float Storey = TowerPlan.FloorHeight / TowerScene.Size, Radius = 3.5f, GearSpeed = .35f, GearTurnsInRide = 2;

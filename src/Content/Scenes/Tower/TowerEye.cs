@@ -2,9 +2,7 @@ using Toybox.Content.Kit;
 
 namespace Toybox.Content.Scenes.Tower;
 
-/// <summary>
-/// The camera of the shaft. It dives into the current cabin, and behind a flash leaves the picture to the camera of the field.
-/// </summary>
+/// <summary>The camera of the shaft. It moves into the current cabin, and hands over to the battlefield's camera behind a flash.</summary>
 internal sealed class TowerEye(SceneObject eye, Material flash, SceneObject shaft, SceneObject land) : SceneComponent
 {
     private const string InShaft = "A", OnField = "B";

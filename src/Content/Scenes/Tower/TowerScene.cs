@@ -5,7 +5,7 @@ namespace Toybox.Content.Scenes.Tower;
 /// <summary>The tower: a shaft for its cabins, and the field on which every floor is fought. Only one of the two is seen at a time.</summary>
 internal static class TowerScene
 {
-    /// <summary>Shaft and cabins are that much larger than they are built.</summary>
+    /// <summary>The scale of the shaft and the cabins.</summary>
     public const float Size = 10;
 
     private static readonly FieldLook Field = new()

@@ -23,7 +23,7 @@ internal static class ArenaRing
         for (int i = 0; i < 16; i++)
         {
             float turn = i * PI / 8 + PI / 16;
-            // The gate stands there, and nobody sees the back.
+            // The gate is here, and the back is never visible.
             if (Abs(turn - PI / 2) < .35f || turn > PI + .3f && turn < 2 * PI - .3f) continue;
             b.At(Place.Yaw(PI / 2 - turn) * Place.Move(Round(turn, 3.15f)), () => b.Plate(new(0, .78f, 0), Arch, .05f, .02f, 0x8A4A5E, Cream));
         }

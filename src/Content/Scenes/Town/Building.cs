@@ -2,22 +2,22 @@ using Toybox.Content.Kit;
 
 namespace Toybox.Content.Scenes.Town;
 
-/// <summary>A house of the town. All places but <see cref="At"/> are in its own space.</summary>
-/// <param name="Button">Name of the object that taps hit.</param>
-/// <param name="Label">Member of the scene controller for the place of its label.</param>
-/// <param name="At">Its place in the town.</param>
+/// <summary>A building in the town. All positions except <see cref="At"/> are relative to the building.</summary>
+/// <param name="Button">The name of the object that receives taps.</param>
+/// <param name="Label">The scene controller's member for the position of the building's label.</param>
+/// <param name="At">Its position in the town.</param>
 internal sealed record Building(string Button, string Label, Vector3 At, float Size, float Turn, Action<MeshBuilder> Add)
 {
-    /// <summary>Member of the scene controller for the whole house, where it can still be locked.</summary>
+    /// <summary>The scene controller's member for the whole building; null if the building can't be locked.</summary>
     public string? Node { get; init; }
 
-    /// <summary>What its label stands on.</summary>
+    /// <summary>The position of its label.</summary>
     public required Vector3 Emblem { get; init; }
 
-    /// <summary>Half width, height and half depth of what can be tapped.</summary>
+    /// <summary>Half the width, height and depth of the area that can be tapped.</summary>
     public required Vector3 Reach { get; init; }
 
-    /// <summary>The camera's flight to it: state, seconds, what it looks at and from how far.</summary>
+    /// <summary>The camera's flight to the building: state, seconds, target and final distance.</summary>
     public (string State, double Seconds, Vector3 Target, float Distance)? Flight { get; init; }
 
     public static readonly Building[] All =

@@ -1,6 +1,6 @@
 namespace Toybox.Content.Scenes.Town;
 
-/// <summary>A house that stays in sight behind its screen is drawn with all its detail while the camera is near.</summary>
+/// <summary>Draws a building in full detail while the camera is near, for buildings that stay visible behind their screen.</summary>
 internal sealed class CloseUp : SceneComponent
 {
     private const float Near = 20, AllDetail = 4;
@@ -8,7 +8,7 @@ internal sealed class CloseUp : SceneComponent
     protected override void OnFrame()
     {
         bool isNear = Camera.Main is { } eye && Vector3.Distance(eye.Object.WorldPosition, Object.WorldPosition) < Near;
-        // What is put into the house later, like the leaders of the resonance, counts too.
+        // Applies also to objects that were added to the building later, such as the leaders of the resonance.
         if (!isNear && Object.Get<MeshRenderer>()!.DetailFactor == 1) return;
         foreach (var renderer in Object.AllInChildren<MeshRenderer>()) renderer.DetailFactor = isNear ? AllDetail : 1;
     }

@@ -3,7 +3,7 @@ using static System.MathF;
 
 namespace Toybox.Content.Scenes.Town;
 
-/// <summary>What many buildings share: posts, lamps, steps, doors, windows, ridges.</summary>
+/// <summary>Parts that many buildings share: posts, lamps, steps, doors, windows, roof ridges.</summary>
 internal static class Details
 {
     public static readonly Rgba Cream = 0xFFF1D6, Stone = 0xD8D2E4, DarkStone = 0xA9A2C4, PaleStone = 0xEDE8F6,

@@ -5,7 +5,7 @@ using static Toybox.Content.Scenes.Town.Details;
 
 namespace Toybox.Content.Scenes.Town;
 
-/// <summary>The ground of the two areas with all that grows on it, the bridge between them, and what floats round them.</summary>
+/// <summary>The ground of the town's two areas with its plants, the bridge between them, and everything that floats around them.</summary>
 internal static class Districts
 {
     /// <summary>The middle of the second area.</summary>
@@ -48,7 +48,7 @@ internal static class Districts
         return b.Build();
     }
 
-    /// <summary>What stands on it. Only that has an ink line.</summary>
+    /// <summary>The objects on the ground. They have outlines, and the ground has none.</summary>
     public static MeshData WestGarden(float detail)
     {
         var b = new MeshBuilder(detail);

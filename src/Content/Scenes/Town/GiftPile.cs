@@ -3,7 +3,7 @@ using static Toybox.Content.Scenes.Town.Details;
 
 namespace Toybox.Content.Scenes.Town;
 
-/// <summary>Stands where a house is still locked: the house, wrapped as a present.</summary>
+/// <summary>Replaces a building that is still locked: it looks like a gift-wrapped building.</summary>
 internal static class GiftPile
 {
     public static MeshData Build(float detail)

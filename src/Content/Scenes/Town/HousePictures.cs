@@ -14,9 +14,9 @@ public static class HousePictures
         _ => null,
     };
 
-    /// <param name="middle">The height in the house that the eye looks at.</param>
-    /// <param name="reach">From the middle of the picture to its upper edge.</param>
-    /// <param name="rise">How steeply the eye looks down.</param>
+    /// <param name="middle">The height of the point that the camera looks at.</param>
+    /// <param name="reach">The distance from the centre of the picture to its upper edge.</param>
+    /// <param name="rise">How steeply the camera looks down.</param>
     private static Photo Take(Action<MeshBuilder> house, float middle, float reach, float rise) =>
         Diorama.Take(Width, Height, reach, house, new(0, middle, 0), Vector3.Normalize(new(0, rise, 1)));
 }

@@ -3,10 +3,10 @@ using static System.MathF;
 
 namespace Toybox.Content.Scenes.Town;
 
-/// <summary>What a town stands on: floating islands, terraces, paths and clouds.</summary>
+/// <summary>The ground of a town: floating islands, terraces, paths and clouds.</summary>
 internal static class Land
 {
-    /// <summary>A round blob of grass with a lip, and rock that runs out below.</summary>
+    /// <summary>A round island with an edge of grass, and rock that gets narrower below.</summary>
     public static void Island(MeshBuilder b, float x, float y, float z, float halfX, float halfZ, float depth, int seed, Rgba grass,
         Rgba rock, int around = 40, float lip = .30f)
     {
@@ -24,7 +24,7 @@ internal static class Land
             float turn = -u * 2 * PI;
             return Shore(turn, 1 + .012f * Sin(v * PI), -.06f - (1 - v) * (lip + .16f * (.5f + .5f * Sin(turn * 17 + seed))));
         }, (_, v) => Rgba.Mix(grass.Shade(.66f), grass.Shade(.95f), v));
-        // A terrace shows nothing of what runs under the ground below it.
+        // For a flat terrace two rows are enough, because its lower part is hidden in the ground.
         int down = depth < 2 ? 2 : 6;
         b.Surface(around, down, (u, v) =>
         {

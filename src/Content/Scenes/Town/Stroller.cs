@@ -1,7 +1,7 @@
 namespace Toybox.Content.Scenes.Town;
 
-/// <summary>Walks from stop to stop, and does something at each for a while.</summary>
-/// <param name="stops">Where, for how many seconds, and with which movement.</param>
+/// <summary>Makes a figure walk from stop to stop, and play an animation at each.</summary>
+/// <param name="stops">For each stop: the position, the seconds spent there, and the animation.</param>
 internal sealed class Stroller(params (Vector3 At, float Seconds, string Doing)[] stops) : SceneComponent
 {
     private const float Pace = .75f, QuickTurn = 7;

@@ -2,7 +2,7 @@ using Toybox.Content.Kit;
 
 namespace Toybox.Content.Scenes.Town;
 
-/// <summary>Where the camera of the town is in each state of its rig, and what moves it there.</summary>
+/// <summary>Moves the town's camera: its position in each state of the rig, and the flights between them.</summary>
 internal sealed class TownEye : SceneComponent
 {
     private const double Glide = 1, Return = .6;
@@ -37,10 +37,10 @@ internal sealed class TownEye : SceneComponent
     private string state = "";
     private Animator? animator;
 
-    /// <summary>What it moves: the object of the camera.</summary>
+    /// <summary>The camera's object.</summary>
     public SceneObject? Camera { get; set; }
 
-    /// <summary>The two areas. Only what the camera sees is there; both are while it glides.</summary>
+    /// <summary>The two areas. Only the visible one is active; during a flight between them, both are.</summary>
     public (SceneObject West, SceneObject East)? Areas { get; set; }
 
     /// <summary>Covers the picture while the camera dives into a house.</summary>
@@ -71,7 +71,7 @@ internal sealed class TownEye : SceneComponent
         };
         Camera.WorldPosition = now.Eye;
         Camera.LookAt(now.Target);
-        // Brightest on arrival; gone soon after, since some screens show the house.
+        // The flash is brightest on arrival and disappears soon after, because some screens show the building.
         float white = Houses.ContainsKey(state) ? MathF.Min((k - .8f) / .2f, 1 - ((float)animator.Age - (float)animator.Clip.Length) / .3f) : 0;
         Flash?.SetColor(Material.Color, new(1, 1, 1, Math.Clamp(white, 0, 1)));
     }
@@ -87,7 +87,7 @@ internal sealed class TownEye : SceneComponent
     private static (Vector3, Vector3) Between((Vector3 Eye, Vector3 Target) a, (Vector3 Eye, Vector3 Target) b, float k)
     {
         var (eye, target) = Mix(a, b, .5f - .5f * MathF.Cos(k * MathF.PI));
-        // Half way, sky and bridge open up.
+        // In the middle of the flight the camera is further away, and shows the sky and the bridge.
         return (eye + Arc * MathF.Sin(k * MathF.PI), target);
     }
 

@@ -4,7 +4,7 @@ using static System.MathF;
 
 namespace Toybox.Content.Scenes.Town;
 
-/// <summary>What moves in the town while nobody touches it.</summary>
+/// <summary>Everything that moves in the town by itself.</summary>
 internal static class TownLife
 {
     private const float FigureSize = .56f;
@@ -41,7 +41,7 @@ internal static class TownLife
             static (pen, time) => pen.Light().Facing(SpriteShape.Glow, default, 1.6f + .16f * Sin(time * 2), ((Rgba)0x8AF0FF).Fade(.6f)));
     }
 
-    /// <summary>Belongs to its house: a locked one neither smokes nor shines.</summary>
+    /// <summary>Adds an effect to a building. It is hidden while the building is locked.</summary>
     private static void At(string house, SceneObject area, Vector3 place, SpriteRecipe draw) =>
         new SceneObject("Effect", area.Find(house)) { Position = place }.Add(new SpriteEffect(draw));
 
@@ -89,7 +89,7 @@ internal static class TownLife
 
     private static void PortalSparks(SpritePen pen, float time)
     {
-        // Before the gate, which would cut it in two.
+        // In front of the gate, which would otherwise hide half of it.
         pen.TowardsEye = 2;
         pen.Light().Facing(SpriteShape.Glow, default, 2.6f + .15f * Sin(time * 1.7f), ((Rgba)0x8A9CFF).Fade(.3f));
         pen.TowardsEye = 0;

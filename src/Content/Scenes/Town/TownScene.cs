@@ -6,8 +6,8 @@ using static Toybox.Content.Scenes.SceneParts;
 namespace Toybox.Content.Scenes.Town;
 
 /// <summary>
-/// The town: two floating islands with nine houses, the camera that glides between them, and the scene controller that
-/// holds it all. What the controller and screens look for is given by name.
+/// The town: two floating islands with nine buildings, the camera that flies between them, and the scene controller. The controller and the
+/// screens find objects by their names.
 /// </summary>
 public static class TownScene
 {

@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 
 namespace Toybox.Content.Sounds;
 
-/// <summary>A short sound made of layers: noise, a gliding tone, or notes of an instrument.</summary>
+/// <summary>A short sound that consists of layers: noise, a tone with a changing pitch, or notes of an instrument.</summary>
 internal sealed class Recipe(string name) : Instrument
 {
     private readonly List<Layer> layers = [];
@@ -24,7 +24,7 @@ internal sealed class Recipe(string name) : Instrument
         return recipe;
     }
 
-    /// <summary>A drum is the same whatever note is asked for.</summary>
+    /// <summary>A drum sounds the same whatever note is requested.</summary>
     protected override Span<float> Make(double hz, double seconds, Tape tape) => Make();
 
     public float[] Make()
@@ -119,7 +119,7 @@ internal sealed class Layer
             {
                 double time = i / (double)Basics.Rate, done = i / (double)frames;
                 hz = from * Math.Pow(to / from, done);
-                // A thousandth at the end, and a soft start.
+                // The volume falls to a thousandth at the end, and starts softly.
                 envelope = Math.Min(1, time / attack) * Math.Pow(.001, Math.Max(0, time - attack) / Math.Max(.001, length - attack));
                 if (wobble > 0) envelope *= 1 - depth * (.5 + .5 * Math.Sin(Math.Tau * wobble * time));
                 if (kind == Kind.Noise) filter.Tune(hz, narrow);
@@ -130,7 +130,7 @@ internal sealed class Layer
                 x = noise.Next();
                 if (grain > 0)
                 {
-                    // Single sparks instead of a steady hiss.
+                    // Makes single crackles instead of a steady hiss.
                     spark *= .985f;
                     if (noise.Next() > 1 - 2 * grain / Basics.Rate) spark = 1;
                     x *= spark;

@@ -1,6 +1,6 @@
 namespace Toybox.Content.Sounds;
 
-/// <summary>Notes that sound together for a while and rub against each other.</summary>
+/// <summary>Two notes that sound together for some time and are dissonant.</summary>
 internal readonly record struct Clash(double Beat, Part One, Note First, Part Other, Note Second)
 {
     public override string ToString() => $"beat {Beat:0.##}: {One.Name} {Harmony.Name(First.Key)} against {Other.Name} {Harmony.Name(Second.Key)}";
@@ -12,7 +12,7 @@ internal static class Harmony
 
     public static string Name(double key) => Names[(int)key % 12] + ((int)key / 12 - 1);
 
-    /// <summary>Half steps, and half steps an octave apart, that last at least this many beats.</summary>
+    /// <summary>Finds notes that are a half step apart, also across octaves, and sound together for at least this many beats.</summary>
     public static IEnumerable<Clash> Clashes(Score score, double beats = .9)
     {
         var notes = score.Parts.Where(part => !Timbres.IsNoise(part.Instrument))

@@ -37,7 +37,7 @@ internal readonly record struct NoteLine(string File, int Number, string Word, s
 /// <summary>One note: when and how long, in beats; how high, as a piano key; how strong, 1 being normal.</summary>
 internal readonly record struct Note(double Beat, double Length, double Key, float Strength, bool Rolled = false);
 
-/// <summary>Three tones, in half steps above the ground tone "1", the first one being the root.</summary>
+/// <summary>A chord of three tones, in half steps above the key note "1". The first one is the root.</summary>
 internal readonly record struct Chord(double Beat, double Length, int Root, int Third, int Fifth)
 {
     private static readonly Dictionary<string, (int, int)> Kinds = new()
@@ -52,7 +52,7 @@ internal readonly record struct Chord(double Beat, double Length, int Root, int 
         return new(beat, length, root, root + kind.Item1, root + kind.Item2);
     }
 
-    /// <summary>Tones from the lowest one up, all near the ground tone, so that chords follow each other smoothly.</summary>
+    /// <summary>Returns the tones from the lowest up. All are close to the key note, so that changes between chords sound smooth.</summary>
     public int Tone(int index)
     {
         Span<int> tones = [Near(Root), Near(Third), Near(Fifth)];
@@ -66,15 +66,15 @@ internal readonly record struct Chord(double Beat, double Length, int Root, int 
 }
 
 /// <summary>
-/// Reads numbered notes: "1" to "7" are the steps of the scale, "'" and "," lift and lower by an octave, "-" holds, "0"
-/// is a rest. What stands together shares one beat. The README tells the rest.
+/// Reads numbered musical notation: "1" to "7" are the steps of the scale, "'" and "," raise and lower by an octave, "-" holds a note, "0"
+/// is a rest. Notes without a space between them share one beat. The README describes the rest.
 /// </summary>
 internal static class Notation
 {
     private static readonly int[] Steps = [0, 2, 4, 5, 7, 9, 11];
     private static readonly int[] FiveTones = [0, 2, 4, 7, 9];
 
-    /// <summary>Half steps above the ground tone, or -1 if no step of the scale stands there.</summary>
+    /// <summary>Returns the half steps above the key note, or -1 if there is no scale step at this position.</summary>
     public static int Degree(string text, ref int at)
     {
         int shift = 0, start = at;
@@ -111,7 +111,7 @@ internal static class Notation
             {
                 double at = beat + i * part;
                 string symbol = parts[i];
-                // A held chord follows when the harmony changes.
+                // If a chord is held while the harmony changes, it changes too.
                 if (symbol == "-" && sounding && chord != null && chordAt(at) != chordAt(notes[^1].Beat)) symbol = chord;
                 if (symbol == "-")
                 {
@@ -185,7 +185,7 @@ internal static class Notation
         return tone;
     }
 
-    /// <summary>A short note from the step above leads into the last one.</summary>
+    /// <summary>Adds a short grace note, one step higher, before the last note.</summary>
     private static void AddGrace(List<Note> notes)
     {
         const double Short = .11;

@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 
 namespace Toybox.Content.Sounds;
 
-/// <summary>Plays a score into stereo samples. What rings beyond the end of a loop goes on at its beginning.</summary>
+/// <summary>Renders a score to stereo samples. If a loop's last notes are still sounding at its end, they continue at its beginning.</summary>
 internal sealed class Orchestra
 {
     private const double Usual = -18;
@@ -17,7 +17,10 @@ internal sealed class Orchestra
 
     public static int Frames(Score score) => Basics.Frames(score.Seconds + (score.Once ? 2.2 : 0));
 
-    /// <summary>Stereo samples. With a list of names only these voices play, unbalanced, to hear what each one does.</summary>
+    /// <summary>
+    /// Returns stereo samples. If names are given, only these voices are rendered, without adjusting the total loudness, so that each can
+    /// be heard alone.
+    /// </summary>
     public static float[] Play(Score score, params string[] only)
     {
         var stereo = new float[Frames(score) * 2];
@@ -49,7 +52,7 @@ internal sealed class Orchestra
         double beat = 60 / score.Tempo;
         foreach (var note in part.Notes)
         {
-            // Nobody plays like a clock, and a phrase of four bars swells and sinks.
+            // Makes the timing slightly irregular, as with real players, and makes each phrase of four bars louder and softer again.
             double time = note.Beat * beat + (chance.Next() + 1) * .004, length = note.Length * beat;
             double phrase = note.Beat / score.BeatsInBar % 4 / 4;
             float strength = note.Strength * (float)(part.Volume * (.94 + .12 * Math.Sin(Math.PI * phrase)) * (1 + .06 * chance.Next()));
@@ -60,7 +63,7 @@ internal sealed class Orchestra
         }
     }
 
-    // On one core, since the game needs the others.
+    // Uses only one core, because the game needs the others.
     private void Play(Span<float> stereo)
     {
         using Tape notes = new(), tracks = new();

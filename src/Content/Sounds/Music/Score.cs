@@ -1,6 +1,9 @@
 namespace Toybox.Content.Sounds;
 
-/// <summary>Who plays, and where: loudness against the others, place from -1 (left) to 1, share of the room, octaves up.</summary>
+/// <summary>
+/// One voice: its name and instrument, its volume relative to the others, its stereo position from -1 (left) to 1, its share of reverb, and
+/// the octaves to shift it up.
+/// </summary>
 internal sealed record Part(string Name, string Instrument, double Volume, double Pan, double Room, int Octave)
 {
     public List<Note> Notes { get; } = [];
@@ -17,7 +20,7 @@ internal sealed class Score
     public double Tempo { get; private set; } = 90;
     public int BeatsInBar { get; private set; } = 4;
 
-    /// <summary>The piano key of the ground tone "1".</summary>
+    /// <summary>The key note "1" as a piano key.</summary>
     public int Key { get; private set; } = 62;
 
     /// <summary>A jingle is played once and rings out; everything else loops.</summary>
@@ -53,7 +56,7 @@ internal sealed class Score
         return score;
     }
 
-    /// <summary>D4 or Bb3 as a key of the piano.</summary>
+    /// <summary>Converts a name such as D4 or Bb3 to the number of the piano key.</summary>
     public static int KeyNumber(NoteLine line, string name)
     {
         int at = name.Length < 2 ? -1 : "C D EF G A B".IndexOf(name[0]);

@@ -16,7 +16,7 @@ internal struct Noise(uint seed)
     }
 }
 
-/// <summary>A filter whose frequency may glide: low, band and high come out together.</summary>
+/// <summary>A filter whose frequency can change while it runs. It returns the low, band and high output together.</summary>
 internal struct Filter
 {
     private float a1, a2, a3, k, s1, s2;
@@ -52,10 +52,10 @@ internal static class Basics
 
     public static double Decibels(double level) => Math.Pow(10, level / 20);
 
-    /// <summary>Half a step of the piano is 1; 69 is the A of 440 Hz.</summary>
+    /// <summary>The frequency of a piano key. One half step is 1, and 69 is the A with 440 Hz.</summary>
     public static double Pitch(double key) => 440 * Math.Pow(2, (key - 69) / 12);
 
-    /// <summary>A wave with these harmonics, the first one being the ground tone; a period takes so many frames.</summary>
+    /// <summary>A wave with the given harmonics, starting with the fundamental. The period is in frames.</summary>
     public static float[] Waves(int length, double period, ReadOnlySpan<double> harmonics)
     {
         var wave = new float[length];
@@ -82,7 +82,7 @@ internal static class Basics
         int wide = Vector<float>.Count;
         Span<float> first = stackalloc float[wide * 2];
         for (int i = 0; i < first.Length; i++) first[i] = (float)(level * Math.Pow(loss, i) * Math.Sin(turn * i));
-        // As many samples at once as the processor can take: each follows from the ones a step and two steps before.
+        // Calculates as many samples at once as the CPU supports: each follows from the samples one and two steps before.
         var before = new Vector<float>(first[..wide]);
         var now = new Vector<float>(first[wide..]);
         var a = new Vector<float>((float)(2 * Math.Pow(loss, wide) * Math.Cos(turn * wide)));

@@ -5,7 +5,9 @@ namespace Toybox.Content.Sounds;
 /// <summary>Something that plays single notes.</summary>
 internal abstract class Instrument
 {
-    /// <summary>One note, held so long; it may ring on. All notes of all instruments are equally loud.</summary>
+    /// <summary>
+    /// Renders one note. It is held for this time and may continue to sound afterwards. All notes of all instruments are equally loud.
+    /// </summary>
     public float[] Play(double hz, double seconds)
     {
         using var tape = new Tape();
@@ -23,11 +25,14 @@ internal abstract class Instrument
     protected abstract Span<float> Make(double hz, double seconds, Tape tape);
 }
 
-/// <summary>A sine within a struck thing: its frequency as a multiple of the note, and the seconds it rings at 440 Hz.</summary>
+/// <summary>
+/// One of the sine waves in the sound of a struck instrument: its frequency as a multiple of the note, its level, and the seconds until it
+/// has faded out at 440 Hz.
+/// </summary>
 internal readonly record struct Partial(double Ratio, double Level, double Fall);
 
-/// <summary>Bells, music boxes, wooden bars: partials that die away, after a soft knock.</summary>
-/// <param name="damped">Stops soon after the note's end, so that quick low notes don't run together.</param>
+/// <summary>Bells, music boxes, wooden bars: a soft knock, followed by partials that fade out.</summary>
+/// <param name="damped">Whether the sound stops soon after the note's end, so that fast low notes don't blur.</param>
 internal sealed class Struck(double knock, bool damped, params Partial[] partials) : Instrument
 {
     protected override Span<float> Make(double hz, double seconds, Tape tape)
@@ -51,12 +56,10 @@ internal sealed class Struck(double knock, bool damped, params Partial[] partial
     }
 }
 
-/// <summary>
-/// A plucked string: one period runs round and round, and loses a little each time.
-/// </summary>
-/// <param name="bright">How slowly the upper harmonics fall at first, 0 to 1.</param>
-/// <param name="dull">How quickly they die away, from .26 (steel) to 1.5 (nylon).</param>
-/// <param name="rings">Seconds at 440 Hz.</param>
+/// <summary> A plucked string: one period is repeated again and again, and gets slightly weaker each time. </summary>
+/// <param name="bright">How strong the upper harmonics are at first, 0 to 1.</param>
+/// <param name="dull">How fast the upper harmonics fade out, from .26 (steel) to 1.5 (nylon).</param>
+/// <param name="rings">The duration in seconds at 440 Hz.</param>
 internal sealed class Plucked(double bright, double dull, double rings, double at = .17) : Instrument
 {
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
@@ -64,11 +67,11 @@ internal sealed class Plucked(double bright, double dull, double rings, double a
     {
         double fall = rings * Math.Clamp(Math.Pow(440 / hz, .6), .4, 2.2);
         var note = tape.Blank(Basics.Frames(fall) + 1024);
-        // The loop's kernel delays by one frame more than its shortest way.
+        // The filter in the loop adds a delay of one frame, which is subtracted here.
         double period = Basics.Rate / hz - 1;
         int whole = (int)period;
         float part = (float)(period - whole);
-        // Reading between two samples dulls the sound too. What it does is taken off, so that all notes sound alike.
+        // Interpolating between two samples also dampens the sound. This is compensated, so that all notes sound alike.
         float side = (float)(dull - part * (1 - part)) / 2, middle = 1 - 2 * side;
         float loss = (float)Math.Pow(.001, 1 / (hz * fall));
         float c0 = loss * side * (1 - part), c1 = loss * (middle * (1 - part) + side * part);
@@ -99,10 +102,10 @@ internal sealed class Plucked(double bright, double dull, double rings, double a
     }
 }
 
-/// <summary>A peak in the body of an instrument or a mouth.</summary>
+/// <summary>A resonance in the body of an instrument or in a mouth.</summary>
 internal readonly record struct Peak(double Hz, double Width, double Level);
 
-/// <summary>Everything that is blown, bowed or sung: a steady wave with a body, a little breath and a vibrato.</summary>
+/// <summary>Blown, bowed or sung instruments: a steady wave with resonances, some breath noise and vibrato.</summary>
 internal sealed class Held : Instrument
 {
     private static readonly double[] Beside = [0, 1, -.73];
@@ -116,10 +119,10 @@ internal sealed class Held : Instrument
     public double VibratoCents { get; init; } = 8;
     public double VibratoHz { get; init; } = 5;
 
-    /// <summary>How far apart several players are, in cents; 0 is one player.</summary>
+    /// <summary>The detuning between several players in cents; 0 for a single player.</summary>
     public double Ensemble { get; init; }
 
-    /// <summary>How much more the upper harmonics come out once the note is fully there.</summary>
+    /// <summary>How much stronger the upper harmonics get when the note has reached its full volume.</summary>
     public double Blare { get; init; }
 
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
@@ -140,7 +143,8 @@ internal sealed class Held : Instrument
         air.Tune(Math.Min(hz * 2, 6000), 1.2);
         for (int player = 0; player < players; player++)
         {
-            // One leads in tune, two softer ones stand beside it; as equals they would cancel each other now and then.
+            // The first player is in tune, and two quieter ones are slightly detuned. If all were equally loud, they would cancel each
+            // other out at times.
             double step = hz * Length / Basics.Rate * Math.Pow(2, Ensemble * Beside[player] / 1200);
             double at = player * 110, bend = 0;
             float level = player == 0 ? 1 : .5f;
@@ -149,7 +153,7 @@ internal sealed class Held : Instrument
                 if (i % 64 == 0)
                 {
                     double time = i / (double)Basics.Rate;
-                    // A vibrato comes after the note has settled; the note is found from slightly below.
+                    // The vibrato starts after the note has settled. The note starts slightly too low.
                     double cents = VibratoCents * Math.Clamp((time - .18) * 3, 0, 1) * Math.Sin(Math.Tau * (VibratoHz + player * .37) * time + player)
                         - 14 * Math.Exp(-time * 30);
                     bend = step * Math.Pow(2, cents / 1200);

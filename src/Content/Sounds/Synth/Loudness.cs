@@ -3,14 +3,14 @@ using System.Runtime.CompilerServices;
 namespace Toybox.Content.Sounds;
 
 /// <summary>
-/// How loud something seems to people: low tones count less and high ones more, and the pauses don't count. The scale
-/// is the one of broadcasting, where 0 is the loudest there can be and music in games lies about -18.
+/// Measures loudness as people hear it: low tones count less and high tones more, and pauses don't count. The scale is the one used in
+/// broadcasting, where 0 is the maximum and music in games is at about -18.
 /// </summary>
 internal static class Loudness
 {
     private const int Block = SoundClip.Rate / 10;
 
-    /// <summary>Of a whole piece.</summary>
+    /// <summary>The loudness of a whole piece.</summary>
     public static double Of(ReadOnlySpan<float> samples, int channels)
     {
         var blocks = Blocks(samples, channels);
@@ -64,7 +64,7 @@ internal static class Loudness
         var blocks = new double[(frames + Block - 1) / Block];
         for (int channel = 0; channel < channels; channel++)
         {
-            // A shelf that lifts what is above 1.7 kHz by 4 decibels, then a high pass at 38 Hz.
+            // First a filter that raises everything above 1.7 kHz by 4 decibels, then a high-pass filter at 38 Hz.
             double x1 = 0, x2 = 0, y1 = 0, y2 = 0, z1 = 0, z2 = 0;
             for (int block = 0; block < blocks.Length; block++)
             {

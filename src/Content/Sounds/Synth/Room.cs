@@ -7,7 +7,7 @@ internal static class Room
 {
     private static readonly int[] Walls = [1116, 1277, 1422, 1617], Smears = [556, 225];
 
-    /// <param name="once">Else the sound loops, and the room still rings from its end when it begins.</param>
+    /// <param name="once">Whether the sound is played only once. If it loops, the reverb of its end continues at its beginning.</param>
     public static void Add(ReadOnlySpan<float> send, Span<float> left, Span<float> right, bool once)
     {
         Side(send, left, 0, once);
@@ -52,7 +52,7 @@ internal static class Master
 {
     private const float Top = .89f;
 
-    /// <summary>Brings a sound to its loudness. Peaks are bent, never cut, and what doesn't sway about 0 is taken out.</summary>
+    /// <summary>Scales a sound to its loudness. Peaks are limited smoothly instead of being clipped, and a constant offset is removed.</summary>
     public static void Level(Span<float> samples, double scale)
     {
         foreach (ref float sample in samples)

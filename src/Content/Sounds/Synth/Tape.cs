@@ -3,8 +3,8 @@ using System.Runtime.InteropServices;
 namespace Toybox.Content.Sounds;
 
 /// <summary>
-/// Room for samples that are only needed while a piece is made. It is none of the collector's business, who would have to stop the
-/// game to give so many megabytes back.
+/// Memory for samples that are only needed while a sound is rendered. It isn't managed by the garbage collector, which would have to stop
+/// the game to free so many megabytes.
 /// </summary>
 internal sealed unsafe class Tape : IDisposable
 {

@@ -2,7 +2,10 @@ using System.Runtime.CompilerServices;
 
 namespace Toybox.Content.Sounds;
 
-/// <summary>What a mouth does at one moment: three peaks in Hz, how loud the voice is, the breath, and a hiss at the teeth.</summary>
+/// <summary>
+/// The position of the mouth at one moment: three resonances in Hz, the volume of the voice, the breath, and a hiss for consonants such as
+/// s.
+/// </summary>
 internal readonly record struct Mouth(double First, double Second, double Third, double Voice, double Air = 0, double Hiss = 0)
 {
     public static Mouth Between(Mouth a, Mouth b, double share) => new(
@@ -10,7 +13,7 @@ internal readonly record struct Mouth(double First, double Second, double Third,
         a.Voice + (b.Voice - a.Voice) * share, a.Air + (b.Air - a.Air) * share, a.Hiss + (b.Hiss - a.Hiss) * share);
 }
 
-/// <summary>Somebody who calls out single syllables.</summary>
+/// <summary>A singer who calls single syllables.</summary>
 internal sealed class Singer
 {
     private const double Syllable = .17;
@@ -41,7 +44,7 @@ internal sealed class Singer
 
     public double Room { get; }
 
-    /// <summary>The syllables as movements of the mouth and of the pitch, and where they end.</summary>
+    /// <summary>Converts syllables to movements of the mouth and the pitch, and returns their total length.</summary>
     public (List<(double Time, Mouth Mouth)> Mouths, List<(double Time, double Hz)> Tones, double Length) Read(NoteLine line,
         IEnumerable<string> words)
     {
@@ -62,7 +65,7 @@ internal sealed class Singer
                 mouths.Add((time + onset.Time * .7, onset.Mouth));
                 time += onset.Time;
             }
-            // A call starts below its note, rises to it at once and sinks at the end.
+            // A call starts below its note, rises to it quickly, and falls at the end.
             tones.Add((time, hz * .9));
             tones.Add((time + .05, hz * 1.02));
             tones.Add((time + length * .7, hz));
@@ -111,10 +114,10 @@ internal sealed class Singer
             if (phase >= 1)
             {
                 phase -= 1;
-                // A rough voice leaves out a little of every other beat.
+                // For a rough voice, part of every second vibration is left out.
                 gate = gate < 1 ? 1 : 1 - (float)rough * .55f;
             }
-            // The vocal folds open slowly and close fast; what is heard is the change.
+            // The vocal folds open slowly and close fast. The audible sound is the change in their opening.
             float open = phase < .6 ? (float)(phase * phase * (.6 - phase) * 11.5) : 0;
             float hiss = noise.Next(), source = (open - before) * 14 * gate * (float)now.Voice;
             before = open;

@@ -1,6 +1,6 @@
 namespace Toybox.Server;
 
-// What happens at each kind of node.
+// The events at each kind of node.
 public sealed partial class Expedition
 {
     // By trap type: none, poison, pitfall, a faint.
@@ -49,7 +49,7 @@ public sealed partial class Expedition
         }
         var fought = fight.enemyHp.Zip(enemies).Where(pair => pair.First.curHp != 0).ToList();
         foreach (var (enemy, reported) in fought) enemy.curHp = Math.Min(enemy.hp, reported!.curHp);
-        // Falling together with the enemy is a loss, so somebody is left to be beaten.
+        // If both sides die together, it counts as a loss, so one enemy is left with 1 health.
         if (fight.IsBeaten() && heroes.Values.All(hp => hp == 0)) fought[^1].First.curHp = 1;
         foreach (var enemy in fight.enemyHp) enemy.alive = enemy.curHp != 0;
         if (!fight.IsBeaten()) return fight;
@@ -88,7 +88,7 @@ public sealed partial class Expedition
 
     private ExploreTreasureResult? Open(Player player, ExploreTreasureInfo chest)
     {
-        // Before the gift: a hero out of the chest isn't caught by its trap.
+        // The trap is drawn before the chest's reward, so that it can't hit a hero who comes out of the chest.
         var trap = chest.type == (int)ExploreMapType.Treasure1 ? Spring(player) : null;
         Give(player, chest.rewards);
         Pass(player, chest);
@@ -100,11 +100,11 @@ public sealed partial class Expedition
         var party = new ExpeditionParty(player);
         var living = party.Members.Where(party.IsAlive).OrderByDescending(hero => hero.CE).ToList();
         int trap = living.Count == 0 ? 0 : player.Pick(TrapChances);
-        // A trap never takes the last one standing.
+        // A trap never kills the last living hero.
         if (trap == ExploreTreasureResult.Pitfall && living.Count == 1) trap = ExploreTreasureResult.Faint;
         if (trap == 0) return new();
 
-        // A trap hits one of the heroes in the line-up, since hurting the others would cost nothing.
+        // A trap hits a hero in the line-up, because hurting heroes who don't fight would cost the player nothing.
         var unlucky = living[World.Dice.Range(0, Math.Min(living.Count, FieldPlan.Positions))];
         var (victims, left) = trap switch
         {

@@ -8,7 +8,7 @@ public sealed partial class Expedition : Module
     private const E_SYSTEM_TYPE Feature = E_SYSTEM_TYPE.Explore;
     private const int MaxReveals = 3;
 
-    /// <summary>A run that has expired still answers until this is asked, so a fight that was begun in it counts.</summary>
+    /// <summary>An expired run stays valid until this is called, so a fight that was begun in it still counts.</summary>
     [Call("expedition.ChooseMap")]
     private HttpExploreInfo Choose(Player player)
     {
@@ -77,7 +77,7 @@ public sealed partial class Expedition : Module
         return state.run = new() { expireAt = World.Clock.Begin(player.Today + ExpeditionRules.Days), map = ExpeditionMap.Draw(World.Dice, lastId) };
     }
 
-    /// <summary>Moves the party to a node, which settles its way on that floor.</summary>
+    /// <summary>Moves the party to a node. The other nodes on that floor can then no longer be chosen.</summary>
     private static (ExploreMapInfo Node, ExploreNodeInfo Event) Enter(Player player, int id)
     {
         var (node, current) = (Node(player, id), Current(player));
@@ -87,7 +87,10 @@ public sealed partial class Expedition : Module
         return (node, node.ReadEvent() ?? throw new Refusal("那里还看不清"));
     }
 
-    /// <summary>The guards are a match for the strongest that he has been on this run, so it's no use to take gear off before he sees them.</summary>
+    /// <summary>
+    /// The guards match the greatest strength that the player has had on this run. So taking off gear before he sees them doesn't make them
+    /// weaker.
+    /// </summary>
     private static void Measure(Player player, ExploreMapInfo? current)
     {
         var strength = TeamStrength.Of(player);

@@ -1,17 +1,17 @@
 namespace Toybox.Server;
 
-/// <summary>Draws what waits at a node. All of it is decided here, so the player gets exactly what he was shown.</summary>
+/// <summary>Draws the event at a node. Everything is decided here, so the player gets exactly what he was shown.</summary>
 internal sealed class ExpeditionEvents(Player player)
 {
     private const int Choices = 3;
 
-    // In "enemydifficulty" a boss has the same rows as the others, 1000 higher.
+    // In the table "enemydifficulty", the rows for bosses have the same ids as the others plus 1000.
     private const int BossForce = 1000;
 
-    // A group of "enemyskill". Bosses are tough by themselves.
+    // A group in the table "enemyskill". Bosses don't need extra skills.
     private const int EliteSkills = 1;
 
-    // The power that the guards are a match for, as a share of the player's. Wounds stay, so a fight that is nearly even costs a lot.
+    // The power of the guards as a share of the player's. Wounds don't heal between fights, so a nearly even fight costs a lot.
     private const double FirstShare = .8, SharePerFloor = .02, BossShare = .9;
 
     private CfgMgr Tables => player.World.Tables;
@@ -44,7 +44,7 @@ internal sealed class ExpeditionEvents(Player player)
     {
         var kind = (ExploreMapType)node.type;
         int[] guards = Tables.Numbers(E_GLOBALPAR.迷城守卫);
-        // Neighbours on a floor differ: some are the guards of the floor below.
+        // Nodes next to each other on a floor should differ, so some use the guards of the floor below.
         int below = node.floor > 0 && kind != ExploreMapType.Boss ? node.id % 2 : 0;
         var row = Tables.enemyCfg[guards[node.floor - below]];
         double share = kind == ExploreMapType.Boss ? BossShare : FirstShare + SharePerFloor * node.floor;
@@ -62,7 +62,7 @@ internal sealed class ExpeditionEvents(Player player)
         };
     }
 
-    /// <summary>The line-up as a match for a team of this power.</summary>
+    /// <summary>An enemy line-up that matches a team of this power.</summary>
     private string LineUp(EnemyCfg row, ExploreMapType kind, double power)
     {
         var steps = Tables.globalParCfg[(int)E_GLOBALPAR.迷城守卫强度].parameter.Split('|').Select(step => GlobalParCfg.ToIntArr(step, ':')).ToList();
@@ -77,7 +77,7 @@ internal sealed class ExpeditionEvents(Player player)
 
     private ExploreSurvivorInfo Survivors()
     {
-        // Two of the same hero can't fight side by side, so strangers come first.
+        // The same hero can't be in a line-up twice, so heroes that the party doesn't have are preferred.
         var known = new ExpeditionParty(player).Members.Select(hero => hero.heroId).ToHashSet();
         var rows = Tables.roleCfg.cfgData.Where(row => row.IsHero && row.Quality >= RoleQuality.史诗)
             .OrderBy(row => known.Contains(row.id)).ThenBy(_ => Dice.Next()).Take(Choices);

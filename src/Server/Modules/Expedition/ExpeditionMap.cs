@@ -2,10 +2,10 @@ using static Toybox.Config.ExploreMapType;
 
 namespace Toybox.Server;
 
-/// <summary>Lays out the floors of a run and the ways between them.</summary>
+/// <summary>Creates the floors of a run and the paths between them.</summary>
 internal static class ExpeditionMap
 {
-    // Floors of fights and floors of finds take turns, and every floor offers a choice. A third node may be missing.
+    // Floors with fights and floors with finds alternate, and every floor offers a choice. A third node may be missing.
     private static readonly ExploreMapType[][] Floors =
     [
         [Monster],
@@ -22,7 +22,8 @@ internal static class ExpeditionMap
         [Boss],
     ];
 
-    /// <param name="lastId">Of the run before. Ids go on from there, so a late report never fits a node of the new run.</param>
+    /// <param name="lastId">The last node id of the previous run. The ids continue from there, so a late report never matches a node of the
+    /// new run.</param>
     public static List<ExploreMapInfo[]> Draw(Dice dice, int lastId)
     {
         List<ExploreMapInfo[]> map = [];
@@ -35,7 +36,7 @@ internal static class ExpeditionMap
         return map;
     }
 
-    /// <summary>Each node leads to the one or two nearest above it. Every node is reached, and no two ways cross.</summary>
+    /// <summary>Connects each node to the one or two nearest nodes above it. Every node can be reached, and no paths cross.</summary>
     private static void Link(ExploreMapInfo[] from, ExploreMapInfo[] to, Dice dice)
     {
         // Between floors of the same width all the slanted ways lean to the same side.

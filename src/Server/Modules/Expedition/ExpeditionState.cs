@@ -6,13 +6,13 @@ public sealed class ExpeditionState
     /// <summary>The map, the party's place on it, and the events that are revealed. The party's statuses are not kept in it.</summary>
     public HttpExploreInfo? run;
 
-    /// <summary>What wounded heroes have left, as a share of their health, so that a hero who grows meanwhile keeps his wounds.</summary>
+    /// <summary>The remaining health of wounded heroes as a share of their maximum, so that a hero who levels up keeps his wounds.</summary>
     public Dictionary<string, double> health = [];
 
     public List<HttpRoleInfo> rescued = [];
     public List<int> blessings = [];
 
-    /// <summary>The strongest that the player has been on this run.</summary>
+    /// <summary>The greatest strength that the player's team has had on this run.</summary>
     public TeamStrength strength = new(1, 1, 0);
 }
 

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Toybox.UiKit.Drawing;
 
-/// <summary>Turns a picture into greys with a touch of violet, for what is locked or switched off.</summary>
+/// <summary>Turns an image grey with a touch of violet, for locked or disabled elements.</summary>
 public static class Greyscale
 {
     public static readonly SKColorFilter Filter = SKColorFilter.CreateColorMatrix(

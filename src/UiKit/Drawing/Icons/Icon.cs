@@ -3,11 +3,11 @@ using SkiaSharp;
 
 namespace Toybox.UiKit.Drawing;
 
-/// <summary>An icon of a few simple solids in a box of 100, with ink around each and light from the upper left.</summary>
+/// <summary>An icon made of a few simple shapes in a box of 100 units. Each shape has an outline and is lit from the upper left.</summary>
 internal sealed class Icon
 {
     private const float OuterInk = 13, InnerInk = 5.5f, Margin = 4;
-    // A star smaller than this lies on another solid as a detail.
+    // A star smaller than this is drawn as a detail on another shape.
     private const float SmallStar = 30;
 
     private static readonly SKColor ink = new(0xFF2B1733), warmShadow = new(0xFF5A1E50);
@@ -16,7 +16,7 @@ internal sealed class Icon
 
     private sealed record Solid(SKPath Path, SKColor Color, bool Detail);
 
-    /// <summary>Reads the solids; throws a <see cref="FormatException"/> that says what is wrong.</summary>
+    /// <summary>Parses the shapes; throws a <see cref="FormatException"/> that says what is wrong.</summary>
     public Icon(string text)
     {
         foreach (string part in text.Split('|', StringSplitOptions.TrimEntries)) solids.Add(Read(part));

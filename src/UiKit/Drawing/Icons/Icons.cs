@@ -15,9 +15,9 @@ public static class Icons
     /// <summary>The size at which a picture is meant to be shown.</summary>
     public static SKSize SizeOf(string name) => Theme.Current.Picture(name)?.Size ?? new(100, 100);
 
-    /// <summary>Draws a picture into a box. Flat signs are white, so that a tint gives them their colour.</summary>
-    /// <param name="tint">Multiplied with the picture's own colours; null leaves them.</param>
-    /// <param name="grey">The picture in greys, for what is locked or switched off.</param>
+    /// <summary>Draws a picture into a box. Flat signs are white and get their colour from the tint.</summary>
+    /// <param name="tint">Multiplied with the picture's colours; null for no change.</param>
+    /// <param name="grey">Draws the picture in grey, for locked or disabled elements.</param>
     public static void Draw(SKCanvas canvas, string name, SKRect rect, SKColor? tint = null, bool grey = false)
     {
         if (rect.Width <= 0 || rect.Height <= 0) return;

@@ -12,7 +12,7 @@ internal sealed class AttributeReader(XElement element, Scope scope, Action<XEle
     public XElement Element => element;
     public Scope Scope => scope;
 
-    /// <summary>The text of an attribute; "$name" stands for a value that the style sets, or for nothing when it doesn't.</summary>
+    /// <summary>The text of an attribute. "$name" is replaced by a value that the style sets, or by null when it doesn't set it.</summary>
     public string? Text(string name)
     {
         known.Add(name);
@@ -24,13 +24,13 @@ internal sealed class AttributeReader(XElement element, Scope scope, Action<XEle
     public Measure Measure(string name, string? otherwise = null) =>
         Read<Measure>(name, otherwise, text => Formula.Parse(text, scope)) ?? (_ => 0);
 
-    /// <summary>Colours from top to bottom, or a loud one after reporting that they are missing or wrong.</summary>
+    /// <summary>Parses colours from top to bottom; returns magenta and reports the mistake when they are missing or wrong.</summary>
     public SKColor[] Colors(string name, string? otherwise = null) =>
         Read(name, otherwise, text => ColorFormula.Parse(text, scope)) ?? [SKColors.Magenta];
 
     public SKColor Color(string name, string? otherwise = null) => Colors(name, otherwise)[0];
 
-    /// <summary>Several measures with blanks between them.</summary>
+    /// <summary>Several measures separated by spaces.</summary>
     public Measure[] Measures(string name, int count, string otherwise)
     {
         var parts = (Text(name) ?? otherwise).Split(' ', StringSplitOptions.RemoveEmptyEntries);
@@ -48,7 +48,7 @@ internal sealed class AttributeReader(XElement element, Scope scope, Action<XEle
         return otherwise;
     }
 
-    /// <summary>A text that stands in the theme, or what is given while drawing where it says {param}.</summary>
+    /// <summary>A text from the theme. "{param}" in it is replaced by the argument that is given when drawing.</summary>
     public Func<string, string> Content(string name)
     {
         string text = Text(name) ?? "";

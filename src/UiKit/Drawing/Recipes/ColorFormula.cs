@@ -4,8 +4,8 @@ using SkiaSharp;
 namespace Toybox.UiKit.Drawing;
 
 /// <summary>
-/// Reads colours: <c>FFE676</c>, a name of the palette or of the style, each with an opacity after a blank (<c>ink .3</c>);
-/// <c>mix(a, b, .4)</c>, <c>top(a)</c>, <c>bottom(a)</c>; and gradients from top to bottom, <c>FFE676 > FFB62E</c>.
+///  Parses colours: <c>FFE676</c>, or a name from the palette or the style, optionally followed by an opacity (<c>ink .3</c>); <c>mix(a, b,
+/// .4)</c>, <c>top(a)</c>, <c>bottom(a)</c>; and gradients from top to bottom, <c>FFE676 > FFB62E</c>.
 /// </summary>
 internal static class ColorFormula
 {

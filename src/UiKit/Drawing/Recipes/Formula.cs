@@ -3,10 +3,10 @@ using SkiaSharp;
 
 namespace Toybox.UiKit.Drawing;
 
-/// <summary>What a measure in the theme may refer to: the box it stands in, the scale of the frame, and the values given while drawing.</summary>
+/// <summary>The values that a measure in the theme can use: its box, the scale of the frame, and the arguments given when drawing.</summary>
 internal readonly record struct MeasureInput(float Width, float Height, float Scale, float Value, float Second)
 {
-    /// <summary>The size of the whole frame, also inside its inner shapes.</summary>
+    /// <summary>The size of the whole frame, even for measures in its inner shapes.</summary>
     public SKSize Frame { get; init; }
     /// <summary>The width of the text that was given while drawing.</summary>
     public float Text { get; init; }

@@ -2,7 +2,7 @@ using System.Xml.Linq;
 
 namespace Toybox.UiKit.Drawing;
 
-/// <summary>A frame as it is written in the theme, with the frames that it is like.</summary>
+/// <summary>The definition of a frame in the theme, with the frames that it inherits from.</summary>
 internal sealed class FrameSource(Theme theme, string name, IReadOnlyList<XElement> chain)
 {
     private static readonly HashSet<string> structure =
@@ -14,7 +14,7 @@ internal sealed class FrameSource(Theme theme, string name, IReadOnlyList<XEleme
     public string Name => name;
     public XElement Element => chain[0];
 
-    /// <summary>The frame whose normal look stands for this one in a state.</summary>
+    /// <summary>The other frame whose normal look is used for this frame in a given state; null when there is none.</summary>
     public string? Redirect(FrameState state)
     {
         if (state == FrameState.Normal || Attribute(NameOf(state)) is not { } other || other == name) return null;

@@ -2,10 +2,10 @@ using SkiaSharp;
 
 namespace Toybox.UiKit.Drawing;
 
-/// <summary>Steps that are drawn together, and between which places from left to right they are shown.</summary>
+/// <summary>Steps that are drawn together. From and To limit the horizontal part of the frame in which they are visible.</summary>
 internal sealed record Layer(IReadOnlyList<DrawStep> Steps, Measure? From, Measure? To, bool UsesParam);
 
-/// <summary>What is given to a frame while it is drawn: "0.62 0.7" for a bar, a name for a round button, ...</summary>
+/// <summary>The arguments given when a frame is drawn: "0.62 0.7" for a bar, a name for a round button, ...</summary>
 internal readonly record struct FrameArguments(string Text, float Value, float Second)
 {
     public float TextWidth { get; init; }

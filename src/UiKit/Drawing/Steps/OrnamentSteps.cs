@@ -48,14 +48,17 @@ internal sealed class CloudsStep(AttributeReader reader) : DrawStep
         for (float y = top; y < Math.Min(end, shape.Box.Bottom) + s; y += s / 2, row++)
             for (float x = shape.Box.Left - s + row % 2 * s; x < shape.Box.Right + s; x += s * 2)
             {
-                // One by one: each band of a large picture would work through all of one long path.
+                // Drawn one by one, because each band of a large picture would have to process one long path completely.
                 using var path = scale.Moved(x, y);
                 canvas.DrawPath(path, paint);
             }
         canvas.RestoreToCount(saved);
     }
 
-    /// <summary>How many degrees of a ring the scales of the next row cover at each end; they stand a scale aside and half a scale lower.</summary>
+    /// <summary>
+    /// The angle at each end of a scale's arc that the next row covers. The next row is shifted by one scale sideways and half a scale
+    /// down.
+    /// </summary>
     private static float Hidden(float radius) =>
         (MathF.Acos((radius * radius + .25f) / (radius * MathF.Sqrt(5))) - MathF.Atan(.5f)) * 180 / MathF.PI;
 }
@@ -159,7 +162,7 @@ internal sealed class SparksStep(AttributeReader reader) : DrawStep
         float largest = shape.At(size);
         for (int i = 0; i < (int)shape.At(count); i++)
         {
-            // Multiples of these two shares spread evenly over a square without ever forming rows.
+            // Multiples of these two numbers are spread evenly over a square without forming rows.
             float x = shape.Box.Left + shape.Box.Width * ((i + 1) * .7549f % 1), y = shape.Box.Top + shape.Box.Height * ((i + 1) * .5698f % 1);
             float s = largest * (.3f + .7f * (i * .618f % 1));
             using var builder = new SKPathBuilder();

@@ -11,7 +11,7 @@ internal static class Paths
         return builder.Detach();
     }
 
-    /// <summary>The rim of a shape: what is left when the same shape, moved, is taken away.</summary>
+    /// <summary>The rim of a shape: what remains when the shifted shape is subtracted from it.</summary>
     public static SKPath? Rim(this SKPath path, float x, float y)
     {
         using var moved = path.Moved(x, y);

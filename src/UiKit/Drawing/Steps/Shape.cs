@@ -4,13 +4,13 @@ using SkiaSharp;
 
 namespace Toybox.UiKit.Drawing;
 
-/// <summary>What the drawing steps work on: an outline, the box it fills, and the values measures refer to.</summary>
+/// <summary>What the drawing steps draw on: an outline, its box, and the values that measures can use.</summary>
 internal sealed record Shape(SKPath Path, SKRect Box, MeasureInput Input, string Param)
 {
-    /// <summary>Box and outline together: a tail reaches beyond the box.</summary>
+    /// <summary>The box and the outline together; a speech bubble's tail, for example, extends beyond the box.</summary>
     public SKRect Extent => SKRect.Union(Box, Path.Bounds);
 
-    /// <summary>Of the corners, where they are round.</summary>
+    /// <summary>The corner radius.</summary>
     public float Radius { get; init; }
 
     public float At(Measure measure) => measure(Input);

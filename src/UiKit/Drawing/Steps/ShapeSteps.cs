@@ -96,7 +96,7 @@ internal sealed class FillStep : DrawStep
         canvas.DrawPath(shape.Path, paint);
     }
 
-    /// <summary>On a large area they can't be told from a gradient, and take a tenth of its time.</summary>
+    /// <summary>Draws the gradient as stripes. On a large area they look the same and take a tenth of the time.</summary>
     private void DrawStripes(SKCanvas canvas, Shape shape)
     {
         int saved = canvas.Save();

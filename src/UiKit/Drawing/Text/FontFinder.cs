@@ -28,7 +28,7 @@ internal static class FontFinder
 
     public static IFontSource System => system.Value;
 
-    /// <summary>The system's list, unless it lacks a Chinese font that lies in the folders.</summary>
+    /// <summary>Uses the system's list, unless it has no Chinese font and the font folders have one.</summary>
     public static IFontSource Choose(IFontSource? listed, IFontSource files) =>
         listed != null && (listed.Chinese != null || files.Chinese == null) ? listed : files;
 
@@ -81,7 +81,7 @@ internal sealed class FontFiles(params string[] folders) : IFontSource
     private readonly Lazy<string[]> files = new(() => List(folders));
     private readonly Dictionary<string, FontFace?> opened = [];
 
-    // The program warms up on a thread of its own, while the game draws already.
+    // The program searches for fonts on a background thread, while the game already draws.
     private readonly Lock gate = new();
     private FontFace? chinese;
     private bool searched;

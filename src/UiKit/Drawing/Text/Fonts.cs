@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Toybox.UiKit.Drawing;
 
-/// <summary>The picture of a character: its face (-1 when no font has it), its number there, and its width at size 1.</summary>
+/// <summary>One character in a font: the index of its face (-1 when no font has it), its glyph id, and its width at size 1.</summary>
 internal readonly record struct Glyph(int Face, ushort Id, float Advance);
 
 /// <summary>The fonts of a game: one face for Chinese and Latin, and others for the characters it lacks.</summary>
@@ -31,7 +31,7 @@ public sealed class Fonts
 
     public static Fonts Current => GameContext.Current.Get<Fonts>();
 
-    /// <summary>What a player must be told about missing fonts; null when all is well.</summary>
+    /// <summary>The message to the player when fonts are missing; null when everything is fine.</summary>
     public string? Problem { get; }
 
     internal Glyph Find(int codepoint)

@@ -15,10 +15,10 @@ internal static class LineRules
         return !(PartOfWord(before) && PartOfWord(after));
     }
 
-    /// <summary>The share of its width that a character may stand beyond the end of a line, because it is empty there.</summary>
+    /// <summary>The share of a character's width that may extend beyond the end of the line, because that part of the character is empty.</summary>
     public static float Overhang(int codepoint) => codepoint == ' ' ? 1 : Among(HalfEmptyAtEnd, codepoint) ? .5f : 0;
 
-    /// <summary>Characters that only steer others and have no picture of their own.</summary>
+    /// <summary>Control characters, which have no visible shape.</summary>
     public static bool Invisible(int codepoint) =>
         codepoint is < ' ' or (>= 0x7F and < 0xA0) or 0xAD or 0xFEFF
             or (>= 0x200B and <= 0x200F) or (>= 0x2028 and <= 0x202E) or (>= 0x2060 and <= 0x206F) or (>= 0xFE00 and <= 0xFE0F);

@@ -2,10 +2,10 @@ using SkiaSharp;
 
 namespace Toybox.UiKit.Drawing;
 
-/// <summary>A text laid out once: measured, drawn, and asked for carets.</summary>
+/// <summary>A text that was laid out once. It can be measured and drawn, and finds caret positions.</summary>
 public sealed class TextBlock
 {
-    // From the middle of a line to the baseline, in sizes.
+    // The distance from the middle of a line to the baseline, as a share of the font size.
     private const float Baseline = .365f;
 
     private readonly TextStyle style;
@@ -27,17 +27,17 @@ public sealed class TextBlock
         Size = new(layout.Width, layout.Height);
     }
 
-    /// <summary>The room that the text takes, known at once.</summary>
+    /// <summary>The size of the text; available without drawing.</summary>
     public SKSize Size { get; }
     /// <summary>How far outline and drop reach beyond the block on every side.</summary>
     public float Reach => style.Outline + style.Drop + style.Weight + style.Slant * style.Size / 2;
-    /// <summary>Something was left out for want of room.</summary>
+    /// <summary>True if the text was cut off because there was too little space.</summary>
     public bool IsCut => layout.Lines.Exists(static line => line.Cut);
     public int LineCount => layout.Lines.Count;
 
     public static TextBlock Make(string text, TextStyle style, TextOptions? options = null) => new(text, style, options ?? TextOptions.Default);
 
-    /// <summary>Draws the text with the upper left corner of its room at this place.</summary>
+    /// <summary>Draws the text with its upper left corner at this position.</summary>
     public void Draw(SKCanvas canvas, float x, float y)
     {
         if (parts == null) Build();
@@ -56,7 +56,7 @@ public sealed class TextBlock
         if (markup is { Images.Count: > 0 }) DrawImages(canvas, x, y);
     }
 
-    /// <summary>The index in the text of the gap between characters that is nearest to a point of the room.</summary>
+    /// <summary>The caret index that is nearest to a point.</summary>
     public int IndexAt(SKPoint point)
     {
         int row = layout.Lines.FindIndex(line => point.Y < line.Top + line.Height);
@@ -152,7 +152,7 @@ public sealed class TextBlock
         if ((coloured ? one.Build() : all) is { } rest) parts.Add((color, rest));
     }
 
-    /// <summary>What stands for a character that no font has.</summary>
+    /// <summary>The box that is drawn for a character that no font has.</summary>
     private SKRect BoxFor(TextCell cell, float x, float baseline)
     {
         float size = style.Size * layout.Scale;

@@ -10,13 +10,13 @@ internal struct TextCell
     public int Codepoint;
     public Glyph Glyph;
     public float Advance;
-    /// <summary>Belongs to the character before it, so no caret and no line end stands between them.</summary>
+    /// <summary>Belongs to the previous character, so there is no caret position or line break between them.</summary>
     public bool Joined;
     /// <summary>The number of the inline image, or -1.</summary>
     public int Image;
 }
 
-/// <summary>The cells from First to before End, and where they stand.</summary>
+/// <summary>The cells from First up to End (not included), and their position.</summary>
 internal record struct TextLine(int First, int End, float Width)
 {
     public float X;
@@ -50,7 +50,7 @@ internal sealed class TextLayout
     public TextCell[] Cells { get; }
     public TextCell Dots { get; }
     public List<TextLine> Lines { get; } = [];
-    /// <summary>What the size of the style is multiplied with, because the text shrank.</summary>
+    /// <summary>The factor on the style's font size, if the text was made smaller to fit.</summary>
     public float Scale { get; private set; } = 1;
     public float Width => Lines.Max(line => line.Width);
     public float Height => Lines[^1].Top + Lines[^1].Height;
@@ -131,7 +131,7 @@ internal sealed class TextLayout
     {
         float width = 0;
         for (int i = first; i < end; i++) width += Cells[i].Advance;
-        // The last line counts whole, unless it only fits because its full stop reaches beyond the end.
+        // For the last line the full width counts, unless it only fits because its full stop extends beyond the end.
         if (options.Wrap && end > first && (end < Cells.Length || width > room))
             width -= LineRules.Overhang(Cells[end - 1].Codepoint) * Cells[end - 1].Advance;
         return width;

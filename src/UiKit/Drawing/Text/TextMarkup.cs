@@ -7,8 +7,8 @@ namespace Toybox.UiKit.Drawing;
 internal readonly record struct InlineImage(string Address, float Width, float Height);
 
 /// <summary>
-/// A text without its markup: <c>[color=#RRGGBB]…[/color]</c>, nested too, and
-/// <c>&lt;img src='kit://Main/x'width='24' height='24'/&gt;</c>. What is no complete mark stays as it was typed.
+///  A text without its markup: <c>[color=#RRGGBB]…[/color]</c>, which can be nested, and <c>&lt;img src='kit://Main/x'width='24'
+/// height='24'/&gt;</c>. Incomplete markup stays visible as typed.
 /// </summary>
 internal sealed class TextMarkup
 {
@@ -22,7 +22,7 @@ internal sealed class TextMarkup
     {
         for (int i = 0; i < text.Length;)
         {
-            // The character that marks an image's place can't stand for itself.
+            // The placeholder character for images can't be shown itself, so it is skipped.
             int read = text[i] switch { '[' => ReadColor(text, i), '<' => ReadImage(text, i), ImagePlace => 1, _ => 0 };
             if (read > 0)
             {
@@ -38,7 +38,7 @@ internal sealed class TextMarkup
     public string Text => plain.ToString();
     /// <summary>For each character of <see cref="Text"/>, and for its end, the index in the text with markup.</summary>
     public IReadOnlyList<int> Sources => sources;
-    /// <summary>From which character on another colour holds; null is the colour of the style.</summary>
+    /// <summary>The characters from which another colour is used; null is the colour of the style.</summary>
     public List<(int From, SKColor? Color)> Colors { get; } = [];
     public List<InlineImage> Images { get; } = [];
 

@@ -10,11 +10,11 @@ public sealed record TextOptions
     public static readonly TextOptions Default = new();
 
     public float MaxWidth { get; init; } = float.PositiveInfinity;
-    /// <summary>Only together with <see cref="Shrink"/>: what doesn't fit below is left out.</summary>
+    /// <summary>Only used together with <see cref="Shrink"/>: lines that don't fit are left out.</summary>
     public float MaxHeight { get; init; } = float.PositiveInfinity;
     /// <summary>Breaks lines that are wider than <see cref="MaxWidth"/>.</summary>
     public bool Wrap { get; init; }
-    /// <summary>Line breaks in the text become blanks.</summary>
+    /// <summary>Line breaks in the text become spaces.</summary>
     public bool SingleLine { get; init; }
     /// <summary>Within <see cref="MaxWidth"/>, or within the longest line where that is not set.</summary>
     public TextAlign Align { get; init; }

@@ -19,7 +19,7 @@ internal sealed class TextPaints
         return plain[(color, stroke)] = Make(stroke, color);
     }
 
-    /// <summary>A gradient over the height of the letters that begins anew with each line.</summary>
+    /// <summary>A gradient over the height of the letters that starts again on each line.</summary>
     public SKPaint Gradient(SKColor top, SKColor bottom, float stroke, float size, float line)
     {
         if (gradients.TryGetValue((top, bottom, stroke, size, line), out var paint)) return paint;

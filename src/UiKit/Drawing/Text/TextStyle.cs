@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Toybox.UiKit.Drawing;
 
-/// <summary>What a text stands on. Colour marks inside texts are translated for it.</summary>
+/// <summary>The brightness of the background under a text. Colours from markup are adapted to it.</summary>
 public enum TextBackground { Light, Dark }
 
 /// <summary>A named look of a text. A layout changes single values with <c>style with { Size = 28 }</c>.</summary>
@@ -18,7 +18,7 @@ public sealed record TextStyle
     /// <summary>The outline as a share of the size, where that is more than <see cref="Edge"/>.</summary>
     public float EdgeShare { get; init; }
     public SKColor EdgeColor { get; init; } = new(0xFF2B1733);
-    /// <summary>How far a copy of the outline hangs below the text.</summary>
+    /// <summary>How far the text's shadow, a copy of the outline, is moved down.</summary>
     public float Drop { get; init; }
     /// <summary>Makes the letters rounder and heavier by a stroke in their own colour.</summary>
     public float Weight { get; init; }

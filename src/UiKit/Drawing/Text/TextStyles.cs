@@ -4,7 +4,7 @@ namespace Toybox.UiKit.Drawing;
 
 internal static class TextStyles
 {
-    /// <summary>Reads a text style, or changes to the one that "style" names.</summary>
+    /// <summary>Reads a text style, or the changes to the existing style named in "style".</summary>
     public static TextStyle Read(AttributeReader reader, Theme theme)
     {
         string name = reader.Text("style") ?? "";

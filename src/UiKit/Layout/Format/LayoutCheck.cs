@@ -4,7 +4,7 @@ using System.Linq;
 
 namespace Toybox.UiKit.Layout
 {
-    /// <summary>What a layout may name from outside its file.</summary>
+    /// <summary>The names outside its own file that a layout can refer to.</summary>
     public interface ILayoutWorld
     {
         IReadOnlyCollection<string> Frames { get; }
@@ -20,7 +20,7 @@ namespace Toybox.UiKit.Layout
     /// <summary>Finds every mistake of a layout, each with its place.</summary>
     public sealed class LayoutCheck
     {
-        // What doesn't know by itself how large it should be.
+        // Elements that can't calculate their own size.
         private static readonly string[] NeedsSize = { "component", "button", "label", "progress", "slider", "combo", "input",
             "frame", "loader", "graph", "list" };
 
@@ -151,7 +151,9 @@ namespace Toybox.UiKit.Layout
             }
         }
 
-        /// <summary>A placed component takes what its kind has; "text" also means a text named "title".</summary>
+        /// <summary>
+        /// Whether a placed component accepts this attribute, which depends on its type. "text" also needs a text element named "title".
+        /// </summary>
         private static bool Takes(LayoutFile component, string attribute)
         {
             if (attribute is "pages" or "is" || LayoutRules.Element("group")![attribute] != null) return true;

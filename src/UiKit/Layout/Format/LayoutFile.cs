@@ -22,17 +22,17 @@ namespace Toybox.UiKit.Layout
         public string Name { get; }
         public LayoutNode Root { get; }
         public string Address => "kit://" + Package + "/" + Name;
-        /// <summary>The name of its class; a file whose name can't be one says it.</summary>
+        /// <summary>The name of the generated class. A file whose name isn't a valid class name must set it.</summary>
         public string Class => Root["class"] ?? Name;
         public IReadOnlyList<LayoutNode> Controllers { get; }
         public IReadOnlyList<LayoutNode> Transitions { get; }
-        /// <summary>What is drawn, with groups as they are written.</summary>
+        /// <summary>The elements to draw; groups contain their members.</summary>
         public IReadOnlyList<LayoutNode> Elements { get; }
 
         /// <exception cref="LayoutException">The text is no XML.</exception>
         public static LayoutFile Read(string package, string name, string xml) => new LayoutFile(package, name, LayoutNode.Read(xml));
 
-        /// <summary>Every named element, also those in groups and inner components.</summary>
+        /// <summary>All named elements, including those in groups and inner components.</summary>
         public IEnumerable<LayoutNode> Named() => Named(Elements);
 
         private static IEnumerable<LayoutNode> Named(IEnumerable<LayoutNode> nodes)

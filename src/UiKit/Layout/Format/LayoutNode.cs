@@ -24,7 +24,7 @@ namespace Toybox.UiKit.Layout
         public List<LayoutNode> Children { get; } = new List<LayoutNode>();
         public IReadOnlyList<LayoutAttribute> Attributes => attributes;
 
-        /// <summary>The name that the element's member is made of; empty for decoration.</summary>
+        /// <summary>The element's name, from which its member is generated; empty for decoration.</summary>
         public string Name => this["name"] ?? "";
 
         public string? this[string attribute]

@@ -4,7 +4,7 @@ using System.Linq;
 
 namespace Toybox.UiKit.Layout
 {
-    /// <summary>What the value of an attribute may be.</summary>
+    /// <summary>The type of an attribute's value.</summary>
     public enum LayoutValue
     {
         Text, Name, Number, Count, Flag, Color, Pair, OneOrTwo, Places, Size, Sides, Word, Frame, TextStyle, Icon, Url, Component,
@@ -25,7 +25,7 @@ namespace Toybox.UiKit.Layout
         public string[] Words { get; }
     }
 
-    /// <summary>Which tags there are, what they may carry, and which class stands behind them.</summary>
+    /// <summary>All tags of layout files, with their attributes and classes.</summary>
     public sealed class LayoutRules
     {
         private const string Common =
@@ -77,7 +77,9 @@ namespace Toybox.UiKit.Layout
                 "state:Word=normal|pressed|off|selected selected:Flag value:Number pages:Conditions param:Text", false),
         }.ToDictionary(rule => rule.Tag);
 
-        /// <summary>Placed components take these, whatever kind they are; the check looks whether the kind has them.</summary>
+        /// <summary>
+        /// The additional attributes of a placed component. <see cref="LayoutCheck"/> checks whether the component's type supports them.
+        /// </summary>
         public static readonly LayoutRules Placed = Rule("", "",
             " title:Text icon:Icon text:Text selected:Flag selects:Conditions mode:Word=tap|check|radio " +
             "value:Number min:Number max:Number pages:Conditions");

@@ -21,7 +21,7 @@ namespace Toybox.UiKit.Layout
         public float In(float room, float length) => (room - length) * Share + Offset;
     }
 
-    /// <summary>"tab=bag,gear vip=yes": every controller named must stand on one of its pages.</summary>
+    /// <summary>A condition such as "tab=bag,gear vip=yes". It is true if every named controller is on one of its listed pages.</summary>
     public readonly struct PageCondition
     {
         public PageCondition(string controller, string[] pages)
@@ -34,7 +34,7 @@ namespace Toybox.UiKit.Layout
         public string[] Pages { get; }
     }
 
-    /// <summary>How the values of attributes are written.</summary>
+    /// <summary>Parses the values of attributes.</summary>
     public static class LayoutValues
     {
         private static readonly char[] Blanks = { ' ', '\t', '\r', '\n' };
@@ -47,7 +47,7 @@ namespace Toybox.UiKit.Layout
 
         public static string[] Words(string text) => text.Split(Blanks, StringSplitOptions.RemoveEmptyEntries);
 
-        /// <summary>So many numbers, or null.</summary>
+        /// <summary>Parses between the given minimum and maximum count of numbers; null if the text doesn't match.</summary>
         public static float[]? Numbers(string text, int fewest, int most)
         {
             var words = Words(text);
