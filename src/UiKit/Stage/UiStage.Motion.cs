@@ -28,8 +28,11 @@ public sealed partial class UiStage
     private void MoveAgainAt(double time) => moveAt = Math.Min(moveAt, time);
 
     /// <summary>Adds the animations of an element and of its groups to its place within the parent.</summary>
-    private void ApplyAnimations(UiObject element, ref SKMatrix local, ref float alpha)
+    private void ApplyAnimations(UiObject element, bool isGreyed, ref SKMatrix local, ref float alpha)
     {
+        if (element.PressScale is not 1 and var pressed)
+            local = local.PreConcat(SKMatrix.CreateScale(pressed, pressed, element.width / 2, element.height / 2));
+        if (element is UiFrame { IdleMotion: not IdleMotion.None } restless) ApplyIdleMotion(restless, isGreyed, ref local);
         for (var mover = element; mover != null; mover = mover.Group)
             if (mover.Animation != UiAnimation.None && !Apply(mover.Animation, mover.AnimationStart, mover, ref local, ref alpha))
                 mover.Animation = UiAnimation.None;

@@ -109,33 +109,37 @@ public sealed partial class UiStage
         if (alpha <= 0) return;
         if (element.greyed) inherited = new(true, inherited.Effects * 31 + 7);
         var local = element.LocalMatrix;
-        if (element.PressScale is not 1 and var pressed)
-            local = local.PreConcat(SKMatrix.CreateScale(pressed, pressed, element.width / 2, element.height / 2));
-        if (element is UiFrame { IdleMotion: not IdleMotion.None } restless) ApplyIdleMotion(restless, inherited.Greyed, ref local);
-        ApplyAnimations(element, ref local, ref alpha);
+        ApplyAnimations(element, inherited.Greyed, ref local, ref alpha);
         if (alpha <= 0) return;
         var matrix = parent.PreConcat(local);
         DimsWorld |= inherited.Effects == 0 && alpha >= DimAlpha
             && element is UiFrame { Style: "backdrop.dialog" } or UiGraph { Shape: GraphShape.Rect, Color.Alpha: 255, ColorBelow: null }
             && FillsCanvas(element, matrix);
         var component = element as UiComponent;
-        bool hasHole = component?.Hole != null;
-        bool fades = component?.scrollPane is { FadeLength: > 0 };
-        int layer = -1;
-        if (alpha < 1 || hasHole || fades)
-        {
-            var shape = hasHole ? matrix.MapRect(component!.Hole!.CanvasShape) : default;
-            var scrolled = fades ? component!.scrollPane!.Offset : default;
-            inherited = inherited with { Effects = HashCode.Combine(inherited.Effects, alpha, shape, scrolled) };
-            // The parts of a dialog fade in together, so they share one layer, which costs only a fraction of one layer each.
-            bool isShared = element.alpha == 1 && !hasHole && !fades;
-            layer = isShared && EndsWithSharedLayer(element.Parent, alpha) ? lastLayer : items.Count;
-            if (layer == items.Count)
-                items.Add(new() { Element = element, Matrix = matrix, Clip = clip, Alpha = alpha, IsLayer = true, IsShared = isShared });
-        }
+        int layer = BeginLayer(element, component, matrix, clip, alpha, ref inherited);
         if (component is null or UiLoader) Add(element, matrix, clip, inherited);
         if (component != null) CollectChildren(component, matrix, clip, inherited);
-        if (layer < 0) return;
+        if (layer >= 0) EndLayer(layer);
+    }
+
+    /// <summary>Elements that are transparent, have a hole or fade at an edge need a layer. Returns its index, or -1.</summary>
+    private int BeginLayer(UiObject element, UiComponent? component, in SKMatrix matrix, in SKRect clip, float alpha, ref Inherited inherited)
+    {
+        bool hasHole = component?.Hole != null;
+        bool fades = component?.scrollPane is { FadeLength: > 0 };
+        if (alpha >= 1 && !hasHole && !fades) return -1;
+        var shape = hasHole ? matrix.MapRect(component!.Hole!.CanvasShape) : default;
+        var scrolled = fades ? component!.scrollPane!.Offset : default;
+        inherited = inherited with { Effects = HashCode.Combine(inherited.Effects, alpha, shape, scrolled) };
+        // The parts of a dialog fade in together, so they share one layer, which costs only a fraction of one layer each.
+        bool isShared = element.alpha == 1 && !hasHole && !fades;
+        if (isShared && EndsWithSharedLayer(element.Parent, alpha)) return lastLayer;
+        items.Add(new() { Element = element, Matrix = matrix, Clip = clip, Alpha = alpha, IsLayer = true, IsShared = isShared });
+        return items.Count - 1;
+    }
+
+    private void EndLayer(int layer)
+    {
         var box = SKRect.Empty;
         for (int i = layer + 1; i < items.Count; i++)
             if (!items[i].Box.IsEmpty) box = box.IsEmpty ? items[i].Box : SKRect.Union(box, items[i].Box);
