@@ -23,113 +23,130 @@ internal static class HairParts
         b.Gloss = .25f;
         if (look.Hair == Hair.Bald) return;
         // Under a closed helmet, only the hair that hangs out is visible.
-        bool covered = look.Hat is Hat.Helmet or Hat.Beak or Hat.Fur;
-        bool hasFringe = look.Hat is not (Hat.Helmet or Hat.Beak);
-        if (!covered) b.Ball(new(0, 1.36f, -.07f), new(.505f, .42f, .465f), hair, .95f, 20, 12, .25f);
-        void Fringe(int locks, float length = 1, float radius = .12f)
-        {
-            if (!hasFringe) return;
-            for (int i = 0; i < locks; i++)
-            {
-                float x = locks == 1 ? 0 : -.28f + .56f * i / (locks - 1);
-                b.Horn(new(x * .8f, 1.57f, .20f), new(x, 1.55f, .47f), new(x * 1.2f, 1.60f - .21f * length - Abs(x) * .2f, .45f), radius, hair);
-            }
-        }
-        void Sides(Action<int> add)
-        {
-            add(-1);
-            add(1);
-        }
-        void Ribbon(int side, Vector3 knot) =>
-            b.Tube(trim, 5, .4f, (knot, .03f), (knot + new Vector3(.16f * side, -.22f, .03f), .045f),
-                (knot + new Vector3(.14f * side, -.48f, .06f), .05f));
-
+        if (look.Hat is not (Hat.Helmet or Hat.Beak or Hat.Fur))
+            b.Ball(new(0, 1.36f, -.07f), new(.505f, .42f, .465f), hair, .95f, 20, 12, .25f);
+        if (look.Hat is not (Hat.Helmet or Hat.Beak)) Fringe(b, look);
         switch (look.Hair)
         {
-            case Hair.Spiky:
-                if (covered || look.Hat != Hat.None) Fringe(4);
-                else
-                    foreach (var (root, tip, radius) in Spikes)
-                        b.Horn(root, (root + tip) / 2 + Vector3.Normalize(root - new Vector3(0, 1.25f, 0)) * .09f, tip, radius, hair);
-                break;
-            case Hair.Long:
-                Fringe(5);
-                Sides(s =>
-                {
-                    b.Horn(new(.33f * s, 1.62f, .05f), new(.64f * s, 1.34f, .16f), new(.45f * s, .74f, .17f), .12f, hair, 9, 7);
-                    b.Horn(new(.24f * s, 1.56f, -.2f), new(.70f * s, 1.16f, -.30f), new(.36f * s, .50f, -.34f), .20f, hair, 9, 7);
-                });
-                b.Horn(new(0, 1.4f, -.3f), new(0, 1.0f, -.52f), new(0, .46f, -.42f), .30f, hair, 10, 7);
-                break;
-            case Hair.Topknot:
-                Fringe(4, .8f);
-                if (look.Hat is Hat.None or Hat.Crown or Hat.Headband or Hat.Lotus)
-                {
-                    b.Ball(new(0, 1.86f, -.10f), new(.19f, .17f, .19f), hair, 1, 12, 8, .3f);
-                    b.Gloss = .8f;
-                    b.Ring(new(0, 1.74f, -.09f), .12f, .045f, trim, 14, 6);
-                    b.Horn(new(-.34f, 1.86f, -.1f), new(0, 1.87f, -.1f), new(.36f, 1.89f, -.1f), .026f, trim, 6, 3, 1, .02f);
-                    b.Gloss = .25f;
-                }
-                Sides(s => b.Horn(new(.42f * s, 1.45f, .05f), new(.55f * s, 1.2f, .12f), new(.46f * s, .92f, .14f), .09f, hair));
-                break;
-            case Hair.TwinBuns:
-                Fringe(5, .9f);
-                Sides(s =>
-                {
-                    b.Gloss = .25f;
-                    b.Ball(new(.40f * s, 1.72f, -.08f), new(.19f, .19f, .18f), hair, 1, 12, 8, .3f);
-                    b.Gloss = .1f;
-                    b.Ring(new(.34f * s, 1.63f, -.07f), .11f, .04f, trim, 12, 5);
-                    Ribbon(s, new(.42f * s, 1.6f, .02f));
-                });
-                break;
-            case Hair.Ponytail:
-                Fringe(4);
-                b.Horn(new(0, 1.70f, -.25f), new(.10f, 2.05f, -.75f), new(.18f, 1.1f, -.85f), .19f, hair, 9, 8);
-                b.Ring(new(0, 1.70f, -.32f), .13f, .05f, trim, 12, 5);
-                Sides(s => b.Horn(new(.42f * s, 1.42f, .05f), new(.53f * s, 1.2f, .16f), new(.45f * s, 1.0f, .18f), .085f, hair));
-                break;
-            case Hair.Flame:
-                for (int i = 0; i < 9; i++)
-                {
-                    float a = i / 9f * 2 * PI;
-                    var root = new Vector3(Cos(a) * .30f, 1.55f, Sin(a) * .28f - .05f);
-                    b.Horn(root, root + new Vector3(Cos(a) * .22f, .25f, Sin(a) * .18f),
-                        new(Cos(a + .5f) * .22f, 2.0f + .13f * (i % 2), Sin(a + .5f) * .2f - .08f), .17f, hair, 7, 5, 1, .02f, trim);
-                }
-                b.Horn(new(0, 1.7f, -.05f), new(.05f, 2.1f, -.05f), new(-.05f, 2.38f, -.1f), .22f, hair, 8, 6, 1, .02f, trim);
-                break;
-            case Hair.Short:
-                Fringe(3, .7f, .16f);
-                break;
-            case Hair.Loose:
-                Fringe(3, .8f, .13f);
-                Sides(s =>
-                {
-                    b.Horn(new(.36f * s, 1.60f, .04f), new(.70f * s, 1.30f, .04f), new((s > 0 ? .66f : .52f) * s, .78f, .10f), .13f, hair, 9, 7);
-                    b.Horn(new(.26f * s, 1.54f, -.22f), new(.74f * s, 1.18f, -.42f), new(.62f * s, .62f, -.62f), .20f, hair, 9, 7);
-                });
-                b.Horn(new(0, 1.5f, -.3f), new(.05f, 1.1f, -.72f), new(.12f, .56f, -.80f), .28f, hair, 10, 7);
-                break;
-            case Hair.LoopBuns:
-                Fringe(5, .85f);
-                Sides(s =>
-                {
-                    var loop = new (Vector3, float)[9];
-                    for (int i = 0; i < 9; i++)
-                    {
-                        float a = -PI / 2 + i / 8f * 2 * PI * .96f;
-                        loop[i] = (new((.24f + .20f * Cos(a) * .8f) * s, 1.98f + .24f * Sin(a), -.10f), .075f);
-                    }
-                    b.Tube(hair, 8, 1, loop);
-                    b.Gloss = .8f;
-                    b.Ball(new(.20f * s, 1.74f, .02f), new(.06f), trim, 1, 8, 6);
-                    b.Gloss = .25f;
-                    b.Horn(new(.42f * s, 1.42f, .05f), new(.55f * s, 1.16f, .14f), new(.46f * s, .80f, .16f), .09f, hair);
-                });
-                break;
+            case Hair.Spiky when look.Hat == Hat.None: Spiky(b, hair); break;
+            case Hair.Long: Long(b, hair); break;
+            case Hair.Topknot: Topknot(b, hair, trim, look.Hat); break;
+            case Hair.TwinBuns: TwinBuns(b, hair, trim); break;
+            case Hair.Ponytail: Ponytail(b, hair, trim); break;
+            case Hair.Flame: Flame(b, hair, trim); break;
+            case Hair.Loose: Loose(b, hair); break;
+            case Hair.LoopBuns: LoopBuns(b, hair, trim); break;
         }
         b.Gloss = .25f;
+    }
+
+    private static void Fringe(MeshBuilder b, HeroLook look)
+    {
+        var (locks, length, radius) = look.Hair switch
+        {
+            Hair.Spiky when look.Hat != Hat.None => (4, 1, .12f),
+            Hair.Long => (5, 1, .12f),
+            Hair.Topknot => (4, .8f, .12f),
+            Hair.TwinBuns => (5, .9f, .12f),
+            Hair.Ponytail => (4, 1, .12f),
+            Hair.Short => (3, .7f, .16f),
+            Hair.Loose => (3, .8f, .13f),
+            Hair.LoopBuns => (5, .85f, .12f),
+            _ => (0, 0, 0),
+        };
+        for (int i = 0; i < locks; i++)
+        {
+            float x = -.28f + .56f * i / (locks - 1);
+            b.Horn(new(x * .8f, 1.57f, .20f), new(x, 1.55f, .47f), new(x * 1.2f, 1.60f - .21f * length - Abs(x) * .2f, .45f), radius,
+                look.Paint.Hair);
+        }
+    }
+
+    private static void Spiky(MeshBuilder b, Rgba hair)
+    {
+        foreach (var (root, tip, radius) in Spikes)
+            b.Horn(root, (root + tip) / 2 + Vector3.Normalize(root - new Vector3(0, 1.25f, 0)) * .09f, tip, radius, hair);
+    }
+
+    private static void Long(MeshBuilder b, Rgba hair)
+    {
+        for (int s = -1; s <= 1; s += 2)
+        {
+            b.Horn(new(.33f * s, 1.62f, .05f), new(.64f * s, 1.34f, .16f), new(.45f * s, .74f, .17f), .12f, hair, 9, 7);
+            b.Horn(new(.24f * s, 1.56f, -.2f), new(.70f * s, 1.16f, -.30f), new(.36f * s, .50f, -.34f), .20f, hair, 9, 7);
+        }
+        b.Horn(new(0, 1.4f, -.3f), new(0, 1.0f, -.52f), new(0, .46f, -.42f), .30f, hair, 10, 7);
+    }
+
+    private static void Topknot(MeshBuilder b, Rgba hair, Rgba trim, Hat hat)
+    {
+        if (hat is Hat.None or Hat.Crown or Hat.Headband or Hat.Lotus)
+        {
+            b.Ball(new(0, 1.86f, -.10f), new(.19f, .17f, .19f), hair, 1, 12, 8, .3f);
+            b.Gloss = .8f;
+            b.Ring(new(0, 1.74f, -.09f), .12f, .045f, trim, 14, 6);
+            b.Horn(new(-.34f, 1.86f, -.1f), new(0, 1.87f, -.1f), new(.36f, 1.89f, -.1f), .026f, trim, 6, 3, 1, .02f);
+            b.Gloss = .25f;
+        }
+        for (int s = -1; s <= 1; s += 2) b.Horn(new(.42f * s, 1.45f, .05f), new(.55f * s, 1.2f, .12f), new(.46f * s, .92f, .14f), .09f, hair);
+    }
+
+    private static void TwinBuns(MeshBuilder b, Rgba hair, Rgba trim)
+    {
+        for (int s = -1; s <= 1; s += 2)
+        {
+            b.Gloss = .25f;
+            b.Ball(new(.40f * s, 1.72f, -.08f), new(.19f, .19f, .18f), hair, 1, 12, 8, .3f);
+            b.Gloss = .1f;
+            b.Ring(new(.34f * s, 1.63f, -.07f), .11f, .04f, trim, 12, 5);
+            b.Tube(trim, 5, .4f, (new(.42f * s, 1.6f, .02f), .03f), (new(.58f * s, 1.38f, .05f), .045f), (new(.56f * s, 1.12f, .08f), .05f));
+        }
+    }
+
+    private static void Ponytail(MeshBuilder b, Rgba hair, Rgba trim)
+    {
+        b.Horn(new(0, 1.70f, -.25f), new(.10f, 2.05f, -.75f), new(.18f, 1.1f, -.85f), .19f, hair, 9, 8);
+        b.Ring(new(0, 1.70f, -.32f), .13f, .05f, trim, 12, 5);
+        for (int s = -1; s <= 1; s += 2) b.Horn(new(.42f * s, 1.42f, .05f), new(.53f * s, 1.2f, .16f), new(.45f * s, 1.0f, .18f), .085f, hair);
+    }
+
+    private static void Flame(MeshBuilder b, Rgba hair, Rgba trim)
+    {
+        for (int i = 0; i < 9; i++)
+        {
+            float a = i / 9f * 2 * PI;
+            var root = new Vector3(Cos(a) * .30f, 1.55f, Sin(a) * .28f - .05f);
+            b.Horn(root, root + new Vector3(Cos(a) * .22f, .25f, Sin(a) * .18f),
+                new(Cos(a + .5f) * .22f, 2.0f + .13f * (i % 2), Sin(a + .5f) * .2f - .08f), .17f, hair, 7, 5, 1, .02f, trim);
+        }
+        b.Horn(new(0, 1.7f, -.05f), new(.05f, 2.1f, -.05f), new(-.05f, 2.38f, -.1f), .22f, hair, 8, 6, 1, .02f, trim);
+    }
+
+    private static void Loose(MeshBuilder b, Rgba hair)
+    {
+        for (int s = -1; s <= 1; s += 2)
+        {
+            b.Horn(new(.36f * s, 1.60f, .04f), new(.70f * s, 1.30f, .04f), new((s > 0 ? .66f : .52f) * s, .78f, .10f), .13f, hair, 9, 7);
+            b.Horn(new(.26f * s, 1.54f, -.22f), new(.74f * s, 1.18f, -.42f), new(.62f * s, .62f, -.62f), .20f, hair, 9, 7);
+        }
+        b.Horn(new(0, 1.5f, -.3f), new(.05f, 1.1f, -.72f), new(.12f, .56f, -.80f), .28f, hair, 10, 7);
+    }
+
+    private static void LoopBuns(MeshBuilder b, Rgba hair, Rgba trim)
+    {
+        for (int s = -1; s <= 1; s += 2)
+        {
+            var loop = new (Vector3, float)[9];
+            for (int i = 0; i < 9; i++)
+            {
+                float a = -PI / 2 + i / 8f * 2 * PI * .96f;
+                loop[i] = (new((.24f + .20f * Cos(a) * .8f) * s, 1.98f + .24f * Sin(a), -.10f), .075f);
+            }
+            b.Tube(hair, 8, 1, loop);
+            b.Gloss = .8f;
+            b.Ball(new(.20f * s, 1.74f, .02f), new(.06f), trim, 1, 8, 6);
+            b.Gloss = .25f;
+            b.Horn(new(.42f * s, 1.42f, .05f), new(.55f * s, 1.16f, .14f), new(.46f * s, .80f, .16f), .09f, hair);
+        }
     }
 }
