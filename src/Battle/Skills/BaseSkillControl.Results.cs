@@ -3,6 +3,7 @@ namespace Toybox.Battle;
 public abstract partial class BaseSkillControl
 {
     private readonly List<ResultOutcome?> resultOutcome = [];
+    /// <summary>The index of the fighter's skill that is used right after this one; -1 = none.</summary>
     private int isNewSkill = -1;
 
     /// <summary>The maximum number of times that an extra result can happen in one hit.</summary>
@@ -142,40 +143,32 @@ public abstract partial class BaseSkillControl
 
     private void doResult(CellRule<ResultType> effect, OutcomeResultInfo record, BattleProperties target)
     {
+        // These never miss. Damage and buffs set the kind of hit themselves.
+        if (effect.type is ResultType.Revive or ResultType.ReleaseSkill or ResultType.TriggerBuff or ResultType.DispelBuff
+            or ResultType.DispelDebuff or ResultType.DispelControl or ResultType.DispelUncontrol) record.hurtType = HurtType.Ordinary;
         switch (effect.type)
         {
             case ResultType.Restore:
                 SkillTool.DoRestore(target, effect, record);
                 NoteValue(target, record, "治疗效果");
-                return;
+                break;
             case ResultType.PhysHurt or ResultType.MatkHurt:
                 SkillTool.DoHurt(target, effect, record);
                 if (record.hurtType == HurtType.Crt) Fight.Note($"log:角色: {roleInfo.Name} 对目标: {target.Name} 造成的伤害产生暴击");
                 NoteValue(target, record, "伤害值");
                 OnAttack(record);
-                return;
+                break;
             case ResultType.SharePhysHurt or ResultType.ShareMatkHurt:
                 SkillTool.DoShareHurt(target, targets.Count, effect, record);
                 OnAttack(record);
-                return;
+                break;
             case ResultType.RealHurt:
                 SkillTool.DoRealHurt(target, effect, record);
                 NoteValue(target, record, "真实伤害值");
                 OnAttack(record);
-                return;
-            case ResultType.Addbuff:
-                DoAddBuff(target, effect, record);
-                return;
-            case ResultType.FirstProp:
-                record.firstProp.Add(effect.Stat(0), effect.Float(1));
-                return;
-            case ResultType.None or ResultType.ExtraHurt:
-                return;
-        }
-
-        record.hurtType = HurtType.Ordinary;
-        switch (effect.type)
-        {
+                break;
+            case ResultType.Addbuff: DoAddBuff(target, effect, record); break;
+            case ResultType.FirstProp: record.firstProp.Add(effect.Stat(0), effect.Float(1)); break;
             case ResultType.Revive: target.Revive(target[effect.Stat(0)] * effect.Float(1)); break;
             case ResultType.DispelBuff: target.buffControl.DeleteBuff(BuffType.Buff, effect.Int(0)); break;
             case ResultType.DispelDebuff: target.buffControl.DeleteBuff(BuffType.Debuff, effect.Int(0)); break;
