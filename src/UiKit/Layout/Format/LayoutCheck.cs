@@ -163,63 +163,43 @@ namespace Toybox.UiKit.Layout
 
         private void Value(LayoutAttribute attribute, LayoutAttributeRule rule, LayoutFile? component)
         {
+            if (MistakeIn(attribute, rule, component) is { } mistake)
+                Add(attribute, attribute.Name + "=\"" + attribute.Value + "\": " + mistake
+                    + (mistake.EndsWith("?", StringComparison.Ordinal) ? "" : "."));
+        }
+
+        private string? MistakeIn(LayoutAttribute attribute, LayoutAttributeRule rule, LayoutFile? component)
+        {
             string value = attribute.Value;
-            string? wrong = null;
-            switch (rule.Value)
+            return rule.Value switch
             {
-                case LayoutValue.Name: wrong = value.Trim().Length == 0 || value.Any(char.IsWhiteSpace) ? "A name is one word" : null; break;
-                case LayoutValue.Number: wrong = LayoutValues.Number(value, out _) ? null : "A number is expected"; break;
-                case LayoutValue.Count: wrong = int.TryParse(value, out _) ? null : "A whole number is expected"; break;
-                case LayoutValue.Flag: wrong = value == "true" || value == "false" ? null : "true or false is expected"; break;
-                case LayoutValue.Color:
-                    wrong = LayoutValues.Color(value, out _) || world.Colors.Contains(value.Split(' ')[0])
-                        ? null
-                        : "A colour is written RRGGBB, RRGGBBAA, or as a colour of the theme";
-                    break;
-                case LayoutValue.Pair: wrong = LayoutValues.Numbers(value, 2, 2) != null ? null : "Two numbers are expected"; break;
-                case LayoutValue.Size:
-                    var size = LayoutValues.Numbers(value, 1, 2);
-                    wrong = size == null
-                        ? "A width, or a width and a height is expected"
-                        : size.Any(side => side < 0) ? "A size is never negative"
-                        : null;
-                    break;
-                case LayoutValue.OneOrTwo: wrong = LayoutValues.Numbers(value, 1, 2) != null ? null : "One or two numbers are expected"; break;
-                case LayoutValue.Sides: wrong = LayoutValues.Sides(value) != null ? null : "One, two or four numbers are expected"; break;
-                case LayoutValue.Places:
-                    wrong = LayoutValues.Places(value, out _, out _) ? null : "A place is written \"24 18\", \"center 40\" or \"right-16 bottom-20\"";
-                    break;
-                case LayoutValue.Word:
-                    var words = attribute.Name == "anchor" ? LayoutValues.Words(value) : new[] { value };
-                    wrong = words.All(rule.Words.Contains) ? null : "Expected is one of: " + string.Join(", ", rule.Words);
-                    break;
-                case LayoutValue.Frame: wrong = Known(value, world.Frames, "The theme has no frame of this name"); break;
-                case LayoutValue.TextStyle:
-                    wrong = value == "caption" ? null : Known(value, world.Texts, "The theme has no text style of this name");
-                    break;
-                case LayoutValue.Icon:
-                    wrong = value.Length == 0 || IsAddress(value) ? null : Known(value, world.Icons, "There is no icon of this name");
-                    break;
-                case LayoutValue.Url:
-                    wrong = value.Length == 0 || IsAddress(value) || world.Component(file.Package, value) != null
-                        ? null
-                        : Known(value, world.Icons, "There is no icon or component of this name");
-                    break;
-                case LayoutValue.Component:
-                    wrong = world.Component(file.Package, value) != null || world.IsForeign(file.Package, value)
-                        ? null
-                        : "There is no component of this name";
-                    break;
-                case LayoutValue.Element: wrong = names.Contains(value) ? null : "There is no element of this name"; break;
-                case LayoutValue.Controller:
-                    wrong = file.Controllers.Any(node => node.Name == value) ? null : "There is no controller of this name";
-                    break;
-                case LayoutValue.Conditions:
-                    wrong = Conditions(value, attribute.Name == "pages" ? component : file, attribute.Name == "pages" && component == null);
-                    break;
-            }
-            if (wrong != null)
-                Add(attribute, attribute.Name + "=\"" + value + "\": " + wrong + (wrong.EndsWith("?", StringComparison.Ordinal) ? "" : "."));
+                LayoutValue.Name => value.Trim().Length > 0 && !value.Any(char.IsWhiteSpace) ? null : "A name is one word",
+                LayoutValue.Number => LayoutValues.Number(value, out _) ? null : "A number is expected",
+                LayoutValue.Count => int.TryParse(value, out _) ? null : "A whole number is expected",
+                LayoutValue.Flag => value is "true" or "false" ? null : "true or false is expected",
+                LayoutValue.Color => LayoutValues.Color(value, out _) || world.Colors.Contains(value.Split(' ')[0]) ? null
+                    : "A colour is written RRGGBB, RRGGBBAA, or as a colour of the theme",
+                LayoutValue.Pair => LayoutValues.Numbers(value, 2, 2) != null ? null : "Two numbers are expected",
+                LayoutValue.Size => LayoutValues.Numbers(value, 1, 2) is not { } size ? "A width, or a width and a height is expected"
+                    : size.Any(side => side < 0) ? "A size is never negative" : null,
+                LayoutValue.OneOrTwo => LayoutValues.Numbers(value, 1, 2) != null ? null : "One or two numbers are expected",
+                LayoutValue.Sides => LayoutValues.Sides(value) != null ? null : "One, two or four numbers are expected",
+                LayoutValue.Places => LayoutValues.Places(value, out _, out _) ? null
+                    : "A place is written \"24 18\", \"center 40\" or \"right-16 bottom-20\"",
+                LayoutValue.Word => (attribute.Name == "anchor" ? LayoutValues.Words(value) : new[] { value }).All(rule.Words.Contains) ? null
+                    : "Expected is one of: " + string.Join(", ", rule.Words),
+                LayoutValue.Frame => Known(value, world.Frames, "The theme has no frame of this name"),
+                LayoutValue.TextStyle => value == "caption" ? null : Known(value, world.Texts, "The theme has no text style of this name"),
+                LayoutValue.Icon => value.Length == 0 || IsAddress(value) ? null : Known(value, world.Icons, "There is no icon of this name"),
+                LayoutValue.Url => value.Length == 0 || IsAddress(value) || world.Component(file.Package, value) != null ? null
+                    : Known(value, world.Icons, "There is no icon or component of this name"),
+                LayoutValue.Component => world.Component(file.Package, value) != null || world.IsForeign(file.Package, value) ? null
+                    : "There is no component of this name",
+                LayoutValue.Element => names.Contains(value) ? null : "There is no element of this name",
+                LayoutValue.Controller => file.Controllers.Any(node => node.Name == value) ? null : "There is no controller of this name",
+                LayoutValue.Conditions => Conditions(value, attribute.Name == "pages" ? component : file),
+                _ => null,
+            };
         }
 
         // Without a list of names nothing can be said about them.
@@ -230,11 +210,11 @@ namespace Toybox.UiKit.Layout
             return hint.Length == 0 ? wrong : wrong + "." + hint;
         }
 
-        private static string? Conditions(string value, LayoutFile? owner, bool unknown)
+        private static string? Conditions(string value, LayoutFile? owner)
         {
             var conditions = LayoutValues.Conditions(value);
             if (conditions == null) return "Pages are written \"controller=page,page other=page\"";
-            if (unknown || owner == null) return null;
+            if (owner == null) return null;
             foreach (var condition in conditions)
             {
                 var controller = owner.Controllers.FirstOrDefault(node => node.Name == condition.Controller);
