@@ -91,51 +91,52 @@ internal static class Notation
         var notes = new List<Note>();
         double beat = 0;
         float strength = 1;
-        bool sounding = false;
-        string? chord = null;
+        string last = "0";
         foreach (string word in text.Split(' ', StringSplitOptions.RemoveEmptyEntries))
         {
             if (word == "|")
             {
                 if (beat % beats != 0) throw line.Wrong($"the bar that ends at beat {beat} is not {beats} beats long.");
-                continue;
             }
-            if (word[0] == '<')
+            else if (word[0] == '<') strength = (float)line.ToNumber(word.Trim('<', '>'));
+            else
             {
-                strength = (float)line.ToNumber(word.Trim('<', '>'));
-                continue;
+                var symbols = Split(line, word);
+                double part = 1.0 / symbols.Count;
+                for (int i = 0; i < symbols.Count; i++) Add(symbols[i], beat + i * part, part);
+                beat++;
             }
-            var parts = Split(line, word);
-            double part = 1.0 / parts.Count;
-            for (int i = 0; i < parts.Count; i++)
-            {
-                double at = beat + i * part;
-                string symbol = parts[i];
-                // If a chord is held while the harmony changes, it changes too.
-                if (symbol == "-" && sounding && chord != null && chordAt(at) != chordAt(notes[^1].Beat)) symbol = chord;
-                if (symbol == "-")
-                {
-                    for (int held = notes.Count - 1; sounding && held >= 0 && notes[held].Beat == notes[^1].Beat; held--)
-                        notes[held] = notes[held] with { Length = notes[held].Length + part };
-                    continue;
-                }
-                sounding = symbol != "0";
-                if (!sounding) continue;
-                double stress = at % beats == 0 ? 1.08 : at % 1 == 0 ? 1 : .88;
-                chord = symbol[0] == 'C' ? symbol : null;
-                if (chord != null)
-                {
-                    foreach (char tone in "abc") notes.Add(new(at, part, Tone(line, tone + symbol[1..], at, chordAt), strength * .6f));
-                    continue;
-                }
-                notes.Add(new(at, part, Tone(line, symbol, at, chordAt),
-                    strength * (float)stress * (symbol[0] == 'X' ? 1.35f : 1), symbol[^1] == '='));
-                if (symbol[^1] == '~') AddGrace(notes);
-            }
-            beat++;
         }
         length = beat;
         return notes;
+
+        void Add(string symbol, double at, double part)
+        {
+            // If a chord is held while the harmony changes, it changes too.
+            if (symbol == "-" && last[0] == 'C' && chordAt(at) != chordAt(notes[^1].Beat)) symbol = last;
+            if (symbol == "-")
+            {
+                if (last != "0") Hold(notes, part);
+                return;
+            }
+            last = symbol;
+            if (symbol == "0") return;
+            if (symbol[0] == 'C')
+            {
+                foreach (char tone in "abc") notes.Add(new(at, part, Tone(line, tone + symbol[1..], at, chordAt), strength * .6f));
+                return;
+            }
+            float stress = at % beats == 0 ? 1.08f : at % 1 == 0 ? 1 : .88f;
+            notes.Add(new(at, part, Tone(line, symbol, at, chordAt), strength * stress * (symbol[0] == 'X' ? 1.35f : 1), symbol[^1] == '='));
+            if (symbol[^1] == '~') AddGrace(notes);
+        }
+    }
+
+    /// <summary>Makes the last note longer, and all that began with it.</summary>
+    private static void Hold(List<Note> notes, double more)
+    {
+        double start = notes[^1].Beat;
+        for (int i = notes.Count - 1; i >= 0 && notes[i].Beat == start; i--) notes[i] = notes[i] with { Length = notes[i].Length + more };
     }
 
     /// <summary>Moves the steps of a tune up or down within the five tones 1 2 3 5 6.</summary>

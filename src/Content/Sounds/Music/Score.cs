@@ -94,17 +94,7 @@ internal sealed class Score
         foreach (var line in section)
             texts[line.Word] = texts.TryGetValue(line.Word, out var before) ? (before.Line, before.Text + " " + line.Rest) : (line, line.Rest);
 
-        var chords = new List<Chord>();
-        if (texts.Remove("chords", out var written))
-        {
-            string[] bars = written.Text.Split('|', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
-            for (int bar = 0; bar < bars.Length; bar++)
-            {
-                string[] names = bars[bar].Split(' ', StringSplitOptions.RemoveEmptyEntries);
-                double each = BeatsInBar / (double)names.Length;
-                for (int i = 0; i < names.Length; i++) chords.Add(Chord.Parse(written.Line, names[i], bar * BeatsInBar + i * each, each));
-            }
-        }
+        List<Chord> chords = texts.Remove("chords", out var written) ? [.. ReadChords(written.Line, written.Text)] : [];
         Chord? At(double beat) => chords.Count == 0 ? null : chords.FindLast(chord => chord.Beat <= beat + 1e-6);
 
         double length = chords.Sum(chord => chord.Length);
@@ -130,5 +120,16 @@ internal sealed class Score
         }
         Chords.AddRange(chords.Select(chord => chord with { Beat = chord.Beat + Length }));
         Length += length;
+    }
+
+    private IEnumerable<Chord> ReadChords(NoteLine line, string text)
+    {
+        string[] bars = text.Split('|', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
+        for (int bar = 0; bar < bars.Length; bar++)
+        {
+            string[] names = bars[bar].Split(' ', StringSplitOptions.RemoveEmptyEntries);
+            double each = BeatsInBar / (double)names.Length;
+            for (int i = 0; i < names.Length; i++) yield return Chord.Parse(line, names[i], bar * BeatsInBar + i * each, each);
+        }
     }
 }
