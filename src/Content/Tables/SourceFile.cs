@@ -49,60 +49,48 @@ internal sealed class SourceFile(TableSources sources, string name, string text)
     private void ReadLine(string line)
     {
         if (line.Length == 0) return;
-        if (line[0] == '|')
-        {
-            ContinueText(line[1..].Trim());
-            return;
-        }
-        if (line[0] == '[')
-        {
-            FinishBlock();
-            table = main;
-            OpenBlock(line);
-            return;
-        }
-        if (line.StartsWith("with ", StringComparison.Ordinal))
-        {
-            With(line[5..].Split(' ', StringSplitOptions.RemoveEmptyEntries));
-            return;
-        }
-        if (line.StartsWith("like ", StringComparison.Ordinal))
-        {
-            foreach (string name in line[5..].Split(',')) Like(name.Trim());
-            return;
-        }
-        if (line.StartsWith("table ", StringComparison.Ordinal))
-        {
-            FinishBlock();
-            defaults.Clear();
-            string key = line[6..].Trim();
-            main = table = Known(key);
-            return;
-        }
-        if (line.StartsWith("let ", StringComparison.Ordinal))
-        {
-            Let(line[4..]);
-            return;
-        }
+        if (line[0] == '|') ContinueText(line[1..].Trim());
+        else if (line[0] == '[') OpenBlock(line);
+        else if (After("with ") is { } other) With(other.Split(' ', StringSplitOptions.RemoveEmptyEntries));
+        else if (After("like ") is { } patterns) Like(patterns.Split(','));
+        else if (After("table ") is { } key) OpenTable(key.Trim());
+        else if (After("let ") is { } definition) Let(definition);
+        else if (!TryReadCell(line)) ReadListLine(line);
+
+        string? After(string word) => line.StartsWith(word, StringComparison.Ordinal) ? line[word.Length..] : null;
+    }
+
+    private void OpenTable(string key)
+    {
+        FinishBlock();
+        defaults.Clear();
+        main = table = Known(key);
+    }
+
+    /// <summary>Reads "column: text" or "column = formula". Returns false if the line is neither.</summary>
+    private bool TryReadCell(string line)
+    {
         int word = 0;
         while (word < line.Length && (char.IsLetterOrDigit(line[word]) || line[word] == '_')) word++;
         string rest = line[word..].TrimStart();
-        if (word > 0 && rest.Length > 0 && rest[0] is ':' or '=' && !char.IsAsciiDigit(line[0]))
-        {
-            NeedHeading();
-            statements.Add(Cell(line[..word], rest[1..].Trim(), rest[0] == '='));
-            return;
-        }
+        if (word == 0 || char.IsAsciiDigit(line[0]) || rest is not [':' or '=', ..]) return false;
+        NeedHeading();
+        statements.Add(Cell(line[..word], rest[1..].Trim(), rest[0] == '='));
+        return true;
+    }
+
+    /// <summary>Reads a line of a list: the names of its columns, or one row.</summary>
+    private void ReadListLine(string line)
+    {
         var cells = Split(line);
         if (main is not null && cells[0] == main.Def.KeyColumn.Name)
         {
             FinishBlock();
             table = main;
             heading = [.. cells.Select(Column)];
-            return;
         }
-        if (heading is null) throw new FormulaException($"\"{line}\" was not understood");
-        ReadListRow(cells);
+        else if (heading is null) throw new FormulaException($"\"{line}\" was not understood");
+        else ReadListRow(cells);
     }
 
     private SourceTable Table =>
@@ -131,13 +119,16 @@ internal sealed class SourceFile(TableSources sources, string name, string text)
         ids = heading.ConvertAll(range => (range.from + more, range.to + more, range.step));
     }
 
-    /// <summary>Applies the lines of a pattern. Names in these lines have the values that they have at this place.</summary>
-    private void Like(string name)
+    /// <summary>Applies the lines of patterns. Names in these lines have the values that they have at this place.</summary>
+    private void Like(string[] patterns)
     {
         NeedHeading();
-        var lines = Table.Patterns.GetValueOrDefault(name)
-            ?? throw new FormulaException($"the table {Table.Def.Key} has no pattern [{name}] before this line");
-        statements.AddRange(lines.Select(line => line with { Names = names }));
+        foreach (string name in patterns.Select(pattern => pattern.Trim()))
+        {
+            var lines = Table.Patterns.GetValueOrDefault(name)
+                ?? throw new FormulaException($"the table {Table.Def.Key} has no pattern [{name}] before this line");
+            statements.AddRange(lines.Select(line => line with { Names = names }));
+        }
     }
 
     private int Column(string column)
@@ -169,6 +160,8 @@ internal sealed class SourceFile(TableSources sources, string name, string text)
 
     private void OpenBlock(string line)
     {
+        FinishBlock();
+        table = main;
         if (line[^1] != ']') throw new FormulaException("the heading has no \"]\" at its end");
         _ = Table;
         heading = null;
