@@ -127,6 +127,14 @@ public sealed class SceneTests : IDisposable
     }
 
     [Fact]
+    public void A_loop_goes_on_when_a_frame_ends_together_with_it()
+    {
+        var animator = new SceneObject("fighter").Add(new Animator(new ClipSet("Wait", new Clip("Wait", 1.2, Loop: true))));
+        for (int i = 0; i < 60; i++) host.Frame(.1);
+        Assert.False(animator.IsFinished);
+    }
+
+    [Fact]
     public void A_single_load_replaces_all_but_the_survivors_and_a_held_one_waits()
     {
         var assets = AssetCatalog.Current;

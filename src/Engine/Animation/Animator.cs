@@ -135,37 +135,35 @@ public sealed class Animator : SceneComponent
     {
         double left = delta * Rate;
         Age += delta;
+        if (left < 0 && !IsFinished) StepBackwards(-left);
         // When one state ends and the next begins, the rest of the frame's time is used for the next state.
-        for (int guard = 0; left != 0 && !IsFinished && guard < 100; guard++)
+        for (int guard = 0; left > 0 && !IsFinished && guard < 100; guard++)
         {
             long before = version;
             double from = Time;
-            if (left > 0)
+            Time = Math.Min(Clip.Length, from + left);
+            left -= Time - from;
+            if (!Fire(from, Time) || version != before || Time < Clip.Length) return;
+            if (Clip.Loop && Clip.Length > Clip.LoopFrom)
             {
-                double to = Math.Min(Clip.Length, from + left);
-                left -= to - from;
-                Time = to;
-                if (!Fire(from, to) || version != before) return;
-                if (to < Clip.Length) return;
-                if (Clip.Loop && Clip.Length > Clip.LoopFrom)
-                {
-                    Time = Clip.LoopFrom;
-                    if (!Fire(Clip.LoopFrom - 1e-9, Clip.LoopFrom) || version != before) return;
-                    continue;
-                }
+                Time = Clip.LoopFrom;
+                if (!Fire(Clip.LoopFrom - 1e-9, Clip.LoopFrom) || version != before) return;
+            }
+            else
+            {
                 End();
                 if (version != before || Clip.Next == null) return;
                 Enter(Clip.Next, 0);
             }
-            else
-            {
-                double to = Math.Max(0, from + left);
-                Time = to;
-                if (!FireBackwards(from, to) || version != before) return;
-                if (to <= 0) End();
-                return;
-            }
         }
+    }
+
+    private void StepBackwards(double seconds)
+    {
+        long before = version;
+        double from = Time;
+        Time = Math.Max(0, from - seconds);
+        if (FireBackwards(from, Time) && version == before && Time <= 0) End();
     }
 
     private void End()
