@@ -18,10 +18,10 @@ internal static partial class WorldSheets
     /// <summary>The globe, turned to the first, a middle, the next and the last chapter.</summary>
     private static SKBitmap Globe(bool fine)
     {
-        int[] cities = [1, 5, 6, 12];
         var rows = Json.Read<List<EarthInfo>>(GameTables.Text("EarthInfo"))!;
+        int[] cities = [1, 5, 6, rows.Count];
         return Moments("Earth", "Path", fine, i => SceneWorld.Current.Find("Sphere")!.Angles = rows[cities[i] - 1].rotation,
-            ("MapTarget_1", 0), ("MapTarget_5", 0), ("MapTarget_5to6", .6), ("MapTarget_12", 0));
+            ("MapTarget_1", 0), ("MapTarget_5", 0), ("MapTarget_5to6", .6), ($"MapTarget_{rows.Count}", 0));
     }
 
     /// <summary>A hero steps out of its card: six moments.</summary>
