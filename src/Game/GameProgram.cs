@@ -1,6 +1,7 @@
 using System.Security.Cryptography;
 using SkiaSharp;
 using Toybox.Client;
+using Toybox.Content;
 using Toybox.Content.Scenes;
 using Toybox.Desktop;
 using Toybox.Engine;
@@ -194,7 +195,12 @@ public sealed class GameProgram : IDisposable
         context.Set<IPreferenceStore>(new FilePreferences(Path.Combine(options.Folder, "settings.json")));
         context.Set(new Credentials(new FilePreferences(Path.Combine(options.Folder, "keys.json"), isPrecious: true)));
         context.Set<ProgramControl>(control);
-        context.Set(new NetworkSettings { Address = options.Server ?? new("http://127.0.0.1"), Name = options.Server?.Authority ?? "own" });
+        context.Set(new NetworkSettings
+        {
+            Address = options.Server ?? new("http://127.0.0.1"), Name = options.Server?.Authority ?? "own",
+            // The game's own server has the same tables.
+            Version = options.Server == null ? "" : GameTables.Version(),
+        });
         GameParts.AddToGame();
         context.Set(AccountServiceSettings.From(Environment.GetEnvironmentVariable));
         if (options.ConfigBrowser) TestJson.PlaceAfterLoading().Forget();

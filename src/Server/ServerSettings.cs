@@ -19,6 +19,9 @@ public sealed record ServerSettings
     /// <summary>The one file that holds all accounts.</summary>
     public string Data { get; init; } = "world.db";
 
+    /// <summary>The version of the tables. Clients with another one are told.</summary>
+    public string Version { get; init; } = "";
+
     /// <summary>Names of the accounts that may use the developer calls; "*" means all.</summary>
     public IReadOnlyCollection<string> Developers { get; init; } = [];
 

@@ -52,7 +52,7 @@ internal static class ServerAlone
 
     private static ServerSettings? Read(string[] words)
     {
-        var settings = new ServerSettings { Tutorial = true, Log = Terminal.Tell };
+        var settings = new ServerSettings { Tutorial = true, Log = Terminal.Tell, Version = GameTables.Version() };
         var left = new Queue<string>(words);
         bool Value([System.Diagnostics.CodeAnalysis.NotNullWhen(true)] out string? value) => left.TryDequeue(out value);
         while (left.TryDequeue(out string? word))

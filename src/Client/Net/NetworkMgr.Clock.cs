@@ -7,8 +7,11 @@ public sealed partial class NetworkMgr
     // So far the server's clock may run ahead of the game's between two answers. Further, and the computer has slept.
     private const double LongestStutter = 60;
 
+    private const string OtherVersion = "你的游戏和服务器版本不同，英雄和价格可能对不上。请大家更新到同一个版本。";
+
     private bool syncing;
     private double toldAt;
+    private string? serverVersion;
 
     /// <summary>Requests the server time once a second, from the first call on.</summary>
     public void StartSyncTime()
@@ -46,6 +49,15 @@ public sealed partial class NetworkMgr
         // Only what the heroes earn meanwhile is counted by the game's clock.
         if (hasSlept) ReadQuietly(CheckAfkList).Forget("the idle time");
         if (ServerCalendar.inst.Turn(calendar)) isBehind = isNewDay = true;
+        CompareVersions(calendar.version);
+    }
+
+    /// <summary>Tells the player once per login, and when the server has been updated meanwhile.</summary>
+    private void CompareVersions(string server)
+    {
+        if (server == serverVersion) return;
+        serverVersion = server;
+        if (server != GameContext.Current.Get<NetworkSettings>().Version) Screens.AskToUpdate(OtherVersion, quitGame);
     }
 
     private void Ask<T>(string id, Action<T> store)

@@ -40,6 +40,9 @@ public class NetworkScreens
     /// <summary>Called when the game can't continue: the player can quit or restart.</summary>
     public virtual void AskToRestart(string message, Action quit, Action restart) => Confirm(message, quit, restart);
 
+    /// <summary>Called when another version than the server's is running: the player can quit or play on.</summary>
+    public virtual void AskToUpdate(string message, Action quit) => Confirm(message, quit, static () => { });
+
     /// <summary>Called after reconnecting: closes the window about the lost connection.</summary>
     public virtual void CloseConfirm() { }
 }

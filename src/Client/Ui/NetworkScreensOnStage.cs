@@ -48,17 +48,21 @@ public partial class NetworkScreensOnStage : NetworkScreens
         UIMgr.Ins.openCCWindow(message, cancel, confirm);
     }
 
-    public override void AskToRestart(string message, Action quit, Action restart)
-    {
-        asked = message;
-        var window = UIMgr.Ins.openDialog<ccWindow>();
-        window.DrawOrder = AboveAll;
-        window.init(message, quit, restart, "退出游戏", "重新进入");
-    }
+    public override void AskToRestart(string message, Action quit, Action restart) => AskAboveAll(message, quit, restart, "重新进入");
+
+    public override void AskToUpdate(string message, Action quit) => AskAboveAll(message, quit, static () => { }, "继续游戏");
 
     public override void CloseConfirm()
     {
         // The window is shared, and may show another question by now.
         if (UIMgr.Ins.getView<ccWindow>() is { } window && window.m_msg.text == asked) window.close();
+    }
+
+    private void AskAboveAll(string message, Action quit, Action goOn, string goOnText)
+    {
+        asked = message;
+        var window = UIMgr.Ins.openDialog<ccWindow>();
+        window.DrawOrder = AboveAll;
+        window.init(message, quit, goOn, "退出游戏", goOnText);
     }
 }

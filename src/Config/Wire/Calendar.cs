@@ -6,4 +6,7 @@ public class HttpCalendar
     public long timestamp;
     public int day, week;
     public long dayStart, dayEnd, weekEnd;
+
+    /// <summary>The version of the server's tables.</summary>
+    public string version = "";
 }

@@ -12,6 +12,12 @@ public static class GameTables
         return TableDef.All.ToDictionary(table => table.Key, table => sources.Json(table.Key));
     });
 
+    /// <summary>
+    /// The same in all games with the same tables. It is made from the sources, because calculated numbers can differ in their last digits
+    /// between computers.
+    /// </summary>
+    public static string Version() => new TableSources().Version();
+
     /// <summary>A table as JSON. A server reads them all with <c>TableSet.Load(GameTables.Text)</c>.</summary>
     public static string Text(string key) => Texts.Value[key];
 

@@ -39,7 +39,7 @@ internal sealed class SourceFile(TableSources sources, string name, string text)
         FinishBlock();
     }
 
-    private static string WithoutComment(string line)
+    public static string WithoutComment(string line)
     {
         if (line.AsSpan().TrimStart().StartsWith("#")) return "";
         int at = line.IndexOf(" # ", StringComparison.Ordinal);

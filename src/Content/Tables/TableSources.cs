@@ -1,4 +1,6 @@
 using System.Reflection;
+using System.Security.Cryptography;
+using System.Text;
 using System.Text.Encodings.Web;
 using System.Text.Json;
 
@@ -25,6 +27,14 @@ public sealed class TableSources
         this.files = [.. files.OrderBy(file => !IsShared(file.name)).ThenBy(file => file.name, StringComparer.Ordinal)];
 
     internal static bool IsShared(string file) => Path.GetFileName(file) == "formulas.txt";
+
+    /// <summary>A hash of all files without their comments.</summary>
+    public string Version()
+    {
+        var lines = files.SelectMany(file => file.text.Split('\n').Select(SourceFile.WithoutComment).Select(line => line.Trim()).Prepend(file.name));
+        byte[] hash = SHA256.HashData(Encoding.UTF8.GetBytes(string.Join('\n', lines.Where(line => line.Length > 0))));
+        return Convert.ToHexStringLower(hash.AsSpan(0, 8));
+    }
 
     /// <summary>Names that every file knows.</summary>
     internal Names Shared { get; set; } = Names.Empty;
@@ -59,7 +69,7 @@ public sealed class TableSources
             foreach (var row in table.Rows.Values) Write(json, table, row);
             json.WriteEndArray();
         }
-        return System.Text.Encoding.UTF8.GetString(buffer.WrittenSpan);
+        return Encoding.UTF8.GetString(buffer.WrittenSpan);
     }
 
     private static void Write(Utf8JsonWriter json, SourceTable table, SourceRow row)

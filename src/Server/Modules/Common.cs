@@ -8,7 +8,7 @@ public sealed class Common : Module
     private HttpCalendar Time(Player player) => new()
     {
         timestamp = World.Clock.Now, day = player.Today, week = player.ThisWeek,
-        dayStart = World.Clock.Begin(player.Today), dayEnd = player.DayEnd, weekEnd = player.WeekEnd,
+        dayStart = World.Clock.Begin(player.Today), dayEnd = player.DayEnd, weekEnd = player.WeekEnd, version = World.Settings.Version,
     };
 
     [Call("common.ServerOpenTime")]

@@ -60,6 +60,19 @@ public sealed class LoginTests
         Assert.Equal("密码错误", Assert.Throws<ServerError>(() => Login(store, "a guess")).Message);
     }
 
+    [Theory]
+    [InlineData("2", false)]
+    [InlineData("3", true)]
+    public void A_player_is_told_when_the_server_has_another_version(string version, bool isTold)
+    {
+        using var server = new ServerFixture(static settings => settings with { Version = "2" });
+        using var client = new ClientFixture(server, login: false);
+        client.Host.Run(() => GameContext.Current.Get<NetworkSettings>().Version = version);
+        client.Do(net => net.Login("旅人甲乙丙"));
+        Assert.Equal(isTold, client.Screens.Question?.Message.Contains("版本") == true);
+        Assert.True(client.Net.isLoginin);
+    }
+
     [Fact]
     public void An_account_whose_key_can_not_be_kept_is_not_made()
     {

@@ -11,6 +11,9 @@ public sealed class NetworkSettings
     /// <summary>The name under which this computer keeps the accounts' keys for the server. Needed when the port may change.</summary>
     public string? Name { get; set; }
 
+    /// <summary>The version of the game's tables, to compare it with the server's.</summary>
+    public string Version { get; set; } = "";
+
     /// <summary>For tests: the name of the device that logs in as the user "test". Null in players' games.</summary>
     public string? TestDeviceId { get; set; }
 
