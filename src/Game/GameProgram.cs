@@ -197,7 +197,7 @@ public sealed class GameProgram : IDisposable
         context.Set<ProgramControl>(control);
         context.Set(new NetworkSettings
         {
-            Address = options.Server ?? new("http://127.0.0.1"), Name = options.Server?.Authority ?? "own",
+            Address = options.Server ?? new("http://127.0.0.1"), Name = options.Server == null ? NetworkSettings.Own : null,
             // The game's own server has the same tables.
             Version = options.Server == null ? "" : GameTables.Version(),
         });

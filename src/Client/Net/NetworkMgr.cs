@@ -80,10 +80,20 @@ public sealed partial class NetworkMgr : IPlayerState, IDisposable
         var settings = GameContext.Current.Get<NetworkSettings>();
         var credentials = GameContext.Current.Get<Credentials>();
         if (userName == "test" && settings.TestDeviceId is { } device) (userName, password) = (device, device);
-        if (password.Length == 0) password = KeyOf(userName, credentials, settings);
+        bool hasKey = password.Length == 0;
+        if (hasKey) password = KeyOf(userName, credentials, settings);
         Log.Info("getClient");
-        session = await getClient().Login(userName, password);
+        try
+        {
+            session = await getClient().Login(userName, password);
+        }
+        catch (ServerError e) when (hasKey && !e.IsUnanswered)
+        {
+            AskWhetherMoved(userName, credentials, settings);
+            throw;
+        }
         credentials.Set(TokenKey, session.AuthToken);
+        if (hasKey && settings.Name == null) credentials.Set(LastServerOf(userName), settings.Address.Authority);
         Log.Info("GetAccountAsync");
         account = await getClient().Account();
         TrakMgr.inst.traceEvent("login_suc");
@@ -93,9 +103,26 @@ public sealed partial class NetworkMgr : IPlayerState, IDisposable
     /// <summary>An account without a password is tied to this computer by a random key, which is created once and stored.</summary>
     private static string KeyOf(string userName, Credentials credentials, NetworkSettings settings)
     {
-        string name = $"game.key {settings.Name ?? settings.Address.Authority} {userName}";
+        string name = KeyName(settings.Name ?? settings.Address.Authority, userName);
         if (credentials.Get(name) is { } known) return known;
         string key = Convert.ToHexStringLower(System.Security.Cryptography.RandomNumberGenerator.GetBytes(32));
         return credentials.Keep(name, key) ? key : throw new ServerError("磁盘写不进去，记不住这个账号。设一个密码也可以进入");
     }
+
+    /// <summary>
+    /// The keys are stored by the server's address, but a world may have moved to another one. The player decides, because a server that only
+    /// pretends to have the same world would learn the key.
+    /// </summary>
+    private static void AskWhetherMoved(string userName, Credentials credentials, NetworkSettings settings)
+    {
+        string here = settings.Address.Authority, last = credentials.Get(LastServerOf(userName)) ?? NetworkSettings.Own;
+        if (settings.Name != null || credentials.Get(KeyName(last, userName)) is not { } key || key == credentials.Get(KeyName(here, userName))) return;
+        Screens.Confirm($"这个账号上次在{(last == NetworkSettings.Own ? "自己的世界" : $" {last} ")}登录。如果那个世界搬到了这里，点“确定”，然后重试。",
+            static () => { }, () => credentials.Set(KeyName(here, userName), key));
+    }
+
+    private static string KeyName(string server, string userName) => $"game.key {server} {userName}";
+
+    /// <summary>The address of the server elsewhere that last opened the account by its key.</summary>
+    private static string LastServerOf(string userName) => $"game.server {userName}";
 }

@@ -60,6 +60,31 @@ public sealed class LoginTests
         Assert.Equal("密码错误", Assert.Throws<ServerError>(() => Login(store, "a guess")).Message);
     }
 
+    [Fact]
+    public void A_server_with_a_new_address_gets_the_old_key_only_if_the_player_agrees()
+    {
+        using var server = new ServerFixture();
+        var store = new MemoryPreferences();
+        ClientFixture At(string host)
+        {
+            var client = new ClientFixture(server, login: false);
+            client.Host.Run(() =>
+            {
+                GameContext.Current.Set(new Credentials(store));
+                GameContext.Current.Get<NetworkSettings>().Address = new UriBuilder(server.Server.Address) { Host = host }.Uri;
+            });
+            return client;
+        }
+        using (var before = At("127.0.0.1")) before.Do(net => net.Login("旅人甲乙丙"));
+        using var after = At("localhost");
+        for (int attempt = 0; attempt < 2; attempt++)
+            Assert.Equal("密码错误", Assert.Throws<ServerError>(() => after.Do(net => net.Login("旅人甲乙丙"))).Message);
+        Assert.Contains(server.Server.Address.Authority, after.Screens.Question!.Value.Message);
+        after.Host.Run(after.Screens.Question.Value.Confirm);
+        after.Do(net => net.Login("旅人甲乙丙"));
+        Assert.True(after.Net.isLoginin);
+    }
+
     [Theory]
     [InlineData("2", false)]
     [InlineData("3", true)]

@@ -3,12 +3,15 @@ namespace Toybox.Client;
 /// <summary>Which server a game speaks to. The program sets it before the login.</summary>
 public sealed class NetworkSettings
 {
+    /// <summary>The <see cref="Name"/> of the game's own server. Its port changes.</summary>
+    public const string Own = "own";
+
     /// <summary>Delays every reply by this many seconds of real time. For tests with a distant server.</summary>
     public double Lag { get; set; }
 
     public Uri Address { get; set; } = new("http://127.0.0.1:7352");
 
-    /// <summary>The name under which this computer keeps the accounts' keys for the server. Needed when the port may change.</summary>
+    /// <summary>The name under which this computer keeps the accounts' keys for the server; if null, they are kept by its address.</summary>
     public string? Name { get; set; }
 
     /// <summary>The version of the game's tables, to compare it with the server's.</summary>
