@@ -20,6 +20,8 @@ public partial class LoginUI
         m_usernameInput.Submitted.Set(OnStartClick);
         m_passwordInput.Submitted.Set(OnStartClick);
         (m_ageTip.FindChild("icon") as UiButton)?.onClick.Set(ageBtnOnClick);
+        // The same account name may be used in several worlds.
+        if (GameContext.Current.Get<NetworkSettings>() is { Name: null, Address: var server }) Say("服务器：" + server.Authority);
         string name = Preferences.GetString(LastName);
         m_usernameInput.text = name.Length > 0
             ? name
