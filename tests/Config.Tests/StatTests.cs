@@ -128,7 +128,7 @@ public sealed class StatTests
         Assert.Equal([5501, 8002], role.extraSkillIDs);
         Assert.Equal(Math.Floor(role.totalCombatValue) + 1 + 2 + 3 + 5 + 8, role.roleCE);
         Assert.Throws<InvalidOperationException>(() => Build(hero, new Player()));
-        Assert.Throws<InvalidOperationException>(() => new RoleInfo(new HttpRoleInfo { heroId = 5 }, null, Cfg));
+        Assert.Throws<UnknownHeroException>(() => new RoleInfo(new HttpRoleInfo { heroId = 5 }, null, Cfg));
     }
 
     [Theory]

@@ -1,5 +1,8 @@
 namespace Toybox.Config;
 
+/// <summary>The hero has no row in the tables. Perhaps he comes from a newer version.</summary>
+public sealed class UnknownHeroException(int id) : InvalidOperationException($"The hero {id} is not in the table \"RoleProperties\".");
+
 /// <summary>
 /// The complete stats, skills and combat power of one fighter. It is calculated once and doesn't change; create a new one to get current
 /// values.
@@ -68,7 +71,7 @@ public sealed partial class RoleInfo : PropGroup
 
     public RoleProperties cfg => m_cfg ??= Tables.roleCfg.getItem(m_roleID) is { Skill.Length: > 0 } row
         ? row
-        : throw new InvalidOperationException($"The hero {m_roleID} is not in the table \"RoleProperties\".");
+        : throw new UnknownHeroException(m_roleID);
 
     public HeroStarCfg starCfg => m_starCfg ??= Tables.heroStarCfg.getItem(m_star);
 

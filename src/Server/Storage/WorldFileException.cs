@@ -19,12 +19,15 @@ public sealed class WorldFileException(WorldFileProblem problem, string file, Ex
     {
         WorldFileProblem.Disk or WorldFileProblem.NoAccess => "服务器的磁盘满了或者写不进去，这一步没有存下来",
         WorldFileProblem.Damaged => "服务器的存档里有一处坏了，读不出来",
+        WorldFileProblem.Newer => "服务器的存档来自更新的版本，请更新服务器上的游戏",
         _ => "服务器出错了，请稍后再试",
     };
 
     private static WorldFileProblem? ProblemOf(Exception failure) => failure switch
     {
         WorldFileException known => known.Problem,
+        // A newer version has more heroes.
+        UnknownHeroException => WorldFileProblem.Newer,
         DamagedRecordException or SqliteException { SqliteErrorCode: 11 or 26 } => WorldFileProblem.Damaged,
         SqliteException { SqliteErrorCode: 5 or 6 } => WorldFileProblem.InUse,
         // On a full disk the database reports one or the other, depending on which of its files can't grow.
